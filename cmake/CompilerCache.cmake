@@ -1,0 +1,7 @@
+# All work trees share one cache: paths below the source folder are made relative before hashing,
+# so a second checkout compiles from the cache alone. Precompiled headers would defeat this.
+find_program(CCACHE ccache)
+if(CCACHE)
+    set(CMAKE_CXX_COMPILER_LAUNCHER
+        env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1 CCACHE_MAXSIZE=20G ${CCACHE})
+endif()

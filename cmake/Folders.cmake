@@ -1,0 +1,44 @@
+# Every folder below src/ is one library; these functions find its files, so that adding a file
+# needs no change to a list. A folder without sources yet is an empty interface library.
+
+# vellomar_library(NAME [SHARED] [DEPENDS folder...] [LINKS library...])
+#   DEPENDS: the folders whose headers this one may include (tools/check_includes.py holds it to that).
+#   LINKS: outside libraries, private to this folder.
+function(vellomar_library name)
+    cmake_parse_arguments(ARG "SHARED" "" "DEPENDS;LINKS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+    list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
+    if(NOT sources)
+        add_library(${name} INTERFACE)
+        target_include_directories(${name} INTERFACE ${CMAKE_SOURCE_DIR}/src)
+        target_link_libraries(${name} INTERFACE ${ARG_DEPENDS})
+        return()
+    endif()
+    if(ARG_SHARED)
+        add_library(${name} SHARED ${sources})
+        set_target_properties(${name} PROPERTIES OUTPUT_NAME vlm${name})
+    else()
+        add_library(${name} STATIC ${sources})
+    endif()
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+    target_link_libraries(${name} PUBLIC ${ARG_DEPENDS} PRIVATE ${ARG_LINKS})
+endfunction()
+
+# vellomar_tests(NAME [DEPENDS folder...])
+#   The files tests/NAME/*_test.cpp (and helpers beside them) make one test program.
+#   Each test program runs in a fresh home folder of its own, VELLOMAR_HOME.
+function(vellomar_tests name)
+    cmake_parse_arguments(ARG "" "" "DEPENDS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
+    if(NOT sources)
+        return()
+    endif()
+    add_executable(${name}_test ${sources})
+    target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_compile_definitions(${name}_test PRIVATE
+        TEST_DATA_FOLDER="${CMAKE_SOURCE_DIR}/tests/${name}/data" PROGRAM_FOLDER="${CMAKE_BINARY_DIR}/bin")
+    target_link_libraries(${name}_test PRIVATE ${name} ${ARG_DEPENDS} GTest::gtest GTest::gtest_main)
+    add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
+        "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${name};VELLOMAR_DISPLAY=headless:1600x1000")
+endfunction()

@@ -1,0 +1,34 @@
+#!/usr/bin/env python3
+"""Holds every folder of src/ to the dependencies that src/CMakeLists.txt declares for it."""
+import re
+import sys
+from pathlib import Path
+
+SRC = Path(__file__).resolve().parent.parent / "src"
+CALL = re.compile(r"vellomar_(?:library|program)\((\w+)([^)]*)\)")
+INCLUDE = re.compile(r'^\s*#\s*include\s+"([^"]+)"', re.M)
+
+
+def declared():
+    """Folder -> the folders it may include."""
+    allowed = {}
+    for name, words in CALL.findall((SRC / "CMakeLists.txt").read_text()):
+        depends = re.search(r"DEPENDS((?:\s+\w+)+?)(?=\s+LINKS|\s*$)", words)
+        allowed[name] = {name, *(depends[1].split() if depends else [])}
+    return allowed
+
+
+def faults(allowed):
+    for folder in sorted(p for p in SRC.iterdir() if p.is_dir()):
+        if folder.name not in allowed:
+            yield f"src/{folder.name}: not declared in src/CMakeLists.txt"
+            continue
+        for path in sorted(p for p in folder.rglob("*") if p.suffix in (".h", ".cpp")):
+            for included in INCLUDE.findall(path.read_text(encoding="utf-8")):
+                if included.split("/")[0] not in allowed[folder.name]:
+                    yield f"{path.relative_to(SRC.parent)}: {folder.name} may not include \"{included}\""
+
+
+found = list(faults(declared()))
+print("\n".join(found) or "every folder includes only what it may")
+sys.exit(1 if found else 0)
