@@ -73,17 +73,31 @@ struct RECT {
     LONG bottom;
 };
 
-constexpr WORD LOWORD(uintptr_t value) { return static_cast<WORD>(value); }
-constexpr WORD HIWORD(uintptr_t value) { return static_cast<WORD>(value >> 16); }
-constexpr BYTE LOBYTE(uintptr_t value) { return static_cast<BYTE>(value); }
-constexpr BYTE HIBYTE(uintptr_t value) { return static_cast<BYTE>(value >> 8); }
-constexpr DWORD MAKELONG(WORD low, WORD high) { return low | static_cast<DWORD>(high) << 16; }
+constexpr WORD LOWORD(uintptr_t value) {
+    return static_cast<WORD>(value);
+}
+constexpr WORD HIWORD(uintptr_t value) {
+    return static_cast<WORD>(value >> 16);
+}
+constexpr BYTE LOBYTE(uintptr_t value) {
+    return static_cast<BYTE>(value);
+}
+constexpr BYTE HIBYTE(uintptr_t value) {
+    return static_cast<BYTE>(value >> 8);
+}
+constexpr DWORD MAKELONG(WORD low, WORD high) {
+    return low | static_cast<DWORD>(high) << 16;
+}
 constexpr LPARAM MAKELPARAM(int low, int high) {
     return static_cast<LPARAM>(MAKELONG(static_cast<WORD>(low), static_cast<WORD>(high)));
 }
 // Coordinates packed into a parameter are signed.
-constexpr int GET_X_LPARAM(LPARAM value) { return static_cast<int16_t>(value); }
-constexpr int GET_Y_LPARAM(LPARAM value) { return static_cast<int16_t>(value >> 16); }
+constexpr int GET_X_LPARAM(LPARAM value) {
+    return static_cast<int16_t>(value);
+}
+constexpr int GET_Y_LPARAM(LPARAM value) {
+    return static_cast<int16_t>(value >> 16);
+}
 constexpr COLORREF RGB(int red, int green, int blue) {
     return static_cast<COLORREF>(red | green << 8 | blue << 16);
 }
