@@ -1,0 +1,104 @@
+#include "platform/gdi/pixel_surface.h"
+
+#include <cairo.h>
+
+#include <algorithm>
+#include <utility>
+
+namespace platform {
+namespace {
+
+int64_t Area(const RECT& r) {
+    return int64_t{r.right - r.left} * (r.bottom - r.top);
+}
+
+RECT Joined(const RECT& a, const RECT& b) {
+    return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right),
+            std::max(a.bottom, b.bottom)};
+}
+
+} // namespace
+
+PixelSurface::PixelSurface(int width, int height)
+    : width_(std::max(width, 0)), height_(std::max(height, 0)),
+      pixels_(std::make_unique<uint32_t[]>(static_cast<size_t>(width_) * height_)) {}
+
+PixelSurface::PixelSurface(PixelSurface&& other) noexcept {
+    *this = std::move(other);
+}
+
+PixelSurface& PixelSurface::operator=(PixelSurface&& other) noexcept {
+    std::swap(width_, other.width_);
+    std::swap(height_, other.height_);
+    std::swap(pixels_, other.pixels_);
+    std::swap(cairo_, other.cairo_);
+    std::swap(damage_, other.damage_);
+    std::swap(damageCount_, other.damageCount_);
+    return *this;
+}
+
+PixelSurface::~PixelSurface() {
+    DropCairoSurface();
+}
+
+void PixelSurface::Resize(int width, int height) {
+    if (width == width_ && height == height_) return;
+    PixelSurface resized(width, height);
+    const int commonWidth = std::min(width_, resized.width_);
+    for (int y = 0; y < std::min(height_, resized.height_); ++y)
+        std::copy_n(Row(y), commonWidth, resized.Row(y));
+    std::copy_n(damage_, damageCount_, resized.damage_);
+    resized.damageCount_ = damageCount_;
+    *this = std::move(resized);
+}
+
+bool PixelSurface::SavePng(const char* path) const {
+    cairo_surface_t* picture =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels_.get()),
+                                            CAIRO_FORMAT_ARGB32, width_, height_, width_ * 4);
+    const bool saved = cairo_surface_write_to_png(picture, path) == CAIRO_STATUS_SUCCESS;
+    cairo_surface_destroy(picture);
+    return saved;
+}
+
+_cairo_surface* PixelSurface::CairoSurface() {
+    if (!cairo_)
+        cairo_ =
+            cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels_.get()),
+                                                CAIRO_FORMAT_ARGB32, width_, height_, width_ * 4);
+    cairo_surface_mark_dirty(cairo_);
+    return cairo_;
+}
+
+void PixelSurface::AddDamage(const RECT& drawn) {
+    // Most drawing goes on close to where the last one was.
+    int nearest = -1;
+    int64_t leastGrowth = INT64_MAX;
+    for (int i = damageCount_ - 1; i >= 0; --i) {
+        const int64_t growth = Area(Joined(damage_[i], drawn)) - Area(damage_[i]);
+        if (growth == 0) return;
+        if (growth < leastGrowth) {
+            leastGrowth = growth;
+            nearest = i;
+        }
+    }
+    if (damageCount_ < kDamageBoxes && leastGrowth > Area(drawn) * 2)
+        damage_[damageCount_++] = drawn;
+    else
+        damage_[nearest] = Joined(damage_[nearest], drawn);
+}
+
+Region PixelSurface::TakeDamage() {
+    Region taken;
+    for (int i = 0; i < damageCount_; ++i)
+        taken.Union(damage_[i]);
+    damageCount_ = 0;
+    taken.Intersect({0, 0, width_, height_});
+    return taken;
+}
+
+void PixelSurface::DropCairoSurface() {
+    if (cairo_) cairo_surface_destroy(std::exchange(cairo_, nullptr));
+}
+
+} // namespace platform
