@@ -1,0 +1,263 @@
+#pragma once
+
+#include "score/stream/score_stream_base.h"
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+class ClefStyle;
+class GraphicData;
+class LineStyle;
+class Music;
+class ProgressCallback;
+class ReferenceScore;
+class StaveType;
+class String;
+class Symbol;
+class TextStyle;
+class TreeNode;
+template <typename T>
+class PartMap;
+
+// How a score is read.
+struct ScoreInForm {
+    bool allowText = false;              // a source that is no score file is read as the text form
+    bool intermediate = false;           // the exchange format: readers compute what it leaves out
+    bool summaryOnly = false;            // only the score's information
+    ReferenceScore* reference = nullptr; // has the styles that every score must have
+};
+
+// Reads a score, from a file or from a tree of named values: see ScoreStreamBase for how objects
+// use it. Names count only in a tree: there a missing value leaves what the object already holds.
+//
+// Sources may be damaged or made to do harm: whatever is wrong with them ends in a
+// ScoreInException. Lists have to grow as their items arrive, and numbers that become indices have
+// to be checked.
+class ScoreInStream : public ScoreStreamBase {
+public:
+    virtual ~ScoreInStream();
+
+    // Named values, each with the width it has in the file.
+    template <typename T>
+    void Bool(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadBool);
+    }
+    template <typename T>
+    void Int8(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadInt8);
+    }
+    template <typename T>
+    void UInt8(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadUInt8);
+    }
+    template <typename T>
+    void Int16(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadInt16);
+    }
+    template <typename T>
+    void UInt16(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadUInt16);
+    }
+    template <typename T>
+    void Int32(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadInt32);
+    }
+    template <typename T>
+    void UInt32(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadUInt32);
+    }
+    template <typename T>
+    void Int64(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadInt64);
+    }
+    template <typename T>
+    void Float(const WChar* key, T& value) {
+        Named(key, value, &ScoreInStream::ReadFloat);
+    }
+    void Text(const WChar* key, String& value);
+    void Point16(const WChar* key, int16_t& first, int16_t& second);
+    void Int16Array(const WChar* key, std::vector<int16_t>& values);
+    void Int32Array(const WChar* key, std::vector<int32_t>& values);
+
+    // A value that may differ between the full score and its parts. Defined in part_map_stream.h.
+    template <typename T>
+    void PerPart(const WChar* key, PartMap<T>& map);
+
+    // An object with its type, filled by its Read(ScoreInStream&); a list of such objects, as
+    // values or as unique_ptr.
+    template <typename T>
+    void Record(const WChar* key, T& object);
+    template <typename Container>
+    void Records(const WChar* key, Container& objects);
+    // A list of anything else: readItem(index) reads one.
+    template <typename ReadItem>
+    void List(const WChar* key, ReadItem readItem);
+
+    // Values that later versions may add to: what readBody leaves is skipped.
+    template <typename Body>
+    void SizedSection(Body readBody) {
+        uint32_t size = 0;
+        const uint64_t start = BeginSizedSection(size);
+        readBody();
+        SkipUnread(start, size);
+    }
+    uint64_t BeginSizedSection(uint32_t& size);
+    void SkipUnread(uint64_t start, uint32_t size);
+
+    // References to the score's styles. A style that the score lacks is replaced by the ordinary
+    // one of its kind; null when there is none either.
+    TextStyle* ReadTextStyleReference(const WChar* key);
+    ClefStyle* ReadClefStyleReference(const WChar* key);
+    LineStyle* ReadLineStyleReference(const WChar* key);
+    StaveType* ReadStaveTypeReference(const WChar* key);
+    TextStyle* FindTextStyleById(const String& id) const;
+    Symbol* ReadObjectReference(const WChar* key);
+    GraphicData* ReadGraphicDataReference();
+    // A position in a list of that length; -1 stands for none.
+    int32_t ReadPosition(const WChar* key, size_t count);
+
+    // Single values. The fallback is the answer when a tree has no such value.
+    bool ReadBool(bool fallback = false);
+    int8_t ReadInt8(int8_t fallback = 0);
+    uint8_t ReadUInt8(uint8_t fallback = 0);
+    int16_t ReadInt16(int16_t fallback = 0);
+    uint16_t ReadUInt16(uint16_t fallback = 0);
+    int32_t ReadInt32(int32_t fallback = 0);
+    uint32_t ReadUInt32(uint32_t fallback = 0);
+    int64_t ReadInt64(int64_t fallback = 0);
+    float ReadFloat(float fallback = 0);
+    String ReadString(); // empty when missing
+    uint32_t ReadVarUInt();
+
+    // Names and lists. Every Begin has its End. BeginKey answers whether the value is there.
+    bool BeginKey(const WChar* name);
+    void EndKey();
+    bool HasKey(const WChar* name) const; // false for a file, which has no names
+    int32_t BeginList(const WChar* name);
+    int32_t BeginUnnamedList();
+    void BeginListItem(int32_t index);
+    void EndListItem();
+    void EndList();
+    // Throws when the file holds an object of another type.
+    void BeginObject(int expectedType);
+    int ReadObjectType();
+    void EndObject() {}
+
+    // For sources that are found to be damaged.
+    [[noreturn]] void ThrowCorrupted() const;
+
+    bool IsTreeNodeMode() const { return m_root != nullptr; }
+    bool IsIntermediateForm() const { return m_form.intermediate; }
+    bool IsSummaryOnly() const { return m_form.summaryOnly; }
+    ReferenceScore* GetReferenceScore() const { return m_form.reference; }
+
+    // Set when the user cancels: the readers return, and nothing is skipped any more.
+    void SetStopReading() { m_stopped = true; }
+    bool IsReadingStopped() const { return m_stopped; }
+    void SetProgressCallback(ProgressCallback* progress) { m_progress = progress; }
+    ProgressCallback* GetProgressCallback() const { return m_progress; }
+
+    // Notes that readers leave for those after them.
+    void SetStylesMissing() { m_stylesMissing = true; }
+    bool AreStylesMissing() const { return m_stylesMissing; }
+    void SetFromDynamicPart(bool on) { m_fromDynamicPart = on; }
+    bool IsFromDynamicPart() const { return m_fromDynamicPart; }
+    void SetIsAPart(bool on) { m_isAPart = on; }
+    bool IsAPart() const { return m_isAPart; }
+    void SetResortItems() { m_resortItems = true; }
+    bool WantsResortItems() const { return m_resortItems; }
+
+    // Music that comes from another score: its part numbers are translated, and the values of parts
+    // without a translation are dropped.
+    using PartIdMap = std::unordered_map<int32_t, int32_t>;
+    void SetPartIdMap(const PartIdMap* map) { m_partIds = map; }
+    // False when values for that part are to be dropped.
+    bool TranslatePartId(int32_t& part) const;
+
+    // The score that is being read: references are found in its tables.
+    void SetMusic(Music* music) { m_music = music; }
+    Music* GetMusic() const { return m_music; }
+
+protected:
+    explicit ScoreInStream(const ScoreInForm& form);
+
+    // Finds out what the source is; the first thing to do.
+    void ReadHeader();
+    void ReadTree(std::unique_ptr<TreeNode> root);
+
+    // Answers how many bytes there were; fewer than asked for only at the end.
+    virtual size_t ReadFromSource(uint8_t* bytes, size_t count) = 0;
+
+private:
+    class Source;
+
+    template <typename T, typename Stored>
+    void Named(const WChar* key, T& value, Stored (ScoreInStream::*read)(Stored)) {
+        if (m_root) BeginKey(key);
+        value = static_cast<T>((this->*read)(static_cast<Stored>(value)));
+        if (m_root) EndKey();
+    }
+    const uint8_t* Take(size_t count);
+    const uint8_t* Refill(size_t count);
+    template <typename T>
+    T TakeBigEndian();
+    void CheckVersion(uint32_t version);
+
+    ScoreInForm m_form;
+
+    // The unpacked bytes that wait to be read.
+    const uint8_t* m_next = nullptr;
+    const uint8_t* m_end = nullptr;
+    uint64_t m_delivered = 0; // bytes of the body up to m_end
+    std::unique_ptr<Source> m_source;
+
+    std::unique_ptr<TreeNode> m_root;
+    std::vector<const TreeNode*> m_nodes; // the current one is last; null where a name is missing
+
+    Music* m_music = nullptr;
+    ProgressCallback* m_progress = nullptr;
+    const PartIdMap* m_partIds = nullptr;
+    bool m_stopped = false;
+    bool m_stylesMissing = false;
+    bool m_fromDynamicPart = false;
+    bool m_isAPart = false;
+    bool m_resortItems = false;
+};
+
+template <typename ReadItem>
+void ScoreInStream::List(const WChar* key, ReadItem readItem) {
+    const int32_t count = BeginList(key);
+    for (int32_t i = 0; i < count && !m_stopped; ++i) {
+        BeginListItem(i);
+        readItem(i);
+        EndListItem();
+    }
+    EndList();
+}
+
+template <typename T>
+void ScoreInStream::Record(const WChar* key, T& object) {
+    BeginKey(key);
+    BeginObject(object.TypeId());
+    object.Read(*this);
+    EndObject();
+    EndKey();
+}
+
+template <typename Container>
+void ScoreInStream::Records(const WChar* key, Container& objects) {
+    this->List(key, [&](int32_t) {
+        typename Container::value_type entry{};
+        if constexpr (requires { *entry; }) {
+            entry = std::make_unique<typename Container::value_type::element_type>();
+            BeginObject(entry->TypeId());
+            entry->Read(*this);
+        } else {
+            BeginObject(entry.TypeId());
+            entry.Read(*this);
+        }
+        EndObject();
+        objects.push_back(std::move(entry));
+    });
+}

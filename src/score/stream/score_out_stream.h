@@ -1,0 +1,232 @@
+#pragma once
+
+#include "score/part_id_set.h"
+#include "score/part_selection.h"
+#include "score/stream/score_stream_base.h"
+
+#include <iterator>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+class Editable;
+class GraphicData;
+class MusicOptions;
+class Stave;
+class String;
+class StyleWithId;
+class Symbol;
+template <typename T>
+class PartMap;
+
+// How a score is written.
+struct ScoreOutForm {
+    bool text = false;         // names and quoted values instead of the compressed file
+    bool intermediate = false; // the exchange format: leaves out what its readers compute
+    bool webViewer = false;
+    int saveKind = kCurrentSaveKind;
+    PartIdSet leftOutParts; // parts whose own values are not written
+};
+
+// Writes a score: see ScoreStreamBase for how objects use it. ScoreOutFile and ScoreOutMemory say
+// where the bytes go. Throws ScoreOutException when they cannot go there.
+class ScoreOutStream : public ScoreStreamBase {
+public:
+    virtual ~ScoreOutStream();
+
+    // Named values, each with the width it has in the file.
+    template <typename T>
+    void Bool(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteBool);
+    }
+    template <typename T>
+    void Int8(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteInt8);
+    }
+    template <typename T>
+    void UInt8(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteUInt8);
+    }
+    template <typename T>
+    void Int16(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteInt16);
+    }
+    template <typename T>
+    void UInt16(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteUInt16);
+    }
+    template <typename T>
+    void Int32(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteInt32);
+    }
+    template <typename T>
+    void UInt32(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteUInt32);
+    }
+    template <typename T>
+    void Int64(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteInt64);
+    }
+    template <typename T>
+    void Float(const WChar* key, T value) {
+        Named(key, value, &ScoreOutStream::WriteFloat);
+    }
+    void Text(const WChar* key, const String& value);
+    void Point16(const WChar* key, int16_t first, int16_t second);
+    void Int16Array(const WChar* key, const std::vector<int16_t>& values);
+    void Int32Array(const WChar* key, const std::vector<int32_t>& values);
+
+    // A value that may differ between the full score and its parts. Defined in part_map_stream.h.
+    template <typename T>
+    void PerPart(const WChar* key, const PartMap<T>& map);
+
+    // An object with its type; a list of such objects, held as values or pointers. Null entries are
+    // left out.
+    void Record(const WChar* key, const Editable& object);
+    template <typename Container>
+    void Records(const WChar* key, const Container& objects);
+    // A list of anything else: writeItem(item) writes one.
+    template <typename Container, typename WriteItem>
+    void List(const WChar* key, const Container& items, WriteItem writeItem);
+
+    // Values that later versions may add to: the length stands before them, so that a reader can
+    // skip those it does not know.
+    template <typename Body>
+    void SizedSection(Body writeBody) {
+        const size_t start = BeginSizedSection();
+        writeBody();
+        EndSizedSection(start);
+    }
+
+    // References. Styles are stored by their identifiers, the empty text stands for none; the
+    // others by their position in the score's list, -1 for none.
+    void WriteStyleRef(const WChar* key, const StyleWithId* style);
+    void WriteObjectReference(const WChar* key, const Symbol* symbol);
+    void WriteGraphicDataReference(const GraphicData* graphic);
+    void WriteStaveIndexList(const WChar* key, const WChar* label,
+                             const std::vector<Stave*>& staves);
+    int32_t FindPosition(ScoreList list, const void* object) const;
+    // The music gives the stream its lists before it writes itself.
+    template <typename Container>
+    void SetList(ScoreList list, const Container& objects);
+
+    // Single values, without name and end of line in the text form.
+    void WriteBool(bool value);
+    void WriteInt8(int8_t value);
+    void WriteUInt8(uint8_t value);
+    void WriteInt16(int16_t value);
+    void WriteUInt16(uint16_t value);
+    void WriteInt32(int32_t value);
+    void WriteUInt32(uint32_t value);
+    void WriteInt64(int64_t value);
+    void WriteFloat(float value);
+    void WriteString(const String& value);
+    void WriteVarUInt(uint32_t value);
+
+    // The frame of the text form; lists also write their count, objects their type.
+    void WriteKeyName(const WChar* name);
+    void WriteIndent();
+    void EndLine();
+    void BeginObject(int typeCode);
+    void EndObject();
+    void BeginList(const WChar* name, size_t count);
+    void BeginUnnamedList(size_t count);
+    void EndList();
+    void WriteRecord(const Editable& object);
+
+    bool IsTextForm() const { return m_form.text; }
+    bool IsIntermediateForm() const { return m_form.intermediate; }
+    int GetFormatVersion() const { return m_form.saveKind; }
+    // Parts whose own values are left out, and the part that is written (the full score mostly).
+    const PartIdSet& GetPartIds() const { return m_form.leftOutParts; }
+    void SetPartIds(const PartIdSet& parts) { m_form.leftOutParts = parts; }
+    int32_t GetCurrentPartId() const { return m_part; }
+    void SetCurrentPartId(int32_t part) { m_part = part; }
+    const MusicOptions* GetEngravingRules() const { return m_rules; }
+    void SetEngravingRules(const MusicOptions* rules) { m_rules = rules; }
+
+protected:
+    explicit ScoreOutStream(const ScoreOutForm& form);
+
+    void WriteHeader();
+    // Completes the body. Nothing may be written after it.
+    void Finish();
+
+    // Throws when the bytes cannot be written.
+    virtual void WriteToSink(const uint8_t* bytes, size_t count) = 0;
+
+private:
+    class Compressor;
+
+    template <typename T, typename Stored>
+    void Named(const WChar* key, T value, void (ScoreOutStream::*write)(Stored)) {
+        if (m_form.text) WriteKeyName(key);
+        (this->*write)(static_cast<Stored>(value));
+        if (m_form.text) EndLine();
+    }
+    template <typename T>
+    static const Editable* ObjectOf(const T& entry) {
+        if constexpr (requires { *entry; })
+            return entry ? &*entry : nullptr;
+        else
+            return &entry;
+    }
+
+    size_t BeginSizedSection();
+    void EndSizedSection(size_t start);
+    uint8_t* Room(size_t count);
+    template <typename T>
+    void PutBigEndian(T value);
+    void PutText(const WChar* text, int length);
+    void PutQuoted(const WChar* text, int length);
+    void PutNumber(int64_t value);
+    void FlushBody();
+    void Emit(uint8_t* bytes, size_t count);
+
+    ScoreOutForm m_form;
+    int32_t m_part = kFullScore;
+    int m_level = 0; // of indentation
+    int m_openSections = 0;
+    // The body waits here until it is compressed: while a sized section is open, all of it, since
+    // the section's length comes first.
+    std::vector<uint8_t> m_body;
+    size_t m_used = 0;
+    std::unique_ptr<Compressor> m_compressor;
+    const MusicOptions* m_rules = nullptr;
+    std::unordered_map<const void*, int32_t> m_positions[static_cast<int>(ScoreList::Count)];
+};
+
+template <typename Container>
+void ScoreOutStream::Records(const WChar* key, const Container& objects) {
+    size_t count = 0;
+    for (const auto& entry : objects)
+        count += ObjectOf(entry) != nullptr;
+    BeginList(key, count);
+    for (const auto& entry : objects)
+        if (const Editable* object = ObjectOf(entry)) WriteRecord(*object);
+    EndList();
+}
+
+template <typename Container, typename WriteItem>
+void ScoreOutStream::List(const WChar* key, const Container& items, WriteItem writeItem) {
+    BeginList(key, std::size(items));
+    for (const auto& item : items) {
+        WriteIndent();
+        writeItem(item);
+        EndLine();
+    }
+    EndList();
+}
+
+template <typename Container>
+void ScoreOutStream::SetList(ScoreList list, const Container& objects) {
+    auto& positions = m_positions[static_cast<int>(list)];
+    positions.clear();
+    int32_t position = 0;
+    for (const auto& entry : objects) {
+        if constexpr (requires { *entry; })
+            positions.emplace(&*entry, position++);
+        else
+            positions.emplace(&entry, position++);
+    }
+}

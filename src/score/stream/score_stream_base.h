@@ -1,0 +1,84 @@
+#pragma once
+
+#include "core/chars.h"
+
+#include <cstddef>
+#include <cstdint>
+
+// A version of the score file as one number, so that versions compare: FileVersion(27, 3).
+constexpr uint32_t FileVersion(uint32_t major, uint32_t minor) {
+    return major << 16 | minor;
+}
+
+// The editor writes the current form of the file and three older ones.
+constexpr int kCurrentSaveKind = 4;
+uint32_t SaveFormatVersion(int saveKind);
+
+// What every score file says about its body, in its header.
+enum StreamFlags : uint32_t {
+    ObjectsCarryLengths = 0x01,
+    Scrambled = 0x02,
+    SeedPerRead = 0x04,
+    Compressed = 0x08,
+    WideStrings = 0x10,
+    WrittenByEditor = 0x20,
+};
+
+// The byte sequence that a score file's body is combined with. Both directions are the same.
+class ScoreScrambler {
+public:
+    static constexpr uint32_t kSeed = 0x9E3779B9; // fixed, so that equal scores give equal files
+    static constexpr int kPreambleSize = 16;      // the seed between zeros
+    static constexpr int kSeedOffset = 6;
+
+    void Start(uint32_t seed) { m_state = seed; }
+    void Apply(uint8_t* bytes, size_t count);
+
+private:
+    uint32_t m_state = kSeed;
+};
+
+// The shared objects of a score that others refer to by their position in the score's lists.
+enum class ScoreList : uint8_t { Staves, Symbols, NoteStyles, GraphicData, MIDIConnections, Count };
+
+// What the two directions of the score file have in common.
+//
+// Objects store themselves as a sequence of named values. The file holds only the values: its order
+// is the format, so a value is never left out, whatever it holds. The text form holds the names
+// too.
+//
+// The operations for named values have the same names in both directions. A class can therefore
+// tell its stored form once, for writing and for reading:
+//
+//     template <typename Stream, typename Self>
+//     static void Fields(Stream& stream, Self& self) {
+//         stream.Int16(u"Position", self.m_position);
+//         stream.PerPart(u"Dx", self.m_dx); // with score/stream/part_map_stream.h
+//         stream.SizedSection([&] { stream.Bool(u"Small", self.m_small); });
+//     }
+//     void Serialize(ScoreOutStream& stream) const override { Fields(stream, *this); }
+//     void Read(ScoreInStream& stream) { Fields(stream, *this); }
+class ScoreStreamBase {
+public:
+    ScoreStreamBase(const ScoreStreamBase&) = delete;
+    ScoreStreamBase& operator=(const ScoreStreamBase&) = delete;
+
+    // The version of the file that is read or written.
+    uint32_t GetFileVersion() const { return m_version; }
+    bool IsFrom(uint32_t major, uint32_t minor) const {
+        return m_version >= FileVersion(major, minor);
+    }
+
+    // The index in the score's bar list of the bar that is being read or written.
+    uint16_t GetCurrentBar() const { return m_currentBar; }
+    void SetCurrentBar(int bar) { m_currentBar = static_cast<uint16_t>(bar); }
+
+protected:
+    ScoreStreamBase() = default;
+    ~ScoreStreamBase() = default;
+
+    uint32_t m_flags = 0;
+    uint32_t m_version = 1;
+    uint16_t m_currentBar = 0;
+    ScoreScrambler m_scrambler;
+};
