@@ -1,0 +1,48 @@
+#pragma once
+
+#include "platform/display/input_event.h"
+
+#include <string>
+
+struct CursorObject;
+
+namespace platform {
+
+class PixelSurface;
+class Region;
+
+// The one native window, or its stand-in in memory, that shows the program's whole desktop. All
+// calls but Wake belong to the window thread.
+class Display {
+public:
+    // Opens on first use: VELLOMAR_DISPLAY=headless:WIDTHxHEIGHT gives one without a native window.
+    static Display& Get();
+    static bool IsOpen();
+
+    virtual ~Display() = default;
+    virtual SIZE Size() const = 0;
+    virtual SIZE SizeInMillimetres() const = 0;
+    virtual bool NextEvent(InputEvent& event) = 0;
+    // Sleeps until there is an event or somebody calls Wake, at most so long; -1: for ever.
+    virtual void Wait(int milliseconds) = 0;
+    virtual void Wake() = 0; // from any thread
+    virtual void Present(const PixelSurface& screen, const Region& changed) = 0;
+
+    // Wishes to the desktop session, which a display may refuse; events tell what came of them.
+    virtual void Show() {}
+    virtual void Place(const RECT&) {}
+    virtual void Maximize() {}
+    virtual void Minimize() {}
+    virtual void Restore() {}
+    virtual bool IsMaximized() const { return true; }
+    virtual RECT NormalPlace() const;
+    virtual void SetTitle(const std::u16string&) {}
+    virtual void SetIcon(const CursorObject&) {}
+    virtual void SetCursor(const CursorObject*) {} // null hides the pointer
+    virtual void MovePointer(POINT) {}
+    virtual void ConfinePointer(const RECT*) {}
+    virtual std::u16string ClipboardText() { return {}; }
+    virtual void SetClipboardText(const std::u16string&) {}
+};
+
+} // namespace platform

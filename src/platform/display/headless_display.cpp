@@ -1,0 +1,31 @@
+#include "platform/display/headless_display.h"
+
+#include <chrono>
+
+namespace platform {
+
+SIZE HeadlessDisplay::SizeInMillimetres() const {
+    constexpr double kMillimetresPerPixel = 25.4 / 96;
+    return {static_cast<LONG>(size_.cx * kMillimetresPerPixel + 0.5),
+            static_cast<LONG>(size_.cy * kMillimetresPerPixel + 0.5)};
+}
+
+void HeadlessDisplay::Wait(int milliseconds) {
+    std::unique_lock lock(mutex_);
+    auto woken = [this] { return isWoken_; };
+    if (milliseconds < 0)
+        woken_.wait(lock, woken);
+    else
+        woken_.wait_for(lock, std::chrono::milliseconds(milliseconds), woken);
+    isWoken_ = false;
+}
+
+void HeadlessDisplay::Wake() {
+    {
+        std::lock_guard lock(mutex_);
+        isWoken_ = true;
+    }
+    woken_.notify_one();
+}
+
+} // namespace platform

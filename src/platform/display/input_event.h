@@ -1,0 +1,40 @@
+#pragma once
+
+#include "platform/types.h"
+
+namespace platform {
+
+// What the user or the desktop session did, as a display reports it.
+struct InputEvent {
+    enum class Kind : uint8_t {
+        PointerMove,
+        ButtonDown,
+        ButtonUp,
+        Wheel,
+        KeyDown,
+        KeyUp,
+        Text,   // without a key: a compose sequence or an input method's result
+        Resize, // the display has a new size
+        Focus,  // the program gained the desktop's focus
+        Unfocus,
+        Minimize,
+        Restore,
+        Close,
+        EndSession,
+        DropFile,
+    };
+    static constexpr int kTextRoom = 32;
+
+    Kind kind = Kind::PointerMove;
+    BYTE key = 0; // a key code; those of the keypad as with Num Lock
+    BYTE scanCode = 0;
+    bool extended = false;
+    bool isRepeat = false;
+    int button = 0; // 0 left, 1 right, 2 middle
+    int amount = 0; // of the wheel, 120 a notch, positive away from the user
+    POINT at{};     // the pointer on the screen
+    DWORD time = 0;
+    WCHAR text[kTextRoom] = {}; // what the key writes, with a zero at its end
+};
+
+} // namespace platform
