@@ -1,0 +1,53 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+class Bar;
+class Editable;
+class Stave;
+
+// The area that something on a page covers, kept so that the mouse finds it. In page units, y grows
+// downwards. A line is recorded by its two ends and its thickness.
+struct DrawnRegion {
+    enum class Shape : uint8_t { Rect, Line, SystemRect };
+    static constexpr uint8_t TopPriority = 255; // wins at once
+
+    const Editable* item = nullptr;
+    const Bar* bar = nullptr;
+    const Stave* stave = nullptr;
+    int16_t left = 0;
+    int16_t top = 0;
+    int16_t right = 0;
+    int16_t bottom = 0;
+    int32_t word = 0; // of a system rectangle: what the caller gave
+    int16_t thickness = 0;
+    Shape shape = Shape::Rect;
+    uint8_t kind = 0; // which part of the item
+    uint8_t priority = 0;
+
+    bool IsHit(int x, int y, int tolerance) const;
+    bool IsEnclosedBy(int left, int top, int right, int bottom) const;
+    bool Intersects(int left, int top, int right, int bottom) const;
+    // Whether the area belongs to an item of a bar.
+    bool IsSelectable() const;
+    int GetStaveNumber() const; // 0 without a bar
+};
+
+// The areas of one page, in the order of drawing.
+class DrawnRegionList {
+public:
+    void Add(const DrawnRegion& region) { m_regions.push_back(region); }
+    void Clear() { m_regions.clear(); }
+    int Count() const { return static_cast<int>(m_regions.size()); }
+
+    // The one with the highest priority, the first of equals; null when nothing is there.
+    const DrawnRegion* FindRegionAt(int x, int y, int tolerance) const;
+    const DrawnRegion* FindRegionOf(const Editable* item, int kind) const;
+
+    auto begin() const { return m_regions.begin(); }
+    auto end() const { return m_regions.end(); }
+
+private:
+    std::vector<DrawnRegion> m_regions;
+};

@@ -1,0 +1,179 @@
+#pragma once
+
+#include "score/painting/draw_request.h"
+#include "score/painting/drawing_context.h"
+
+#include <memory>
+#include <vector>
+
+class DrawnRegionList;
+class GraphicSurface;
+class GuiBitmap;
+class GuiFont;
+class GuiPen;
+class PenStyle;
+class Selection;
+class Stave;
+class String;
+class Symbol;
+class TextStyle;
+struct FontSpec;
+
+struct PagePoint {
+    int32_t x = 0;
+    int32_t y = 0;
+};
+using PointList = std::vector<PagePoint>;
+
+struct PageRect {
+    int32_t left = 0;
+    int32_t top = 0;
+    int32_t right = 0;
+    int32_t bottom = 0;
+};
+
+// 0x00RRGGBB. Drawing in NoColour draws nothing.
+using Colour = uint32_t;
+constexpr Colour kNoColour = 0xFF000000;
+
+// What a painter is for, chosen once when it is made. Painters pass these in groups: Screen, Print.
+enum PainterFlags : uint32_t {
+    PaintsSelection = 0x00002,
+    PaintsBarInformation = 0x00020,
+    PaintsThinLinesGrey = 0x00100,
+    PaintsHiddenObjects = 0x00200, // grey, while the view option is on
+    PaintsRulers = 0x00800,
+    PaintsAttachments = 0x01000,
+    PaintsMonochrome = 0x04000,
+    PaintsPartPositions = 0x20000,
+
+    ScreenPainting = 0x3FFF6,
+    PrintPainting = 0x00409,
+    PrintPaintingWithViewOptions = 0x32E79,
+};
+
+// Draws music on a surface. All score drawing goes through it: it converts an item's coordinates to
+// the page, leaves out what lies outside the view, chooses colours, and records what can be
+// clicked. Without a surface nothing is drawn.
+class MusicPainter : public DrawingContext {
+public:
+    MusicPainter(const PartSelection& part, uint32_t flags);
+    ~MusicPainter() override;
+
+    // Set up in this order.
+    void SetSurface(GraphicSurface* surface);
+    void AttachMusic(Music* music) override;
+    // Shows logicalWidth x logicalHeight page units on deviceWidth x deviceHeight device units.
+    void SetViewport(int deviceWidth, int deviceHeight, int logicalWidth, int logicalHeight);
+    // The same at a scale other than that of the two extents: scaleWidth device units for all of
+    // logicalWidth.
+    void SetViewport(int deviceWidth, int deviceHeight, int logicalWidth, int logicalHeight,
+                     float scaleWidth, float scaleHeight);
+    void SetOrigin(int x, int y);
+    // Drawn areas are added to the list, which the caller keeps; null records none.
+    void SetRegionList(DrawnRegionList* regions) { m_regions = regions; }
+    void SetTextQuality(uint32_t quality);
+
+    bool IsDrawing() const override { return true; }
+    GraphicSurface* GetSurface() const { return m_surface; }
+    Music* GetMusic() const { return m_music; }
+    bool HasFlag(PainterFlags flag) const { return m_flags & flag; }
+    float GetScaleX() const { return m_scaleX; } // page units per device unit
+    float GetScaleY() const { return m_scaleY; }
+    Colour GetBackground() const { return m_background; }
+    void SetBackground(Colour colour) { m_background = colour; }
+    // The stave that is drawn: goes into the recorded areas, and decides what a passage selects.
+    const Stave* GetStave() const { return m_stave; }
+    void SetStave(const Stave* stave) { m_stave = stave; }
+
+    // Coordinates are the item's own, and lengths at the size in force.
+    void FillRect(const PageRect& box, Colour colour);
+    void FrameRect(const PageRect& box, const GuiPen& pen);
+    void FrameItemRect(const DrawRequest& request, const PageRect& box);
+    enum class BoxKind { Closed, LeftBracket, RightBracket };
+    void DrawBox(const DrawRequest& request, const PenStyle* pen, const PageRect& box,
+                 BoxKind kind);
+
+    void DrawStyledLine(const DrawRequest& request, const PenStyle* pen, PagePoint from,
+                        PagePoint to, const LinePattern& pattern = {});
+    void DrawXorLine(const PenStyle* pen, PagePoint from, PagePoint to, Colour colour);
+    void DrawBeamLine(const DrawRequest& request, PagePoint from, PagePoint to);
+    // A start point, then three points for every curve.
+    void DrawBezier(const DrawRequest& request, const PenStyle* pen, const PointList& points);
+    void FillBezier(const DrawRequest& request, const PointList& points);
+    void FillCircle(const DrawRequest& request, PagePoint centre, int radius);
+    void DrawCircle(const DrawRequest& request, const PenStyle* pen, PagePoint centre, int radius);
+    enum class ArrowHead : uint8_t { None, FilledNotched, OpenNotched, Filled, Open, Lines };
+    // The head stands at tip and points away from start. A notched open head moves the tip to its
+    // notch, where the line then ends.
+    void DrawArrowHead(const DrawRequest& request, const PenStyle* pen, ArrowHead kind,
+                       PagePoint& tip, PagePoint start);
+    void DrawBitmap(const DrawRequest& request, const GuiBitmap& bitmap, const PageRect& box);
+    void DrawCurvedBracket(const DrawRequest& request, PagePoint centre, int width, int height,
+                           bool mirrored = false);
+    void DrawHorizontalBrace(const DrawRequest& request, PagePoint corner, int width, int height);
+
+    void DrawSymbol(const DrawRequest& request, const Symbol& symbol, PagePoint point);
+    void DrawSymbolByIndex(const DrawRequest& request, int symbol, PagePoint point); // 0: nothing
+    void DrawSymbolStretched(const DrawRequest& request, const Symbol& symbol, const PageRect& box);
+    void DrawSymbolAlongLine(const DrawRequest& request, int symbol, PagePoint from, PagePoint to,
+                             int count);
+    void DrawString(PagePoint point, const String& text, const GuiFont& font, Colour colour);
+
+    // Records an area for clicks without drawing.
+    void AddRegion(const DrawRequest& request, const PageRect& box);
+    void AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind, int32_t word);
+
+    // The rule that all drawing follows. regionFlag: whether the area is to be recorded.
+    Colour ItemColour(const DrawRequest& request, bool* regionFlag = nullptr) const;
+    Colour ItemPlainColour(const DrawRequest& request) const;
+    Colour DrawColour(const DrawRequest& request, bool* regionFlag = nullptr) const;
+    Colour DrawPlainColour(const DrawRequest& request) const;
+    // Draws everything in one colour until it is cleared.
+    void ForceColour(Colour colour) {
+        m_forcedColour = colour;
+        m_hasForcedColour = true;
+    }
+    void ClearForcedColour() { m_hasForcedColour = false; }
+    bool IsSelected(const Editable* item) const;
+    bool IsSubItemSelected(const Editable* item, int subPart) const;
+
+    // Fonts at the size in force. The answers stay valid until the next edit of a text style.
+    const GuiFont& GetStyleFont(const TextStyle& style);
+    const GuiFont& GetScaledFont(const FontSpec& spec, const TextStyle* style = nullptr);
+    // How far left of its point an aligned text starts.
+    int GetTextAlignOffset(const String& text, const TextStyle& style);
+
+    void Changed(const EditContext& context) override;
+
+private:
+    struct StyleFonts;
+
+    bool IsVisible(const PageRect& pageBox) const;
+    bool IsLineVisible(PagePoint from, PagePoint to, int thickness) const;
+    GuiPen MakeStylePen(const PenStyle* pen, Colour colour) const;
+    PagePoint Convert(PagePoint point) const { return {ConvertX(point.x), ConvertY(point.y)}; }
+    PageRect Convert(const PageRect& box) const;
+    void RecordRect(const DrawRequest& request, const PageRect& pageBox, bool regionFlag);
+    void RecordLine(const DrawRequest& request, PagePoint from, PagePoint to, int thickness,
+                    bool regionFlag);
+    void DrawSymbolText(const Symbol& symbol, PagePoint page, Colour colour);
+    void RebuildFontCache();
+
+    uint32_t m_flags;
+    GraphicSurface* m_surface = nullptr;
+    Music* m_music = nullptr;
+    const Stave* m_stave = nullptr;
+    DrawnRegionList* m_regions = nullptr;
+    int32_t m_logicalWidth = 0;
+    int32_t m_logicalHeight = 0;
+    int32_t m_originX = 0;
+    int32_t m_originY = 0;
+    float m_scaleX = 0;
+    float m_scaleY = 0;
+    uint32_t m_textQuality = 0;
+    Colour m_background = 0xFFFFFF;
+    Colour m_forcedColour = 0;
+    bool m_hasForcedColour = false;
+    std::unique_ptr<StyleFonts> m_fonts;
+};
