@@ -1,0 +1,14 @@
+#pragma once
+
+#include <ostream>
+
+#include "core/ansi_string.h"
+#include "core/text_buffer.h"
+
+// Lets a failed EXPECT_EQ show texts. Include it in every test that compares them.
+inline void PrintTo(const String& text, std::ostream* out) {
+    *out << '"' << Utf8Buffer(TextRef(text)).Chars() << '"';
+}
+inline void PrintTo(const AnsiString& text, std::ostream* out) {
+    *out << '"' << text.Chars() << '"';
+}
