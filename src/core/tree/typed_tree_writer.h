@@ -1,0 +1,6 @@
+#pragma once
+
+class TextBuffer;
+class TreeNode;
+
+void WriteTypedTree(const TreeNode& root, int version, TextBuffer& out);
