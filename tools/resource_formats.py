@@ -19,7 +19,7 @@ def wide(text):
     return text.encode("utf-16-le") + b"\0\0"
 
 
-ESCAPES = {"n": "\n", "t": "\t", "r": "\r", "s": " ", "\\": "\\", '"': '"'}
+ESCAPES = {"n": "\n", "t": "\t", "r": "\r", "s": " ", "~": "\u00a0", "\\": "\\", '"': '"'}
 
 
 def unescape(text, line):

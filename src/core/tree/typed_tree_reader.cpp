@@ -2,9 +2,9 @@
 
 #include "core/code_page.h"
 #include "core/text_bytes.h"
-#include "core/tree_node_form.h"
 #include "core/tree/tree_reading.h"
 #include "core/tree/typed_tree.h"
+#include "core/tree_node_form.h"
 
 namespace {
 
