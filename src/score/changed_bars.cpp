@@ -1,0 +1,27 @@
+#include "score/changed_bars.h"
+
+#include <tuple>
+
+namespace {
+
+auto Order(const TouchedNoteRest& touched) {
+    return std::tuple(touched.staveNumber, touched.bar, touched.position, touched.noteRest);
+}
+
+} // namespace
+
+void ChangedBars::AddTouchedNoteRest(const TouchedNoteRest& touched) {
+    if (!followUp_) return;
+    auto place = std::lower_bound(
+        touched_.begin(), touched_.end(), touched,
+        [](const TouchedNoteRest& a, const TouchedNoteRest& b) { return Order(a) < Order(b); });
+    if (place != touched_.end() && Order(*place) == Order(touched)) return;
+    touched_.insert(place, touched);
+}
+
+void ChangedBars::Reset(bool clearTouched) {
+    redraw_ = {};
+    relayout_ = {};
+    changes_ = 0;
+    if (clearTouched) touched_.clear();
+}
