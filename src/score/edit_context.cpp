@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "score/changed_bars.h"
+#include "score/undo/action.h"
 #include "score/undo/transaction.h"
 
 EditContext::EditContext(int32_t part, Transaction* transaction)
