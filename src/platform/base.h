@@ -79,12 +79,12 @@ BOOL VerQueryValue(const void* block, const WCHAR* query, void** value, UINT* si
 // The name or type of a resource: a number, or a text, whose digits are a number too.
 class ResourceName {
 public:
-    constexpr ResourceName(int number) : number(number) {}
+    constexpr ResourceName(int number) : number_(number) {}
     ResourceName(const WCHAR* text);
-    constexpr int Number() const { return number; } // -1: a name that nothing has
+    constexpr int Number() const { return number_; } // -1: a name that nothing has
 
 private:
-    int number;
+    int number_;
 };
 
 constexpr int RT_CURSOR = 1;

@@ -12,7 +12,7 @@ struct ErrorText {
     std::u16string_view text;
 };
 
-constexpr ErrorText errorTexts[] = {
+constexpr ErrorText kErrorTexts[] = {
     {ERROR_SUCCESS, u"The operation completed successfully."},
     {ERROR_FILE_NOT_FOUND, u"The file was not found."},
     {ERROR_PATH_NOT_FOUND, u"The folder was not found."},
@@ -52,9 +52,9 @@ void SetLastError(DWORD code) {
 }
 
 DWORD FormatMessage(DWORD, const void*, DWORD code, DWORD, WCHAR* text, DWORD capacity, void*) {
-    const ErrorText* found = std::ranges::find(errorTexts, code, &ErrorText::code);
+    const ErrorText* found = std::ranges::find(kErrorTexts, code, &ErrorText::code);
     const std::u16string_view message =
-        found != std::end(errorTexts) ? found->text : u"The call failed.";
+        found != std::end(kErrorTexts) ? found->text : u"The call failed.";
     if (message.size() >= capacity) {
         SetLastError(ERROR_INSUFFICIENT_BUFFER);
         return 0;

@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr std::string_view systemModules[] = {"USER32",   "KERNEL32", "GDI32",
+constexpr std::string_view kSystemModules[] = {"USER32",   "KERNEL32", "GDI32",
                                               "COMCTL32", "COMDLG32", "SHELL32",
                                               "ADVAPI32", "MSIMG32",  "RICHED20"};
 
@@ -18,8 +18,8 @@ std::string_view SystemModuleName(std::string_view name) {
         return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c;
     });
     if (capitals.ends_with(".DLL")) capitals.resize(capitals.size() - 4);
-    const auto found = std::ranges::find(systemModules, capitals);
-    return found != std::end(systemModules) ? *found : std::string_view();
+    const auto found = std::ranges::find(kSystemModules, capitals);
+    return found != std::end(kSystemModules) ? *found : std::string_view();
 }
 
 std::string ProgramPath() {
@@ -41,23 +41,23 @@ ModuleTable& ModuleTable::Get() {
 
 ModuleTable::ModuleTable() {
     std::string path = ProgramPath();
-    programFolder = path.substr(0, path.rfind('/') + 1);
-    modules.push_back(std::make_unique<LoadedImage>(LoadedImage{.kind = LoadedImage::Kind::Program,
+    programFolder_ = path.substr(0, path.rfind('/') + 1);
+    modules_.push_back(std::make_unique<LoadedImage>(LoadedImage{.kind = LoadedImage::Kind::Program,
                                                                 .path = std::move(path),
                                                                 .library = nullptr,
                                                                 .archive = {}}));
 }
 
 std::string ModuleTable::FullPath(const std::string& name) const {
-    return name.find('/') == std::string::npos ? programFolder + name : name;
+    return name.find('/') == std::string::npos ? programFolder_ + name : name;
 }
 
 LoadedImage* ModuleTable::Find(const std::string& name) const {
     const std::string_view system = SystemModuleName(name);
     const std::string path = system.empty() ? FullPath(name) : std::string(system);
     const auto found = std::ranges::find(
-        modules, path, [](const auto& module) -> const std::string& { return module->path; });
-    return found != modules.end() ? found->get() : nullptr;
+        modules_, path, [](const auto& module) -> const std::string& { return module->path; });
+    return found != modules_.end() ? found->get() : nullptr;
 }
 
 LoadedImage* ModuleTable::Load(const std::string& name) {
@@ -76,15 +76,15 @@ LoadedImage* ModuleTable::Load(const std::string& name) {
         if (!image->archive) image->library = dlopen(image->path.c_str(), RTLD_NOW | RTLD_LOCAL);
         if (!image->archive && !image->library) return nullptr;
     }
-    return modules.emplace_back(std::move(image)).get();
+    return modules_.emplace_back(std::move(image)).get();
 }
 
 bool ModuleTable::Free(LoadedImage* image) {
-    const auto found = std::ranges::find(modules, image, &std::unique_ptr<LoadedImage>::get);
-    if (found == modules.end()) return false;
+    const auto found = std::ranges::find(modules_, image, &std::unique_ptr<LoadedImage>::get);
+    if (found == modules_.end()) return false;
     if (image == Program() || --image->references > 0) return true;
     if (image->library) dlclose(image->library);
-    modules.erase(found);
+    modules_.erase(found);
     return true;
 }
 
@@ -96,13 +96,13 @@ const ResourceEntry* ModuleTable::FindResource(LoadedImage* image, int type, int
     };
     if (image)
         if (const ResourceEntry* entry = findIn(*image)) return entry;
-    for (const auto& module : modules)
+    for (const auto& module : modules_)
         if (const ResourceEntry* entry = findIn(*module)) return entry;
     return nullptr;
 }
 
 const std::byte* ModuleTable::ResourceData(const ResourceEntry* entry) const {
-    for (const auto& module : modules)
+    for (const auto& module : modules_)
         if (module->archive && module->archive->Holds(entry)) return module->archive->Data(*entry);
     return nullptr;
 }

@@ -8,7 +8,7 @@
 #include "platform/base/resource_archive.h"
 
 // What an HMODULE stands for: the program, a shared library, a resource archive, or one of the
-// system's own modules, whose calls lie in this library.
+// system's own modules_, whose calls lie in this library.
 struct LoadedImage {
     enum class Kind { Program, Library, Archive, System };
 
@@ -22,7 +22,7 @@ struct LoadedImage {
 // Whether the name, in any case and with or without ".dll", is one of the system's own modules.
 bool IsSystemModule(std::string_view name);
 
-// Every loaded module. Never destroyed, since modules are used before and after main.
+// Every loaded module. Never destroyed, since modules_ are used before and after main.
 class ModuleTable {
 public:
     static ModuleTable& Get();
@@ -31,10 +31,10 @@ public:
     LoadedImage* Load(const std::string& name);
     LoadedImage* Find(const std::string& name) const;
     bool Free(LoadedImage* image);
-    LoadedImage* Program() { return modules.front().get(); }
+    LoadedImage* Program() { return modules_.front().get(); }
     // Where a null handle stands for the program.
     LoadedImage* Resolve(LoadedImage* image) { return image ? image : Program(); }
-    const std::string& ProgramFolder() const { return programFolder; } // ends with a slash
+    const std::string& ProgramFolder() const { return programFolder_; } // ends with a slash
 
     // In the module itself, then in the others.
     const ResourceEntry* FindResource(LoadedImage* image, int type, int number) const;
@@ -44,6 +44,6 @@ private:
     ModuleTable();
     std::string FullPath(const std::string& name) const;
 
-    std::vector<std::unique_ptr<LoadedImage>> modules;
-    std::string programFolder;
+    std::vector<std::unique_ptr<LoadedImage>> modules_;
+    std::string programFolder_;
 };

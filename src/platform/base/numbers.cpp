@@ -19,7 +19,7 @@ struct ExceptionBit {
     int native;
 };
 
-constexpr ExceptionBit exceptionBits[] = {
+constexpr ExceptionBit kExceptionBits[] = {
     {_EM_INEXACT, FE_INEXACT},      {_EM_UNDERFLOW, FE_UNDERFLOW}, {_EM_OVERFLOW, FE_OVERFLOW},
     {_EM_ZERODIVIDE, FE_DIVBYZERO}, {_EM_INVALID, FE_INVALID},
 };
@@ -28,7 +28,7 @@ constexpr ExceptionBit exceptionBits[] = {
 
 unsigned _control87(unsigned value, unsigned mask) {
     unsigned word = _EM_DENORMAL; // stays masked
-    for (const ExceptionBit& bit : exceptionBits) {
+    for (const ExceptionBit& bit : kExceptionBits) {
         if (mask & bit.mask)
             value& bit.mask ? fedisableexcept(bit.native) : feenableexcept(bit.native);
         if (!(fegetexcept() & bit.native)) word |= bit.mask;

@@ -11,9 +11,9 @@
 
 namespace {
 
-constexpr char magic[] = "VLMRES01";
-constexpr size_t magicSize = sizeof magic - 1;
-constexpr size_t headSize = magicSize + sizeof(uint32_t);
+constexpr char kMagic[] = "VLMRES01";
+constexpr size_t kMagicSize = sizeof kMagic - 1;
+constexpr size_t kHeadSize = kMagicSize + sizeof(uint32_t);
 
 auto Key(const ResourceEntry& entry) {
     return std::tuple(entry.type, entry.number);
@@ -28,7 +28,7 @@ std::unique_ptr<ResourceArchive> ResourceArchive::Open(const char* path) {
     const bool known = fstat(file, &status) == 0 && S_ISREG(status.st_mode);
     const size_t size = known ? static_cast<size_t>(status.st_size) : 0;
     void* mapped =
-        size > headSize ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
+        size > kHeadSize ? mmap(nullptr, size, PROT_READ, MAP_PRIVATE, file, 0) : MAP_FAILED;
     close(file);
     if (mapped == MAP_FAILED) return nullptr;
     std::unique_ptr<ResourceArchive> archive(
@@ -37,25 +37,25 @@ std::unique_ptr<ResourceArchive> ResourceArchive::Open(const char* path) {
 }
 
 ResourceArchive::~ResourceArchive() {
-    munmap(const_cast<std::byte*>(start), size);
+    munmap(const_cast<std::byte*>(start_), size_);
 }
 
 bool ResourceArchive::IsSound() const {
-    if (std::memcmp(start, magic, magicSize) != 0) return false;
-    if (EntryCount() > (size - headSize) / sizeof(ResourceEntry)) return false;
+    if (std::memcmp(start_, kMagic, kMagicSize) != 0) return false;
+    if (EntryCount() > (size_ - kHeadSize) / sizeof(ResourceEntry)) return false;
     return std::all_of(Entries(), Entries() + EntryCount(), [this](const ResourceEntry& entry) {
-        return entry.offset <= size && entry.size <= size - entry.offset;
+        return entry.offset <= size_ && entry.size <= size_ - entry.offset;
     });
 }
 
 uint32_t ResourceArchive::EntryCount() const {
     uint32_t count;
-    std::memcpy(&count, start + magicSize, sizeof count);
+    std::memcpy(&count, start_ + kMagicSize, sizeof count);
     return count;
 }
 
 const ResourceEntry* ResourceArchive::Entries() const {
-    return reinterpret_cast<const ResourceEntry*>(start + headSize);
+    return reinterpret_cast<const ResourceEntry*>(start_ + kHeadSize);
 }
 
 const ResourceEntry* ResourceArchive::Find(uint32_t type, uint32_t number) const {

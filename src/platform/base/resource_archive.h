@@ -23,14 +23,14 @@ public:
 
     const ResourceEntry* Find(uint32_t type, uint32_t number) const;
     bool Holds(const ResourceEntry* entry) const;
-    const std::byte* Data(const ResourceEntry& entry) const { return start + entry.offset; }
+    const std::byte* Data(const ResourceEntry& entry) const { return start_ + entry.offset; }
 
 private:
-    ResourceArchive(const std::byte* start, size_t size) : start(start), size(size) {}
+    ResourceArchive(const std::byte* start, size_t size) : start_(start), size_(size) {}
     bool IsSound() const;
     uint32_t EntryCount() const;
     const ResourceEntry* Entries() const;
 
-    const std::byte* start;
-    size_t size;
+    const std::byte* start_;
+    size_t size_;
 };

@@ -11,14 +11,14 @@
 
 namespace {
 
-constexpr int noNumber = -1;
+constexpr int kNoNumber = -1;
 
 struct NamedType {
     std::u16string_view name;
     int number;
 };
 
-constexpr NamedType namedTypes[] = {{u"TREENODE", RT_TREENODE}, {u"WAVE", RT_WAVE}};
+constexpr NamedType kNamedTypes[] = {{u"TREENODE", RT_TREENODE}, {u"WAVE", RT_WAVE}};
 
 int NumberOf(std::u16string_view text) {
     std::string digits;
@@ -27,18 +27,18 @@ int NumberOf(std::u16string_view text) {
     int number;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
     const bool whole = error == std::errc() && end == digits.data() + digits.size();
-    return whole && number >= 0 ? number : noNumber;
+    return whole && number >= 0 ? number : kNoNumber;
 }
 
 } // namespace
 
-ResourceName::ResourceName(const WCHAR* text) : number(noNumber) {
+ResourceName::ResourceName(const WCHAR* text) : number_(kNoNumber) {
     if (!text) return;
     std::u16string capitals(text);
     for (WCHAR& unit : capitals)
         if (unit >= u'a' && unit <= u'z') unit -= u'a' - u'A';
-    const auto* type = std::ranges::find(namedTypes, capitals, &NamedType::name);
-    number = type != std::end(namedTypes) ? type->number : NumberOf(capitals);
+    const auto* type = std::ranges::find(kNamedTypes, capitals, &NamedType::name);
+    number_ = type != std::end(kNamedTypes) ? type->number : NumberOf(capitals);
 }
 
 HRSRC FindResource(HMODULE module, ResourceName name, ResourceName type) {
