@@ -11,7 +11,7 @@ auto Order(const TouchedNoteRest& touched) {
 } // namespace
 
 void ChangedBars::AddTouchedNoteRest(const TouchedNoteRest& touched) {
-    if (!followUp_) return;
+    if (!followUp_ || editedRange_) return;
     auto place = std::lower_bound(
         touched_.begin(), touched_.end(), touched,
         [](const TouchedNoteRest& a, const TouchedNoteRest& b) { return Order(a) < Order(b); });

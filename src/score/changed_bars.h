@@ -2,9 +2,11 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <memory>
 #include <vector>
 
 class NoteRest;
+class SelectionRange;
 class StaveBase;
 
 // A chord or rest that an edit touched, so that the parts that show it are brought up to date when
@@ -96,6 +98,11 @@ public:
 
     void AddTouchedNoteRest(const TouchedNoteRest& touched);
     const std::vector<TouchedNoteRest>& TouchedNoteRests() const { return touched_; }
+    // An edit of a whole passage names it instead of every note-rest in it.
+    void SetEditedRange(std::shared_ptr<const SelectionRange> range) {
+        editedRange_ = std::move(range);
+    }
+    const SelectionRange* EditedRange() const { return followUp_ ? editedRange_.get() : nullptr; }
     // Undo, redo and imports restore parts as they were: nothing is brought up to date after them.
     void ClearRestoreSelection() { followUp_ = false; }
     bool WantsFollowUp() const { return followUp_; }
@@ -124,5 +131,6 @@ private:
     bool flag2_ = false;
     bool followUp_ = true;
     bool modifiesScore_ = false;
+    std::shared_ptr<const SelectionRange> editedRange_;
     std::vector<TouchedNoteRest> touched_; // sorted, each entry once
 };

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/part_id_set.h"
 #include "score/part_selection.h"
 
 #include <cstdint>
@@ -7,6 +8,7 @@
 
 class Action;
 class ChangedBars;
+class StaveBase;
 class String;
 class Transaction;
 
@@ -36,8 +38,19 @@ private:
 // An edit of something that stands in a bar: item setters mark this bar as changed.
 class BarEditContext : public EditContext {
 public:
-    BarEditContext(const EditContext& edit, int barIndex)
-        : EditContext(edit), bar(static_cast<uint16_t>(barIndex)) {}
+    // Edits of notes want the stave: the parts that show it are brought up to date.
+    BarEditContext(const EditContext& edit, int barIndex, StaveBase* ofStave = nullptr)
+        : EditContext(edit), bar(static_cast<uint16_t>(barIndex)), stave(ofStave) {}
 
     uint16_t bar; // index in the score's bar list; 0 is the entry before the first real bar
+    StaveBase* stave;
+};
+
+// An edit of one stave in the full score and in every part that shows it.
+class PartEditContext : public EditContext {
+public:
+    PartEditContext(const EditContext& edit, PartIdSet partsOfStave)
+        : EditContext(edit), parts(std::move(partsOfStave)) {}
+
+    PartIdSet parts; // the full score is one of them
 };

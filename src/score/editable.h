@@ -1,31 +1,38 @@
 #pragma once
 
 #include "score/part_selection.h"
+#include "score/type_codes.h"
 
 #include <cstdint>
 
 class BarEditContext;
+class BitMask192;
 class EditContext;
 class ItemCreateSpec;
 class ItemTypeSet;
+class Music;
 class MusicOptions;
 class PartIdSet;
 class PropertyValue;
+class ScoreInStream;
 class ScoreOutStream;
+class StaveState;
 class String;
-class UserPropertyRange;
 struct EditableTypeOptions;
 struct PositionSteps;
+struct UserPropertyRange;
 
 // The base of every object of a score: it has a type, writes itself to a score file, takes back
-// recorded values on undo, and shows its properties by name (to scripts) and by number (to tools,
-// the keypad and the properties window).
+// recorded values on undo, and shows its properties by number (to tools, the keypad and the
+// properties window).
 class Editable {
 public:
     virtual ~Editable() = default;
 
-    // The code of the class in the table of type names (type_codes.h).
+    // Its code in the table of type names (type_codes.h).
     virtual int TypeId() const = 0;
+    const WChar* TypeName() const { return TypeNameFromCode(TypeId()); }
+    // How far objects of the type move when they are dragged or nudged.
     const PositionSteps& TypeInfo() const;
 
     virtual void Serialize(ScoreOutStream&) const {}
@@ -38,7 +45,13 @@ public:
                                 const BarEditContext& context);
 
     virtual bool IsHiddenIn(const PartSelection&) const { return false; }
+    // 0x00RRGGBB; 0 is the ordinary ink.
     virtual uint32_t DrawColour(const PartSelection& part, bool highlighted, bool ignoreOwn) const;
+    // Whether a part of the object (a note, a tie end; 0 for the whole) has values of its own in
+    // the part, or, for the full score, in any part that still exists.
+    virtual bool DiffersInParts(const PartSelection&, const Music&, int /*index*/) const {
+        return false;
+    }
     virtual bool IsRhythmic() const { return false; }
     virtual bool IsLine() const { return false; }
     virtual bool IsText() const { return false; }
@@ -49,12 +62,17 @@ public:
     virtual int16_t DefaultDx(const PartSelection& part, const MusicOptions& rules) const;
     virtual int16_t DefaultDy(const PartSelection& part, const MusicOptions& rules) const;
 
+    // What the editing commands do to the selected parts of an object.
+    virtual void ResetPosition(const BitMask192& /*selected*/, const StaveState&,
+                               const BarEditContext&, bool /*horizontal*/, bool /*vertical*/) {}
+    virtual void ResetDesign(const BitMask192& /*selected*/, const BarEditContext&) {}
+    // The handle after this one when the user steps through them; -1 when there is none.
+    virtual int NextHandle(int /*handle*/, const StaveState&, bool /*backwards*/) const {
+        return -1;
+    }
+
     virtual ItemTypeSet GetUserPropertyIds() const;
     virtual UserPropertyRange GetUserPropertyRange(int id, const PartSelection& part) const;
     virtual ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const;
     virtual void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context);
-
-    virtual bool SetProperty(const String& name, const PropertyValue& value,
-                             const BarEditContext& context);
-    virtual bool GetProperty(const String& name, PropertyValue& value) const;
 };

@@ -1,0 +1,113 @@
+#pragma once
+
+#include "score/editable.h"
+#include "score/part_selection.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class Bar;
+class BarSpacing;
+class EditHistory;
+class HouseStyle;
+class InstrumentList;
+class Item;
+class MusicCallback;
+class MusicParts;
+class MusicSelectionList;
+class MusicSummary;
+class PartEditContext;
+class Stave;
+class StaveBase;
+class SystemStave;
+class TimeSignature;
+
+// A place in the score: a bar and a position in it.
+struct BarPlace {
+    int bar = 1;
+    int16_t position = 0;
+};
+
+// The content of a score: its staves with their bars and items, what they share (bars, house style,
+// engraving rules, parts, instruments), the selection, and the history of edits.
+//
+// Larger groups of members are classes of their own, reached through the getters. Edits of the
+// music itself are in music_edits.h.
+class Music : public Editable {
+public:
+    Music();
+    ~Music() override;
+    int TypeId() const override { return TypeCode::Music; }
+
+    // Staves by index; the system stave has the number -1 and is not counted.
+    static constexpr int kSystemStaveNumber = -1;
+    int GetNumStaves() const { return static_cast<int>(staves_.size()); }
+    Stave& GetStaveAt(int index) const { return *staves_[index]; }
+    StaveBase& GetStave(int number) const;
+    SystemStave& GetSystemStave() const { return *systemStave_; }
+    int GetStaveNumber(const StaveBase& stave) const; // -1 for the system stave
+    bool ContainsStave(const Stave& stave) const;
+    const std::vector<std::shared_ptr<Stave>>& Staves() const { return staves_; }
+    void InsertStave(std::shared_ptr<Stave> stave, int index, const EditContext& edit);
+    void RemoveStave(Stave& stave, const EditContext& edit);
+
+    // Bars. Real bars have the indices 1 to GetNumBars(); entry 0 is a zero-length place before
+    // them.
+    int GetNumBars() const { return GetNumBarEntries() - 1; }
+    int GetNumBarEntries() const { return static_cast<int>(bars_.size()); }
+    BarSpacing& GetScoreBar(int index) const { return *bars_[index]; }
+    const std::vector<std::shared_ptr<BarSpacing>>& ScoreBars() const { return bars_; }
+    int GetBarLength(int index) const;
+    // Positions in the whole score. Past the end, bars as long as the last one count on.
+    int32_t GetBarStartPosition(int index) const;
+    BarPlace PositionToBar(int32_t position) const;
+    void RecomputeBarStarts(int fromBar = 1);
+    // False when the score would get too many bars.
+    bool AddBars(int index, int count, int length, const EditContext& edit);
+    bool InsertBars(int index, int count, const EditContext& edit); // as long as those there
+    void DeleteBars(int first, int count, const EditContext& edit);
+    // Never none: 4/4 in a score without time signatures.
+    const TimeSignature& GetTimeSignatureInForce(int barIndex) const;
+
+    MusicParts& GetParts() const { return *parts_; }
+    // The edit with the set of parts that show the stave.
+    PartEditContext MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const;
+
+    MusicSelectionList& GetSelectionList() const { return *selection_; }
+    const MusicOptions& GetEngravingRules() const { return *rules_; }
+    MusicOptions& GetEngravingRules() { return *rules_; }
+    // Text, line, pen, clef and note styles, stave types, symbols, note spacing.
+    HouseStyle& GetHouseStyle() const { return *houseStyle_; }
+    InstrumentList& GetInstruments() const { return *instruments_; }
+    MusicSummary& GetMusicSummary() const { return *summary_; }
+
+    // Edits are made between Begin and End: see EditHistory.
+    EditHistory& GetHistory() const { return *history_; }
+    EditContext BeginTransaction(const String& name, int32_t part = kFullScore);
+    bool EndTransaction(EditContext& edit);
+    void Undo();
+    void Redo();
+
+    // Observers are told of every edit, in the order in which they came.
+    void AddCallback(MusicCallback& callback);
+    void RemoveCallback(MusicCallback& callback);
+    void NotifyChanges(const EditContext& edit);
+    void NotifySelectionChanged();
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream);
+
+private:
+    std::unique_ptr<HouseStyle> houseStyle_;
+    std::unique_ptr<MusicOptions> rules_;
+    std::unique_ptr<MusicSummary> summary_;
+    std::unique_ptr<MusicParts> parts_;
+    std::vector<std::shared_ptr<BarSpacing>> bars_;
+    std::vector<std::shared_ptr<Stave>> staves_;
+    std::unique_ptr<SystemStave> systemStave_;
+    std::unique_ptr<InstrumentList> instruments_;
+    std::unique_ptr<MusicSelectionList> selection_;
+    std::unique_ptr<EditHistory> history_;
+    std::vector<MusicCallback*> callbacks_;
+};

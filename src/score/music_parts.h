@@ -1,0 +1,45 @@
+#pragma once
+
+#include "score/part_id_set.h"
+#include "score/part_map.h"
+
+#include <cstdint>
+#include <vector>
+
+class EditContext;
+class Music;
+class Stave;
+class StaveBase;
+
+// The dynamic parts of a score: which exist, and which staves each of them shows. The full score
+// (part -1) is one of them and shows all staves.
+class MusicParts {
+public:
+    using StaveList = std::vector<Stave*>;
+
+    explicit MusicParts(Music& music) : music_(music) {}
+
+    // Always holds the full score.
+    const PartIdSet& GetPartIds() const { return partIds_; }
+    // Parts that an undo may bring back. Their values are not written to files.
+    const PartIdSet& GetRemovedPartIds() const { return removedPartIds_; }
+
+    bool IsStaveInPart(int32_t part, const StaveBase& stave) const;
+    const StaveList& GetPartStaves(int32_t part) const { return staves_.Get(part); }
+    const PartMap<StaveList>& GetStaveLists() const { return staves_; }
+    // The parts that show a stave; all of them for the system stave.
+    PartIdSet GetPartsOfStave(const StaveBase& stave) const;
+
+    // Without undo, while a score is built or read.
+    void StorePartStaves(int32_t part, StaveList staves);
+
+    // Music keeps the full score's list in step with its staves.
+    void InsertScoreStave(Stave& stave, int index);
+    void RemoveScoreStave(Stave& stave);
+
+private:
+    Music& music_;
+    PartIdSet partIds_{kFullScore};
+    PartIdSet removedPartIds_;
+    PartMap<StaveList> staves_;
+};

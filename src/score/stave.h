@@ -1,0 +1,59 @@
+#pragma once
+
+#include "score/bar_position.h"
+#include "score/part_map.h"
+#include "score/stave_base.h"
+
+#include <cstdint>
+#include <memory>
+
+class Clef;
+class Instrument;
+class KeySignature;
+class StaveState;
+class StaveStates;
+class StaveType;
+class String;
+
+// A stave of the score.
+class Stave : public StaveBase {
+public:
+    explicit Stave(Music& music);
+    ~Stave() override;
+    int TypeId() const override { return TypeCode::Stave; }
+
+    // The type at the start of the stave; null until it is chosen.
+    StaveType* GetInitialStaveType() const { return staveType_; }
+    void SetInitialStaveType(StaveType* type) { staveType_ = type; }
+    StaveType* GetStaveTypeAt(int barIndex, int16_t position, const PartSelection& part) const;
+
+    Instrument* GetInstrument() const { return instrument_; }
+    void SetInstrument(Instrument* instrument) { instrument_ = instrument; }
+
+    const PartMap<bool>& Small() const { return small_; }
+    void SetSmall(bool on, const EditContext& edit);
+    const PartMap<bool>& ShowInFocus() const { return showInFocus_; }
+    void SetShowInFocus(bool on, const EditContext& edit);
+
+    Clef* GetInitialClef() const;
+    KeySignature* GetFirstKeySignature() const;
+
+    // What is in force for a part before the given item, or at a position (stave_states.h). The
+    // answer holds until the next call or edit.
+    StaveState& GetPartStateAtBar(const PartSelection& part, int barIndex,
+                                  int16_t position = kBarStart) const;
+    StaveState& GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;
+    void InvalidateStates(int fromBar) override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream);
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
+
+private:
+    StaveType* staveType_ = nullptr;
+    Instrument* instrument_ = nullptr;
+    PartMap<bool> small_;
+    PartMap<bool> showInFocus_{true};
+    std::unique_ptr<StaveStates> states_;
+};
