@@ -1,0 +1,18 @@
+#pragma once
+
+#include <cstddef>
+
+#include "core/utf16_string.h"
+
+// Changes on disk that happen whole or not at all: when one fails, it answers false and the disk
+// holds what it held before, also after a full disk or a crash in the middle.
+
+// Makes the file or replaces what it holds.
+bool ReplaceFileContents(const String& path, const void* bytes, size_t count);
+bool CopyFileTo(const String& from, const String& to, bool replace);
+// Never replaces a file. Only within one file system.
+bool MoveFileTo(const String& from, const String& to);
+
+// Makes writes past the process's limit for file sizes fail like those to a full disk; they would
+// end the program otherwise. Whoever opens a file for writing calls it first.
+void LetLargeWritesFail();

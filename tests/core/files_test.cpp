@@ -1,0 +1,187 @@
+// Paths, files and folders.
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include "core/ansi_string.h"
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "core/file_name.h"
+#include "core/file_operations.h"
+#include "core/os_text.h"
+#include "core/string_list.h"
+#include "core/text_files.h"
+
+namespace {
+
+// Each test has an empty folder of its own.
+class Files : public testing::Test {
+protected:
+    Files() {
+        char path[] = "/tmp/vellomar-files-XXXXXX";
+        folder = DiskFolder(OsText::ToString(mkdtemp(path)));
+    }
+    ~Files() override {
+        const std::string command = std::string("rm -rf ") + OsText(folder.GetPath()).Chars();
+        EXPECT_EQ(system(command.c_str()), 0);
+    }
+
+    DiskFile Make(const String& name, const char* text = "x") {
+        const DiskFile file(folder, name);
+        EXPECT_TRUE(WriteAnsiStringToFile(file, text));
+        return file;
+    }
+
+    DiskFolder folder;
+};
+
+TEST(FileName, SplitsPaths) {
+    const struct {
+        const WChar *path, *drive, *folder, *name, *extension;
+    } cases[] = {
+        {u"/home/me/Song.old.vlm", u"", u"/home/me/", u"Song.old", u".vlm"},
+        {u"/a.b/Song", u"", u"/a.b/", u"Song", u""},
+        {u"Song.vlm", u"", u"", u"Song", u".vlm"},
+        {u"/odd\\name.txt", u"", u"/", u"odd\\name", u".txt"},
+        {u"C:\\Scores\\Song.vlm", u"C:", u"\\Scores\\", u"Song", u".vlm"},
+        {u"\\\\server\\scores\\Song.vlm", u"", u"\\\\server\\scores\\", u"Song", u".vlm"},
+    };
+    for (const auto& each : cases) {
+        const PathParts parts = SplitPath(each.path);
+        EXPECT_EQ(parts.drive, each.drive);
+        EXPECT_EQ(parts.folder, each.folder);
+        EXPECT_EQ(parts.name, each.name);
+        EXPECT_EQ(parts.extension, each.extension);
+        EXPECT_EQ(parts.Join(), each.path);
+    }
+}
+
+TEST(FileName, MakesPathsCanonical) {
+    const struct {
+        const WChar *path, *canonical;
+    } cases[] = {{u"/a//b/./c/../d/", u"/a/b/d"},
+                 {u"/../..", u"/"},
+                 {u"C:\\Scores\\..\\x", u"C:\\Scores\\..\\x"},
+                 {u"", u""}};
+    for (const auto& each : cases)
+        EXPECT_EQ(FileName::Canonical(each.path), each.canonical);
+    EXPECT_EQ(FileName::Canonical(u"x/Song.vlm"), FileName::Canonical(u".") + u"/x/Song.vlm");
+}
+
+TEST_F(Files, NamesAreOneElementBelowTheirFolder) {
+    EXPECT_EQ(DiskFile(folder, u"../Song 1/2", u"vlm").GetName(), u".. Song 1 2.vlm");
+    EXPECT_FALSE(DiskFile(folder, u"..").IsSet());
+    EXPECT_FALSE(DiskFile(DiskFolder(), u"Song").IsSet());
+    const DiskFile song(folder, u"Song.old", u"vlm");
+    EXPECT_EQ(song.GetNameWithoutExtension(), u"Song.old");
+    EXPECT_EQ(song.GetExtension(), u"vlm");
+    EXPECT_EQ(song.GetParent(), folder);
+    EXPECT_EQ(DiskFolder(u"/").GetParent().GetPath(), u"/");
+    DiskFile illegal(folder, u"What? \"a*b\"" + String(u'\u00E9', 200), u"vlm");
+    illegal.MakeLegalName();
+    EXPECT_TRUE(illegal.GetName().StartsWith(u"What   a b "));
+    EXPECT_EQ(illegal.GetExtension(), u"vlm");
+    EXPECT_TRUE(WriteAnsiStringToFile(illegal, "fits"));
+}
+
+TEST_F(Files, UrlsKeepEveryName) {
+    // 0xE9 alone is no UTF-8, as in names from an old disk.
+    const String name = OsText::ToString("100% \xC3\xA9t\xE9 #1?.vlm");
+    const DiskFile file = Make(name);
+    EXPECT_TRUE(file.GetUrl().EndsWith(u"/100%25%20%C3%A9t%E9%20%231%3F.vlm"));
+    const DiskFile again(file.GetUrl());
+    EXPECT_EQ(again, file);
+    EXPECT_TRUE(again.Exists());
+    ASSERT_EQ(folder.ListFiles().size(), 1u);
+    EXPECT_EQ(folder.ListFiles()[0], file);
+}
+
+TEST_F(Files, NeverReplaceWithoutLeave) {
+    DiskFile a = Make(u"a.txt", "A");
+    const DiskFile b = Make(u"b.txt", "B");
+    EXPECT_FALSE(a.Rename(u"b.txt"));
+    EXPECT_FALSE(a.CopyTo(b));
+    EXPECT_EQ(b.ReadAnsiText(), "B");
+    EXPECT_TRUE(a.CopyTo(b, true));
+    EXPECT_EQ(b.ReadAnsiText(), "A");
+    EXPECT_TRUE(a.Rename(u"c.txt"));
+    EXPECT_EQ(a.GetName(), u"c.txt");
+    EXPECT_TRUE(a.Exists());
+    EXPECT_TRUE(a.SetExtension(u"md", true));
+    EXPECT_TRUE(DiskFile(folder, u"c.md").Exists());
+    EXPECT_EQ(DiskFile::MakeUnique(folder, a).GetName(), u"c 2.md");
+    EXPECT_TRUE(a.Delete());
+    EXPECT_FALSE(a.Delete());
+    EXPECT_EQ(a.GetSize(), -1);
+    EXPECT_EQ(a.GetModificationTime(), 2147483647);
+}
+
+TEST_F(Files, FullDiskKeepsTheOldContents) {
+    const DiskFile file = Make(u"settings", "old");
+    rlimit before;
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit small = {100, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &small);
+    const std::string text(1000, 'n');
+    const bool written = ReplaceFileContents(file.GetPath(), text.data(), text.size());
+    setrlimit(RLIMIT_FSIZE, &before);
+    EXPECT_FALSE(written);
+    EXPECT_EQ(file.ReadAnsiText(), "old");
+    EXPECT_EQ(folder.ListFiles().size(), 1u); // nothing half-written stays behind
+}
+
+TEST_F(Files, ReadOnlyAndLinkedFiles) {
+    const DiskFile file = Make(u"real", "1");
+    const DiskFile link(folder, u"link");
+    ASSERT_EQ(symlink("real", OsText(link.GetPath()).Chars()), 0);
+    EXPECT_TRUE(WriteAnsiStringToFile(link, "2"));
+    EXPECT_EQ(file.ReadAnsiText(), "2");
+    struct stat status;
+    ASSERT_EQ(lstat(OsText(link.GetPath()).Chars(), &status), 0);
+    EXPECT_TRUE(S_ISLNK(status.st_mode));
+    EXPECT_TRUE(file.SetReadOnly(true));
+    stat(OsText(file.GetPath()).Chars(), &status);
+    EXPECT_FALSE(status.st_mode & 0222);
+    EXPECT_TRUE(file.SetReadOnly(false));
+}
+
+TEST_F(Files, CollectsEveryFileOnce) {
+    const DiskFolder deep(DiskFolder(folder, u"sub"), u"deeper");
+    ASSERT_TRUE(deep.EnsureExists());
+    ASSERT_TRUE(WriteAnsiStringToFile(DiskFile(deep, u"z.VLM"), ""));
+    Make(u"a.vlm");
+    Make(u"b.txt");
+    ASSERT_EQ(symlink("..", OsText(deep.GetPath() + u"/round").Chars()), 0);
+    FileNameList files;
+    DiskFolder::CollectFiles(folder.GetPath(), u"vlm", files);
+    ASSERT_EQ(files.Count(), 2);
+    EXPECT_EQ(files[0].ToString(), folder.GetPath() + u"/a.vlm");
+    EXPECT_EQ(files[1].ToString(), deep.GetPath() + u"/z.VLM");
+    DiskFolder::CollectFiles(folder.GetPath(), u"*", files);
+    EXPECT_EQ(files.Count(), 3);
+    EXPECT_EQ(folder.ListFiles(StringList{u"TXT"}).size(), 1u);
+    EXPECT_EQ(folder.ListSubFolders().size(), 1u);
+}
+
+TEST(DiskFolder, FollowsTheTestHome) {
+    const String home = OsText::ToString(getenv("VELLOMAR_HOME"));
+    for (const auto id : {SpecialFolder::ApplicationData, SpecialFolder::Documents})
+        EXPECT_TRUE(DiskFolder::GetSpecialFolder(id).GetPath().StartsWith(home));
+    EXPECT_FALSE(DiskFolder::GetSpecialFolder(static_cast<SpecialFolder>(99)).IsSet());
+    EXPECT_TRUE(DiskFolder::GetProgramFolder().Exists());
+}
+
+TEST_F(Files, TextFilesEndLinesForOtherSystems) {
+    const DiskFile file(folder, u"log.txt");
+    EXPECT_TRUE(AppendUnicodeText(file, u"one\r\ntwo\n\u00E9", true));
+    EXPECT_TRUE(AppendUnicodeText(file, u"three", false));
+    EXPECT_EQ(file.GetSize(), 2 * (1 + 5 + 5 + 3 + 5));
+    EXPECT_EQ(ReadTextFileToString(file), u"one\r\ntwo\r\n\u00E9\r\nthree");
+    const DiskFile ansi(folder, u"ansi.txt");
+    EXPECT_TRUE(AppendAnsiText(ansi, "one\r\ntwo\n", true));
+    EXPECT_EQ(ansi.ReadAnsiText(), "one\r\ntwo\r\n\r\n");
+    EXPECT_FALSE(AppendAnsiText(DiskFile(u"/no such folder/x"), "x", true));
+}
+
+} // namespace
