@@ -102,6 +102,10 @@ HGLOBAL LoadResource(HMODULE module, HRSRC resource);
 void* LockResource(HGLOBAL resource); // read only; lives as long as the module
 DWORD SizeofResource(HMODULE module, HRSRC resource);
 
+// From now on the texts and other resources that the program names by ResId come from this module,
+// and then from the others.
+void UseResourceLibrary(HMODULE library);
+
 int LoadString(HINSTANCE module, UINT number, WCHAR* text, int capacity); // its length, 0: missing
 HMENU LoadMenu(HINSTANCE module, ResourceName name);
 HACCEL LoadAccelerators(HINSTANCE module, ResourceName name);

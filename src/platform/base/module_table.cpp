@@ -8,8 +8,8 @@
 namespace {
 
 constexpr std::string_view kSystemModules[] = {"USER32",   "KERNEL32", "GDI32",
-                                              "COMCTL32", "COMDLG32", "SHELL32",
-                                              "ADVAPI32", "MSIMG32",  "RICHED20"};
+                                               "COMCTL32", "COMDLG32", "SHELL32",
+                                               "ADVAPI32", "MSIMG32",  "RICHED20"};
 
 // "User32.dll" is USER32; empty when the name is none of the system's.
 std::string_view SystemModuleName(std::string_view name) {
@@ -43,9 +43,9 @@ ModuleTable::ModuleTable() {
     std::string path = ProgramPath();
     programFolder_ = path.substr(0, path.rfind('/') + 1);
     modules_.push_back(std::make_unique<LoadedImage>(LoadedImage{.kind = LoadedImage::Kind::Program,
-                                                                .path = std::move(path),
-                                                                .library = nullptr,
-                                                                .archive = {}}));
+                                                                 .path = std::move(path),
+                                                                 .library = nullptr,
+                                                                 .archive = {}}));
 }
 
 std::string ModuleTable::FullPath(const std::string& name) const {

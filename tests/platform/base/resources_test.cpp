@@ -6,6 +6,8 @@
 #include <fstream>
 #include <string>
 
+#include "core/resource.h"
+#include "core/resource_number.h"
 #include "platform/base.h"
 #include "platform/base/native_text.h"
 
@@ -49,6 +51,16 @@ TEST(Resources, DamagedArchiveIsRefused) {
     const std::string path = Pack("damaged", "5 a text that is longer than its directory\n");
     std::filesystem::resize_file(path, std::filesystem::file_size(path) - 8);
     EXPECT_FALSE(LoadLibrary(FromNative(path).c_str()));
+}
+
+TEST(Resources, CoreFindsTextsAndTrees) {
+    HMODULE module = LoadLibrary(FromNative(PROGRAM_FOLDER "/Resources/Resources.dll").c_str());
+    ASSERT_TRUE(module);
+    UseResourceLibrary(module);
+    EXPECT_EQ(ResId(14000_text).GetString(), u"Do you really want to cancel?");
+    EXPECT_EQ(ResId(u"14000").GetString().Length(), 29);
+    EXPECT_TRUE(ResId(1).GetString().IsEmpty());
+    EXPECT_FALSE(LoadRawResource(ResId(14000_text), u"TreeNode").bytes);
 }
 
 // Callers read a dialog's size straight from its template.
