@@ -41,5 +41,5 @@ function(vellomar_tests name)
     add_dependencies(${name}_test resources)
     add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
-        "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${name};VELLOMAR_DISPLAY=headless:1600x1000")
+        "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${name};VELLOMAR_DISPLAY=headless:1600x1000;LSAN_OPTIONS=suppressions=${CMAKE_SOURCE_DIR}/tests/known_leaks.txt:print_suppressions=0")
 endfunction()

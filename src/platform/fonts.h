@@ -117,7 +117,8 @@ using FONTENUMPROC = int (*)(const LOGFONT* font, const TEXTMETRIC* metrics, DWO
                              LPARAM data);
 
 HFONT CreateFontIndirect(const LOGFONT* record);
-// Each family once; `font` is the start of an ENUMLOGFONTEX. Ends when the procedure answers 0.
+// Each family once; `font` is the start of an ENUMLOGFONTEX, `metrics` holds only the character set
+// and the pitch. Ends when the procedure answers 0.
 int EnumFontFamiliesEx(HDC dc, const LOGFONT* filter, FONTENUMPROC procedure, LPARAM data,
                        DWORD flags);
 

@@ -18,6 +18,9 @@ void CloseSurfaceDC(HDC dc);
 // The whole display, for measuring and as a reference only: drawing on it does nothing.
 HDC OpenDisplayDC();
 
+// What the display tells about itself from now on: its size, which follows the native window.
+void SetDisplaySize(SIZE pixels, SIZE millimetres);
+
 // The pixels behind a region handle; null for none.
 Region* RegionOf(HRGN region);
 

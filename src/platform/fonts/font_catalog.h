@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/fonts/font_face.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace platform {
+
+struct FontFile {
+    std::string path;
+    int index;
+    bool isBold;
+    bool isItalic;
+    int distance; // from the family's plain weight and width: the nearest is taken
+    std::unique_ptr<FontFace> face; // once it is needed
+};
+
+struct FontFamily {
+    std::u16string name;
+    DWORD kind; // ..._FONTTYPE
+    bool isSymbol;
+    bool isFixedWidth;
+    std::vector<std::shared_ptr<FontFile>> files; // shared with families of another name
+};
+
+// The installed fonts and those in the program's own folder.
+class FontCatalog {
+public:
+    static FontCatalog& Get();
+
+    // The interface fonts under their well-known names first, then by name.
+    const std::vector<FontFamily>& Families() const { return families_; }
+
+    // The nearest of its files; a family of another name that resembles it when there is none.
+    FontFile& Find(const WCHAR* name, bool isBold, bool isItalic);
+    // A face that has a character, or null.
+    FontFace* FindFallback(char32_t character, bool isBold);
+
+    static FontFace& FaceOf(FontFile& file);
+
+private:
+    FontCatalog();
+    void ReadFamilies();
+    void AddWellKnownNames();
+    const FontFamily* FindFamily(const WCHAR* name) const;
+    const FontFamily& FindResembling(const WCHAR* name) const;
+
+    std::vector<FontFamily> families_;
+    FontFile missing_{};
+};
+
+} // namespace platform

@@ -1,0 +1,107 @@
+#include "platform/fonts/font_face.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_OUTLINE_H
+#include FT_TRUETYPE_TABLES_H
+
+#include <algorithm>
+
+namespace platform {
+namespace {
+
+// Faces live as long as the process, so the library is never closed.
+FT_Library Library() {
+    static FT_Library library = [] {
+        FT_Library made = nullptr;
+        FT_Init_FreeType(&made);
+        return made;
+    }();
+    return library;
+}
+
+} // namespace
+
+FontFace::FontFace(const std::string& path, int index) {
+    if (FT_New_Face(Library(), path.c_str(), index, &face_) != 0) {
+        face_ = nullptr;
+        return;
+    }
+    if (FT_Select_Charmap(face_, FT_ENCODING_UNICODE) != 0)
+        isSymbol_ = FT_Select_Charmap(face_, FT_ENCODING_MS_SYMBOL) == 0;
+    ReadMetrics();
+}
+
+FontFace::~FontFace() {
+    if (face_) FT_Done_Face(face_);
+}
+
+void FontFace::ReadMetrics() {
+    FaceMetrics& m = metrics_;
+    m.unitsPerEm = std::max<int>(face_->units_per_EM, 1);
+    m.ascent = m.windowsAscent = face_->ascender;
+    m.descent = face_->descender;
+    m.windowsDescent = -face_->descender;
+    m.maximalWidth = face_->max_advance_width;
+    m.averageWidth = m.maximalWidth / 2;
+    m.underlinePosition = face_->underline_position;
+    m.underlineThickness = std::max<int>(face_->underline_thickness, m.unitsPerEm / 20);
+    m.strikeoutPosition = m.ascent / 3;
+    m.strikeoutThickness = m.underlineThickness;
+    m.box = {static_cast<LONG>(face_->bbox.xMin), static_cast<LONG>(face_->bbox.yMax),
+             static_cast<LONG>(face_->bbox.xMax), static_cast<LONG>(face_->bbox.yMin)};
+    if (const auto* lines = static_cast<TT_HoriHeader*>(FT_Get_Sfnt_Table(face_, FT_SFNT_HHEA))) {
+        m.ascent = lines->Ascender;
+        m.descent = lines->Descender;
+        m.lineGap = lines->Line_Gap;
+    }
+    const auto* windows = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face_, FT_SFNT_OS2));
+    if (!windows || windows->version == 0xFFFF) return;
+    if (windows->usWinAscent + windows->usWinDescent > 0) {
+        m.windowsAscent = windows->usWinAscent;
+        m.windowsDescent = windows->usWinDescent;
+    }
+    if (windows->xAvgCharWidth > 0) m.averageWidth = windows->xAvgCharWidth;
+    if (windows->yStrikeoutSize > 0) {
+        m.strikeoutPosition = windows->yStrikeoutPosition;
+        m.strikeoutThickness = windows->yStrikeoutSize;
+    }
+}
+
+bool FontFace::IsFixedWidth() const {
+    return face_ && FT_IS_FIXED_WIDTH(face_);
+}
+
+unsigned FontFace::GlyphOf(char32_t character) const {
+    if (!face_) return 0;
+    if (isSymbol_ && character < 0x100) character += 0xF000;
+    return FT_Get_Char_Index(face_, character);
+}
+
+FT_Outline_* FontFace::LoadOutline(unsigned glyph) {
+    if (!face_ || FT_Load_Glyph(face_, glyph, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0 ||
+        face_->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
+        return nullptr;
+    return &face_->glyph->outline;
+}
+
+int FontFace::AdvanceOf(unsigned glyph) {
+    if (!face_ || FT_Load_Glyph(face_, glyph, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0) return 0;
+    return static_cast<int>(face_->glyph->metrics.horiAdvance);
+}
+
+DWORD FontFace::ReadTable(DWORD tag, DWORD offset, void* buffer, DWORD size) const {
+    constexpr DWORD kMissing = ~0u;
+    const FT_ULong name = __builtin_bswap32(tag); // callers give the bytes as they lie in the file
+    FT_ULong length = 0;
+    if (!face_ || FT_Load_Sfnt_Table(face_, name, 0, nullptr, &length) != 0 || offset > length)
+        return kMissing;
+    if (!buffer) return static_cast<DWORD>(length - offset);
+    FT_ULong count = std::min<FT_ULong>(size, length - offset);
+    if (count > 0 && FT_Load_Sfnt_Table(face_, name, static_cast<FT_Long>(offset),
+                                        static_cast<FT_Byte*>(buffer), &count) != 0)
+        return kMissing;
+    return static_cast<DWORD>(count);
+}
+
+} // namespace platform

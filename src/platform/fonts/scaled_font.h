@@ -1,0 +1,70 @@
+#pragma once
+
+#include "platform/fonts/glyph.h"
+#include "platform/types.h"
+
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+namespace platform {
+
+class FontFace;
+
+// What one font asks of its face.
+struct FontScale {
+    FontFace* face;
+    int emHeight;      // pixels
+    double stretch;    // horizontally; 1: natural
+    int escapement;    // tenths of a degree, counter-clockwise
+    bool isEmboldened; // the family has no bold face
+    bool isSlanted;    // ... no italic face
+    bool isSmoothed;
+
+    bool operator==(const FontScale&) const = default;
+};
+
+// Font units to pixels, y down, with slant and rotation.
+struct GlyphMatrix {
+    double xx, xy, yx, yy;
+};
+
+// A face at one size with the glyphs that were drawn or measured so far. Advances are whole pixels,
+// and the same for measuring and drawing. Shared by all fonts that ask for the same.
+class ScaledFont {
+public:
+    static ScaledFont& Get(const FontScale& scale);
+    explicit ScaledFont(const FontScale& scale);
+
+    const FontScale& Scale() const { return scale_; }
+    GlyphMatrix Matrix() const;
+
+    // Never fails: characters that no font has get the face's own mark for them.
+    const Glyph& Find(char32_t character) {
+        const Page* page = character < 0x10000 ? pages_[character >> 8].get() : nullptr;
+        const Glyph* glyph = page ? page->glyphs[character & 0xFF] : nullptr;
+        return glyph ? *glyph : Load(character);
+    }
+    int ToPixels(int fontUnits) const;              // rounded
+    // The whole rows that hold the face's cell above and below the baseline.
+    int Ascent() const;
+    int Descent() const;
+    void MoveOn(int advance, int& x, int& y) const; // along the line of text
+
+private:
+    struct Page {
+        const Glyph* glyphs[256] = {};
+    };
+
+    const Glyph& Load(char32_t character);
+    std::unique_ptr<Glyph> MakeGlyph(char32_t character);
+    void Render(Glyph& glyph);
+
+    FontScale scale_;
+    std::unique_ptr<Page> pages_[256];
+    std::unordered_map<char32_t, const Glyph*> others_; // beyond the basic plane
+    std::vector<std::unique_ptr<Glyph>> glyphs_;
+    std::vector<std::unique_ptr<uint8_t[]>> masks_;
+};
+
+} // namespace platform

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "platform/fonts/scaled_font.h"
+#include "platform/gdi/drawing_target.h"
+
+namespace platform {
+
+// The glyphs of one line of text from (0, 0) on, and how far it reaches.
+class TextLine {
+public:
+    // `advances` replaces the font's own widths, one for each 16-bit unit; null: none.
+    TextLine(ScaledFont& font, const WCHAR* text, int length, const int* advances);
+
+    int Width() const { return width_; }
+    GlyphRun At(POINT start); // places the glyphs
+
+private:
+    static constexpr int kUsualLength = 64;
+
+    ScaledFont& font_;
+    const WCHAR* text_;
+    int length_;
+    int width_ = 0;
+    int count_ = 0;
+    PlacedGlyph usual_[kUsualLength];
+    std::vector<PlacedGlyph> long_;
+    PlacedGlyph* glyphs_ = usual_;
+};
+
+int MeasureText(ScaledFont& font, const WCHAR* text, int length);
+
+} // namespace platform

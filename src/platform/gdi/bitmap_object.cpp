@@ -1,0 +1,45 @@
+#include "platform/gdi/bitmap_object.h"
+
+#include <utility>
+
+using namespace platform;
+
+BitmapObject::BitmapObject(int width, int height, bool isMonochrome)
+    : GdiObject(OBJ_BITMAP), pixels(width, height), isMonochrome(isMonochrome),
+      bitsPerPixel(isMonochrome ? 1 : 32) {
+    for (int y = 0; y < height; ++y)
+        std::fill_n(pixels.Row(y), width, 0xFF000000);
+}
+
+BitmapObject::BitmapObject(PixelSurface picture)
+    : GdiObject(OBJ_BITMAP), pixels(std::move(picture)) {}
+
+BitmapObject::BitmapObject(const BITMAPINFOHEADER& header)
+    : GdiObject(OBJ_BITMAP), bitsPerPixel(header.biBitCount), sharedFormat_(header) {
+    pixels = PixelSurface(sharedFormat_.Width(), sharedFormat_.Height());
+    sharedBits_ = std::make_unique<BYTE[]>(sharedFormat_.Size());
+}
+
+BitmapObject& BitmapObject::Initial() {
+    static BitmapObject* const initial = [] {
+        auto* made = new BitmapObject(1, 1, true);
+        made->MakeStock();
+        return made;
+    }();
+    return *initial;
+}
+
+void BitmapObject::TakeSharedBits() {
+    if (!sharedBits_) return;
+    for (int y = 0; y < pixels.Height(); ++y)
+        sharedFormat_.ReadRow(sharedBits_.get() +
+                                  sharedFormat_.RowSize() * sharedFormat_.PackedRow(y),
+                              nullptr, pixels.Row(y));
+}
+
+void BitmapObject::GiveSharedBits() {
+    if (!sharedBits_) return;
+    for (int y = 0; y < pixels.Height(); ++y)
+        sharedFormat_.WriteRow(pixels.Row(y), sharedBits_.get() + sharedFormat_.RowSize() *
+                                                                      sharedFormat_.PackedRow(y));
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "platform/gdi/drawing_target.h"
+
+#include <vector>
+
+namespace platform {
+
+// Reads a picture row by row at the size it is drawn in.
+class PictureScaler {
+public:
+    // Columns `first` to `last` - 1 of the target box are wanted.
+    PictureScaler(const PixelSurface& picture, const PicturePlacement& placement, int first,
+                  int last);
+
+    void ReadRow(int targetRow, uint32_t* pixels) const;
+
+private:
+    // The source pixels from which one target pixel is made.
+    struct Range {
+        int first;
+        int last; // exclusive, at least first + 1
+    };
+    static Range SourceOf(int target, int targetSize, int sourceStart, int sourceSize,
+                          bool isMirrored, bool isSmooth, int limit);
+    uint32_t Average(const Range& rows, const Range& columns) const;
+
+    const PixelSurface& picture_;
+    PicturePlacement placement_;
+    std::vector<Range> columns_;
+};
+
+} // namespace platform

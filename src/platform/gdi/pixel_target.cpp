@@ -1,0 +1,257 @@
+#include "platform/gdi/pixel_target.h"
+
+#include "platform/fonts/glyph.h"
+#include "platform/gdi/object.h"
+#include "platform/gdi/picture_scaler.h"
+#include "platform/gdi/pixel_surface.h"
+#include "platform/gdi/raster_operation.h"
+#include "platform/gdi/scan_converter.h"
+
+#include <cairo.h>
+
+#include <algorithm>
+#include <cmath>
+
+namespace platform {
+namespace {
+
+constexpr uint32_t kOpaque = 0xFF000000;
+
+RECT Moved(const RECT& r, POINT by) {
+    return {r.left + by.x, r.top + by.y, r.right + by.x, r.bottom + by.y};
+}
+
+RECT Common(const RECT& a, const RECT& b) {
+    return {std::max(a.left, b.left), std::max(a.top, b.top), std::min(a.right, b.right),
+            std::min(a.bottom, b.bottom)};
+}
+
+bool IsEmpty(const RECT& r) {
+    return r.left >= r.right || r.top >= r.bottom;
+}
+
+uint32_t NearerOfBlackAndWhite(uint32_t colour) {
+    const uint32_t brightness =
+        (colour >> 16 & 0xFF) * 3 + (colour >> 8 & 0xFF) * 6 + (colour & 0xFF);
+    return brightness >= 1280 ? 0xFFFFFF : 0;
+}
+
+// `coverage` of 255 replaces the colour there.
+uint32_t Blend(uint32_t there, uint32_t colour, uint32_t coverage) {
+    const uint32_t share = coverage + (coverage >> 7);
+    const uint32_t redBlue = there & 0xFF00FF, green = there & 0x00FF00;
+    const uint32_t newRedBlue = redBlue + ((((colour & 0xFF00FF) - redBlue) * share) >> 8);
+    const uint32_t newGreen = green + ((((colour & 0x00FF00) - green) * share) >> 8);
+    return kOpaque | (newRedBlue & 0xFF00FF) | (newGreen & 0x00FF00);
+}
+
+POINT Rounded(PathPoint p) {
+    return {static_cast<LONG>(std::floor(p.x + 0.5)), static_cast<LONG>(std::floor(p.y + 0.5))};
+}
+
+void AppendThinFigure(std::vector<Span>& spans, const Polyline& figure, const RECT& bounds) {
+    const size_t count = figure.points.size();
+    for (size_t i = 0; i + 1 < count; ++i)
+        AppendThinLine(spans, Rounded(figure.points[i]), Rounded(figure.points[i + 1]), bounds);
+    if (figure.closed && count > 1)
+        AppendThinLine(spans, Rounded(figure.points.back()), Rounded(figure.points[0]), bounds);
+}
+
+} // namespace
+
+// What a fill does to each pixel.
+struct PixelTarget::Ink {
+    ColourOperation operation;
+    bool isPlain; // the colour replaces what is there
+    uint32_t colour;
+
+    void Apply(uint32_t* from, uint32_t* to) const {
+        if (isPlain) {
+            std::fill(from, to, colour);
+            return;
+        }
+        for (; from != to; ++from)
+            *from = ((*from & operation.keep) ^ operation.flip) | kOpaque;
+    }
+};
+
+PixelTarget::PixelTarget(PixelSurface& surface, POINT origin, const Region& visible)
+    : surface_(surface), origin_(origin), visible_(visible) {
+    UpdateClip();
+}
+
+void PixelTarget::Move(POINT origin, const Region& visible) {
+    origin_ = origin;
+    visible_ = visible;
+    UpdateClip();
+}
+
+uint32_t PixelTarget::GetPixel(POINT point) const {
+    const POINT at{point.x + origin_.x, point.y + origin_.y};
+    return clip_.Contains(at) ? surface_.Row(at.y)[at.x] & 0xFFFFFF : ~0u;
+}
+
+void PixelTarget::SetClip(const Region* clip) {
+    hasCallersClip_ = clip != nullptr;
+    callersClip_ = clip ? *clip : Region();
+    UpdateClip();
+}
+
+void PixelTarget::UpdateClip() {
+    clip_ = visible_;
+    clip_.Intersect({0, 0, surface_.Width(), surface_.Height()});
+    if (hasCallersClip_) {
+        Region moved = callersClip_;
+        moved.Offset(origin_.x, origin_.y);
+        clip_.Intersect(moved);
+    }
+    clipBounds_ = clip_.Bounds();
+}
+
+RECT PixelTarget::ClipBounds() const {
+    return Moved(clipBounds_, {-origin_.x, -origin_.y});
+}
+
+PixelTarget::Ink PixelTarget::MakeInk(uint32_t colour, int mode) const {
+    if (isMonochrome_) colour = NearerOfBlackAndWhite(colour);
+    return {MakeColourOperation(mode, colour), mode == R2_COPYPEN, colour | kOpaque};
+}
+
+void PixelTarget::FillRect(const RECT& rectangle, uint32_t colour, int mode) {
+    FillOnSurface(Moved(rectangle, origin_), MakeInk(colour, mode));
+}
+
+void PixelTarget::FillOnSurface(const RECT& rectangle, const Ink& ink) {
+    const RECT touched = Common(rectangle, clipBounds_);
+    if (IsEmpty(touched)) return;
+    for (const RECT& part : clip_.Rectangles()) {
+        const RECT r = Common(touched, part);
+        if (r.left >= r.right) continue;
+        for (int y = r.top; y < r.bottom; ++y)
+            ink.Apply(surface_.Row(y) + r.left, surface_.Row(y) + r.right);
+    }
+    surface_.AddDamage(touched);
+}
+
+// Spans are in surface coordinates and inside the bounds of the clip.
+void PixelTarget::FillSpans(const std::vector<Span>& spans, const Ink& ink) {
+    if (spans.empty()) return;
+    const std::span<const RECT> parts = clip_.Rectangles();
+    RECT touched{INT32_MAX, INT32_MAX, INT32_MIN, INT32_MIN};
+    for (const Span& span : spans) {
+        touched = {std::min(touched.left, span.x1), std::min(touched.top, span.y),
+                   std::max(touched.right, span.x2), std::max(touched.bottom, span.y + 1)};
+        uint32_t* row = surface_.Row(span.y);
+        for (const RECT& part : parts) {
+            if (span.y < part.top || span.y >= part.bottom) continue;
+            const int x1 = std::max(span.x1, part.left), x2 = std::min(span.x2, part.right);
+            if (x1 < x2) ink.Apply(row + x1, row + x2);
+        }
+    }
+    surface_.AddDamage(touched);
+}
+
+void PixelTarget::FillPath(const Path& path, uint32_t colour, int mode) {
+    ScanConverter shape;
+    for (Polyline& figure : Flatten(path)) {
+        for (PathPoint& p : figure.points)
+            p = {p.x + origin_.x, p.y + origin_.y};
+        shape.Add(figure.points);
+    }
+    FillSpans(shape.Scan(FillRule::Alternate, clipBounds_), MakeInk(colour, mode));
+}
+
+void PixelTarget::StrokePath(const Path& path, const PenObject& pen, int mode) {
+    if (pen.IsNull()) return;
+    const bool isWide = pen.width > 1;
+    ScanConverter shape;
+    std::vector<Span> spans;
+    for (Polyline& figure : Flatten(path)) {
+        for (PathPoint& p : figure.points)
+            p = {p.x + origin_.x, p.y + origin_.y};
+        if (isWide)
+            AddStroke(shape, figure, pen.width, !(pen.style & PS_ENDCAP_FLAT));
+        else
+            AppendThinFigure(spans, figure, clipBounds_);
+    }
+    if (isWide) spans = shape.Scan(FillRule::Winding, clipBounds_);
+    FillSpans(spans, MakeInk(ColourOf(pen.colour), mode));
+}
+
+void PixelTarget::DrawGlyphs(const GlyphRun& run, uint32_t colour) {
+    if (isMonochrome_) colour = NearerOfBlackAndWhite(colour);
+    const std::span<const RECT> parts = clip_.Rectangles();
+    RECT touched{INT32_MAX, INT32_MAX, INT32_MIN, INT32_MIN};
+    for (const PlacedGlyph& placed : run.glyphs) {
+        const Glyph& glyph = *placed.glyph;
+        const int left = placed.x + origin_.x + glyph.left;
+        const int top = placed.y + origin_.y + glyph.top;
+        const RECT box = Common({left, top, left + glyph.width, top + glyph.height}, clipBounds_);
+        if (IsEmpty(box)) continue;
+        for (const RECT& part : parts)
+            DrawGlyph({&glyph, left, top}, Common(box, part), colour);
+        touched = {std::min(touched.left, box.left), std::min(touched.top, box.top),
+                   std::max(touched.right, box.right), std::max(touched.bottom, box.bottom)};
+    }
+    if (touched.left < touched.right) surface_.AddDamage(touched);
+}
+
+// Here `placed` is the corner of the glyph's mask on the surface.
+void PixelTarget::DrawGlyph(const PlacedGlyph& placed, const RECT& clip, uint32_t colour) {
+    const Glyph& glyph = *placed.glyph;
+    for (int y = clip.top; y < clip.bottom; ++y) {
+        const uint8_t* coverage = glyph.mask + (y - placed.y) * glyph.width - placed.x;
+        uint32_t* row = surface_.Row(y);
+        for (int x = clip.left; x < clip.right; ++x) {
+            const uint32_t share = coverage[x];
+            if (share == 0) continue;
+            if (isMonochrome_)
+                row[x] = share >= 128 ? colour | kOpaque : row[x];
+            else
+                row[x] = share == 255 ? colour | kOpaque : Blend(row[x], colour, share);
+        }
+    }
+}
+
+void PixelTarget::DrawPicture(const PixelSurface& picture, const PicturePlacement& placement,
+                              DWORD operation, uint32_t brushColour) {
+    const RECT target = Moved(placement.target, origin_);
+    const RECT touched = Common(target, clipBounds_);
+    if (IsEmpty(touched)) return;
+    const PictureScaler scaler(picture, placement, touched.left - target.left,
+                               touched.right - target.left);
+    std::vector<uint32_t> pixels(touched.right - touched.left);
+    for (int y = touched.top; y < touched.bottom; ++y) {
+        scaler.ReadRow(y - target.top, pixels.data());
+        uint32_t* row = surface_.Row(y);
+        for (const RECT& part : clip_.Rectangles()) {
+            if (y < part.top || y >= part.bottom) continue;
+            const int x2 = std::min(touched.right, part.right);
+            for (int x = std::max(touched.left, part.left); x < x2; ++x) {
+                uint32_t pixel = pixels[x - touched.left];
+                if (operation != SRCCOPY)
+                    pixel = CombinePicture(operation, brushColour, pixel, row[x]);
+                if (isMonochrome_) pixel = NearerOfBlackAndWhite(pixel);
+                row[x] = pixel | kOpaque;
+            }
+        }
+    }
+    surface_.AddDamage(touched);
+}
+
+_cairo* PixelTarget::CreateCairo() {
+    cairo_t* cairo = cairo_create(surface_.CairoSurface());
+    for (const RECT& part : clip_.Rectangles())
+        cairo_rectangle(cairo, part.left, part.top, part.right - part.left, part.bottom - part.top);
+    cairo_clip(cairo);
+    cairo_translate(cairo, origin_.x + 0.5, origin_.y + 0.5);
+    if (isMonochrome_) cairo_set_antialias(cairo, CAIRO_ANTIALIAS_NONE);
+    return cairo;
+}
+
+void PixelTarget::Finished(const RECT& touched) {
+    const RECT box = Common(Moved(touched, origin_), clipBounds_);
+    if (!IsEmpty(box)) surface_.AddDamage(box);
+}
+
+} // namespace platform

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "platform/gdi/drawing_target.h"
+
+#include <vector>
+
+namespace platform {
+
+struct Span;
+
+// Draws on a part of a pixel surface, without smoothing except for text.
+class PixelTarget : public DrawingTarget {
+public:
+    // `origin` is where the context's (0, 0) lies on the surface, `visible` is in its coordinates.
+    PixelTarget(PixelSurface& surface, POINT origin, const Region& visible);
+
+    // A monochrome surface holds only black and white.
+    void SetMonochrome(bool isMonochrome) { isMonochrome_ = isMonochrome; }
+    void Move(POINT origin, const Region& visible);
+    uint32_t GetPixel(POINT point) const; // 0xRRGGBB; all ones outside
+    const PixelSurface& Surface() const { return surface_; }
+    POINT Origin() const { return origin_; }
+
+    void SetClip(const Region* clip) override;
+    RECT ClipBounds() const override;
+    void FillRect(const RECT& rectangle, uint32_t colour, int mode) override;
+    void FillPath(const Path& path, uint32_t colour, int mode) override;
+    void StrokePath(const Path& path, const PenObject& pen, int mode) override;
+    void DrawGlyphs(const GlyphRun& run, uint32_t colour) override;
+    void DrawPicture(const PixelSurface& picture, const PicturePlacement& placement,
+                     DWORD operation, uint32_t brushColour) override;
+    _cairo* CreateCairo() override;
+    void Finished(const RECT& touched) override;
+
+private:
+    struct Ink;
+
+    void UpdateClip();
+    Ink MakeInk(uint32_t colour, int mode) const;
+    void FillOnSurface(const RECT& rectangle, const Ink& ink);
+    void FillSpans(const std::vector<Span>& spans, const Ink& ink);
+    void DrawGlyph(const PlacedGlyph& placed, const RECT& clip, uint32_t colour);
+
+    PixelSurface& surface_;
+    POINT origin_;
+    Region visible_;
+    Region callersClip_;
+    bool hasCallersClip_ = false;
+    bool isMonochrome_ = false;
+    Region clip_; // visible and inside the caller's clip, in surface coordinates
+    RECT clipBounds_{};
+};
+
+} // namespace platform
