@@ -90,13 +90,11 @@ void AList::DeleteAt(int index) {
     DeleteElement(RemoveAt(index));
 }
 
-// In order and each removed first, since an object's destructor may look at the array.
+// Each leaves its place first, since an object's destructor may look at the array.
 void AList::DeleteAll() {
-    int deleted = 0;
-    const int count = count_;
-    for (; deleted < count && deleted < count_; ++deleted) {
-        void* value = items_[deleted];
-        items_[deleted] = nullptr;
+    for (int i = 0; i < count_; ++i) {
+        void* value = items_[i];
+        items_[i] = nullptr;
         if (value) DeleteElement(value);
     }
     count_ = 0;

@@ -33,7 +33,8 @@ Shared& GetShared() {
     return *shared;
 }
 
-thread_local FreeBlock* t_free[kClassCount];
+// The library is loaded with the program, so the quickest way to a thread's data will do.
+[[gnu::tls_model("initial-exec")]] thread_local FreeBlock* t_free[kClassCount];
 
 // Free blocks are out of bounds for the address sanitizer, but for their link.
 FreeBlock* Follow(FreeBlock* block) {

@@ -396,9 +396,15 @@ String& String::operator+=(TextRef text) {
 }
 
 String& String::operator+=(WChar unit) {
-    String old;
-    *MakeRoom(1, old) = unit;
-    return *this;
+    const int length = buffer_->length;
+    if (buffer_->references == 1 && length < buffer_->capacity) {
+        buffer_->length = length + 1;
+        buffer_->hash = 0;
+        Units()[length] = unit;
+        Units()[length + 1] = 0;
+        return *this;
+    }
+    return *this += TextRef(&unit, 1);
 }
 
 void String::Reserve(int capacity) {

@@ -136,16 +136,17 @@ TEST(ValueListTest, HoldsValues) {
     EXPECT_EQ(array[0], 3);
 }
 
-// What is drawn depends on the order that equal values are left in.
+// What is drawn depends on the order that equal values are left in: here the values of each eight.
 TEST(ValueListTest, SortLeavesTheKnownOrderOfTies) {
+    const int expected[] = {0,  3,  2,  1,  4,  7,  6,  5,  8,  11, 10, 9,  12, 15,
+                            14, 13, 16, 19, 22, 17, 20, 23, 18, 21, 24, 27, 26, 25,
+                            28, 31, 30, 29, 32, 35, 34, 33, 36, 39, 38, 37};
     int values[40];
     for (int i = 0; i < 40; ++i)
-        values[i] = i * 7 % 40;
-    ValueArraySort(values, 40, [](int a, int b) { return a % 4 > b % 4; });
-    for (int i = 1; i < 40; ++i)
-        EXPECT_LE(values[i - 1] % 4, values[i] % 4);
-    EXPECT_EQ(values[0], 0);
-    EXPECT_EQ(values[1], 28);
+        values[i] = i * 11 % 40;
+    ValueArraySort(values, 40, [](int a, int b) { return a / 8 > b / 8; });
+    for (int i = 0; i < 40; ++i)
+        EXPECT_EQ(values[i], expected[i]) << i;
 }
 
 TEST(HashTableTest, WalksByBucketThenByInsertion) {
