@@ -86,6 +86,7 @@ public:
     void DeleteChild(TreeNode* child);
     void DeleteChildren();
 
+    TreeNode* Parent() const { return parent_; }
     int ChildCount() const;
     TreeNode* GetChild(int index) const;      // null out of range
     TreeNode* FindChild(TextRef label) const; // the first, null when there is none
