@@ -49,6 +49,11 @@ bool Stream::Close() {
     return isWritten && (!hasFailed_ || isAtEnd_);
 }
 
+bool Stream::Flush() {
+    hasFailed_ |= file_ && isWriting_ && fflush_unlocked(File(file_)) != 0;
+    return IsGood();
+}
+
 // The C library wants a file position set between reading and writing.
 void Stream::Turn(bool toWriting) {
     if (isWriting_ == toWriting) return;

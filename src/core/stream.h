@@ -28,6 +28,7 @@ public:
 
     bool Open(const String& path, int mode); // an empty path leaves it closed
     bool Close();                            // true when all that was written is in the file
+    bool Flush(); // hands what was written to the system; true when it took all
     bool IsOpen() const { return file_; }
 
     Stream& Write(const void* bytes, size_t count);

@@ -11,6 +11,7 @@
 #include "core/file_operations.h"
 #include "core/os_text.h"
 #include "core/string_list.h"
+#include "core/test_home.h"
 #include "core/text_files.h"
 
 namespace {

@@ -11,15 +11,13 @@
 #include "core/errors.h"
 #include "core/file_name.h"
 #include "core/standard_folders.h"
+#include "core/test_home.h"
 #include "core/text_files.h"
 #include "core/tree_node.h"
 
 namespace {
 
 constexpr String kMaker = u"Vellomar Software"_s;
-
-// Before anything asks for a folder: no test may touch the settings of whoever runs it.
-const int kHomeIsSet = setenv("VELLOMAR_HOME", "/tmp/vellomar-test-home", 0);
 
 Registry& User() {
     return Registry::Of(RegistryRoot::CurrentUser);
