@@ -70,12 +70,13 @@ TEST(CrashHandler, ReportsStackOverflow) {
 // The crash-report program finds what it needs in the shared block and answers there.
 TEST(CrashHandler, LetsTheReportProgramWriteTheDump) {
     const DiskFile program = DiskFile::CreateTemporary(u"sh");
-    WriteAnsiStringToFile(program, R"(#!/bin/sh
+    WriteAnsiStringToFile(program, R"script(#!/bin/sh
 block=/dev/shm/TharvexParams-$(id -u)
 path=$(dd if=$block bs=1 skip=20 count=260 2>/dev/null | tr -d '\0')
-echo "from outside $1 $(stat -c %s $block)" > "$path" printf '\001' |
-                                       dd of = $block conv = notrunc 2 > / dev / null) ");
-        chmod(OsText(program.GetPath()).Chars(), 0700);
+echo "from outside $1 $(stat -c %s $block)" > "$path"
+printf '\001' | dd of=$block conv=notrunc 2>/dev/null
+)script");
+    chmod(OsText(program.GetPath()).Chars(), 0700);
     const Report report = RunChild([] { raise(SIGSEGV); }, program.GetPath());
     EXPECT_EQ(report.signal, SIGSEGV);
     EXPECT_EQ(report.text, "from outside -d 292\n");
