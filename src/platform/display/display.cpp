@@ -1,14 +1,17 @@
 #include "platform/display/display.h"
 
+#include "platform/display/control_socket.h"
 #include "platform/display/headless_display.h"
 
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 
 namespace platform {
 namespace {
 
-Display* theDisplay = nullptr; // never destroyed: exit routines still call the platform
+std::atomic<Display*> theDisplay =
+    nullptr; // never destroyed: exit routines still call the platform
 
 Display* OpenDisplay() {
     const char* wanted = std::getenv("VELLOMAR_DISPLAY");
@@ -23,11 +26,16 @@ Display* OpenDisplay() {
 } // namespace
 
 Display& Display::Get() {
-    if (!theDisplay) theDisplay = OpenDisplay();
+    if (!theDisplay) {
+        theDisplay = OpenDisplay();
+        ControlSocket::OpenIfWanted();
+    }
     return *theDisplay;
 }
 
-bool Display::IsOpen() { return theDisplay; }
+bool Display::IsOpen() {
+    return theDisplay;
+}
 
 RECT Display::NormalPlace() const {
     SIZE size = Size();

@@ -30,9 +30,10 @@ struct InputEvent {
     BYTE scanCode = 0;
     bool extended = false;
     bool isRepeat = false;
-    int button = 0; // 0 left, 1 right, 2 middle
-    int amount = 0; // of the wheel, 120 a notch, positive away from the user
-    POINT at{};     // the pointer on the screen
+    bool startsClick = false; // never the second half of a double click
+    int button = 0;           // 0 left, 1 right, 2 middle
+    int amount = 0;           // of the wheel, 120 a notch, positive away from the user
+    POINT at{};               // the pointer on the screen
     DWORD time = 0;
     WCHAR text[kTextRoom] = {}; // what the key writes, with a zero at its end
 };

@@ -1,0 +1,25 @@
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace platform {
+
+// The commands that drive the program from outside, one a line:
+//   key ctrl+shift+s    press and release a key; also keydown and keyup
+//   text WORDS          type them
+//   move X Y            the pointer, on the screen
+//   press BUTTON        left, right or middle; also release
+//   click X Y [BUTTON] [double]
+//   wheel NOTCHES       positive: away from the user
+//   idle [MS]           answers when nothing is left to handle or paint, at the earliest after MS
+//   windows             a line each: handle, parent, class, id, left, top, width, height, shown or
+//                       hidden, text; with tabs between them
+//   menu                a line an item: command id, path, on or off, checked or unchecked; with
+//   tabs choose ID           a menu item file PATH           the answer to the next file dialog, or
+//   the name of the next PDF png FILE [HANDLE]   a picture of the screen or of one window quit as
+//   the close button
+// The answer is any number of lines and then "ok", or "error REASON".
+std::string RunCommand(std::string_view line); // all but idle; on the window thread
+
+} // namespace platform

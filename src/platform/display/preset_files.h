@@ -1,0 +1,12 @@
+#pragma once
+
+#include <string>
+
+namespace platform {
+
+// File names given beforehand by a script: the next dialog that asks for a file, or the next PDF,
+// takes one and asks nobody.
+void PresetFile(std::u16string path);
+bool TakePresetFile(std::u16string& path); // false: ask the user
+
+} // namespace platform

@@ -1,0 +1,55 @@
+#include "platform/window/session_events.h"
+
+#include "platform/display/display.h"
+#include "platform/window.h"
+#include "platform/window/activation.h"
+#include "platform/window/input_queue.h"
+#include "platform/window/placement.h"
+#include "platform/window/window_tree.h"
+
+namespace platform {
+namespace {
+
+void AskToEndSession() {
+    for (WindowNode* window : std::vector(Desktop().children))
+        if (!window->isDestroyed && !SendMessage(window->handle, WM_QUERYENDSESSION, 0, 0)) return;
+    SendMessage(HWND_BROADCAST, WM_ENDSESSION, TRUE, 0);
+}
+
+void Handle(const InputEvent& event) {
+    switch (event.kind) {
+    case InputEvent::Kind::Resize:
+        return FollowDisplaySize();
+    case InputEvent::Kind::Focus:
+    case InputEvent::Kind::Unfocus:
+        return SetProgramActive(event.kind == InputEvent::Kind::Focus);
+    case InputEvent::Kind::Minimize:
+    case InputEvent::Kind::Restore:
+        return FollowDisplayState(event.kind == InputEvent::Kind::Minimize);
+    case InputEvent::Kind::Close:
+        return CloseProgram();
+    case InputEvent::Kind::EndSession:
+        return AskToEndSession();
+    default:
+        InputQueue::Get().Push(event);
+    }
+}
+
+} // namespace
+
+void HandleSessionEvents() {
+    if (!Display::IsOpen()) return;
+    InputEvent event;
+    while (Display::Get().NextEvent(event))
+        Handle(event);
+}
+
+void CloseProgram() {
+    WindowNode* target = HostedFrame();
+    if (!target) target = FindNode(ActiveWindow());
+    if (!target) return PostQuitMessage(0);
+    if (target->IsDisabled()) return; // a dialog is waiting for its answer
+    PostMessage(target->handle, WM_CLOSE, 0, 0);
+}
+
+} // namespace platform
