@@ -3,6 +3,7 @@
 #include <map>
 #include <utility>
 
+#include "core/crash_handler.h"
 #include "core/critical_section.h"
 #include "core/diagnostics_options.h"
 #include "core/disk_file.h"
@@ -23,6 +24,8 @@ LogPaths g_paths;
 // Plain values, read once: looking them up while a record is written could need the log itself.
 struct LoggingSettings {
     bool isOn = true;
+    bool dumpsErrors = false;
+    bool dumpsMessages = false;
 } g_settings;
 
 std::unique_ptr<CompositeLogger> g_program;
@@ -50,6 +53,9 @@ String WithoutRepeats(const String& text, SourcePosition where) {
 }
 
 void WriteToProgramLogger(LogKind kind, const String& text, SourcePosition where) {
+    if ((kind == LogKind::Error && g_settings.dumpsErrors) ||
+        (kind == LogKind::Message && g_settings.dumpsMessages))
+        WriteDiagnosticDump();
     if (!g_settings.isOn) return;
     const CriticalSectionLock lock(Lock());
     const String line = kind == LogKind::Assertion ? WithoutRepeats(text, where) : text;
@@ -82,6 +88,9 @@ const String& StartupLogPath() {
 
 void ReadLoggingSettings() {
     g_settings.isOn = GetDiagnosticsOption(DiagnosticsGroup::LoggingSettings, u"Logging", true);
+    constexpr auto kWindows = DiagnosticsGroup::WindowsOptions;
+    g_settings.dumpsErrors = GetDiagnosticsOption(kWindows, u"DumpErrorCalls", false);
+    g_settings.dumpsMessages = GetDiagnosticsOption(kWindows, u"DumpUserCalls", false);
 }
 
 bool IsLoggingOn() {

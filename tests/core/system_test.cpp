@@ -1,12 +1,16 @@
 #include "core/system.h"
 
+#include <fenv.h>
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <thread>
 #include <vector>
 
+#include "core/floating_point.h"
 #include "core/maths.h"
+#include "core/registry.h"
+#include "core/test_home.h"
 #include "core/text.h"
 #include "support/print_text.h"
 
@@ -69,6 +73,22 @@ TEST(SmallObjectPoolTest, BlocksAreDistinctAndComeBack) {
         EXPECT_NE(std::find(blocks.begin(), blocks.end(), block), blocks.end());
         SmallObjectPool::Free(block, 50);
     }).join();
+}
+
+TEST(FloatingPointTest, TrapsWhatTheUserChose) {
+    const String key = u"Software\\Vellomar Software\\VellomarDiagnostics\\FloatingPoint";
+    Registry& registry = Registry::Of(RegistryRoot::CurrentUser);
+    ASSERT_TRUE(registry.WriteValue(key, u"Win32ZeroDivide", RegistryValue::OfNumber(1)));
+    FloatingPointInit();
+    EXPECT_EQ(fegetexcept(), FE_DIVBYZERO);
+    fedisableexcept(FE_ALL_EXCEPT); // as a driver might
+    fesetround(FE_UPWARD);
+    FloatingPointReset();
+    EXPECT_EQ(fegetexcept(), FE_DIVBYZERO);
+    EXPECT_EQ(fegetround(), FE_TONEAREST);
+    registry.DeleteKey(key);
+    FloatingPointInit();
+    EXPECT_EQ(fegetexcept(), 0);
 }
 
 // The empty text and constants are the only texts that threads share.
