@@ -6,7 +6,9 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
+#include "core/desktop_open.h"
 #include "core/os_text.h"
+#include "core/string_list.h"
 #include "core/user_locale.h"
 
 namespace {
@@ -80,6 +82,10 @@ String FileName::Canonical(const String& path) {
         start = end + 1;
     }
     return result.IsEmpty() ? String(u"/") : result;
+}
+
+bool FileName::OpenWith(const String& program) const {
+    return StartProgram(program, StringList{path_}) || OpenInDesktop(path_);
 }
 
 String FileName::LastWriteTimeText() const {

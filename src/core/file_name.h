@@ -31,6 +31,10 @@ public:
     static String Canonical(const String& path);
     String Canonical() const { return Canonical(path_); }
 
+    // Opens the file with a program, or with the desktop's own choice when there is no such
+    // program.
+    bool OpenWith(const String& program = String::Empty()) const;
+
     // Empty when the time cannot be read.
     String LastWriteTimeText() const;
     // Seconds since 1970 as the user's long date, a blank and the time.

@@ -44,6 +44,7 @@ bool Stream::Open(const String& path, int mode) {
 
 bool Stream::Close() {
     if (!file_) return false;
+    isWriting_ = false;
     const bool isWritten = fclose(File(file_)) == 0;
     file_ = nullptr;
     return isWritten && (!hasFailed_ || isAtEnd_);
@@ -77,6 +78,12 @@ Stream& Stream::Write(const void* bytes, size_t count) {
     return *this;
 }
 
+Stream& Stream::Put(char byte) {
+    if (!isWriting_ || hasFailed_ || isText_) return Write(&byte, 1);
+    hasFailed_ = putc_unlocked(static_cast<unsigned char>(byte), File(file_)) == EOF;
+    return *this;
+}
+
 Stream& Stream::WriteText(TextRef text) {
     return Write(text.units, static_cast<size_t>(text.length) * sizeof(WChar));
 }
@@ -92,8 +99,14 @@ Stream& Stream::Read(void* bytes, size_t count) {
 }
 
 int Stream::Get() {
-    char byte = 0;
-    return Read(&byte, 1).CountRead() ? static_cast<unsigned char>(byte) : -1;
+    countRead_ = 0;
+    if (!file_ || hasFailed_) return -1;
+    Turn(false);
+    const int byte = getc_unlocked(File(file_));
+    countRead_ = byte != EOF;
+    isAtEnd_ = feof_unlocked(File(file_));
+    hasFailed_ = byte == EOF;
+    return byte;
 }
 
 int64_t Stream::Tell() const {

@@ -32,7 +32,7 @@ public:
     bool IsOpen() const { return file_; }
 
     Stream& Write(const void* bytes, size_t count);
-    Stream& Put(char byte) { return Write(&byte, 1); }
+    Stream& Put(char byte);
     Stream& WriteText(TextRef text); // UTF-16, the low byte first
     Stream& Read(void* bytes, size_t count);
     int Get();                                      // a byte, or -1 at the end
