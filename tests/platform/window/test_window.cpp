@@ -31,6 +31,12 @@ int TestWindow::Count(UINT wanted) const {
                                           [=](auto& m) { return m.message == wanted; }));
 }
 
+const TestWindow::Message* TestWindow::First(UINT wanted) const {
+    auto found = std::find_if(messages.begin(), messages.end(),
+                              [=](auto& one) { return one.message == wanted; });
+    return found == messages.end() ? nullptr : &*found;
+}
+
 std::vector<UINT> TestWindow::Only(std::vector<UINT> wanted) const {
     std::vector<UINT> found;
     for (const Message& one : messages)

@@ -26,6 +26,7 @@ public:
     operator HWND() const { return window_; }
     void Forget() { messages.clear(); }
     int Count(UINT message) const;
+    const Message* First(UINT message) const; // null for none
     std::vector<UINT> Only(std::vector<UINT> wanted) const; // in the order of their coming
 
     std::vector<Message> messages;
