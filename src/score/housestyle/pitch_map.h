@@ -1,0 +1,44 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/editable.h"
+
+#include <vector>
+
+// A sound of a drum kit, written with a notehead of its own at one place of a percussion stave.
+class DrumKitSound : public Editable {
+public:
+    uint16_t NoteHead = 0; // position in the score's note styles
+    String Sound;          // name of the sound
+    bool UseHardWiredPitch = false;
+    uint8_t HardWiredPitch = 0;  // played instead of the named sound
+    uint8_t MIDIInputPitch = 60; // the key that enters it
+
+    int TypeId() const override { return TypeCode::DrumKitSound; }
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream);
+};
+
+// The sounds of a percussion stave, for every place from the bottom up.
+class PitchMap {
+public:
+    using SoundList = std::vector<DrumKitSound>;
+
+    explicit PitchMap(int count = 1) : lists_(count), centre_(count / 2) {}
+
+    int Count() const { return static_cast<int>(lists_.size()); }
+    SoundList& At(int position) { return lists_[position]; }
+    const SoundList& At(int position) const { return lists_[position]; }
+    void Resize(int count, bool keep);
+    // The place that stands for the stave's middle pitch.
+    int GetCentralPosIndex() const { return centre_; }
+    void SetCentralPosIndex(int lines) { centre_ = lines + 1; }
+
+    void Write(ScoreOutStream& stream) const;
+    void Read(ScoreInStream& stream);
+
+private:
+    std::vector<SoundList> lists_;
+    bool initialised_ = false; // the written pitches are assigned
+    int32_t centre_;
+};

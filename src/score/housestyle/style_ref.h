@@ -1,0 +1,29 @@
+#pragma once
+
+#include <utility>
+
+// A pointer to a symbol or style that counts as one use of it, so that the house style knows what
+// can be deleted. It does not own the style, and may point to none.
+template <typename Style>
+class StyleRef {
+public:
+    StyleRef(Style* style = nullptr) : style_(style) {
+        if (style_) style_->AddUse();
+    }
+    StyleRef(const StyleRef& other) : StyleRef(other.style_) {}
+    StyleRef(StyleRef&& other) noexcept : style_(std::exchange(other.style_, nullptr)) {}
+    ~StyleRef() {
+        if (style_) style_->DropUse();
+    }
+    StyleRef& operator=(StyleRef other) noexcept {
+        std::swap(style_, other.style_);
+        return *this;
+    }
+
+    Style* Get() const { return style_; }
+    operator Style*() const { return style_; }
+    Style* operator->() const { return style_; }
+
+private:
+    Style* style_;
+};

@@ -1,0 +1,40 @@
+#include "score/housestyle/style_with_id.h"
+
+#include "score/housestyle/style_id_stream.h"
+
+void StyleWithId::MakeUserId(int32_t number) {
+    const String prefix = IdPrefix();
+    if (prefix.IsNotEmpty()) id_ = StyleId(prefix + UserIdSuffix(number));
+}
+
+void StyleWithId::MakeDerivedUserId(int32_t number) {
+    String prefix = id_.GetCategory();
+    if (prefix.IsNotEmpty() && prefix.Last() != u'.') prefix += u'.';
+    id_ = StyleId(prefix + UserIdSuffix(number));
+}
+
+void StyleWithId::Serialize(ScoreOutStream& stream) const {
+    MusicStyle::Serialize(stream);
+    if (stream.GetFormatVersion() <= 3) return;
+    stream.Text(u"Id", id_.Text());
+    stream.Bool(u"Compulsory", compulsory_);
+    stream.SizedSection([] {});
+}
+
+void StyleWithId::Read(ScoreInStream& stream) {
+    const bool isOneRecord = stream.IsFrom(16, 0) && !stream.IsFrom(18, 0);
+    if (isOneRecord) {
+        String name;
+        stream.Text(u"Name", name);
+        SetName(name);
+    } else {
+        MusicStyle::Read(stream);
+    }
+    if (!stream.IsFrom(16, 0)) return;
+
+    String id = id_.Text();
+    stream.Text(u"Id", id);
+    id_ = StyleId(id);
+    stream.Bool(u"Compulsory", compulsory_);
+    stream.SizedSection([] {});
+}

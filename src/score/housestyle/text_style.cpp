@@ -1,0 +1,159 @@
+#include "score/housestyle/text_style.h"
+
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+
+#include <cmath>
+
+uint32_t TextStyle::stylesVersion_ = 0;
+
+void TextStyle::SetScoreHeight(int16_t height, bool fixed, float staveHeight) {
+    scoreHeight_ = height;
+    fixedInScore_ = fixed;
+    if (fixed) referenceStaveHeight_ = staveHeight;
+    Invalidate();
+}
+
+void TextStyle::SetPartHeight(int16_t height, bool fixed, float staveHeight) {
+    partHeight_ = height;
+    fixedInParts_ = fixed;
+    if (fixed) referenceStaveHeight_ = staveHeight;
+    Invalidate();
+}
+
+void TextStyle::SetStaveHeightInForce(const PartSelection& part, float mm) {
+    staveHeight_.Set(part, mm);
+    Invalidate();
+}
+
+int16_t TextStyle::GetScaledSize(const PartSelection& part) const {
+    const bool isScore = part.part == kFullScore;
+    const int16_t height = isScore ? scoreHeight_ : partHeight_;
+    const bool isFixed = isScore ? fixedInScore_ : fixedInParts_;
+    const float current = staveHeight_.Get(part);
+    if (!isFixed || !(referenceStaveHeight_ > 0) || !(current > 0)) return height;
+    return static_cast<int16_t>(std::lround(height * referenceStaveHeight_ / current));
+}
+
+int16_t TextStyle::GetDefaultY(const PartSelection& part, int staveHeight) const {
+    const int16_t y = part.part == kFullScore ? position_.DefaultDy : position_.DefaultDyInParts;
+    switch (snapType_) {
+    case Snap::AboveStave:
+    case Snap::PageBottom:
+        return y;
+    case Snap::BelowStave:
+    case Snap::PageTop:
+        return -y;
+    case Snap::OverStaveHeight:
+        return static_cast<int16_t>(staveHeight + y);
+    case Snap::UnderStaveHeight:
+        return static_cast<int16_t>(-(staveHeight + y));
+    }
+    return 0;
+}
+
+bool TextStyle::IsCompatible(const TextStyle& other) const {
+    constexpr uint32_t kind = StaffText | Kind9 | Lyrics | LyricVerse | TimeSignatureText;
+    return (flags_ & kind) == (other.flags_ & kind);
+}
+
+bool TextStyle::IsInterchangeable(const TextStyle& other) const {
+    constexpr uint32_t kind = StaffText | MusicFont | LyricVerse | TimeSignatureText;
+    return (flags_ & kind) == (other.flags_ & kind);
+}
+
+int TextStyle::Similarity(const TextStyle& other) const {
+    const auto agrees = [&](Flag flag) { return HasFlag(flag) == other.HasFlag(flag); };
+    constexpr int start = 4;
+    int likeness = start;
+    likeness += partHeight_ == other.partHeight_;
+    likeness += GetScaledSize() == other.GetScaledSize();
+    likeness += agrees(Italic);
+    likeness += agrees(Transposes);
+    likeness -= !agrees(ErasesBackground);
+    likeness -= !agrees(Bold);
+    likeness -= !agrees(Underline);
+    likeness -= !(fontName_ == other.fontName_);
+    return likeness;
+}
+
+String TextStyle::IdPrefix() const {
+    return IsStaffText() ? u"text.staff."_s : u"text.system."_s;
+}
+
+void TextStyle::Serialize(ScoreOutStream& stream) const {
+    StyleWithId::Serialize(stream);
+    const PartSelection part(stream.GetCurrentPartId());
+    const bool isScore = part.part == kFullScore;
+    const int16_t height = isScore ? scoreHeight_ : partHeight_;
+    stream.Int16(u"Height", stream.GetFormatVersion() >= 4 ? height : GetScaledSize(part));
+    stream.Int32(u"Angle", angle_);
+    stream.Text(u"FontName", fontName_);
+    stream.UInt32(u"BBits", flags_);
+    stream.UInt8(u"BoxTop", margins_.top);
+    stream.UInt8(u"BoxBottom", margins_.bottom);
+    stream.UInt8(u"BoxLeft", margins_.left);
+    stream.UInt8(u"BoxRight", margins_.right);
+    stream.Int32(u"Sizes", sizes_);
+    stream.Int16(u"DefaultY", position_.DefaultDy);
+    stream.Int16(u"DefaultX", position_.DefaultDx);
+    stream.UInt8(u"Alignment", alignment_);
+    stream.UInt8(u"SnapType", snapType_);
+    stream.UInt8(u"RepeatType", repeatType_);
+    stream.UInt8(u"Leading", leading_);
+    stream.Text(u"MusicTerms", musicTerms_);
+    stream.Bool(u"NotOn1stPage", notOnFirstPage_);
+    stream.SizedSection([&] {
+        stream.WriteKeyName(u"TypeOptions");
+        position_.Write(stream);
+        stream.EndLine();
+        stream.Int16(u"PartHeight", partHeight_);
+        stream.Float(u"OriginalStaveHeightInScore", referenceStaveHeight_);
+        stream.Bool(u"FixedHeightInScore", isScore ? fixedInScore_ : fixedInParts_);
+        stream.Bool(u"FixedHeightInParts", fixedInParts_);
+    });
+}
+
+void TextStyle::Read(ScoreInStream& stream) {
+    StyleWithId::Read(stream);
+    stream.Int16(u"Height", scoreHeight_);
+    stream.Int32(u"Angle", angle_);
+    stream.Text(u"FontName", fontName_);
+    stream.UInt32(u"BBits", flags_);
+    stream.UInt8(u"BoxTop", margins_.top);
+    stream.UInt8(u"BoxBottom", margins_.bottom);
+    stream.UInt8(u"BoxLeft", margins_.left);
+    stream.UInt8(u"BoxRight", margins_.right);
+    stream.Int32(u"Sizes", sizes_);
+    int16_t x = 0;
+    int16_t y = 0;
+    stream.Int16(u"DefaultY", y);
+    stream.Int16(u"DefaultX", x);
+    stream.UInt8(u"Alignment", alignment_);
+    stream.UInt8(u"SnapType", snapType_);
+    stream.UInt8(u"RepeatType", repeatType_);
+    stream.UInt8(u"Leading", leading_);
+    stream.Text(u"MusicTerms", musicTerms_);
+    stream.Bool(u"NotOn1stPage", notOnFirstPage_);
+    stream.SizedSection([&] {
+        if (stream.IsFrom(6, 4)) {
+            stream.BeginKey(u"TypeOptions");
+            position_.Read(stream);
+            stream.EndKey();
+        }
+        partHeight_ = scoreHeight_;
+        if (stream.IsFrom(15, 4)) stream.Int16(u"PartHeight", partHeight_);
+        if (!stream.IsFrom(16, 1)) return;
+        stream.Float(u"OriginalStaveHeightInScore", referenceStaveHeight_);
+        stream.Bool(u"FixedHeightInScore", fixedInScore_);
+        stream.Bool(u"FixedHeightInParts", fixedInParts_);
+    });
+
+    if (!stream.IsFrom(7, 3) && static_cast<uint8_t>(snapType_) == 0) snapType_ = Snap::AboveStave;
+    if (!stream.IsFrom(23, 1) && GetId() == StyleIds::TextStaff1stN2ndEndings) flags_ |= MusicFont;
+    if (!stream.IsFrom(26, 11)) {
+        position_.DefaultDx = position_.DefaultDxInParts = x;
+        position_.DefaultDy = position_.DefaultDyInParts = y;
+    }
+    Invalidate();
+}
