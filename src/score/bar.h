@@ -16,7 +16,6 @@ class MusicSelectionList;
 class NoteRest;
 class StaveBase;
 class StaveState;
-class TimeSignature;
 class Tuplet;
 class TupletList;
 
@@ -56,8 +55,7 @@ public:
     // Edits. Adding puts the item in its place; whatever a new item of its kind replaces goes. An
     // item that was detached can be put back, here or elsewhere (Reinsert).
     Item* InsertItem(std::shared_ptr<Item> item, const EditContext& edit, bool replaceLikeItems);
-    Item* AddItemUndoable(std::shared_ptr<Item> item, const EditContext& edit,
-                          SelectMode select = SelectMode::Keep);
+    Item* AddItemUndoable(std::shared_ptr<Item> item, const EditContext& edit);
     Item* ReinsertItem(std::shared_ptr<Item> item, const EditContext& edit);
     Item* InsertItemAt(std::shared_ptr<Item> item, int index, const EditContext& edit);
     std::shared_ptr<Item> DetachItem(Item& item, const EditContext& edit);
@@ -97,7 +95,6 @@ public:
     Item* FindItemAtPosition(int16_t position, int index) const;
     int CountItemsAt(int16_t position) const;
     bool NextItemPosition(int16_t& position) const;
-    TimeSignature* GetTimeSignature() const;
     NoteRest* FindGraceNoteAt(int16_t position, int graceIndex, uint8_t voices) const;
     int GetGraceIndex(const NoteRest& noteRest) const;
     NoteRest* NearestNoteAt(int16_t position) const;
@@ -123,7 +120,14 @@ public:
                         const BarEditContext& context) override;
 
 private:
-    static constexpr uint8_t kUnknownCount = 255;
+    static constexpr uint8_t kUnknownCount = 255; // or more than fit
+
+    Item* PutIn(std::shared_ptr<Item> item, int index);
+    std::shared_ptr<Item> TakeOut(int index);
+    void RemoveLikeItems(Item& item, const EditContext& edit);
+    void TouchNoteRest(NoteRest& noteRest, const EditContext& edit);
+    uint8_t CountDrawStateChanges() const;
+    void ReadItems(ScoreInStream& stream);
 
     void NoteItemChange(const Item& item, const EditContext& edit);
     void NoteContentChange(const Item& item);
@@ -134,5 +138,6 @@ private:
     PartMap<int16_t> gapBelowStave_;
     PartMap<bool> makesStaveVisible_{true};
     bool hasStaveTypeChanges_ = false;
+    uint16_t tupletCount_ = 0;
     mutable uint8_t drawStateChanges_ = 0; // items that later bars have to know; counted when asked
 };

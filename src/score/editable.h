@@ -38,11 +38,9 @@ public:
     virtual void Serialize(ScoreOutStream&) const {}
 
     // Undo hands the old value back, with the id that the setter recorded it under.
-    virtual void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
-                                     const BarEditContext& context);
+    virtual void ApplyPlainUndoValue(int32_t /*id*/, const PropertyValue&, const BarEditContext&) {}
     // The same for a value that belongs to one part; the context names the part.
-    virtual void ApplyUndoValue(int32_t id, const PropertyValue& value,
-                                const BarEditContext& context);
+    virtual void ApplyUndoValue(int32_t /*id*/, const PropertyValue&, const BarEditContext&) {}
 
     virtual bool IsHiddenIn(const PartSelection&) const { return false; }
     // 0x00RRGGBB; 0 is the ordinary ink.
@@ -59,8 +57,8 @@ public:
 
     // Where a new object of this type is placed, in 1/32 spaces.
     virtual const EditableTypeOptions& DefaultPosition(const MusicOptions& rules) const;
-    virtual int16_t DefaultDx(const PartSelection& part, const MusicOptions& rules) const;
-    virtual int16_t DefaultDy(const PartSelection& part, const MusicOptions& rules) const;
+    int16_t DefaultDx(const PartSelection& part, const MusicOptions& rules) const;
+    int16_t DefaultDy(const PartSelection& part, const MusicOptions& rules) const;
 
     // What the editing commands do to the selected parts of an object.
     virtual void ResetPosition(const BitMask192& /*selected*/, const StaveState&,

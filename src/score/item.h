@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/bar_position.h"
+#include "score/edit_context.h"
 #include "score/editable.h"
 #include "score/part_map.h"
 
@@ -142,6 +143,9 @@ public:
     virtual void MoveVertically(int16_t /*from*/, int16_t /*to*/, const BarEditContext&) {}
     // Items that come from another score find their styles in the new one.
     virtual void RemapStyles(const StyleMapper&) {}
+    // Styles count their users. An item that only an undo record keeps is none of them, so that its
+    // style can be deleted; destructors give back only what UsesStyles() says is held.
+    void SetUsesStyles(bool on);
     virtual void GetPitchRange(uint8_t& /*lowest*/, uint8_t& /*highest*/) const {}
 
     // Walks along a stave. Each first brings the state up to the item's position.
@@ -165,8 +169,6 @@ public:
                              const BarEditContext& context) override;
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
-    void ResetPosition(const BitMask192& selected, const StaveState& state,
-                       const BarEditContext& context, bool horizontal, bool vertical) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
     bool IsHiddenIn(const PartSelection& part) const override;
     uint32_t DrawColour(const PartSelection& part, bool highlighted, bool ignoreOwn) const override;
@@ -179,10 +181,13 @@ protected:
     explicit Item(int16_t position = 0, uint8_t voices = kAllVoices, int16_t dx = 0,
                   int16_t dy = 0);
     Item(const Item& other);
-    Item& operator=(const Item& other);
+    Item& operator=(const Item&) = delete;
+
+    bool UsesStyles() const { return usesStyles_; }
+    virtual void CountStyleUses(int /*delta*/) {}
 
     void SetRepeatMarker(std::unique_ptr<RepeatMarker> marker);
-    RepeatMarker* GetRepeatMarker() { return repeatMarker_.get(); }
+    RepeatMarker* EditRepeatMarker() { return repeatMarker_.get(); }
     // For building an item, before it is in a bar.
     void StoreVoices(uint8_t voices) { voices_ = voices; }
     void StorePosition(int16_t position) { position_ = position; }
@@ -190,10 +195,15 @@ protected:
     const PartMap<int16_t>& DyMap() const { return dy_; }
 
 private:
+    uint8_t ChooseVoices(uint8_t voices) const;
+    void NoteVisibilityChange(const BarEditContext& context);
+    void ReadOldFlags(ScoreInStream& stream);
+
     int16_t position_;
     uint8_t voices_;
     uint8_t playTimes_ = 255; // bit n - 1: takes effect on pass n of a repeat
     bool ghost_ = false;
+    bool usesStyles_ = true;
     bool hiddenInScore_ = false;
     PartMap<bool> hiddenInPart_;
     PartMap<int16_t> dx_;

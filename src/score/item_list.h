@@ -1,11 +1,13 @@
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
+#include <iterator>
 #include <memory>
 #include <vector>
 
 class Item;
-class PartSelection;
+struct PartSelection;
 
 // The items of a bar in their order. An item is shared with the undo records that can bring it
 // back, so it stays alive after it left its bar while an undo step needs it.
@@ -13,16 +15,24 @@ class ItemList {
 public:
     class Iterator {
     public:
+        using iterator_category = std::forward_iterator_tag;
+        using value_type = Item*;
+        using difference_type = std::ptrdiff_t;
+        using pointer = Item* const*;
+        using reference = Item*;
+
+        Iterator() = default;
         explicit Iterator(const std::shared_ptr<Item>* place) : place_(place) {}
         Item* operator*() const { return place_->get(); }
         Iterator& operator++() {
             ++place_;
             return *this;
         }
+        Iterator operator++(int) { return Iterator(place_++); }
         bool operator==(const Iterator&) const = default;
 
     private:
-        const std::shared_ptr<Item>* place_;
+        const std::shared_ptr<Item>* place_ = nullptr;
     };
 
     ItemList();
@@ -47,10 +57,11 @@ public:
     std::shared_ptr<Item> Detach(int index);
     void Clear();
 
+    // Before, and behind, the items that sort like the key.
+    int FindPlaceBefore(int32_t sortKey) const;
+    int FindPlaceBehind(int32_t sortKey) const;
     // Where items of equal order keep their Dx order for the part; grace notes for instance.
     int FindSortedPlace(const Item& item, const PartSelection& part) const;
-    // Behind the items that sort before it or like it.
-    int FindPlaceBehind(int32_t sortKey) const;
     int FindFirstAtOrAfter(int16_t position) const; // Count() when there is none
 
 private:

@@ -10,18 +10,12 @@
 class Bar;
 class BarSpacing;
 class EditHistory;
-class HouseStyle;
-class InstrumentList;
-class Item;
 class MusicCallback;
 class MusicParts;
-class MusicSelectionList;
-class MusicSummary;
 class PartEditContext;
 class Stave;
 class StaveBase;
 class SystemStave;
-class TimeSignature;
 
 // A place in the score: a bar and a position in it.
 struct BarPlace {
@@ -63,31 +57,23 @@ public:
     int32_t GetBarStartPosition(int index) const;
     BarPlace PositionToBar(int32_t position) const;
     void RecomputeBarStarts(int fromBar = 1);
-    // False when the score would get too many bars.
+    // Bars of a length, with a rest in every stave, before the one at the index. False when the
+    // score would get too many.
     bool AddBars(int index, int count, int length, const EditContext& edit);
-    bool InsertBars(int index, int count, const EditContext& edit); // as long as those there
     void DeleteBars(int first, int count, const EditContext& edit);
-    // Never none: 4/4 in a score without time signatures.
-    const TimeSignature& GetTimeSignatureInForce(int barIndex) const;
+    // The shared side of the bars alone; the staves follow.
+    void InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> bars,
+                         const EditContext& edit);
+    void RemoveScoreBars(int first, int count, const EditContext& edit);
 
     MusicParts& GetParts() const { return *parts_; }
     // The edit with the set of parts that show the stave.
     PartEditContext MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const;
 
-    MusicSelectionList& GetSelectionList() const { return *selection_; }
-    const MusicOptions& GetEngravingRules() const { return *rules_; }
-    MusicOptions& GetEngravingRules() { return *rules_; }
-    // Text, line, pen, clef and note styles, stave types, symbols, note spacing.
-    HouseStyle& GetHouseStyle() const { return *houseStyle_; }
-    InstrumentList& GetInstruments() const { return *instruments_; }
-    MusicSummary& GetMusicSummary() const { return *summary_; }
-
-    // Edits are made between Begin and End: see EditHistory.
+    // Edits are made between Begin and End: see EditHistory and ScopedEdit.
     EditHistory& GetHistory() const { return *history_; }
-    EditContext BeginTransaction(const String& name, int32_t part = kFullScore);
-    bool EndTransaction(EditContext& edit);
-    void Undo();
-    void Redo();
+    // Brings the parts up to date with what the edit touched; the last step of every edit.
+    void UpdatePartPositions(const EditContext& edit);
 
     // Observers are told of every edit, in the order in which they came.
     void AddCallback(MusicCallback& callback);
@@ -95,19 +81,13 @@ public:
     void NotifyChanges(const EditContext& edit);
     void NotifySelectionChanged();
 
-    void Serialize(ScoreOutStream& stream) const override;
-    void Read(ScoreInStream& stream);
-
 private:
-    std::unique_ptr<HouseStyle> houseStyle_;
-    std::unique_ptr<MusicOptions> rules_;
-    std::unique_ptr<MusicSummary> summary_;
+    void RenumberBars(int from);
+
     std::unique_ptr<MusicParts> parts_;
     std::vector<std::shared_ptr<BarSpacing>> bars_;
     std::vector<std::shared_ptr<Stave>> staves_;
     std::unique_ptr<SystemStave> systemStave_;
-    std::unique_ptr<InstrumentList> instruments_;
-    std::unique_ptr<MusicSelectionList> selection_;
-    std::unique_ptr<EditHistory> history_;
     std::vector<MusicCallback*> callbacks_;
+    std::unique_ptr<EditHistory> history_; // goes first: its records refer to all the rest
 };

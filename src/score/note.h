@@ -30,7 +30,7 @@ enum class AccidentalStyle : uint8_t { Automatic, Hidden, Shown, Bracketed };
 // what a live performance recorded for it. A plain value: undo records and the clipboard copy it.
 class Note {
 public:
-    Note() = default;
+    Note();
     Note(int step, int pitch, int noteStyle = 0);
     static Note FromPitch(int pitch, int noteStyle = 0);
     Note(const Note& other);
@@ -108,6 +108,9 @@ public:
     bool operator==(const Note& other) const;
 
 private:
+    // Values from before 8.16, which were kept in another way.
+    void SkipOldLiveValues(ScoreInStream& stream);
+
     static constexpr uint8_t kNoteStyleMask = 0x3f;
     static constexpr uint8_t kTiedFlag = 0x80;
 

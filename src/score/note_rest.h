@@ -34,13 +34,12 @@ public:
     static constexpr int kMaxNotes = 32; // as many as a selection can tell apart
     static constexpr uint16_t kPlayedArticulations = 0x7000;
 
-    NoteRest(int16_t position = 0, uint8_t voices = 1, int duration = kQuarterNote);
+    explicit NoteRest(int16_t position = 0, uint8_t voices = 1, int duration = kQuarterNote);
     NoteRest(const NoteRest& other) = default;
     // A chord of one of its notes, at another place.
     NoteRest(const NoteRest& other, const Note& note, int16_t position);
     // The selected notes of a chord; the mask is changed to select the same parts of the copy.
     NoteRest(const NoteRest& other, BitMask192& selected);
-    NoteRest& operator=(const NoteRest& other) = default;
     std::shared_ptr<Item> Clone() const override { return std::make_shared<NoteRest>(*this); }
     int TypeId() const override { return TypeCode::NoteRest; }
 
@@ -84,6 +83,7 @@ public:
 
     void SetDuration(int units, const BarEditContext& context);
     void SetDurationCode(int code, int dots, const BarEditContext& context);
+    void SetGraceNote(bool on, const BarEditContext& context);
     void SetArtic(uint16_t marks, const BarEditContext& context);
     void ChangeArtic(bool toggle, uint16_t marks, const BarEditContext& context);
     void SetBeam(BeamSetting beam, const BarEditContext& context);
@@ -110,8 +110,8 @@ public:
     void SetFlipArticulation(bool on, const BarEditContext& context);
     void SetPosition(int16_t position, const BarEditContext& context) override;
 
-    // Notes. Adding a 33rd note throws MusicException and changes nothing. Answers the note's
-    // index.
+    // Notes (note_rest_notes.cpp). Adding a 33rd note throws MusicException and changes nothing.
+    // Answers the note's index.
     int AddNote(const Note& note, const BarEditContext& context);
     void RemoveNote(int index, const BarEditContext& context);
     int ReplaceNote(int index, const Note& note, const BarEditContext& context);
@@ -153,6 +153,12 @@ public:
 
 private:
     static constexpr uint8_t kGraceNoteFlag = 0x40;
+
+    void SetDurn(uint8_t durn, const BarEditContext& context);
+    void SetTrem(uint8_t trem, int32_t undoId, const BarEditContext& context);
+    void RecordNotes(const BarEditContext& context);
+    void Touch(const BarEditContext& context);
+    void ReadOldFlags(ScoreInStream& stream);
 
     NoteList notes_;
     uint16_t artic_ = 0;

@@ -16,6 +16,8 @@ public:
     struct Entry {
         int32_t part;
         T value;
+
+        bool operator==(const Entry&) const = default;
     };
 
     explicit PartMap(T value = T()) : default_(std::move(value)) {}
@@ -67,6 +69,10 @@ public:
     const std::vector<Entry>& Overrides() const {
         static const std::vector<Entry> none;
         return overrides_ ? *overrides_ : none;
+    }
+
+    bool operator==(const PartMap& other) const {
+        return default_ == other.default_ && Overrides() == other.Overrides();
     }
 
     // The part's own value, made equal to the default when it had none yet; edit through

@@ -7,13 +7,10 @@
 #include <cstdint>
 #include <memory>
 
-class Clef;
 class Instrument;
-class KeySignature;
 class StaveState;
 class StaveStates;
 class StaveType;
-class String;
 
 // A stave of the score.
 class Stave : public StaveBase {
@@ -24,8 +21,9 @@ public:
 
     // The type at the start of the stave; null until it is chosen.
     StaveType* GetInitialStaveType() const { return staveType_; }
-    void SetInitialStaveType(StaveType* type) { staveType_ = type; }
-    StaveType* GetStaveTypeAt(int barIndex, int16_t position, const PartSelection& part) const;
+    void SetInitialStaveType(StaveType* type);
+    const StaveType* GetStaveTypeAt(int barIndex, int16_t position,
+                                    const PartSelection& part) const;
 
     Instrument* GetInstrument() const { return instrument_; }
     void SetInstrument(Instrument* instrument) { instrument_ = instrument; }
@@ -35,9 +33,6 @@ public:
     const PartMap<bool>& ShowInFocus() const { return showInFocus_; }
     void SetShowInFocus(bool on, const EditContext& edit);
 
-    Clef* GetInitialClef() const;
-    KeySignature* GetFirstKeySignature() const;
-
     // What is in force for a part before the given item, or at a position (stave_states.h). The
     // answer holds until the next call or edit.
     StaveState& GetPartStateAtBar(const PartSelection& part, int barIndex,
@@ -45,8 +40,6 @@ public:
     StaveState& GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;
     void InvalidateStates(int fromBar) override;
 
-    void Serialize(ScoreOutStream& stream) const override;
-    void Read(ScoreInStream& stream);
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
 

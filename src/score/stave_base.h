@@ -53,6 +53,8 @@ public:
     virtual void InvalidateStates(int fromBar) = 0;
 
 private:
+    void NoteBarsChange(int first, int count, const EditContext& edit);
+
     Music& music_;
     std::vector<std::shared_ptr<Bar>> bars_;
 };

@@ -35,4 +35,8 @@ public:
     void Read(ScoreInStream& stream);
 
     bool operator==(const Tie&) const = default;
+
+private:
+    void ReadOld(ScoreInStream& stream);
+    void ReadOldFlags(ScoreInStream& stream);
 };

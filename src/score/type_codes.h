@@ -101,7 +101,7 @@ enum : int {
     Folder,
     ExtractOptions,
     SpacingTable,
-    FragmentMask,
+    BitMask192,
     Unused90,
     TreeNode,
     GraphicData,

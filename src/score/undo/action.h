@@ -26,6 +26,11 @@ public:
     // False for changes of the selection and of tools, which do not make the score unsaved.
     virtual bool ChangesDocument() const { return true; }
 
+    // Keeps an object alive that the edit took out of the score.
+    bool OwnsRemovedObject() const {
+        return kind_ == Kind::Removed || kind_ == Kind::RemovedInPart;
+    }
+
 protected:
     Kind GetKind() const { return kind_; }
     bool IsDone() const { return done_; }

@@ -13,10 +13,7 @@ Transaction::~Transaction() = default;
 
 void Transaction::AddAction(std::unique_ptr<Action> action) {
     if (action->ChangesDocument()) significant_ = true;
-    if (overflowed_) {
-        dropped_.push_back(std::move(action));
-        return;
-    }
+    if (overflowed_) return Drop(std::move(action));
 
     actions_.push_back(std::move(action));
     if (!stack_) return;
@@ -25,8 +22,13 @@ void Transaction::AddAction(std::unique_ptr<Action> action) {
     if (stack_->Prune(static_cast<int32_t>(total - maxActions_))) return;
 
     overflowed_ = true;
-    dropped_ = std::move(actions_);
+    for (std::unique_ptr<Action>& kept : actions_)
+        Drop(std::move(kept));
     actions_.clear();
+}
+
+void Transaction::Drop(std::unique_ptr<Action> action) {
+    if (action->OwnsRemovedObject()) dropped_.push_back(std::move(action));
 }
 
 bool Transaction::Undo(const EditContext& context) {

@@ -29,6 +29,8 @@ public:
     bool IsSignificant() const { return significant_; }
 
 private:
+    void Drop(std::unique_ptr<Action> action);
+
     String name_;
     uint32_t maxActions_ = 0;
     TransactionStack* stack_ = nullptr;
@@ -37,7 +39,7 @@ private:
     std::vector<std::unique_ptr<Action>> actions_; // oldest first
 
     // Removal records own what they removed, and the edit may still look at it: once the
-    // transaction overflowed, its records live here, unused, until the edit has ended.
+    // transaction overflowed, those records live here, unused, until the edit has ended.
     std::vector<std::unique_ptr<Action>> dropped_;
 };
 

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "score/rhythm_item.h"
+
+#include <cstdint>
+
+// The rest that fills a whole bar of one voice.
+class BarRest : public RhythmItem {
+public:
+    // Numbers of the house style's symbols.
+    static constexpr int16_t kOrdinarySymbol = 377;
+    // Its bar never joins a multirest and keeps its stave visible.
+    static constexpr int16_t kVisibleSymbol = 6;
+
+    explicit BarRest(int duration = kWholeNote, uint8_t voice = 1);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<BarRest>(*this); }
+    int TypeId() const override { return TypeCode::BarRest; }
+
+    bool IsGraceNote() const override { return false; }
+    int NoteCount() const override { return 0; }
+    int GetDuration() const override { return duration_; }
+    void SetDuration(int duration, const BarEditContext& context);
+
+    int16_t GetSymbol() const { return symbol_; }
+    void SetSymbol(int16_t symbol, const BarEditContext& context);
+    const PartMap<bool>& CueSize() const { return cueSize_; }
+    void SetCueSize(bool on, const BarEditContext& context);
+    bool MakesStaveVisible(const PartSelection& part) const;
+    void SetMakesStaveVisible(bool on, const BarEditContext& context);
+    bool CannotBeInMultirest() const { return cannotBeInMultirest_; }
+
+    bool CountsAsContent(const EditContext& edit) const override { return MakesStaveVisible(edit); }
+    bool CanShareBarWith(const Item& other) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
+
+private:
+    int16_t symbol_ = kOrdinarySymbol;
+    int16_t duration_;
+    PartMap<bool> makesStaveVisible_;
+    PartMap<bool> cueSize_;
+    bool cannotBeInMultirest_ = false;
+};

@@ -1,0 +1,43 @@
+#include "score/editable.h"
+
+#include "score/item_create_spec.h"
+#include "score/options/music_options.h"
+
+namespace {
+
+constexpr int kTypeNameProperty = 21;
+constexpr uint32_t kHighlightColour = 0x7C00E1;
+
+} // namespace
+
+uint32_t Editable::DrawColour(const PartSelection&, bool highlighted, bool) const {
+    return highlighted ? kHighlightColour : 0;
+}
+
+const EditableTypeOptions& Editable::DefaultPosition(const MusicOptions& rules) const {
+    return rules.GetDefaultPosition(TypeId());
+}
+
+int16_t Editable::DefaultDx(const PartSelection& part, const MusicOptions& rules) const {
+    const EditableTypeOptions& options = DefaultPosition(rules);
+    return part.part == kFullScore ? options.DefaultDx : options.DefaultDxInParts;
+}
+
+int16_t Editable::DefaultDy(const PartSelection& part, const MusicOptions& rules) const {
+    const EditableTypeOptions& options = DefaultPosition(rules);
+    return part.part == kFullScore ? options.DefaultDy : options.DefaultDyInParts;
+}
+
+ItemTypeSet Editable::GetUserPropertyIds() const {
+    return {kTypeNameProperty};
+}
+
+UserPropertyRange Editable::GetUserPropertyRange(int, const PartSelection&) const {
+    return {};
+}
+
+ItemCreateSpec Editable::GetUserProperty(int id, const PartSelection&) const {
+    return id == kTypeNameProperty ? ItemCreateSpec::FromText(id, TypeName()) : ItemCreateSpec();
+}
+
+void Editable::SetUserProperty(const ItemCreateSpec&, const BarEditContext&) {}

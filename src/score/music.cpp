@@ -1,0 +1,89 @@
+#include "score/music.h"
+
+#include "score/bar.h"
+#include "score/bar_spacing.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/music_callback.h"
+#include "score/music_parts.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/undo/edit_history.h"
+#include "score/undo/stave_list_action.h"
+
+#include <algorithm>
+
+Music::Music()
+    : parts_(std::make_unique<MusicParts>(*this)),
+      systemStave_(std::make_unique<SystemStave>(*this)),
+      history_(std::make_unique<EditHistory>(*this)) {
+    // The place before the first real bar.
+    bars_.push_back(std::make_shared<BarSpacing>(0, 0));
+    systemStave_->AppendBar(std::make_shared<Bar>(*systemStave_, *bars_[0]));
+}
+
+Music::~Music() = default;
+
+StaveBase& Music::GetStave(int number) const {
+    if (number == kSystemStaveNumber) return *systemStave_;
+    return *staves_[number];
+}
+
+int Music::GetStaveNumber(const StaveBase& stave) const {
+    const auto place = std::find_if(staves_.begin(), staves_.end(),
+                                    [&](const auto& kept) { return kept.get() == &stave; });
+    return place == staves_.end() ? kSystemStaveNumber : static_cast<int>(place - staves_.begin());
+}
+
+bool Music::ContainsStave(const Stave& stave) const {
+    return GetStaveNumber(stave) != kSystemStaveNumber;
+}
+
+void Music::InsertStave(std::shared_ptr<Stave> stave, int index, const EditContext& edit) {
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<StaveListAction>(Action::Kind::Added, *this, stave, index));
+    edit.Changes().RelayoutAllStaves();
+    parts_->InsertScoreStave(*stave, index);
+    staves_.insert(staves_.begin() + index, std::move(stave));
+}
+
+void Music::RemoveStave(Stave& stave, const EditContext& edit) {
+    const int index = GetStaveNumber(stave);
+    if (index == kSystemStaveNumber) return;
+    const std::shared_ptr<Stave> removed = staves_[index];
+    staves_.erase(staves_.begin() + index);
+    parts_->RemoveScoreStave(stave);
+    edit.Changes().RelayoutAllStaves();
+    if (edit.IsRecording())
+        edit.AddAction(
+            std::make_unique<StaveListAction>(Action::Kind::Removed, *this, removed, index));
+}
+
+PartEditContext Music::MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const {
+    return PartEditContext(edit, parts_->GetPartsOfStave(stave));
+}
+
+void Music::UpdatePartPositions(const EditContext&) {}
+
+void Music::AddCallback(MusicCallback& callback) {
+    callbacks_.push_back(&callback);
+}
+
+void Music::RemoveCallback(MusicCallback& callback) {
+    std::erase(callbacks_, &callback);
+}
+
+void Music::NotifyChanges(const EditContext& edit) {
+    // A copy: observers may come and go while they are told.
+    const std::vector<MusicCallback*> callbacks = callbacks_;
+    for (MusicCallback* callback : callbacks) {
+        callback->Changed(edit);
+        if (edit.Changes().PartNameChanged()) callback->PartsChanged();
+    }
+}
+
+void Music::NotifySelectionChanged() {
+    const std::vector<MusicCallback*> callbacks = callbacks_;
+    for (MusicCallback* callback : callbacks)
+        callback->SelectionChanged();
+}

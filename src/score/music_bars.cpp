@@ -1,0 +1,113 @@
+// The bars of a score: adding, removing and finding them.
+#include "score/music.h"
+
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/bar_spacing.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/undo/score_bars_action.h"
+
+#include <algorithm>
+
+namespace {
+
+using BarList = std::vector<std::shared_ptr<Bar>>;
+
+} // namespace
+
+int Music::GetBarLength(int index) const {
+    return bars_[index]->GetBarLength();
+}
+
+int32_t Music::GetBarStartPosition(int index) const {
+    if (index < GetNumBarEntries()) return bars_[index]->GetStartPosition();
+    const BarSpacing& last = *bars_.back();
+    return last.GetStartPosition() + (index - last.BarNum()) * last.GetBarLength();
+}
+
+BarPlace Music::PositionToBar(int32_t position) const {
+    const BarSpacing& last = *bars_.back();
+    const int32_t end = last.GetStartPosition() + last.GetBarLength();
+    if (position >= end) {
+        const int length = std::max(last.GetBarLength(), 1);
+        return {GetNumBarEntries() + (position - end) / length,
+                static_cast<int16_t>((position - end) % length)};
+    }
+    const auto next = std::upper_bound(
+        bars_.begin() + 1, bars_.end(), std::max(position, 0),
+        [](int32_t wanted, const auto& bar) { return wanted < bar->GetStartPosition(); });
+    const BarSpacing& bar = **std::prev(next);
+    return {bar.BarNum(), static_cast<int16_t>(std::max(position, 0) - bar.GetStartPosition())};
+}
+
+void Music::RenumberBars(int from) {
+    for (int i = std::max(from, 1); i < GetNumBarEntries(); ++i) {
+        const BarSpacing& previous = *bars_[i - 1];
+        bars_[i]->SetBarNum(i);
+        bars_[i]->SetStartPosition(previous.GetStartPosition() + previous.GetBarLength());
+    }
+}
+
+void Music::RecomputeBarStarts(int fromBar) {
+    RenumberBars(fromBar);
+}
+
+void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> bars,
+                            const EditContext& edit) {
+    if (edit.IsRecording())
+        edit.AddAction(
+            std::make_unique<ScoreBarsAction>(*this, index, static_cast<int>(bars.size())));
+    edit.Changes().RelayoutFrom(index);
+    bars_.insert(bars_.begin() + index, std::make_move_iterator(bars.begin()),
+                 std::make_move_iterator(bars.end()));
+    RenumberBars(index);
+}
+
+void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
+    edit.Changes().RelayoutFrom(first);
+    const auto begin = bars_.begin() + first;
+    std::vector<std::shared_ptr<BarSpacing>> removed(std::make_move_iterator(begin),
+                                                     std::make_move_iterator(begin + count));
+    bars_.erase(begin, begin + count);
+    RenumberBars(first);
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<ScoreBarsAction>(*this, first, std::move(removed)));
+}
+
+bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
+    if (count <= 0 || GetNumBars() + count > ChangedBars::kLastBar) return false;
+    index = std::clamp(index, 1, GetNumBarEntries());
+
+    std::vector<std::shared_ptr<BarSpacing>> shared;
+    for (int i = 0; i < count; ++i)
+        shared.push_back(std::make_shared<BarSpacing>(index + i, length));
+    InsertScoreBars(index, shared, edit);
+
+    const auto makeBars = [&](StaveBase& stave) {
+        BarList bars;
+        for (const auto& spacing : shared)
+            bars.push_back(std::make_shared<Bar>(stave, *spacing));
+        return bars;
+    };
+    systemStave_->InsertBars(index, makeBars(*systemStave_), edit);
+    for (const auto& stave : staves_) {
+        BarList bars = makeBars(*stave);
+        for (const auto& bar : bars)
+            bar->AddItem(std::make_shared<BarRest>(length));
+        stave->InsertBars(index, std::move(bars), edit);
+    }
+    return true;
+}
+
+void Music::DeleteBars(int first, int count, const EditContext& edit) {
+    first = std::max(first, 1);
+    count = std::min(count, GetNumBarEntries() - first);
+    if (count <= 0) return;
+    systemStave_->RemoveBars(first, count, edit);
+    for (const auto& stave : staves_)
+        stave->RemoveBars(first, count, edit);
+    RemoveScoreBars(first, count, edit);
+}

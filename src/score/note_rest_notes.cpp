@@ -1,0 +1,101 @@
+// The editing of a chord's notes.
+#include "score/note_rest.h"
+
+#include "core/exceptions.h"
+#include "core/res_id.h"
+#include "score/changed_bars.h"
+#include "score/music.h"
+#include "score/stave_base.h"
+#include "score/undo/note_list_action.h"
+
+namespace {
+
+constexpr int kTooManyNotesText = 7005;
+
+} // namespace
+
+void NoteRest::RecordNotes(const BarEditContext& context) {
+    if (context.IsRecording())
+        context.AddAction(std::make_unique<NoteListAction>(*this, context.bar));
+}
+
+void NoteRest::Touch(const BarEditContext& context) {
+    if (!context.stave) return;
+    const int number = context.stave->GetMusic().GetStaveNumber(*context.stave);
+    context.Changes().AddTouchedNoteRest(
+        {static_cast<int16_t>(number), context.bar, Position(), context.stave, this});
+}
+
+int NoteRest::AddNote(const Note& note, const BarEditContext& context) {
+    if (notes_.Count() >= kMaxNotes) throw MusicException(ResId(kTooManyNotesText));
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    if (IsRest()) SetDy(0, context);
+    const int index = notes_.Insert(note);
+    Touch(context);
+    return index;
+}
+
+void NoteRest::RemoveNote(int index, const BarEditContext& context) {
+    if (index < 0 || index >= notes_.Count()) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    notes_.RemoveAt(index);
+    if (IsRest()) SetDy(0, context);
+    Touch(context);
+}
+
+int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& context) {
+    if (index < 0 || index >= notes_.Count()) return NoteList::kNotFound;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    notes_.RemoveAt(index);
+    Touch(context);
+    return notes_.Insert(note);
+}
+
+void NoteRest::SetNoteList(const NoteList& notes, const BarEditContext& context) {
+    context.Changes().AddRelayout(context.bar);
+    RecordNotes(context);
+    notes_ = notes;
+    notes_.Sort();
+}
+
+void NoteRest::MakeRest(const BarEditContext& context) {
+    if (IsRest()) return;
+    SetNoteList(NoteList(), context);
+    SetDy(0, context);
+}
+
+void NoteRest::SetTie(int index, bool tied, bool slide, const BarEditContext& context) {
+    if (index < 0 || index >= notes_.Count()) return;
+    const Note& note = notes_[index];
+    if (note.IsTied() == tied && (!tied || note.IsTiedWithSlide() == slide)) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    notes_[index].SetTied(tied, slide);
+    Touch(context);
+}
+
+void NoteRest::TieMatching(const NoteList& notes, const BarEditContext& context) {
+    if (notes.IsEmpty() || IsRest()) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    for (const Note& note : notes) {
+        const int index = notes_.Find(note);
+        if (index != NoteList::kNotFound) notes_[index].SetTied(true);
+    }
+}
+
+void NoteRest::TieAll(const BarEditContext& context) {
+    const NoteList all = notes_;
+    TieMatching(all, context);
+}
+
+void NoteRest::RemoveAllTies(const BarEditContext& context) {
+    if (notes_.TiedCount() == 0) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordNotes(context);
+    for (Note& note : notes_)
+        note.SetTied(false);
+}

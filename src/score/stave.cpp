@@ -1,0 +1,63 @@
+#include "score/stave.h"
+
+#include "score/bar.h"
+#include "score/changed_bars.h"
+#include "score/stave_states.h"
+#include "score/undo/set_property.h"
+
+namespace {
+
+enum UndoId : int32_t { kSmallId = TypeCode::Stave * 1000, kShowInFocusId };
+
+} // namespace
+
+Stave::Stave(Music& music) : StaveBase(music), states_(std::make_unique<StaveStates>(*this)) {}
+
+Stave::~Stave() = default;
+
+void Stave::SetInitialStaveType(StaveType* type) {
+    staveType_ = type;
+    states_ = std::make_unique<StaveStates>(*this);
+}
+
+const StaveType* Stave::GetStaveTypeAt(int barIndex, int16_t position,
+                                       const PartSelection& part) const {
+    return GetPartStateAtBar(part, barIndex, position).GetStaveType();
+}
+
+void Stave::SetSmall(bool on, const EditContext& edit) {
+    if (!ChangesPartValue(small_, on, edit)) return;
+    edit.Changes().RelayoutAllStaves();
+    StorePartValue(*this, small_, on, kSmallId, BarEditContext(edit, 0));
+}
+
+void Stave::SetShowInFocus(bool on, const EditContext& edit) {
+    if (!ChangesPartValue(showInFocus_, on, edit)) return;
+    edit.Changes().RelayoutAllStaves();
+    StorePartValue(*this, showInFocus_, on, kShowInFocusId, BarEditContext(edit, 0));
+}
+
+StaveState& Stave::GetPartStateAtBar(const PartSelection& part, int barIndex,
+                                     int16_t position) const {
+    return states_->At(part, barIndex, position);
+}
+
+StaveState& Stave::GetPartStateBefore(const PartSelection& part, int barIndex,
+                                      const Item& item) const {
+    return states_->Before(part, barIndex, item);
+}
+
+void Stave::InvalidateStates(int fromBar) {
+    states_->Invalidate(fromBar);
+}
+
+void Stave::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditContext& context) {
+    switch (id) {
+    case kSmallId:
+        return SetSmall(value.AsBool(), context);
+    case kShowInFocusId:
+        return SetShowInFocus(value.AsBool(), context);
+    default:
+        return Editable::ApplyUndoValue(id, value, context);
+    }
+}

@@ -1,0 +1,117 @@
+#include "score/stave_base.h"
+
+#include "score/bar.h"
+#include "score/changed_bars.h"
+#include "score/note_rest.h"
+#include "score/undo/stave_bars_action.h"
+
+#include <algorithm>
+
+StaveBase::StaveBase(Music& music) : music_(music) {}
+
+StaveBase::~StaveBase() = default;
+
+int StaveBase::IndexOfBar(const Bar& bar) const {
+    const int index = bar.GetIndex();
+    return GetBarAt(index) == &bar ? index : -1;
+}
+
+Bar* StaveBase::AppendBar(std::shared_ptr<Bar> bar) {
+    bars_.push_back(std::move(bar));
+    return bars_.back().get();
+}
+
+void StaveBase::NoteBarsChange(int first, int count, const EditContext& edit) {
+    ChangedBars& changes = edit.Changes();
+    changes.AddRelayout(first);
+    changes.SetChangeFlag1();
+    changes.SetChangeFlag2();
+    for (int i = first; i < first + count; ++i)
+        if (bars_[i]->HasStaveTypeChanges()) changes.SetStaveTypesChanged(true);
+}
+
+void StaveBase::InsertBars(int first, std::vector<std::shared_ptr<Bar>> bars,
+                           const EditContext& edit) {
+    const int count = static_cast<int>(bars.size());
+    if (edit.IsRecording()) edit.AddAction(std::make_unique<StaveBarsAction>(*this, first, count));
+    bars_.insert(bars_.begin() + first, std::make_move_iterator(bars.begin()),
+                 std::make_move_iterator(bars.end()));
+    NoteBarsChange(first, count, edit);
+    InvalidateStates(first);
+}
+
+void StaveBase::RemoveBars(int first, int count, const EditContext& edit) {
+    NoteBarsChange(first, count, edit);
+    edit.Changes().SetBarsRemoved(true);
+    const auto begin = bars_.begin() + first;
+    std::vector<std::shared_ptr<Bar>> removed(std::make_move_iterator(begin),
+                                              std::make_move_iterator(begin + count));
+    bars_.erase(begin, begin + count);
+    InvalidateStates(first);
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<StaveBarsAction>(*this, first, std::move(removed)));
+}
+
+NoteRest* StaveBase::FindNextNoteRest(const Item* after, uint8_t voices, bool rhythmOnly,
+                                      int& barIndex) const {
+    const auto filter = rhythmOnly ? Bar::Filter::RhythmOnly : Bar::Filter::All;
+    for (; barIndex < GetNumBarEntries(); ++barIndex, after = nullptr) {
+        const Bar& bar = *bars_[barIndex];
+        const Item* start = after && bar.Items().Contains(after) ? after : nullptr;
+        Item* found =
+            bar.FindNextItem(after ? 0 : kBarStart, TypeCode::NoteRest, filter, voices, start);
+        if (found) return static_cast<NoteRest*>(found);
+    }
+    return nullptr;
+}
+
+NoteRest* StaveBase::FindPrevNoteRest(const Item* before, uint8_t voices, bool rhythmOnly,
+                                      int& barIndex) const {
+    const auto filter = rhythmOnly ? Bar::Filter::RhythmOnly : Bar::Filter::All;
+    for (;; --barIndex, before = nullptr) {
+        Item* found = bars_[barIndex]->FindPrevItem(before ? kBarEnd : kPastBarEnd,
+                                                    TypeCode::NoteRest, filter, voices, before);
+        if (found) return static_cast<NoteRest*>(found);
+        if (barIndex <= 1) return nullptr;
+    }
+}
+
+NoteRest* StaveBase::FindNoteRestBefore(int16_t position, uint8_t voices, int& barIndex) const {
+    for (;; --barIndex, position = kBarEnd) {
+        if (NoteRest* found = bars_[barIndex]->FindNoteRest(position, voices)) return found;
+        if (barIndex <= 1) return nullptr;
+    }
+}
+
+NoteRest* StaveBase::FindNoteRestFrom(int16_t position, uint8_t voices, int& barIndex) const {
+    for (; barIndex < GetNumBarEntries(); ++barIndex, position = kBarStart)
+        if (NoteRest* found = bars_[barIndex]->FindNoteRestItem(position, voices)) return found;
+    return nullptr;
+}
+
+Item* StaveBase::FindPrevItemLike(const Item& item, int& barIndex) const {
+    int16_t position = item.Position();
+    for (; barIndex >= 0; --barIndex, position = kPastBarEnd) {
+        Item* found =
+            bars_[barIndex]->FindPrevItem(position, item.TypeId(), Bar::Filter::All, item.Voices());
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+Item* StaveBase::FindNextItemLike(const Item& item, int& barIndex) const {
+    const Item* after = bars_[barIndex]->Items().Contains(&item) ? &item : nullptr;
+    int16_t position = 0;
+    for (; barIndex < GetNumBarEntries(); ++barIndex, after = nullptr, position = kBeforeBarStart) {
+        Item* found = bars_[barIndex]->FindNextItem(position, item.TypeId(), Bar::Filter::All,
+                                                    item.Voices(), after);
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+int StaveBase::FindBarContaining(const Item& item, int startBar) const {
+    while (startBar < GetNumBarEntries() && !bars_[startBar]->Items().Contains(&item))
+        ++startBar;
+    return startBar;
+}

@@ -1,0 +1,74 @@
+#include "score/stave_states.h"
+
+#include "score/bar.h"
+#include "score/item.h"
+#include "score/stave.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kKeepEvery = 32; // bars
+
+} // namespace
+
+StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
+    for (PartStates& states : parts_)
+        if (states.part == part.part) return states;
+    PartSelection view(part.part);
+    StaveState first(view, &stave_);
+    first.SetStaveType(stave_.GetInitialStaveType());
+    return parts_.emplace_back(PartStates{part.part, first, {{0, first}}});
+}
+
+StaveState& StaveStates::EnterBar(PartStates& states, int barIndex) {
+    // The bar before the target is always walked: what it leaves open reaches into the target.
+    const int from = std::max(barIndex - 1, 0);
+    const auto next = std::upper_bound(states.kept.begin(), states.kept.end(), from,
+                                       [](int bar, const Entry& entry) { return bar < entry.bar; });
+    const Entry& start = *std::prev(next);
+    StaveState& state = states.current;
+    state = start.state;
+    bool atEnd = next == states.kept.end();
+
+    for (int i = start.bar; i < barIndex; ++i) {
+        const Bar& bar = *stave_.GetBarAt(i);
+        const bool changes = bar.ChangesDrawState();
+        if (changes || i == from) {
+            state.SetBar(&bar);
+            for (const Item* item : bar.Items())
+                item->ApplyToState(state, i);
+        }
+        const bool keep = changes || (i + 1) % kKeepEvery == 0;
+        if (atEnd && keep && i < from) states.kept.push_back({i + 1, state});
+    }
+    state.SetBar(stave_.GetBarAt(barIndex));
+    return state;
+}
+
+StaveState& StaveStates::At(const PartSelection& part, int barIndex, int16_t position) {
+    if (barIndex >= stave_.GetNumBarEntries()) {
+        barIndex = stave_.GetNumBarEntries() - 1;
+        position = kPastBarEnd;
+    }
+    StaveState& state = EnterBar(Find(part), barIndex);
+    for (const Item* item : stave_.GetBarAt(barIndex)->Items()) {
+        if (item->Position() != kBarStart && item->Position() >= position) break;
+        item->ApplyToState(state, barIndex);
+    }
+    return state;
+}
+
+StaveState& StaveStates::Before(const PartSelection& part, int barIndex, const Item& item) {
+    StaveState& state = EnterBar(Find(part), barIndex);
+    for (const Item* earlier : stave_.GetBarAt(barIndex)->Items()) {
+        if (earlier == &item) break;
+        earlier->ApplyToState(state, barIndex);
+    }
+    return state;
+}
+
+void StaveStates::Invalidate(int fromBar) {
+    for (PartStates& states : parts_)
+        std::erase_if(states.kept, [&](const Entry& entry) { return entry.bar > fromBar; });
+}

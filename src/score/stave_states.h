@@ -1,0 +1,40 @@
+#pragma once
+
+#include "score/stave_state.h"
+
+#include <cstdint>
+#include <vector>
+
+class Item;
+class Stave;
+
+// Finds what is in force at a place of a stave, for the full score and every part. Walking there
+// from the start of the stave each time would make editing a long score slow: states on the way are
+// kept, at every bar that changes something and every few bars besides.
+class StaveStates {
+public:
+    explicit StaveStates(const Stave& stave) : stave_(stave) {}
+
+    // After what stands at the start of the bar, and before the position.
+    StaveState& At(const PartSelection& part, int barIndex, int16_t position);
+    StaveState& Before(const PartSelection& part, int barIndex, const Item& item);
+    // Items of this bar changed.
+    void Invalidate(int fromBar);
+
+private:
+    struct Entry {
+        int bar; // before its items
+        StaveState state;
+    };
+    struct PartStates {
+        int32_t part;
+        StaveState current;
+        std::vector<Entry> kept; // by bar
+    };
+
+    PartStates& Find(const PartSelection& part);
+    StaveState& EnterBar(PartStates& states, int barIndex);
+
+    const Stave& stave_;
+    std::vector<PartStates> parts_;
+};

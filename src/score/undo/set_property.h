@@ -1,0 +1,54 @@
+#pragma once
+
+#include "score/edit_context.h"
+#include "score/part_map.h"
+#include "score/undo/property_change_action.h"
+
+#include <type_traits>
+
+// What undoable setters have in common. They compare, note in the edit's ChangedBars what has to be
+// done again (the caller's part), record the old value, and store the new one:
+//
+//     void Item::SetPosition(int16_t position, const BarEditContext& context) {
+//         if (position == position_) return;
+//         RecordProperty(*this, kPosition, position_, context);
+//         position_ = position;
+//     }
+
+template <typename T>
+PropertyValue ToPropertyValue(const T& value) {
+    if constexpr (std::is_enum_v<T>)
+        return PropertyValue(static_cast<int32_t>(value));
+    else if constexpr (std::is_integral_v<T> && sizeof(T) < 4 && !std::is_same_v<T, bool>)
+        return PropertyValue(static_cast<int32_t>(value));
+    else if constexpr (std::is_constructible_v<PropertyValue, const T&>)
+        return PropertyValue(value);
+    else
+        return PropertyValue::Record(value);
+}
+
+template <typename T>
+void RecordProperty(Editable& owner, int32_t id, const T& oldValue, const BarEditContext& context) {
+    if (!context.IsRecording()) return;
+    context.AddAction(
+        std::make_unique<PropertyChangeAction>(owner, id, ToPropertyValue(oldValue), context.bar));
+}
+
+// Whether setting the value would change what is in force for the context's part, or is forced.
+template <typename T>
+bool ChangesPartValue(const PartMap<T>& map, const T& value, const PartSelection& selection) {
+    if (selection.clear) return selection.part != kFullScore && map.HasOverride(selection.part);
+    return selection.force || !(map.Get(selection) == value);
+}
+
+// Records and stores the value for the context's part.
+template <typename T>
+void StorePartValue(Editable& owner, PartMap<T>& map, T value, int32_t id,
+                    const BarEditContext& context) {
+    if (context.IsRecording()) {
+        context.AddAction(std::make_unique<PartPropertyChangeAction>(
+            owner, id, ToPropertyValue(map.Get(context)), context.bar, context.part,
+            map.HasOverride(context.part)));
+    }
+    map.Set(context, std::move(value));
+}

@@ -1,0 +1,11 @@
+#include "score/undo/stave_bars_action.h"
+
+#include "score/stave_base.h"
+
+void StaveBarsAction::Undo(const EditContext& context) {
+    SetDone();
+    if (OwnsRemovedObject())
+        stave_.InsertBars(first_, std::move(removed_), context);
+    else
+        stave_.RemoveBars(first_, count_, context);
+}
