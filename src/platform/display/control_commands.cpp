@@ -94,7 +94,7 @@ std::string Type(const std::u16string& text) {
         if (!key) {
             InputEvent event;
             event.kind = Kind::Text;
-            event.text[0] = unit;
+            event.text = unit;
             InputQueue::Get().Push(event);
             continue;
         }

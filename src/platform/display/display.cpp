@@ -2,10 +2,12 @@
 
 #include "platform/display/control_socket.h"
 #include "platform/display/headless_display.h"
+#include "platform/display/sdl_display.h"
 
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
+#include <string_view>
 
 namespace platform {
 namespace {
@@ -15,12 +17,17 @@ std::atomic<Display*> theDisplay =
 
 Display* OpenDisplay() {
     const char* wanted = std::getenv("VELLOMAR_DISPLAY");
-    SIZE size{1600, 1000};
-    if (wanted) std::sscanf(wanted, "headless:%dx%d", &size.cx, &size.cy);
-    constexpr LONG kLargest = 16384;
-    if (size.cx <= 0 || size.cy <= 0 || size.cx > kLargest || size.cy > kLargest)
-        size = {1600, 1000};
-    return new HeadlessDisplay(size);
+    constexpr std::string_view kHeadless = "headless";
+    if (!wanted || std::string_view(wanted).substr(0, kHeadless.size()) != kHeadless) {
+        if (SdlDisplay* native = SdlDisplay::Open()) return native;
+        std::fprintf(stderr, "There is no desktop to show a window on.\n");
+        std::exit(1);
+    }
+    SIZE size{};
+    constexpr int kLargest = 16384;
+    bool isGiven = std::sscanf(wanted, "headless:%dx%d", &size.cx, &size.cy) == 2 && size.cx > 0 &&
+                   size.cy > 0 && size.cx <= kLargest && size.cy <= kLargest;
+    return new HeadlessDisplay(isGiven ? size : SIZE{1600, 1000});
 }
 
 } // namespace

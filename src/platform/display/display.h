@@ -28,6 +28,9 @@ public:
     virtual void Wake() = 0; // from any thread
     virtual void Present(const PixelSurface& screen, const Region& changed) = 0;
 
+    // Before the program's frame is there, a native window is no larger than what there is to see.
+    virtual void ShowOnly(const RECT&) {}
+
     // Wishes to the desktop session, which a display may refuse; events tell what came of them.
     virtual void Show() {}
     virtual void Place(const RECT&) {}

@@ -2,6 +2,8 @@
 
 #include "platform/types.h"
 
+#include <string>
+
 namespace platform {
 
 // What the user or the desktop session did, as a display reports it.
@@ -22,9 +24,8 @@ struct InputEvent {
         Close,
         EndSession,
         DropFile,
+        Exposed, // the native window lost what it showed
     };
-    static constexpr int kTextRoom = 32;
-
     Kind kind = Kind::PointerMove;
     BYTE key = 0; // a key code; those of the keypad as with Num Lock
     BYTE scanCode = 0;
@@ -35,7 +36,11 @@ struct InputEvent {
     int amount = 0;           // of the wheel, 120 a notch, positive away from the user
     POINT at{};               // the pointer on the screen
     DWORD time = 0;
-    WCHAR text[kTextRoom] = {}; // what the key writes, with a zero at its end
+    std::u16string text; // what the key writes, or the file that was dropped
+    // From a native keyboard: text and lock keys are as the desktop says.
+    bool isNative = false;
+    bool hasNumLock = false;
+    bool hasCapsLock = false;
 };
 
 } // namespace platform

@@ -104,6 +104,14 @@ void Compose(const std::vector<WindowNode*>& windows, size_t index, const Region
     CopySurface(window, damaged);
 }
 
+void ShowWhatThereIs() {
+    Region shown;
+    for (const WindowNode* window : Desktop().children)
+        if (IsComposed(*window)) shown.Union(window->frame);
+    shown.Intersect(Desktop().frame);
+    Display::Get().ShowOnly(shown.Bounds());
+}
+
 DWORD lastPresented = 0;
 
 } // namespace
@@ -121,6 +129,7 @@ void PresentDamage() {
         drawn.Offset(window->frame.left, window->frame.top);
         Damage().Union(drawn);
     }
+    ShowWhatThereIs();
     SIZE size = Display::Get().Size();
     if (Screen().Width() != size.cx || Screen().Height() != size.cy) {
         Screen().Resize(size.cx, size.cy);

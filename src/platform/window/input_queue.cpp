@@ -76,10 +76,19 @@ InputQueue& InputQueue::Get() {
     return *queue;
 }
 
+InputQueue::Keys::Keys() {
+    state[VK_NUMLOCK] = 1;
+}
+
 void InputQueue::Keys::Apply(int key, bool down) {
     bool isLock = key == VK_CAPITAL || key == VK_NUMLOCK || key == VK_SCROLL;
     if (isLock && down && !IsDown(key)) state[key] ^= 1;
     state[key] = static_cast<BYTE>((state[key] & 0x7F) | (down ? 0x80 : 0));
+}
+
+void InputQueue::Keys::SetLocks(const InputEvent& event) {
+    state[VK_NUMLOCK] = static_cast<BYTE>((state[VK_NUMLOCK] & 0x80) | event.hasNumLock);
+    state[VK_CAPITAL] = static_cast<BYTE>((state[VK_CAPITAL] & 0x80) | event.hasCapsLock);
 }
 
 void InputQueue::Push(const InputEvent& given) {
@@ -103,6 +112,7 @@ void InputQueue::Push(const InputEvent& given) {
         break;
     case Kind::KeyDown:
     case Kind::KeyUp: {
+        if (event.isNative) now_.SetLocks(event);
         bool hasNumLock = now_.state[VK_NUMLOCK] & 1;
         if (!event.extended && !hasNumLock) event.key = KeyWithoutNumLock(event.key);
         if (event.kind == Kind::KeyDown) event.isRepeat = now_.IsDown(event.key);
@@ -112,7 +122,7 @@ void InputQueue::Push(const InputEvent& given) {
     default:
         break;
     }
-    events_.push_back(event);
+    if (event.kind != Kind::Text || !event.text.empty()) events_.push_back(event);
 }
 
 void InputQueue::PutBack(const MSG& message) {
@@ -165,6 +175,7 @@ WPARAM InputQueue::ButtonFlags() const {
 
 void InputQueue::Remove(size_t index, const InputEvent& event) {
     events_.erase(events_.begin() + index);
+    if (event.isNative) taken_.SetLocks(event);
     if (event.kind == Kind::KeyDown || event.kind == Kind::KeyUp)
         taken_.Apply(event.key, event.kind == Kind::KeyDown);
     if (event.kind == Kind::ButtonDown || event.kind == Kind::ButtonUp)
@@ -312,8 +323,8 @@ bool InputQueue::TakeText(size_t index, MSG& message, const MessageFilter& filte
     InputEvent& event = events_[index];
     message = {target, WM_CHAR, event.text[0], 1, event.time, pointer_};
     if (!remove) return true;
-    std::copy(event.text + 1, std::end(event.text), event.text);
-    if (!event.text[0]) events_.erase(events_.begin() + index);
+    event.text.erase(0, 1);
+    if (event.text.empty()) events_.erase(events_.begin() + index);
     return true;
 }
 
@@ -353,13 +364,15 @@ std::u16string InputQueue::TextOf(const MSG& message) const {
     bool control = taken_.IsDown(VK_CONTROL);
     bool alt = taken_.IsDown(VK_MENU);
     bool isLast = lastKey_.key == message.wParam && lastKeyParameter_ == message.lParam;
-    if (isLast && lastKey_.text[0] && !(control && !alt)) return lastKey_.text;
+    if (isLast && !lastKey_.text.empty() && !(control && !alt)) return lastKey_.text;
     constexpr LPARAM kExtended = 1 << 24;
     // Without Num Lock the keypad writes nothing.
     bool isMoving = message.wParam >= VK_PRIOR && message.wParam <= VK_DELETE;
     const KeyboardKey* key =
         isMoving ? nullptr : FindKey(static_cast<int>(message.wParam), message.lParam & kExtended);
     if (!key || !key->plain) return {};
+    // A native keyboard says what it writes, and for dead keys that is nothing.
+    if (isLast && lastKey_.isNative && !control && !alt && key->plain >= u' ') return {};
     if (control && !alt) {
         if (key->key >= 'A' && key->key <= 'Z') return {static_cast<WCHAR>(key->key - 'A' + 1)};
         if (key->key == VK_BACK) return {WCHAR{127}};

@@ -44,8 +44,10 @@ private:
         DWORD time = 0;
     };
     struct Keys {
+        Keys(); // with Num Lock on
         BYTE state[256] = {}; // bit 7: down, bit 0: locked
         void Apply(int key, bool down);
+        void SetLocks(const InputEvent& event);
         bool IsDown(int key) const { return state[key] & 0x80; }
     };
 

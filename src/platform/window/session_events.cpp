@@ -3,6 +3,7 @@
 #include "platform/display/display.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
+#include "platform/window/compositor.h"
 #include "platform/window/input_queue.h"
 #include "platform/window/placement.h"
 #include "platform/window/window_tree.h"
@@ -14,6 +15,7 @@ void AskToEndSession() {
     for (WindowNode* window : std::vector(Desktop().children))
         if (!window->isDestroyed && !SendMessage(window->handle, WM_QUERYENDSESSION, 0, 0)) return;
     SendMessage(HWND_BROADCAST, WM_ENDSESSION, TRUE, 0);
+    PostQuitMessage(0);
 }
 
 void Handle(const InputEvent& event) {
@@ -28,6 +30,8 @@ void Handle(const InputEvent& event) {
         return FollowDisplayState(event.kind == InputEvent::Kind::Minimize);
     case InputEvent::Kind::Close:
         return CloseProgram();
+    case InputEvent::Kind::Exposed:
+        return DamageScreen(Desktop().frame);
     case InputEvent::Kind::EndSession:
         return AskToEndSession();
     default:

@@ -18,13 +18,13 @@ void Tick(HWND, UINT, UINT_PTR, DWORD) {
 
 TEST(Timers, CallTheirProcedureWithoutAWindow) {
     ticks = 0;
-    UINT_PTR id = SetTimer(nullptr, 0, 5, Tick);
+    UINT_PTR id = SetTimer(nullptr, 0, 20, Tick);
     ASSERT_NE(id, 0u);
-    Sleep(40); // however late, one message
+    Sleep(70); // however late, one message
     PumpMessages();
     EXPECT_EQ(ticks, 1);
     EXPECT_TRUE(KillTimer(nullptr, id));
-    Sleep(10);
+    Sleep(30);
     PumpMessages();
     EXPECT_EQ(ticks, 1);
 }

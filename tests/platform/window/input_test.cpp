@@ -36,7 +36,6 @@ std::u16string Written(const TestWindow& window) {
 TEST(Keys, ArriveWithTheirCodesAndCharacters) {
     TestWindow window;
     SetFocus(window);
-    Drive({"key numlock"}); // on
     const KeyCase cases[] = {
         {"numenter", WM_KEYDOWN, VK_RETURN, true, u"\r"},
         {"enter", WM_KEYDOWN, VK_RETURN, false, u"\r"},
@@ -66,6 +65,7 @@ TEST(Keys, ArriveWithTheirCodesAndCharacters) {
     EXPECT_EQ(key->wParam, 0x25u);
     EXPECT_FALSE(key->lParam & kExtended);
     EXPECT_EQ(Written(window), u"");
+    Drive({"key numlock"});
 }
 
 TEST(Keys, ThatAShortcutUsesUpWriteNothing) {

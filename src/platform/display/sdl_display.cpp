@@ -1,0 +1,364 @@
+#include "platform/display/sdl_display.h"
+
+#include "platform/base/native_text.h"
+#include "platform/display/sdl_keys.h"
+#include "platform/gdi/pixel_surface.h"
+#include "platform/window.h"
+#include "platform/window/cursor_object.h"
+#include "platform/window/keyboard.h"
+#include "platform/window/rectangles.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <utility>
+
+namespace platform {
+namespace {
+
+constexpr int kSmallestWidth = 640, kSmallestHeight = 400;
+
+SDL_SystemCursor SystemCursorOf(WORD standard) {
+    switch (standard) {
+    case IDC_IBEAM:
+        return SDL_SYSTEM_CURSOR_IBEAM;
+    case IDC_WAIT:
+        return SDL_SYSTEM_CURSOR_WAIT;
+    case IDC_CROSS:
+        return SDL_SYSTEM_CURSOR_CROSSHAIR;
+    case IDC_SIZENWSE:
+        return SDL_SYSTEM_CURSOR_SIZENWSE;
+    case IDC_SIZENESW:
+        return SDL_SYSTEM_CURSOR_SIZENESW;
+    case IDC_SIZEWE:
+        return SDL_SYSTEM_CURSOR_SIZEWE;
+    case IDC_SIZENS:
+        return SDL_SYSTEM_CURSOR_SIZENS;
+    case IDC_SIZEALL:
+        return SDL_SYSTEM_CURSOR_SIZEALL;
+    case IDC_NO:
+        return SDL_SYSTEM_CURSOR_NO;
+    case IDC_HAND:
+        return SDL_SYSTEM_CURSOR_HAND;
+    }
+    return SDL_SYSTEM_CURSOR_ARROW;
+}
+
+// SDL's pictures have colours that are not multiplied by alpha.
+SDL_Surface* MakePicture(const CursorObject& picture) {
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32,
+                                                          SDL_PIXELFORMAT_ARGB8888);
+    if (!surface) return nullptr;
+    for (int y = 0; y < picture.height; y++) {
+        auto* row =
+            reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
+        for (int x = 0; x < picture.width; x++) {
+            uint32_t pixel = picture.pixels[static_cast<size_t>(y) * picture.width + x];
+            uint32_t alpha = pixel >> 24;
+            auto plain = [&](int shift) {
+                return alpha
+                           ? std::min<uint32_t>((pixel >> shift & 0xFF) * 255 / alpha, 255) << shift
+                           : 0;
+            };
+            row[x] = alpha << 24 | plain(16) | plain(8) | plain(0);
+        }
+    }
+    return surface;
+}
+
+SDL_Rect ToSdl(const RECT& r) {
+    return {r.left, r.top, Width(r), Height(r)};
+}
+
+} // namespace
+
+SdlDisplay* SdlDisplay::Open() {
+    SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // closing is asked of the program first
+    SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
+    SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return nullptr;
+    SDL_EnableScreenSaver();
+    return new SdlDisplay;
+}
+
+SdlDisplay::SdlDisplay() {
+    SDL_Rect usable{0, 0, 1280, 800};
+    SDL_GetDisplayUsableBounds(0, &usable);
+    constexpr int kAround = 40; // a glimpse of what lies behind
+    constexpr int kCaption = 40;
+    size_ = {std::max(usable.w - 2 * kAround, kSmallestWidth),
+             std::max(usable.h - 2 * kAround - kCaption, kSmallestHeight)};
+    normal_ = {usable.x + kAround, usable.y + kAround, usable.x + kAround + size_.cx,
+               usable.y + kAround + size_.cy};
+    view_ = {0, 0, size_.cx, size_.cy};
+}
+
+SIZE SdlDisplay::SizeInMillimetres() const {
+    float horizontal = 96, vertical = 96;
+    int index = window_ ? std::max(SDL_GetWindowDisplayIndex(window_), 0) : 0;
+    if (SDL_GetDisplayDPI(index, nullptr, &horizontal, &vertical) || horizontal < 1 || vertical < 1)
+        horizontal = vertical = 96;
+    constexpr float kInch = 25.4f;
+    return {static_cast<LONG>(std::lround(size_.cx * kInch / horizontal)),
+            static_cast<LONG>(std::lround(size_.cy * kInch / vertical))};
+}
+
+void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
+    if (window_ && showsFrame_ == isFrame) return SDL_SetWindowSize(window_, width, height);
+    if (window_) SDL_DestroyWindow(window_);
+    showsFrame_ = isFrame;
+    int x = isFrame ? normal_.left : static_cast<int>(SDL_WINDOWPOS_CENTERED);
+    int y = isFrame ? normal_.top : static_cast<int>(SDL_WINDOWPOS_CENTERED);
+    Uint32 flags = isFrame ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_BORDERLESS;
+    window_ = SDL_CreateWindow(ToNative(title_).c_str(), x, y, width, height, flags);
+    if (isFrame) SDL_SetWindowMinimumSize(window_, kSmallestWidth, kSmallestHeight);
+    SDL_StartTextInput();
+}
+
+void SdlDisplay::Show() {
+    if (window_ && showsFrame_) return SDL_ShowWindow(window_);
+    MakeWindow(size_.cx, size_.cy, true);
+    FollowNativeSize();
+}
+
+void SdlDisplay::ShowOnly(const RECT& area) {
+    bool isWhole = Width(area) == size_.cx && Height(area) == size_.cy;
+    if (isWhole || showsFrame_) return;
+    if (window_ && Same(area, view_)) return;
+    if (IsEmpty(area)) {
+        if (window_) SDL_HideWindow(window_);
+        view_ = {};
+        return;
+    }
+    view_ = area;
+    MakeWindow(Width(area), Height(area), false);
+    SDL_ShowWindow(window_);
+}
+
+void SdlDisplay::FollowNativeSize() {
+    int width = 0, height = 0;
+    SDL_GetWindowSize(window_, &width, &height);
+    view_ = {0, 0, width, height};
+    if (!IsMaximized()) {
+        int x = 0, y = 0;
+        SDL_GetWindowPosition(window_, &x, &y);
+        normal_ = {x, y, x + width, y + height};
+    }
+    size_ = {width, height};
+    Add(InputEvent::Kind::Resize);
+}
+
+void SdlDisplay::Place(const RECT& place) {
+    RECT wanted{place.left, place.top, place.left + std::max(Width(place), kSmallestWidth),
+                place.top + std::max(Height(place), kSmallestHeight)};
+    normal_ = wanted;
+    if (window_ && showsFrame_) {
+        SDL_SetWindowPosition(window_, wanted.left, wanted.top);
+        SDL_SetWindowSize(window_, Width(wanted), Height(wanted));
+        return;
+    }
+    size_ = {Width(wanted), Height(wanted)};
+    Add(InputEvent::Kind::Resize);
+}
+
+void SdlDisplay::Maximize() {
+    SDL_MaximizeWindow(window_);
+}
+void SdlDisplay::Minimize() {
+    SDL_MinimizeWindow(window_);
+}
+void SdlDisplay::Restore() {
+    SDL_RestoreWindow(window_);
+}
+bool SdlDisplay::IsMaximized() const {
+    return window_ && (SDL_GetWindowFlags(window_) & SDL_WINDOW_MAXIMIZED);
+}
+
+void SdlDisplay::SetTitle(const std::u16string& title) {
+    title_ = title;
+    if (window_) SDL_SetWindowTitle(window_, ToNative(title).c_str());
+}
+
+void SdlDisplay::SetIcon(const CursorObject& icon) {
+    if (!window_ || icon.pixels.empty()) return;
+    SDL_Surface* picture = MakePicture(icon);
+    SDL_SetWindowIcon(window_, picture);
+    SDL_FreeSurface(picture);
+}
+
+void SdlDisplay::SetCursor(const CursorObject* cursor) {
+    static SDL_Cursor* standard[SDL_NUM_SYSTEM_CURSORS];
+    SDL_ShowCursor(cursor ? SDL_ENABLE : SDL_DISABLE);
+    if (!cursor) return;
+    SDL_Cursor* old = std::exchange(pictureCursor_, nullptr);
+    if (cursor->pixels.empty() || cursor->standard) {
+        SDL_SystemCursor shape = SystemCursorOf(cursor->standard);
+        if (!standard[shape]) standard[shape] = SDL_CreateSystemCursor(shape);
+        SDL_SetCursor(standard[shape]);
+    } else {
+        SDL_Surface* picture = MakePicture(*cursor);
+        pictureCursor_ = SDL_CreateColorCursor(picture, cursor->hotspot.x, cursor->hotspot.y);
+        SDL_FreeSurface(picture);
+        SDL_SetCursor(pictureCursor_);
+    }
+    if (old) SDL_FreeCursor(old);
+}
+
+void SdlDisplay::MovePointer(POINT at) {
+    if (window_) SDL_WarpMouseInWindow(window_, at.x - view_.left, at.y - view_.top);
+}
+
+void SdlDisplay::ConfinePointer(const RECT* area) {
+    if (!window_) return;
+    SDL_Rect inside = area ? ToSdl(Moved(*area, -view_.left, -view_.top)) : SDL_Rect{};
+    SDL_SetWindowMouseRect(window_, area ? &inside : nullptr);
+}
+
+std::u16string SdlDisplay::ClipboardText() {
+    char* text = SDL_GetClipboardText();
+    std::u16string result = FromNative(text ? text : "");
+    SDL_free(text);
+    return result;
+}
+
+void SdlDisplay::SetClipboardText(const std::u16string& text) {
+    SDL_SetClipboardText(ToNative(text).c_str());
+}
+
+void SdlDisplay::Present(const PixelSurface& screen, const Region& changed) {
+    SDL_Surface* surface = window_ ? SDL_GetWindowSurface(window_) : nullptr;
+    if (!surface) return;
+    RECT limit = Intersection(view_, {0, 0, screen.Width(), screen.Height()});
+    limit.right = std::min<LONG>(limit.right, view_.left + surface->w);
+    limit.bottom = std::min<LONG>(limit.bottom, view_.top + surface->h);
+    std::vector<SDL_Rect> updated;
+    for (const RECT& rectangle : changed.Rectangles()) {
+        RECT part = Intersection(rectangle, limit);
+        if (IsEmpty(part)) continue;
+        SDL_Rect target = ToSdl(Moved(part, -view_.left, -view_.top));
+        SDL_ConvertPixels(target.w, target.h, SDL_PIXELFORMAT_ARGB8888,
+                          screen.Row(part.top) + part.left, screen.Width() * 4,
+                          surface->format->format,
+                          static_cast<char*>(surface->pixels) + target.y * surface->pitch +
+                              target.x * surface->format->BytesPerPixel,
+                          surface->pitch);
+        updated.push_back(target);
+    }
+    if (!updated.empty())
+        SDL_UpdateWindowSurfaceRects(window_, updated.data(), static_cast<int>(updated.size()));
+}
+
+void SdlDisplay::Wait(int milliseconds) {
+    if (!events_.empty()) return;
+    milliseconds < 0 ? SDL_WaitEvent(nullptr) : SDL_WaitEventTimeout(nullptr, milliseconds);
+}
+
+void SdlDisplay::Wake() {
+    SDL_Event event{};
+    event.type = SDL_USEREVENT;
+    SDL_PushEvent(&event);
+}
+
+bool SdlDisplay::NextEvent(InputEvent& event) {
+    SDL_Event native;
+    while (events_.empty() && SDL_PollEvent(&native))
+        Translate(native);
+    if (events_.empty()) return false;
+    event = events_.front();
+    events_.pop_front();
+    return true;
+}
+
+void SdlDisplay::Add(InputEvent::Kind kind, POINT inWindow) {
+    InputEvent event;
+    event.kind = kind;
+    event.at = {inWindow.x + view_.left, inWindow.y + view_.top};
+    events_.push_back(event);
+}
+
+void SdlDisplay::Translate(const SDL_Event& event) {
+    using Kind = InputEvent::Kind;
+    switch (event.type) {
+    case SDL_WINDOWEVENT:
+        return TranslateWindowEvent(event);
+    case SDL_QUIT:
+        return Add(Kind::EndSession);
+    case SDL_MOUSEMOTION:
+        return Add(Kind::PointerMove, {event.motion.x, event.motion.y});
+    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONUP:
+        if (event.button.button > SDL_BUTTON_RIGHT) return;
+        Add(event.type == SDL_MOUSEBUTTONDOWN ? Kind::ButtonDown : Kind::ButtonUp,
+            {event.button.x, event.button.y});
+        events_.back().button = event.button.button == SDL_BUTTON_LEFT    ? 0
+                                : event.button.button == SDL_BUTTON_RIGHT ? 1
+                                                                          : 2;
+        return;
+    case SDL_MOUSEWHEEL:
+        Add(Kind::Wheel, {event.wheel.mouseX, event.wheel.mouseY});
+        events_.back().amount = static_cast<int>(std::lround(event.wheel.preciseY * WHEEL_DELTA));
+        if (!events_.back().amount) events_.pop_back();
+        return;
+    case SDL_KEYDOWN:
+    case SDL_KEYUP:
+        return TranslateKey(event);
+    case SDL_TEXTINPUT:
+        Add(Kind::Text);
+        events_.back().text = FromNative(event.text.text);
+        return;
+    case SDL_DROPFILE:
+        Add(Kind::DropFile);
+        events_.back().text = FromNative(event.drop.file);
+        SDL_free(event.drop.file);
+    }
+}
+
+void SdlDisplay::TranslateWindowEvent(const SDL_Event& event) {
+    using Kind = InputEvent::Kind;
+    if (!window_ || event.window.windowID != SDL_GetWindowID(window_)) return;
+    switch (event.window.event) {
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_MAXIMIZED:
+    case SDL_WINDOWEVENT_MOVED:
+        if (showsFrame_) FollowNativeSize();
+        return;
+    case SDL_WINDOWEVENT_EXPOSED:
+        return Add(Kind::Exposed);
+    case SDL_WINDOWEVENT_FOCUS_GAINED:
+        return Add(Kind::Focus);
+    case SDL_WINDOWEVENT_FOCUS_LOST:
+        return Add(Kind::Unfocus);
+    case SDL_WINDOWEVENT_MINIMIZED:
+        return Add(Kind::Minimize);
+    case SDL_WINDOWEVENT_RESTORED:
+        return Add(Kind::Restore);
+    case SDL_WINDOWEVENT_CLOSE:
+        return Add(Kind::Close);
+    }
+}
+
+void SdlDisplay::TranslateKey(const SDL_Event& event) {
+    const SDL_Keysym& pressed = event.key.keysym;
+    const KeyboardKey* place = KeyOfScancode(pressed.scancode);
+    if (!place) return;
+    Add(event.type == SDL_KEYDOWN ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp);
+    InputEvent& key = events_.back();
+    key.key = KeyCodeOf(*place, pressed.sym);
+    key.scanCode = place->scanCode;
+    key.extended = place->extended;
+    key.isNative = true;
+    key.hasNumLock = pressed.mod & KMOD_NUM;
+    key.hasCapsLock = pressed.mod & KMOD_CAPS;
+    // What the key writes comes as the very next event.
+    SDL_Event next;
+    if (event.type != SDL_KEYDOWN ||
+        SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) != 1 ||
+        next.type != SDL_TEXTINPUT)
+        return;
+    SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
+    key.text = FromNative(next.text.text);
+}
+
+} // namespace platform

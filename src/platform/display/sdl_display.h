@@ -1,0 +1,61 @@
+#pragma once
+
+#include "platform/display/display.h"
+
+#include <deque>
+
+struct SDL_Cursor;
+struct SDL_Window;
+union SDL_Event;
+
+namespace platform {
+
+// The native window. Until the program's frame is there, it is as large as what there is to see,
+// such as a splash picture or a message.
+class SdlDisplay : public Display {
+public:
+    static SdlDisplay* Open(); // null when there is no desktop to open it on
+
+    SIZE Size() const override { return size_; }
+    SIZE SizeInMillimetres() const override;
+    bool NextEvent(InputEvent& event) override;
+    void Wait(int milliseconds) override;
+    void Wake() override;
+    void Present(const PixelSurface& screen, const Region& changed) override;
+    void ShowOnly(const RECT& area) override;
+
+    void Show() override;
+    void Place(const RECT& place) override;
+    void Maximize() override;
+    void Minimize() override;
+    void Restore() override;
+    bool IsMaximized() const override;
+    RECT NormalPlace() const override { return normal_; }
+    void SetTitle(const std::u16string& title) override;
+    void SetIcon(const CursorObject& icon) override;
+    void SetCursor(const CursorObject* cursor) override;
+    void MovePointer(POINT at) override;
+    void ConfinePointer(const RECT* area) override;
+    std::u16string ClipboardText() override;
+    void SetClipboardText(const std::u16string& text) override;
+
+private:
+    SdlDisplay();
+    void Translate(const SDL_Event& event);
+    void TranslateWindowEvent(const SDL_Event& event);
+    void TranslateKey(const SDL_Event& event);
+    void FollowNativeSize();
+    void Add(InputEvent::Kind kind, POINT inWindow = {});
+    void MakeWindow(int width, int height, bool isFrame);
+
+    SDL_Window* window_ = nullptr;
+    SDL_Cursor* pictureCursor_ = nullptr;
+    bool showsFrame_ = false;
+    SIZE size_{};   // of the desktop inside
+    RECT view_{};   // the part of it that the window shows
+    RECT normal_{}; // on the native screen
+    std::u16string title_;
+    std::deque<InputEvent> events_;
+};
+
+} // namespace platform
