@@ -1,11 +1,12 @@
 # Every folder below src/ is one library; these functions find its files, so that adding a file
 # needs no change to a list. A folder without sources yet is an empty interface library.
 
-# vellomar_library(NAME [SHARED] [DEPENDS folder...] [LINKS library...])
+# vellomar_library(NAME [SHARED] [DEPENDS folder...] [LOADS folder...] [LINKS library...])
 #   DEPENDS: the folders whose headers this one may include (tools/check_includes.py holds it to that).
+#   LOADS: modules that are loaded by name at run time; their headers may be included too.
 #   LINKS: outside libraries, private to this folder.
 function(vellomar_library name)
-    cmake_parse_arguments(ARG "SHARED" "" "DEPENDS;LINKS" ${ARGN})
+    cmake_parse_arguments(ARG "SHARED" "" "DEPENDS;LOADS;LINKS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
     list(FILTER sources EXCLUDE REGEX "/main\\.cpp$")
     if(NOT sources)
@@ -22,6 +23,20 @@ function(vellomar_library name)
     endif()
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
     target_link_libraries(${name} PUBLIC ${ARG_DEPENDS} PRIVATE ${ARG_LINKS})
+    if(ARG_LOADS)
+        add_dependencies(${name} ${ARG_LOADS})
+    endif()
+endfunction()
+
+# vellomar_module(NAME FILE name [DEPENDS folder...])
+#   A library that programs load by its file name at run time.
+function(vellomar_module name)
+    cmake_parse_arguments(ARG "" "FILE" "DEPENDS" ${ARGN})
+    file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${name}/*.cpp)
+    add_library(${name} MODULE ${sources})
+    set_target_properties(${name} PROPERTIES PREFIX "" OUTPUT_NAME ${ARG_FILE} SUFFIX "")
+    target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR}/src)
+    target_link_libraries(${name} PUBLIC ${ARG_DEPENDS})
 endfunction()
 
 # vellomar_tests(NAME [DEPENDS folder...])

@@ -5,7 +5,7 @@ import sys
 from pathlib import Path
 
 SRC = Path(__file__).resolve().parent.parent / "src"
-CALL = re.compile(r"vellomar_(?:library|program)\((\w+)([^)]*)\)")
+CALL = re.compile(r"vellomar_(?:library|module|program)\((\w+)([^)]*)\)")
 INCLUDE = re.compile(r'^\s*#\s*include\s+"([^"]+)"', re.M)
 
 
@@ -13,8 +13,9 @@ def declared():
     """Folder -> the folders it may include."""
     allowed = {}
     for name, words in CALL.findall((SRC / "CMakeLists.txt").read_text()):
-        depends = re.search(r"DEPENDS((?:\s+\w+)+?)(?=\s+LINKS|\s*$)", words)
-        allowed[name] = {name, *(depends[1].split() if depends else [])}
+        allowed[name] = {name}
+        for folders in re.findall(r"(?:DEPENDS|LOADS)((?:\s+\w+)+?)(?=\s+(?:LOADS|LINKS)|\s*$)", words):
+            allowed[name].update(folders.split())
     return allowed
 
 

@@ -32,7 +32,7 @@ int HexDigit(WChar unit) {
 
 } // namespace
 
-struct TreeNode::Children {
+struct TreeNode::Children : PooledObject {
     std::vector<std::unique_ptr<TreeNode>> nodes;
     // The first child of each label; made by the first search, dropped by every change.
     std::unique_ptr<std::unordered_map<String, TreeNode*>> index;

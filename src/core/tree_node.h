@@ -1,11 +1,12 @@
 #pragma once
 
-#include "core/utf16_string.h"
-
 #include <cstddef>
 #include <cstdint>
 #include <memory>
 #include <vector>
+
+#include "core/small_object_pool.h"
+#include "core/utf16_string.h"
 
 class TreeNodeVisitor;
 
@@ -25,7 +26,7 @@ struct TreeRect {
 
 // The unit of every data and configuration file: a label, a value and the children it owns.
 // Values are texts: integers in decimal, booleans as "True" and "False", reals with six decimals.
-class TreeNode {
+class TreeNode : public PooledObject {
 public:
     using Point = TreePoint;
     using Rect = TreeRect;
@@ -39,8 +40,8 @@ public:
     TreeNode(const String& label, uint32_t value);
     TreeNode(const String& label, int64_t value);
     TreeNode(const String& label, double value);
-    TreeNode(const String& label,
-             const void* value) = delete; // any other pointer would become "True"
+    // Any other pointer would become "True".
+    TreeNode(const String& label, const void* value) = delete;
     TreeNode(const TreeNode& other);
     TreeNode& operator=(const TreeNode& other);
     ~TreeNode();
@@ -149,7 +150,7 @@ private:
 class TreeNodeVisitor {
 public:
     virtual ~TreeNodeVisitor() = default;
-    virtual bool Visit(TreeNode& node, TreeNode* parent,
-                       int depth) = 0; // true: go on to the children
+    // True to go on to the children.
+    virtual bool Visit(TreeNode& node, TreeNode* parent, int depth) = 0;
     virtual void Leave(TreeNode& node, TreeNode* parent, int depth) = 0;
 };

@@ -5,6 +5,8 @@
 #include "graphics/gui_pen.h"
 #include "graphics/surface.h"
 
+#include <vector>
+
 class SheenpaintCanvas;
 
 // Draws on a device context. What the smoothing options name goes through the drawing library for
@@ -37,8 +39,8 @@ public:
     void FillCircle(int x, int y, int radius, GuiColor colour) override;
     void FillCircle(double x, double y, double radius, GuiColor colour) override;
     void DrawCircle(int x, int y, int radius, const GuiPen& pen) override;
-    void DrawLine(const GuiPen& pen, int x1, int y1, int x2, int y2, GuiColor colour, int gap,
-                  int dash) override;
+    void DrawLine(const GuiPen& pen, int x1, int y1, int x2, int y2,
+                  GuiColor colour = GuiColors::None, int gap = 0, int dash = 0) override;
     void Bezier(std::span<const POINT> points, const GuiPen& pen) override;
     void Bezier(std::span<const RealPoint> points, const GuiPen& pen) override;
     void BezierFilled(std::span<const POINT> points, const GuiBrush& brush) override;
@@ -60,7 +62,7 @@ public:
     void DrawString(int x, int y, const String& text, const GuiFont& font,
                     GuiColor colour) override;
     void DrawChar(int x, int y, char16_t character, const GuiFont& font, GuiColor colour,
-                  int scaleX, int scaleY) override;
+                  int scaleX = 8192, int scaleY = 8192) override;
     // Draws only inside a rectangle in device pixels.
     void DrawClippedString(int x, int y, const RECT& clip, const String& text, const GuiFont& font,
                            GuiColor colour);
@@ -71,7 +73,7 @@ public:
     bool TextModeMatches(uint32_t smoothing) const override;
 
     void StretchBitmap(const GuiBitmap& bitmap, int x1, int y1, int x2, int y2,
-                       BitmapLook look) override;
+                       BitmapLook look = BitmapLook::Picture) override;
     void DrawBitmap(const GuiBitmap& bitmap, int x, int y, int sourceX, int sourceY, int width,
                     int height) override;
     // In device pixels, leaving out the pixels of one colour.
@@ -83,7 +85,7 @@ public:
     GuiPalette SelectPalette(const GuiPalette& palette, bool isBackground) override;
     void RealizePalette() override;
 
-    void SetClipRegion(const GuiRegion& region, GuiRegion* previous) override;
+    void SetClipRegion(const GuiRegion& region, GuiRegion* previous = nullptr) override;
     int BeginXorDrawing() override;
     void EndXorDrawing(int mode) override;
     void Control(int code, void* value) override;
@@ -93,43 +95,53 @@ protected:
     void SetLinesAsRectangles(bool on) { drawsLinesAsRectangles_ = on; }
 
 private:
-    enum class LineMethod { Line, Path, Rectangle };
-
     POINT Map(int x, int y) const;
     RealPoint Map(double x, double y) const;
+    template <class Point>
+    std::vector<Point> MapAll(std::span<const Point> points) const;
     void UpdateDeviceOrigin();
 
     void SelectPen(const GuiPen& pen);
     void SelectBrush(const GuiBrush& brush);
+    void SelectForFill(GuiColor colour);
     void SetTextColour(GuiColor colour);
-    void RenewCanvas();
-    // Null unless all of these options are on and the library is there.
-    SheenpaintCanvas* CanvasFor(uint32_t smoothing) const;
-    SheenpaintCanvas* CanvasForPath() const;
-    bool IsLargeTextSmoothed(const GuiFont& font) const;
-    bool IsStringSmoothed(const GuiFont& font) const;
-    void SetSmoothing(uint32_t smoothing);
-    void DrawSmoothedText(POINT at, const String& text, const GuiFont& font);
-    void DrawPlainText(POINT at, const char16_t* text, int length, const GuiFont& font,
-                       const RECT* clip);
 
+    bool FillTinyCircle(int x, int y, int radius, GuiColor colour);
     void DrawDashes(const GuiPen& pen, RealPoint from, RealPoint to, GuiColor colour, int gap,
                     int dash);
     void DrawLineAsRectangle(const GuiPen& pen, int x1, int y1, int x2, int y2, GuiColor colour);
-    void FillEllipse(double x, double y, double radiusX, double radiusY, GuiColor colour,
-                     bool isWhole);
+    void DrawPlainText(POINT at, const char16_t* text, int length, const GuiFont& font,
+                       const RECT* clip);
+    void DrawSmoothedText(POINT at, const char16_t* text, int length, const GuiFont& font);
 
-    GuiPen initialPen_, pen_;
-    GuiBrush initialBrush_, brush_;
-    GuiFont initialFont_, font_;
-    HPEN dcPen_ = nullptr; // what the context had when it was attached
-    HBRUSH dcBrush_ = nullptr;
-    HFONT dcFont_ = nullptr;
-    float fontScale_ = 0;
-    int dcBackMode_ = 0;
-    UINT dcTextAlign_ = 0;
-    GuiColor textColour_ = GuiColors::Black;
+    void UseSmoothing(uint32_t smoothing);
+    void RenewCanvas();
+    void SetCanvasTextHint(int hint) const;
+    // Null unless one of these options is on and the library is there.
+    const SheenpaintCanvas* CanvasFor(uint32_t smoothing) const;
+    const SheenpaintCanvas* CanvasForPath() const;
+    float TextHeight(const GuiFont& font) const; // pixels
+    bool IsLargeTextSmoothed(const GuiFont& font) const;
+    bool IsStringSmoothed(const GuiFont& font) const;
+
+    // What the context had when it was attached.
+    HPEN initialPen_ = nullptr;
+    HBRUSH initialBrush_ = nullptr;
+    HFONT initialFont_ = nullptr;
+    int initialBackMode_ = 0;
+    UINT initialTextAlign_ = 0;
     bool isDetached_ = true;
+
+    // What is selected now, once something is.
+    GuiPen pen_;
+    GuiBrush brush_;
+    GuiFont font_;
+    float fontScale_ = 0;
+    bool hasPen_ = false;
+    bool hasBrush_ = false;
+    bool hasFont_ = false;
+    GuiBrush fillBrush_; // of the last filled rectangle
+    GuiColor textColour_ = GuiColors::Black;
 
     int flipHeight_ = 0; // 0: no flip
     POINT origin_{};     // logical
@@ -139,7 +151,7 @@ private:
     uint32_t smoothing_ = 0;
     uint32_t smoothingOutsideXor_ = 0;
     int textHint_ = 0;
-    bool isInLine_ = false; // then single lines decide by their own direction
+    bool isInLine_ = false; // then the line's direction decides whether it is smoothed
     bool isLineSmoothed_ = false;
     bool drawsLinesAsRectangles_ = false;
 };

@@ -9,6 +9,7 @@
 
 class BitmapData;
 class ResId;
+struct BITMAPINFOHEADER;
 
 // A picture, or none. Copies share one record, which owns what the platform needs to draw it. A
 // picture made from colours also has a faded and a tinted look.
@@ -31,8 +32,9 @@ public:
     void GetSize(int& width, int& height) const;
     // A context with that look of the picture selected, made once.
     HDC GetMemoryDC(const Surface& surface, BitmapLook look = BitmapLook::Picture) const;
-    // The pixels for a printer: 24 bits each, the bottom row first.
-    std::vector<BYTE> GetBits(const Surface& surface, BitmapLook look) const;
+    // The pixels for a printer: 24 bits each, the bottom row first. Empty when there are none.
+    std::vector<BYTE> GetBits(const Surface& surface, BitmapLook look,
+                              BITMAPINFOHEADER& header) const;
     const GuiPalette& GetPalette() const;
     const TVArray<GuiColor>* GetColours() const; // null unless made from colours
 

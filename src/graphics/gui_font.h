@@ -46,7 +46,7 @@ public:
     bool IsUnderlined() const;
     bool IsSymbol() const;
     bool IsRenderedByAtm() const;
-    FontSpec GetSpec() const;
+    const FontSpec& GetSpec() const;
 
     bool Equals(const GuiFont& other) const;
     bool operator==(const GuiFont& other) const { return data_ == other.data_; } // the same record
@@ -60,7 +60,7 @@ public:
     int GetDescent() const;
     int GetLineGap() const;
     int GetAverageCharWidth() const;
-    bool GetTextMetrics(TEXTMETRIC& metrics, bool inTextMode) const;
+    bool GetTextMetrics(TEXTMETRIC& metrics) const;
 
     // In device units, at the surface's scale.
     TextExtent MeasureString(Surface& surface, const String& text) const;

@@ -12,8 +12,9 @@ public:
 
     HPEN GetHandle() const;
     GuiColor GetColour() const;
-    int GetWidth() const; // in drawing units
-    int GetStyle() const; // the width in device units; 1 is the plain pen
+    int GetWidth() const;       // in drawing units
+    int GetStyle() const;       // the width in device units; 1 is the plain pen
+    int GetDeviceWidth() const; // of the drawn line, in pixels
     bool IsNone() const { return GetColour() == GuiColors::None; }
     bool operator==(const GuiPen&) const = default; // the same record
 

@@ -16,8 +16,6 @@ public:
     const GuiBitmap& GetBitmap() const { return bitmap_; }
 
 private:
-    void Create(const Surface& surface, int width, int height, bool isColour);
-
     GuiBitmap bitmap_;
     HGDIOBJ previousBitmap_ = nullptr;
 };

@@ -9,6 +9,7 @@
 #include "core/disk_folder.h"
 #include "core/file_name.h"
 #include "core/file_operations.h"
+#include "core/file_types.h"
 #include "core/os_text.h"
 #include "core/string_list.h"
 #include "core/test_home.h"
@@ -183,6 +184,13 @@ TEST_F(Files, TextFilesEndLinesForOtherSystems) {
     EXPECT_TRUE(AppendAnsiText(ansi, "one\r\ntwo\n", true));
     EXPECT_EQ(ansi.ReadAnsiText(), "one\r\ntwo\r\n\r\n");
     EXPECT_FALSE(AppendAnsiText(DiskFile(u"/no such folder/x"), "x", true));
+}
+
+TEST(FileTypes, FirstEntryOfATypeGivesTheExtension) {
+    RegisterFileType(u"tst", u"TEST");
+    RegisterFileType(u"old", u"TEST");
+    EXPECT_EQ(FileTypeExtension(u"TEST"), u"tst");
+    EXPECT_EQ(FileTypeExtension(u"NONE"), u"");
 }
 
 } // namespace

@@ -73,7 +73,7 @@ LoadedImage* ModuleTable::Load(const std::string& name) {
         image->path = FullPath(name);
         image->archive = ResourceArchive::Open(image->path.c_str());
         image->kind = image->archive ? LoadedImage::Kind::Archive : LoadedImage::Kind::Library;
-        if (!image->archive) image->library = dlopen(image->path.c_str(), RTLD_NOW | RTLD_LOCAL);
+        if (!image->archive) image->library = dlopen(image->path.c_str(), RTLD_LAZY | RTLD_LOCAL);
         if (!image->archive && !image->library) return nullptr;
     }
     return modules_.emplace_back(std::move(image)).get();

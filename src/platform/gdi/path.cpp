@@ -48,6 +48,11 @@ void Path::Close() {
     if (!verbs_.empty() && verbs_.back() != Verb::Close) verbs_.push_back(Verb::Close);
 }
 
+void Path::Append(const Path& other) {
+    verbs_.insert(verbs_.end(), other.verbs_.begin(), other.verbs_.end());
+    points_.insert(points_.end(), other.points_.begin(), other.points_.end());
+}
+
 void Path::Clear() {
     verbs_.clear();
     points_.clear();

@@ -23,6 +23,7 @@ public:
     void LineTo(PathPoint point);
     void CurveTo(PathPoint control1, PathPoint control2, PathPoint end);
     void Close();
+    void Append(const Path& other);
     void Clear();
 
     bool IsEmpty() const { return verbs_.empty(); }

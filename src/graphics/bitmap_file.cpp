@@ -1,0 +1,120 @@
+#include "graphics/bitmap_file.h"
+
+#include "core/errors.h"
+#include "core/stream.h"
+#include "graphics/gui_palette.h"
+#include "graphics/measuring_context.h"
+#include "platform/base.h"
+#include "platform/gdi.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <vector>
+
+namespace {
+
+constexpr int64_t kGreatestFile = int64_t{1} << 30;
+constexpr int64_t kGreatestSide = 1 << 16;
+
+// The packed rows that the header promises, in bytes; 0 for pictures that cannot be true.
+int64_t PixelBytes(const BITMAPINFOHEADER& header) {
+    const int64_t width = header.biWidth, height = std::llabs(header.biHeight);
+    if (width <= 0 || height <= 0 || width > kGreatestSide || height > kGreatestSide) return 0;
+    return (width * header.biBitCount + 31) / 32 * 4 * height;
+}
+
+// As many 4-byte colours as the header names; only pictures of up to 8 bits have a full table.
+size_t ColourCount(const BITMAPINFOHEADER& header) {
+    const size_t count =
+        header.biClrUsed ? header.biClrUsed : size_t{1} << std::min<int>(header.biBitCount, 32);
+    return (count * sizeof(RGBQUAD) & 0xFFFF) / sizeof(RGBQUAD);
+}
+
+// Headers and pixels of a file, read one after the other. Each step tells whether the next may go
+// on.
+class BitmapReader {
+public:
+    explicit BitmapReader(const String& path) : path_(path), file_(path, kOpenIn | kOpenBinary) {}
+
+    bool ReadAll() { return ReadFileHeader() && ReadInfoHeader() && ReadColours() && ReadPixels(); }
+    const BITMAPINFO& Info() const { return *reinterpret_cast<const BITMAPINFO*>(info_.data()); }
+    const void* Pixels() const { return pixels_.data(); }
+
+private:
+    template <class Record>
+    bool Read(Record* record, size_t bytes) {
+        file_.Read(record, bytes);
+        return file_.CountRead() == bytes;
+    }
+
+    bool ReadFileHeader() {
+        size_ = file_.IsOpen() ? file_.Size() : -1;
+        if (size_ < 0 || size_ > kGreatestFile) {
+            LogErrorf(u"Could not read file %s", path_);
+            return false;
+        }
+        if (!Read(&fileHeader_, sizeof fileHeader_)) {
+            LogErrorf(u"Error reading file header for bitmap file %s", path_);
+            return false;
+        }
+        if (fileHeader_.bfSize != size_)
+            LogErrorf(u"USize of bitmap %s (%lu) reported incorrectly as %lu in file!\n", path_,
+                      static_cast<unsigned long>(size_),
+                      static_cast<unsigned long>(fileHeader_.bfSize));
+        return true;
+    }
+
+    bool ReadInfoHeader() {
+        if (Read(&header_, sizeof header_) && header_.biSize >= sizeof header_) return true;
+        LogErrorf(u"Error reading info header for bitmap file %s", path_);
+        return false;
+    }
+
+    bool ReadColours() {
+        const size_t bytes = ColourCount(header_) * sizeof(RGBQUAD);
+        header_.biSize = sizeof header_;
+        // Room for a whole table: shorter ones are filled up with black.
+        info_.resize((sizeof header_ + 256 * sizeof(RGBQUAD) + bytes) / sizeof(uint64_t) + 1);
+        auto* info = reinterpret_cast<BITMAPINFO*>(info_.data());
+        info->bmiHeader = header_;
+        if (bytes == 0 || Read(info->bmiColors, bytes)) return true;
+        LogErrorf(u"GuiColor table not read in bitmap file %s", path_);
+        return false;
+    }
+
+    bool ReadPixels() {
+        const int64_t promised = PixelBytes(header_);
+        const int64_t length = size_ - fileHeader_.bfOffBits;
+        if (promised > 0 && length >= promised) {
+            pixels_.resize(static_cast<size_t>(promised));
+            file_.Seek(fileHeader_.bfOffBits);
+            if (file_.IsGood() && Read(pixels_.data(), pixels_.size())) return true;
+        }
+        LogErrorf(u"Not enough bits read from bitmap file %s", path_);
+        return false;
+    }
+
+    const String path_;
+    Stream file_;
+    int64_t size_ = 0;
+    BITMAPFILEHEADER fileHeader_{};
+    BITMAPINFOHEADER header_{};
+    std::vector<uint64_t> info_; // header and colours, aligned
+    std::vector<BYTE> pixels_;
+};
+
+} // namespace
+
+HBITMAP ReadBitmapFile(const String& path, GuiPalette& palette) {
+    BitmapReader reader(path);
+    if (!reader.ReadAll()) return nullptr;
+    int count = 0;
+    palette = GuiPalette::Owning(CreateDIBPalette(reader.Info(), count));
+    const MeasuringContext screen(nullptr);
+    const HBITMAP bitmap = CreateDIBitmap(screen.GetDC(), &reader.Info().bmiHeader, CBM_INIT,
+                                          reader.Pixels(), &reader.Info(), DIB_RGB_COLORS);
+    if (!bitmap)
+        LogErrorf(u"CreateDIBitmap failed for bitmap file %s; last error = %d", path,
+                  static_cast<int>(GetLastError()));
+    return bitmap;
+}
