@@ -270,6 +270,9 @@ def control(words):
     width, height = words.pair("x", "a size")
     known = {name: (*styles, 0) for name, styles in COMMON_OPTIONS.items()}
     known |= {name: (bits, 0, 0) for name, bits in CLASS_OPTIONS.get(class_name, {}).items()}
+    # The tab key reaches a group of radio buttons at its first.
+    if kind == "radio" and "group" in words.rest:
+        style |= TAB_STOP
     style, extended = take_styles(words, known, style | CHILD_VISIBLE, extended)
     return struct.pack("<IIIhhhhI", 0, extended, style, x, y, width, height, number) + wide(class_name) + title + b"\0\0"
 

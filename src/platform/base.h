@@ -111,6 +111,7 @@ HMENU LoadMenu(HINSTANCE module, ResourceName name);
 HACCEL LoadAccelerators(HINSTANCE module, ResourceName name);
 HCURSOR LoadCursor(HINSTANCE module, ResourceName name); // without a module also IDC_ARROW ...
 HICON LoadIcon(HINSTANCE module, ResourceName name);     // without a module also IDI_WARNING ...
+BOOL DrawIcon(HDC dc, int x, int y, HICON icon);
 BOOL DestroyIcon(HICON icon);
 BOOL DestroyCursor(HCURSOR cursor);
 

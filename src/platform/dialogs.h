@@ -98,9 +98,6 @@ BOOL GetOpenFileName(OPENFILENAME* request);
 BOOL GetSaveFileName(OPENFILENAME* request);
 DWORD CommDlgExtendedError(); // why the last of these dialogs failed; 0: cancelled
 
-// Answers the next file dialogs without showing them: what a user would choose. Null: Cancel.
-void PresetFileDialog(const WCHAR* path);
-
 // ---- Folders and colours
 
 constexpr UINT BIF_RETURNONLYFSDIRS = 0x0001;

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <string_view>
 
+#include "platform/gdi.h"
+#include "platform/window.h"
+
 namespace {
 
 struct NamedCall {
@@ -19,7 +22,10 @@ NamedCall Named(std::string_view name, Function* function) {
 
 FARPROC FindSystemCall(const char* name) {
     static const NamedCall calls[] = {
-        Named("GetLastError", GetLastError),
+        Named("TransparentBlt", TransparentBlt),
+        Named("MonitorFromWindow", MonitorFromWindow),
+        Named("GetMonitorInfoA", GetMonitorInfoA),
+        Named("SetLayeredWindowAttributes", SetLayeredWindowAttributes),
     };
     const auto* found = std::ranges::find(calls, std::string_view(name), &NamedCall::name);
     return found != std::end(calls) ? found->call : nullptr;

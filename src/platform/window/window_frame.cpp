@@ -68,7 +68,7 @@ void DrawCross(HDC dc, int x, int y, int size, COLORREF ink) {
 
 void DrawEdge(HDC dc, const RECT& inside, int width) {
     for (int i = 0; i < width; i++)
-        Outline(dc, Inset(inside, i), i ? RGB(0xC4, 0xC4, 0xC4) : GetSysColor(COLOR_BTNSHADOW));
+        Outline(dc, Inset(inside, i), i ? RGB(0xE8, 0xE8, 0xE8) : GetSysColor(COLOR_BTNSHADOW));
 }
 
 void DrawCaption(HDC dc, const WindowNode& window, const FrameLayout& layout) {

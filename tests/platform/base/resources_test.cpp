@@ -10,6 +10,8 @@
 #include "core/resource_number.h"
 #include "platform/base.h"
 #include "platform/base/native_text.h"
+#include "platform/menus.h"
+#include "platform/test_resources.h"
 
 namespace {
 
@@ -61,6 +63,29 @@ TEST(Resources, CoreFindsTextsAndTrees) {
     EXPECT_EQ(ResId(u"14000").GetString().Length(), 29);
     EXPECT_TRUE(ResId(1).GetString().IsEmpty());
     EXPECT_FALSE(LoadRawResource(ResId(14000_text), u"TreeNode").bytes);
+}
+
+TEST(Resources, MenusAndAccelerators) {
+    HMENU menu = LoadMenu(TestResources(), 1);
+    ASSERT_TRUE(menu);
+    EXPECT_EQ(GetMenuItemCount(menu), 2);
+    HMENU file = GetSubMenu(menu, 0);
+    EXPECT_EQ(GetMenuItemCount(file), 4);
+    EXPECT_EQ(GetMenuItemCount(GetSubMenu(file, 2)), 0);
+    EXPECT_TRUE(GetMenuState(menu, 101, MF_BYCOMMAND) & MF_GRAYED);
+    EXPECT_TRUE(GetMenuState(menu, 200, MF_BYCOMMAND) & MF_CHECKED);
+    WCHAR text[32];
+    GetMenuString(menu, 100, text, 32, MF_BYCOMMAND);
+    EXPECT_EQ(std::u16string(text), u"&Open...\tCtrl+O");
+    DestroyMenu(menu);
+
+    HACCEL table = LoadAccelerators(TestResources(), 1);
+    ACCEL entries[3];
+    ASSERT_EQ(CopyAcceleratorTable(table, entries, 3), 2);
+    EXPECT_EQ(entries[0].fVirt, FVIRTKEY | FSHIFT | FCONTROL);
+    EXPECT_EQ(entries[0].key, 'S');
+    EXPECT_EQ(entries[1].cmd, 301);
+    DestroyAcceleratorTable(table);
 }
 
 // Callers read a dialog's size straight from its template.
