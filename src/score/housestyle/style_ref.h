@@ -11,13 +11,26 @@ public:
         if (style_) style_->AddUse();
     }
     StyleRef(const StyleRef& other) : StyleRef(other.style_) {}
-    StyleRef(StyleRef&& other) noexcept : style_(std::exchange(other.style_, nullptr)) {}
+    StyleRef(StyleRef&& other) noexcept
+        : style_(std::exchange(other.style_, nullptr)), isCounted_(other.isCounted_) {}
     ~StyleRef() {
-        if (style_) style_->DropUse();
+        if (style_ && isCounted_) style_->DropUse();
     }
     StyleRef& operator=(StyleRef other) noexcept {
         std::swap(style_, other.style_);
+        std::swap(isCounted_, other.isCounted_);
         return *this;
+    }
+
+    // An object that only an undo record keeps is no user of its style, which may then be deleted.
+    void SetCounted(bool on) {
+        if (on == isCounted_) return;
+        isCounted_ = on;
+        if (!style_) return;
+        if (on)
+            style_->AddUse();
+        else
+            style_->DropUse();
     }
 
     Style* Get() const { return style_; }
@@ -26,4 +39,5 @@ public:
 
 private:
     Style* style_;
+    bool isCounted_ = true;
 };

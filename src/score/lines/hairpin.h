@@ -1,0 +1,48 @@
+#pragma once
+
+#include "score/lines/line.h"
+
+// A wedge that opens (crescendo) or closes (diminuendo). For playback it says where the volume goes:
+// to a final volume, or by an amount.
+class Hairpin : public Line {
+public:
+    bool IsCrescendo() const { return TypeId() == TypeCode::CrescendoLine; }
+
+    bool IsDelta() const { return isDelta_; }
+    int GetDeltaVolume() const { return deltaVolume_; }
+    int GetFinalVolume() const { return finalVolume_; }
+    // Negative values lose their sign; then the answer is true.
+    bool SetFinalVolume(int volume, const BarEditContext& context);
+    void SetDeltaVolume(int8_t volume, const BarEditContext& context);
+    // The value is carried over to the other meaning.
+    void SetIsDelta(bool on, const BarEditContext& context);
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+
+protected:
+    using Line::Line;
+    void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
+                   StaveState& state) const override;
+
+private:
+    bool isDelta_ = false;
+    int8_t deltaVolume_ = 0;
+    uint8_t finalVolume_ = 0;
+};
+
+class CrescendoLine : public Hairpin {
+public:
+    using Hairpin::Hairpin;
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<CrescendoLine>(*this); }
+    int TypeId() const override { return TypeCode::CrescendoLine; }
+};
+
+class DiminuendoLine : public Hairpin {
+public:
+    using Hairpin::Hairpin;
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<DiminuendoLine>(*this); }
+    int TypeId() const override { return TypeCode::DiminuendoLine; }
+};
