@@ -2,8 +2,8 @@
 
 #include "score/lines/line.h"
 
-// A wedge that opens (crescendo) or closes (diminuendo). For playback it says where the volume goes:
-// to a final volume, or by an amount.
+// A wedge that opens (crescendo) or closes (diminuendo). For playback it says where the volume
+// goes: to a final volume, or by an amount.
 class Hairpin : public Line {
 public:
     bool IsCrescendo() const { return TypeId() == TypeCode::CrescendoLine; }

@@ -56,7 +56,9 @@ public:
     virtual int16_t GetRhDy(const PartSelection& part) const { return rhDy_.Get(part); }
     int16_t GetDefaultRhDx() const { return style_ ? style_->DefaultRhsDx : 0; }
     // Where a line is broken between systems: the end of the earlier piece, the start of the later.
-    LineOffset GetFirstSegmentOffset(const PartSelection& part) const { return breakEnd_.Get(part); }
+    LineOffset GetFirstSegmentOffset(const PartSelection& part) const {
+        return breakEnd_.Get(part);
+    }
     LineOffset GetSecondSegmentOffset(const PartSelection& part) const {
         return breakStart_.Get(part);
     }

@@ -1,0 +1,132 @@
+#pragma once
+
+#include "score/editable.h"
+#include "score/selection/selection.h"
+#include "score/selection/selection_range.h"
+
+#include <cstdint>
+#include <memory>
+#include <unordered_map>
+#include <vector>
+
+class Bar;
+class EditContext;
+class Item;
+class Music;
+class MusicSelectionListIterator;
+class StaveBase;
+
+// What is selected in a score: a passage (every object on some staves between two positions), or
+// single objects. Changes of it can be undone with the edits around them, but do not make the score
+// unsaved.
+//
+//     MusicSelectionListIterator walk(part, music.GetSelectionList());
+//     while (Selection* entry = walk.Next()) ...
+class MusicSelectionList : public Editable {
+public:
+    explicit MusicSelectionList(Music& music);
+    ~MusicSelectionList() override;
+    int TypeId() const override { return TypeCode::MusicSelectionList; }
+
+    Music& GetMusic() const { return music_; }
+    bool IsRange() const { return isRange_; }
+    // Means something while IsRange.
+    const SelectionRange& GetRange() const { return range_; }
+    static constexpr int kEntriesOfPassage = 32767;
+    int GetNumEntries() const {
+        return isRange_ ? kEntriesOfPassage : static_cast<int>(entries_.size());
+    }
+    bool IsEmpty() const { return GetNumEntries() == 0; }
+
+    // Only staves that the part shows count. Answers stay valid until the next call or change.
+    const Selection* GetFirst(const PartSelection& part) const;
+    bool IsSelected(const PartSelection& part, const Editable& item, const StaveBase* stave,
+                    const Bar* bar) const;
+    Selection* FindEntry(const PartSelection& part, const Editable& item) const;
+    // In a passage, too: an entry with every part selected.
+    const Selection* FindOrMakeEntry(const PartSelection& part, Editable& item, StaveBase* stave,
+                                     Bar* bar) const;
+    bool ContainsType(const PartSelection& part, int typeCode) const;
+    // The passage that covers everything selected. False when nothing is.
+    bool GetBoundingRange(const PartSelection& part, SelectionRange& range) const;
+    // The last bar that the object reaches.
+    int GetEntryEndBar(const Selection& entry) const;
+    String Describe() const; // for logs
+
+    // Selects a passage alone; a multiple selection keeps the range for later.
+    void SelectRange(const SelectionRange& range, const EditContext& edit);
+    void SetRange(const SelectionRange& range, const EditContext& edit);
+    void SetRangeMode(bool isRange, const EditContext& edit);
+    void Clear(const EditContext& edit);
+    // Single objects. Those of bar 0 cannot be selected. In a passage, nothing changes.
+    Selection* AddItem(StaveBase& stave, Bar& bar, Editable& item, int bit,
+                       const EditContext& edit);
+    Selection* AddItemWithMask(StaveBase& stave, Bar& bar, Editable& item, const BitMask192& mask,
+                               const EditContext& edit);
+    Selection* SelectItem(StaveBase& stave, Bar& bar, Editable& item, int bit,
+                          const EditContext& edit);
+    Selection* SelectItemWithMask(StaveBase& stave, Bar& bar, Editable& item,
+                                  const BitMask192& mask, const EditContext& edit);
+    void RemoveItem(const Editable& item, const EditContext& edit);
+    // An entry without any selected part goes.
+    void ToggleEntryBit(Selection& entry, int bit, const EditContext& edit);
+
+    // Tells the score's observers; while notices are off, once when they are on again.
+    void Changed();
+    void EnableNotification(bool on);
+
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+
+private:
+    friend class MusicSelectionListIterator;
+    friend class SelectionEntryAction;
+    friend class SelectionClearedAction;
+    friend class SelectionRangeAction;
+    using EntryList = std::vector<std::shared_ptr<Selection>>;
+
+    void SetIsRange(bool isRange, const EditContext& edit);
+    Selection* AppendEntry(std::shared_ptr<Selection> entry, const EditContext& edit);
+    Selection* InsertEntry(std::shared_ptr<Selection> entry, int index, const EditContext& edit);
+    void RemoveEntry(const Selection& entry, const EditContext& edit);
+    void RestoreEntries(EntryList entries, const EditContext& edit);
+    void MarkEntryBars(const Selection& entry, const EditContext& edit) const;
+    bool IsShown(const Selection& entry, const PartSelection& part) const;
+
+    Music& music_;
+    SelectionRange range_;
+    bool isRange_ = false;
+    bool notifies_ = true;
+    bool hasPendingNotice_ = false;
+    EntryList entries_;
+    std::unordered_map<const Editable*, Selection*> byItem_; // painting asks for every item
+    mutable std::unique_ptr<Selection> scratch_;
+};
+
+// Walks what is selected: stave by stave and in the order of each, or in the order of selecting.
+// The music may change during the walk: objects that were there are handed out once.
+class MusicSelectionListIterator {
+public:
+    MusicSelectionListIterator(const PartSelection& part, const MusicSelectionList& selection);
+    ~MusicSelectionListIterator();
+    MusicSelectionListIterator(const MusicSelectionListIterator&) = delete;
+    MusicSelectionListIterator& operator=(const MusicSelectionListIterator&) = delete;
+
+    // Null at the end. The entry of a passage is valid until the next call.
+    Selection* Next();
+    void Reset();
+
+private:
+    Selection* NextEntry();
+    Selection* NextOfPassage();
+    bool EnterNextBar();
+
+    const MusicSelectionList& selection_;
+    PartSelection part_;
+    size_t index_ = 0; // of the entry, or of the stave
+    StaveSet staves_;
+    int bar_ = 0;
+    std::vector<std::shared_ptr<Item>> items_; // of the current bar
+    size_t item_ = 0;
+    Selection scratch_;
+};

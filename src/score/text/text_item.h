@@ -1,0 +1,55 @@
+#pragma once
+
+#include "score/item.h"
+#include "score/text/styled_string.h"
+
+// A text that hangs on a stave: expressions, techniques, chord symbols, fingerings ... The text
+// style says which, and where it stands. SystemTextItem is its form for the whole system.
+class Text : public Item {
+public:
+    Text() = default;
+    Text(int16_t position, const StyledString& text, uint8_t voices = kAllVoices, int16_t dx = 0,
+         int16_t dy = 0);
+    Text(const Text& other) = default;
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<Text>(*this); }
+    int TypeId() const override { return TypeCode::Text; }
+
+    const StyledString& GetStyledString() const { return text_; }
+    StyledString& GetStyledString() { return text_; }
+    TextStyle* GetTextStyle() const { return text_.GetTextStyle(); }
+    bool IsChordSymbol() const;
+    // Repeated at the start of a later system, as a text that a passage of several systems needs.
+    bool IsDrawnAtStartOfSystem() const { return atStartOfSystem_; }
+    // To the left, without undo, when bars before it go.
+    void ShiftLeft(const PartSelection& part, int amount);
+
+    bool IsText() const override { return true; }
+    bool IsVoiced() const override { return true; }
+    int GetSystemBreakAnswer(const PartSelection&, const StaveState&, bool atSystemStart,
+                             bool hidden, int) const override {
+        return atSystemStart || hidden ? 2 : 0;
+    }
+    bool ChangesDrawState(int16_t barLength) const override;
+    void MoveVertically(int16_t steps, int16_t quarterTones,
+                        const BarEditContext& context) override;
+    void RemapStyles(const StyleMapper& mapper) override;
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+
+    const EditableTypeOptions& DefaultPosition(const MusicOptions& rules) const override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+    ItemTypeSet GetUserPropertyIds() const override;
+    ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
+    void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
+
+protected:
+    void CountStyleUses(int delta) override { text_.CountStyleUse(delta > 0); }
+
+private:
+    StyledString text_;
+    bool atStartOfSystem_ = false;
+};
