@@ -40,6 +40,8 @@ public:
         return options_[slot < SlotCount ? slot : SlotCount - 1];
     }
     void SetNoteheadOptions(int slot, const NoteheadOptions& options) { options_[slot] = options; }
+    // Gives every kind of head the ordinary places, with stems as short as StemShortening says.
+    void ShortenStems();
     void RemapSymbols(const SymbolMap& map) override;
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -48,7 +50,6 @@ public:
 private:
     template <typename Stream, typename Self>
     static void Offsets(Stream& stream, Self& self);
-    void ShortenStems();
 
     std::array<StyleRef<Symbol>, SlotCount> heads_;
     std::array<NoteheadOptions, SlotCount> options_;

@@ -12,6 +12,8 @@
 #include <vector>
 
 class EditContext;
+template <typename Options>
+class OptionReader;
 template <typename Entry>
 class StyleTable;
 class TextStyle;
@@ -154,16 +156,17 @@ public:
 
 private:
     using ScaleTable = std::array<int32_t, 8>;
-    class Reader;
 
 #define FORM(name)                                                                                 \
     void Read##name(ScoreInStream& stream, MusicOptions* target);                                  \
     void Write##name(ScoreOutStream& stream) const;
 #include "score/options/engraving_rules.inc"
-    void ReadFirstRules(ScoreInStream& stream, Reader& read, MusicOptions* target);
-    void ReadLaterRules(ScoreInStream& stream, Reader& read, MusicOptions* target);
+    void ReadFirstRules(ScoreInStream& stream, OptionReader<MusicOptions>& read,
+                        MusicOptions* target);
+    void ReadLaterRules(ScoreInStream& stream, OptionReader<MusicOptions>& read,
+                        MusicOptions* target);
     void UpdateOldValues(ScoreInStream& stream);
-    void MendValues();
+    void MendRules();
 
     void SetPageLength(PartMap<float> MusicOptions::*mm, PartMap<int16_t> MusicOptions::*units,
                        float length, int32_t id, const EditContext& edit);

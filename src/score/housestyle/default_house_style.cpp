@@ -1,0 +1,243 @@
+#include "score/housestyle/default_house_style.h"
+
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/swing_pattern.h"
+
+using namespace StyleIds;
+
+namespace {
+
+struct PenRow {
+    const StyleId* id;
+    const WChar* name;
+    int16_t width;      // 1/32 spaces
+    bool scales = true; // with small staves, cues and grace notes
+};
+
+const PenRow kPens[] = {
+    {&PenStave, u"Staff lines", 4},
+    {&PenStem, u"Stems", 4},
+    {&PenLegerline, u"Ledger lines", 5},
+    {&PenBarline, u"Barlines", 5},
+    {&PenBarlineDouble, u"Double barlines", 5},
+    {&PenPrintmarks, u"Crop marks", 2, false},
+    {&PenBoxEdge, u"Boxes", 4},
+    {&PenBeamFlat, u"Beams", 16},
+    {&PenSlurOutline, u"Slur outlines", 2},
+    {&PenBracketStave, u"Brackets", 16},
+    {&PenBracketStaveSub, u"Sub-brackets", 5},
+    {&PenBarlineThick, u"Thick barlines", 16},
+    {&PenBarlineDashed, u"Dashed barlines", 5},
+    {&PenTextborder, u"Text borders", 4},
+    {&PenRangeSelect, u"Passage selection", 6, false},
+    {&PenPageLeaves, u"Page leaves", 1, false},
+    {&PenPageEdge, u"Page edges", 1, false},
+    {&PenPageSpine, u"Page spine", 1, false},
+    {&PenGuitarframe, u"Chord diagram lines", 3},
+    {&PenGuitarframeO, u"Chord diagram circles", 3},
+    {&PenGuitarframeX, u"Chord diagram crosses", 3},
+    {&PenGuitarframeTop, u"Chord diagram nut", 8},
+    {&PenAttachment, u"Attachment lines", 2, false},
+    {&PenAlways1pix, u"Hairlines", 1, false},
+    {&PenBarlineTicks, u"Tick barlines", 5},
+    {&PenBarlineBetweenstaves, u"Barlines between staves", 5},
+    {&PenGuitarframeDefault, u"Chord diagram lines (default)", 3},
+    {&PenGuitarframeDefaultO, u"Chord diagram circles (default)", 3},
+    {&PenGuitarframeDefaultX, u"Chord diagram crosses (default)", 3},
+    {&PenGuitarframeDefaultTop, u"Chord diagram nut (default)", 8},
+    {&PenGraphicselect, u"Graphic selection", 4, false},
+    {&PenPlayline, u"Playback line", 6, false},
+};
+
+// In the order of StyleIds::Clefs(). Positions count half spaces up from the middle line.
+struct ClefRow {
+    int middle; // diatonic pitch of the middle line
+    int8_t centre;
+    uint8_t sharps;
+    uint8_t flats;
+};
+constexpr int kOctave = 7;
+constexpr int kTreble = 41;
+constexpr int kBass = 29;
+constexpr int kTenor = 33;
+
+constexpr ClefRow kClefs[] = {
+    {kTreble, -2, 5, 3},               // treble
+    {35, 0, 4, 2},                     // alto
+    {kTenor, 2, 4, 4},                 // tenor
+    {kBass, 2, 3, 1},                  // bass
+    {kTreble, 0, 5, 3},                // percussion
+    {kTreble, 0, 5, 3},                // percussion, box
+    {kTreble, 0, 5, 3},                // tab
+    {kTreble + 2 * kOctave, -2, 5, 3}, // treble, two octaves up
+    {kTreble + kOctave, -2, 5, 3},     // treble, octave up
+    {kTreble - kOctave, -2, 5, 3},     // treble, octave down, in three forms
+    {kTreble - kOctave, -2, 5, 3},
+    {kTreble - kOctave, -2, 5, 3},
+    {43, -4, 3, 1},                 // French violin
+    {39, -4, 4, 2},                 // soprano
+    {37, -2, 4, 4},                 // mezzo-soprano
+    {kTenor - kOctave, 2, 4, 4},    // tenor, octave down
+    {31, 4, 4, 3},                  // baritone, C clef
+    {kBass + kOctave, 2, 3, 1},     // bass, octave up
+    {kBass - kOctave, 2, 3, 1},     // bass, octave down
+    {kBass + 2 * kOctave, 2, 3, 1}, // bass, two octaves up
+    {31, 0, 4, 3},                  // baritone, F clef
+    {kTreble, 0, 5, 3},             // none
+    {kTreble, 0, 5, 3},             // small and taller tab clefs
+    {kTreble, 0, 5, 3},
+    {kTreble, 0, 5, 3},
+};
+constexpr int kFirstClefSymbol = 400;
+
+void AddPens(HouseStyle& house) {
+    for (const PenRow& row : kPens) {
+        auto pen = std::make_unique<PenStyle>(*row.id, row.name, row.width);
+        pen->SetCompulsory(true);
+        if (!row.scales) pen->ScaledSizes = 0;
+        if (*row.id == PenAlways1pix) pen->Sizes = 8;
+        house.PenStyles().Add(std::move(pen));
+    }
+}
+
+void AddClefs(HouseStyle& house) {
+    int number = 0;
+    for (const ClefRow& row : kClefs) {
+        Symbol& symbol = house.Symbols().At(kFirstClefSymbol + number);
+        auto clef = std::make_unique<ClefStyle>(Clefs()[number++], symbol.GetName(), &symbol);
+        clef->SetCompulsory(true);
+        clef->Diat = static_cast<uint8_t>(row.middle);
+        clef->CentrePos = row.centre;
+        clef->MaxSharpPos = row.sharps;
+        clef->MaxFlatPos = row.flats;
+        house.ClefStyles().Add(std::move(clef));
+    }
+}
+
+StaveType& AddStaveType(HouseStyle& house, const StyleId& id, const WChar* name,
+                        StaveType::Kind kind, int lines) {
+    auto type = std::make_unique<StaveType>(id, name);
+    type->SetCompulsory(true);
+    type->Category = kind;
+    type->SetStaveLines(lines);
+    return *house.StaveTypes().Add(std::move(type));
+}
+
+void AddPercussion(HouseStyle& house, const StyleId& id, const WChar* name, int lines) {
+    StaveType& type = AddStaveType(house, id, name, StaveType::Percussion, lines);
+    type.KeySignatures = false;
+    if (lines == 1) type.BarlineDy = 32;
+}
+
+// Strings from the lowest on.
+void AddTab(HouseStyle& house, const StyleId& id, const WChar* name,
+            const StaveType::Tuning& tuning, bool asNumbers) {
+    constexpr int16_t separation = 48;
+    StaveType& type =
+        AddStaveType(house, id, name, StaveType::Tab, static_cast<int>(tuning.size()));
+    type.SetTuning(tuning, {});
+    type.StaveLineSeparation = separation;
+    type.KeySignatures = false;
+    type.LegerLines = false;
+    type.ShowRhythms = false;
+    type.BarRests = false;
+    type.WhiteBehindTabNotes = true;
+    type.AsNumbers = asNumbers;
+    type.NotesOnSpaces = !asNumbers;
+}
+
+void AddStaveTypes(HouseStyle& house) {
+    AddStaveType(house, StafftypePitched5, u"5 lines", StaveType::Pitched, 5).Default = true;
+
+    AddPercussion(house, StafftypePercussion1BassDrum, u"1 line (bass drum)", 1);
+    AddPercussion(house, StafftypePercussion1SnareDrum, u"1 line (snare drum)", 1);
+    AddPercussion(house, StafftypePercussion1SideDrumGpo, u"1 line (side drum, orchestral)", 1);
+    AddPercussion(house, StafftypePercussion1SnareDrumGpo, u"1 line (snare drum, orchestral)", 1);
+    AddPercussion(house, StyleId(u"stafftype.percussion.5.drumset"), u"5 lines (drum set)", 5);
+
+    const StaveType::Tuning guitar = {80, 90, 100, 110, 118, 128};
+    const StaveType::Tuning bassGuitar = {56, 66, 76, 86};
+    AddTab(house, StyleId(u"stafftype.tab.6.guitar"), u"Guitar tab  (standard tuning, no rhythms)",
+           guitar, true);
+    AddTab(house, StyleId(u"stafftype.tab.4.bass.guitar"),
+           u"Bass guitar tab (4-string, no rhythms)", bassGuitar, true);
+
+    // D G C E A D, and an octave below.
+    const StaveType::Tuning trebleLute = {100, 110, 120, 128, 138, 148};
+    const StaveType::Tuning bassLute = {76, 86, 96, 104, 114, 124};
+    AddTab(house, StafftypeTab6LuteTrebleDSpanish, u"Lute tab (treble D tuning, Spanish style)",
+           trebleLute, true);
+    AddTab(house, StafftypeTab6LuteBassDSpanish, u"Lute tab (bass D tuning, Spanish style)",
+           bassLute, true);
+    AddTab(house, StafftypeTab6LuteTrebleDItalian, u"Lute tab (treble D tuning, Italian style)",
+           trebleLute, true);
+    AddTab(house, StafftypeTab6LuteBassDItalian, u"Lute tab (bass D tuning, Italian style)",
+           bassLute, true);
+    AddTab(house, StafftypeTab6LuteTrebleDFrenchEnglish,
+           u"Lute tab (treble D tuning, French/English style)", trebleLute, false);
+    AddTab(house, StafftypeTab6LuteBassDFrenchEnglish,
+           u"Lute tab (bass D tuning, French/English style)", bassLute, false);
+}
+
+void AddSwingPatterns(HouseStyle& house) {
+    for (int preset = 0; preset < SwingPattern::kPresetCount; ++preset)
+        house.SwingPatterns().Add(std::make_unique<SwingPattern>(preset));
+}
+
+} // namespace
+
+void AddDefaultNoteStyles(HouseStyle& house) {
+    constexpr int firstNormalHead = 320;
+    constexpr int firstSpecialHead = 321; // of style k: this + 4k
+    constexpr int16_t crossShortening = 16;
+    // Positions in this list are the numbers that notes hold.
+    constexpr struct {
+        const WChar* name;
+        bool isRhythmSlash;
+        bool hasStem;
+    } styles[] = {
+        {u"Normal", false, true},
+        {u"Cross", false, true},
+        {u"Diamond", false, true},
+        {u"Beat", true, true},
+        {u"Beat without stem", true, false},
+        {u"Triangle", false, true},
+        {u"Harmonic", false, true},
+        {u"Headless", false, true},
+        {u"Cross in circle", false, true},
+    };
+    constexpr int cross = 1;
+    constexpr int headless = 7;
+
+    int number = 0;
+    for (const auto& row : styles) {
+        auto style = std::make_unique<NoteStyle>(row.name);
+        const int first = number == 0 ? firstNormalHead : firstSpecialHead + 4 * number;
+        for (int slot = 0; slot < NoteStyle::SlotCount; ++slot) {
+            // Entry 0 of the symbols is empty.
+            style->SetNotehead(slot, &house.Symbols().At(number == headless ? 0 : first + slot));
+        }
+        if (number == cross) style->StemShortening = crossShortening;
+        style->Playable = style->Transposable = !row.isRhythmSlash;
+        style->HasAccidentals = style->HasLegerLines = !row.isRhythmSlash;
+        style->HasStem = row.hasStem;
+        style->ShortenStems();
+        house.NoteStyles().push_back(std::move(style));
+        ++number;
+    }
+}
+
+void FillDefaultHouseStyle(HouseStyle& house) {
+    AddDefaultTextStyles(house);
+    AddDefaultSymbols(house);
+    AddPens(house);
+    AddClefs(house);
+    AddDefaultNoteStyles(house);
+    AddDefaultLineStyles(house);
+    AddStaveTypes(house);
+    AddSwingPatterns(house);
+}

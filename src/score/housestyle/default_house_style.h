@@ -1,0 +1,13 @@
+#pragma once
+
+class HouseStyle;
+
+// Fills an empty house style with the one that new scores start with: every entry that the program
+// names, and the symbols in their places.
+void FillDefaultHouseStyle(HouseStyle& style);
+
+// Its parts, in the order in which they build on each other.
+void AddDefaultTextStyles(HouseStyle& style);
+void AddDefaultSymbols(HouseStyle& style);
+void AddDefaultNoteStyles(HouseStyle& style);
+void AddDefaultLineStyles(HouseStyle& style);
