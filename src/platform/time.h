@@ -46,6 +46,7 @@ DWORD GetCurrentThreadId();
 
 // Waits for the end of a thread or for an event.
 DWORD WaitForSingleObject(HANDLE object, DWORD milliseconds);
+// A name makes the event known to other programs of the same user, for as long as this one lives.
 HANDLE CreateEvent(void* security, BOOL manualReset, BOOL signalled, const WCHAR* name);
 BOOL SetEvent(HANDLE event);
 BOOL ResetEvent(HANDLE event);

@@ -3,6 +3,7 @@
 #include "platform/display/control_commands.h"
 #include "platform/display/display.h"
 #include "platform/time.h"
+#include "platform/window/window_thread.h"
 
 #include <sys/socket.h>
 #include <sys/stat.h>
@@ -17,37 +18,39 @@
 #include <mutex>
 #include <thread>
 #include <utility>
+#include <vector>
 
 namespace platform {
 namespace {
 
-struct Request {
-    std::string line;
+// Somebody who waits until nothing is left to do.
+struct IdleWait {
     std::promise<std::string> answer;
-    DWORD earliest = 0; // of a wait for idleness
+    DWORD earliest;
 };
 
-std::mutex requestMutex;
+std::mutex idleMutex;
 
-std::vector<Request>& NewRequests() {
-    static auto* requests = new std::vector<Request>;
-    return *requests;
+std::vector<IdleWait>& IdleWaits() {
+    static auto* waits = new std::vector<IdleWait>;
+    return *waits;
 }
 
-std::vector<Request>& WaitingForIdle() { // of the window thread alone
-    static auto* requests = new std::vector<Request>;
-    return *requests;
-}
-
-std::string Ask(std::string line) {
+std::string WaitForIdle(const std::string& line) {
     std::future<std::string> answer;
     {
-        std::lock_guard lock(requestMutex);
-        NewRequests().push_back({std::move(line), {}, 0});
-        answer = NewRequests().back().answer.get_future();
+        std::lock_guard lock(idleMutex);
+        int delay = std::max(std::atoi(line.c_str() + std::strlen("idle")), 0);
+        IdleWaits().push_back({{}, timeGetTime() + delay});
+        answer = IdleWaits().back().answer.get_future();
     }
     Display::Get().Wake();
     return answer.get();
+}
+
+std::string Answer(const std::string& line) {
+    if (line.starts_with("idle")) return WaitForIdle(line);
+    return AskWindowThread([](const std::string& command) { return RunCommand(command); }, line);
 }
 
 bool SendAll(int connection, const std::string& text) {
@@ -76,7 +79,7 @@ void Serve(int connection) {
         for (size_t end; (end = received.find('\n')) != std::string::npos;) {
             std::string line = received.substr(0, end);
             received.erase(0, end + 1);
-            if (!SendAll(connection, Ask(std::move(line)))) break;
+            if (!SendAll(connection, Answer(line))) break;
         }
     }
     close(connection);
@@ -127,35 +130,21 @@ void ControlSocket::OpenIfWanted() {
     }).detach();
 }
 
-void ControlSocket::RunCommands() {
-    std::vector<Request> requests;
-    {
-        std::lock_guard lock(requestMutex);
-        requests.swap(NewRequests());
-    }
-    for (Request& request : requests) {
-        if (request.line.compare(0, 4, "idle")) {
-            request.answer.set_value(RunCommand(request.line));
-            continue;
-        }
-        request.earliest = timeGetTime() + std::max(std::atoi(request.line.c_str() + 4), 0);
-        WaitingForIdle().push_back(std::move(request));
-    }
-}
-
 void ControlSocket::AnswerIdle() {
     DWORD now = timeGetTime();
-    std::erase_if(WaitingForIdle(), [now](Request& request) {
-        bool isTime = static_cast<int32_t>(now - request.earliest) >= 0;
-        if (isTime) request.answer.set_value("ok\n");
+    std::lock_guard lock(idleMutex);
+    std::erase_if(IdleWaits(), [now](IdleWait& wait) {
+        bool isTime = static_cast<int32_t>(now - wait.earliest) >= 0;
+        if (isTime) wait.answer.set_value("ok\n");
         return isTime;
     });
 }
 
 int ControlSocket::TimeToAnswer() {
+    std::lock_guard lock(idleMutex);
     int shortest = -1;
-    for (const Request& request : WaitingForIdle()) {
-        int left = std::max(static_cast<int32_t>(request.earliest - timeGetTime()), 0);
+    for (const IdleWait& wait : IdleWaits()) {
+        int left = std::max(static_cast<int32_t>(wait.earliest - timeGetTime()), 0);
         shortest = shortest < 0 ? left : std::min(shortest, left);
     }
     return shortest;

@@ -1,8 +1,5 @@
 #pragma once
 
-#include <string>
-#include <vector>
-
 namespace platform {
 
 // Takes commands at a Unix socket of the user's own and hands them to the window thread, which
@@ -12,7 +9,6 @@ public:
     static void OpenIfWanted(); // VELLOMAR_CONTROL names its path
 
     // On the window thread:
-    static void RunCommands();
     static void AnswerIdle();  // nothing is left to handle or paint
     static int TimeToAnswer(); // until a wait for idleness may end, in milliseconds; -1: none waits
 };

@@ -33,6 +33,7 @@ public:
 
     // Wishes to the desktop session, which a display may refuse; events tell what came of them.
     virtual void Show() {}
+    virtual void Raise() {} // above other programs, with the focus
     virtual void Place(const RECT&) {}
     virtual void Maximize() {}
     virtual void Minimize() {}

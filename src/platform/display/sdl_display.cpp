@@ -123,6 +123,10 @@ void SdlDisplay::Show() {
     FollowNativeSize();
 }
 
+void SdlDisplay::Raise() {
+    if (window_) SDL_RaiseWindow(window_);
+}
+
 void SdlDisplay::ShowOnly(const RECT& area) {
     bool isWhole = Width(area) == size_.cx && Height(area) == size_.cy;
     if (isWhole || showsFrame_) return;

@@ -25,6 +25,7 @@ public:
     void ShowOnly(const RECT& area) override;
 
     void Show() override;
+    void Raise() override;
     void Place(const RECT& place) override;
     void Maximize() override;
     void Minimize() override;

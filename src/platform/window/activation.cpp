@@ -1,5 +1,6 @@
 #include "platform/window/activation.h"
 
+#include "platform/display/display.h"
 #include "platform/window.h"
 #include "platform/window/window_tree.h"
 
@@ -11,6 +12,7 @@ namespace {
 HWND activeWindow = nullptr;
 HWND focusWindow = nullptr;
 HWND captureWindow = nullptr;
+bool isProgramActive = true;
 HWND activeBeforeLeaving = nullptr; // while another program has the desktop's focus
 
 void MoveFocus(HWND window) {
@@ -89,8 +91,7 @@ void GiveUpFocusAndCapture(WindowNode& node) {
 }
 
 void SetProgramActive(bool active) {
-    static bool isActive = true;
-    if (std::exchange(isActive, active) == active) return;
+    if (std::exchange(isProgramActive, active) == active) return;
     if (!active) {
         ReleaseCapture();
         activeBeforeLeaving = activeWindow;
@@ -145,6 +146,7 @@ HWND SetActiveWindow(HWND window) {
 BOOL SetForegroundWindow(HWND window) {
     WindowNode* node = CheckNode(window);
     if (!node) return FALSE;
+    if (!isProgramActive) Display::Get().Raise();
     Activate(&TopLevelOf(*node));
     return TRUE;
 }

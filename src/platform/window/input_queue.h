@@ -44,7 +44,7 @@ private:
         DWORD time = 0;
     };
     struct Keys {
-        Keys(); // with Num Lock on
+        Keys();               // with Num Lock on
         BYTE state[256] = {}; // bit 7: down, bit 0: locked
         void Apply(int key, bool down);
         void SetLocks(const InputEvent& event);

@@ -10,6 +10,7 @@
 #include "platform/window/message_queue.h"
 #include "platform/window/session_events.h"
 #include "platform/window/window_painting.h"
+#include "platform/window/window_thread.h"
 
 #include <algorithm>
 
@@ -39,7 +40,7 @@ bool TakePaint(MSG& message, const MessageFilter& filter) {
 
 bool TakeNext(MSG& message, const MessageFilter& filter, bool remove) {
     HandleSessionEvents();
-    ControlSocket::RunCommands();
+    AnswerQuestions();
     if (!handling) BuryRetiredNodes();
     return MessageQueue::Get().Take(message, filter, remove) ||
            InputQueue::Get().Take(message, filter, remove) ||

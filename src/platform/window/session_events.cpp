@@ -1,6 +1,7 @@
 #include "platform/window/session_events.h"
 
 #include "platform/display/display.h"
+#include "platform/shell/dropped_files.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/compositor.h"
@@ -34,6 +35,8 @@ void Handle(const InputEvent& event) {
         return DamageScreen(Desktop().frame);
     case InputEvent::Kind::EndSession:
         return AskToEndSession();
+    case InputEvent::Kind::DropFile:
+        return AddDroppedFile(event.text);
     default:
         InputQueue::Get().Push(event);
     }
@@ -46,6 +49,7 @@ void HandleSessionEvents() {
     InputEvent event;
     while (Display::Get().NextEvent(event))
         Handle(event);
+    DeliverDroppedFiles();
 }
 
 void CloseProgram() {

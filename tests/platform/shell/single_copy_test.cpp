@@ -1,0 +1,94 @@
+#include "platform/shell.h"
+#include "platform/time.h"
+#include "platform/window/test_window.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+
+constexpr WCHAR kMark[] = u"SingleCopyTestEvent";
+
+struct Receiver : TestWindow {
+    bool Handle(UINT message, WPARAM, LPARAM lParam, LRESULT& result) override {
+        if (message != WM_COPYDATA) return false;
+        auto& data = *reinterpret_cast<COPYDATASTRUCT*>(lParam);
+        received.assign(static_cast<const WCHAR*>(data.lpData), data.cbData / sizeof(WCHAR));
+        PostQuitMessage(0);
+        result = 5;
+        return true;
+    }
+    std::u16string received;
+};
+
+void RunMessageLoop() {
+    MSG message;
+    while (GetMessage(&message, nullptr, 0, 0))
+        DispatchMessage(&message);
+}
+
+// What a second copy does at its start. Runs in a fresh process; its result is the exit code.
+TEST(SecondCopy, DISABLED_Runs) {
+    HANDLE mark = OpenEvent(0, FALSE, kMark);
+    if (!mark) _exit(10);
+    HWND first = FindWindowA("TestWindow0", nullptr);
+    char title[20];
+    if (GetWindowTextA(first, title, sizeof(title)); title != std::string("Test")) _exit(11);
+    std::u16string text = u"vellomar \"Größe.vlm\"";
+    COPYDATASTRUCT data{0, static_cast<DWORD>(text.size() * sizeof(WCHAR)), text.data()};
+    DWORD_PTR result = 0;
+    LRESULT sent = SendMessageTimeout(first, WM_COPYDATA, 0, reinterpret_cast<LPARAM>(&data),
+                                      SMTO_BLOCK, 3000, &result);
+    _exit(sent ? static_cast<int>(result) : 12);
+}
+
+pid_t StartSecondCopy() {
+    pid_t child = fork();
+    if (child) return child;
+    execl("/proc/self/exe", "platform_test", "--gtest_filter=SecondCopy*",
+          "--gtest_also_run_disabled_tests", nullptr);
+    _exit(1);
+}
+
+TEST(SingleCopy, TheFirstGetsTheCommandLineOfTheSecond) {
+    Receiver window;
+    EXPECT_FALSE(OpenEvent(0, FALSE, kMark));
+    HANDLE mark = CreateEvent(nullptr, TRUE, TRUE, kMark);
+    ASSERT_TRUE(mark);
+    pid_t second = StartSecondCopy();
+    RunMessageLoop();
+    int status = 0;
+    while (!waitpid(second, &status, WNOHANG))
+        PumpMessages();
+    EXPECT_EQ(WEXITSTATUS(status), 5);
+    EXPECT_EQ(window.received, u"vellomar \"Größe.vlm\"");
+    CloseHandle(mark);
+    EXPECT_FALSE(OpenEvent(0, FALSE, kMark));
+}
+
+TEST(SingleCopy, TheMarkGoesWithAKilledProgram) {
+    int ready[2];
+    ASSERT_EQ(pipe(ready), 0);
+    pid_t first = fork();
+    if (!first) {
+        CreateEvent(nullptr, TRUE, TRUE, kMark);
+        if (write(ready[1], "x", 1) != 1) _exit(1);
+        for (;;)
+            pause();
+    }
+    char byte;
+    ASSERT_EQ(read(ready[0], &byte, 1), 1);
+    HANDLE seen = OpenEvent(0, FALSE, kMark);
+    EXPECT_TRUE(seen);
+    CloseHandle(seen);
+    kill(first, SIGKILL);
+    waitpid(first, nullptr, 0);
+    EXPECT_FALSE(OpenEvent(0, FALSE, kMark));
+    close(ready[0]);
+    close(ready[1]);
+}
+
+} // namespace
