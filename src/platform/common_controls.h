@@ -7,6 +7,8 @@
 #include "platform/messages.h"
 #include "platform/types.h"
 
+void InitCommonControls(); // the classes are always there
+
 // ---- Notifications of all
 
 constexpr int NM_CLICK = -2;

@@ -12,6 +12,7 @@
 #include "platform/controls/static_control.h"
 #include "platform/controls/status_bar.h"
 #include "platform/controls/tab_control.h"
+#include "platform/controls/tool_tip.h"
 #include "platform/controls/track_bar.h"
 #include "platform/controls/up_down.h"
 #include "platform/window.h"
@@ -35,6 +36,7 @@ const bool isRegistered = [] {
     Control::Register<ProgressBar>(u"msctls_progress32", 0);
     Control::Register<HotKey>(u"msctls_hotkey32", 0);
     Control::Register<StatusBar>(u"msctls_statusbar32", 0);
+    Control::Register<ToolTip>(u"tooltips_class32", CS_DROPSHADOW);
     WindowClass::Find(u"EDIT")->cursor = LoadCursor(nullptr, IDC_IBEAM);
     return true;
 }();

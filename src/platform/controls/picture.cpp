@@ -11,24 +11,30 @@ namespace platform {
 
 namespace {
 
-// Draws pixels with colours multiplied by alpha.
-void DrawPixels(HDC dc, POINT corner, const uint32_t* pixels, int width, int height) {
+// Draws pixels whose colours are multiplied by alpha.
+void Draw(HDC dc, POINT corner, const uint32_t* pixels, SIZE source, SIZE size) {
     DrawingAccess target(dc);
-    if (!target || width <= 0 || height <= 0) return;
+    if (!target || source.cx <= 0 || source.cy <= 0) return;
     auto* bytes = reinterpret_cast<unsigned char*>(const_cast<uint32_t*>(pixels));
-    cairo_surface_t* source =
-        cairo_image_surface_create_for_data(bytes, CAIRO_FORMAT_ARGB32, width, height, width * 4);
+    cairo_surface_t* picture = cairo_image_surface_create_for_data(
+        bytes, CAIRO_FORMAT_ARGB32, source.cx, source.cy, source.cx * 4);
     const POINT at = dc->ToDevice(corner.x, corner.y);
     cairo_t* cairo = target->CreateCairo();
     cairo_translate(cairo, at.x - 0.5, at.y - 0.5);
-    cairo_set_source_surface(cairo, source, 0, 0);
+    cairo_scale(cairo, static_cast<double>(size.cx) / source.cx,
+                static_cast<double>(size.cy) / source.cy);
+    cairo_set_source_surface(cairo, picture, 0, 0);
     cairo_paint(cairo);
     cairo_destroy(cairo);
-    cairo_surface_destroy(source);
-    target->Finished({at.x, at.y, at.x + width, at.y + height});
+    cairo_surface_destroy(picture);
+    target->Finished({at.x, at.y, at.x + size.cx, at.y + size.cy});
 }
 
 } // namespace
+
+void DrawPixels(HDC dc, POINT corner, const PixelSurface& picture, SIZE size) {
+    Draw(dc, corner, picture.Row(0), {picture.Width(), picture.Height()}, size);
+}
 
 HBITMAP LoadPicture(HINSTANCE module, ResourceName name) {
     const HRSRC resource = FindResource(module, name, RT_BITMAP);
@@ -59,6 +65,7 @@ void DrawPicture(HDC dc, POINT corner, HBITMAP bitmap) {
 
 BOOL DrawIcon(HDC dc, int x, int y, HICON icon) {
     if (!icon || icon->pixels.empty()) return FALSE;
-    platform::DrawPixels(dc, {x, y}, icon->pixels.data(), icon->width, icon->height);
+    const SIZE size{icon->width, icon->height};
+    platform::Draw(dc, {x, y}, icon->pixels.data(), size, size);
     return TRUE;
 }

@@ -239,4 +239,33 @@ TEST(Dialogs, ModalDialogDisablesItsOwnerAndStarvesNobody) {
     EXPECT_EQ(owner.Count(WM_APP), 50);
 }
 
+// Presses a key as soon as a message box is up.
+int AnswerWith(const char* key, UINT kind) {
+    static const char* pressed;
+    pressed = key;
+    const UINT_PTR timer = SetTimer(
+        nullptr, 0, 10, [](HWND, UINT, UINT_PTR, DWORD) { platform::RunCommand(pressed); });
+    const int answer = MessageBox(nullptr, u"Save the score?", u"Test", kind);
+    KillTimer(nullptr, timer);
+    PumpMessages();
+    return answer;
+}
+
+TEST(MessageBox, AnswersByKey) {
+    struct Case {
+        const char* key;
+        UINT kind;
+        int answer;
+    };
+    const Case cases[] = {
+        {"key enter", MB_YESNO | MB_ICONQUESTION, IDYES},
+        {"key enter", MB_YESNO | MB_DEFBUTTON2, IDNO},
+        {"key n", MB_YESNOCANCEL | MB_TASKMODAL, IDNO},
+        {"key esc", MB_YESNOCANCEL, IDCANCEL},
+        {"key esc", MB_OK | MB_ICONERROR, IDOK},
+    };
+    for (const Case& each : cases)
+        EXPECT_EQ(AnswerWith(each.key, each.kind), each.answer) << each.key << " " << each.kind;
+}
+
 } // namespace
