@@ -15,7 +15,11 @@ namespace {
 
 constexpr double kSlant = 0.21;           // of a made-up italic
 constexpr double kEmboldening = 1.0 / 32; // of the em, for a made-up bold
-constexpr int kLargestMask = 1 << 14;     // pixels in each direction
+// Larger ones are drawn from their outlines each time.
+constexpr int kLargestMaskedHeight = 400;
+// All masks together, in bytes; zooming leaves many sizes behind.
+constexpr size_t kMostMasks = size_t{64} << 20;
+size_t maskBytes = 0;
 
 struct ScaleHash {
     size_t operator()(const FontScale& s) const {
@@ -38,12 +42,25 @@ bool IsBlank(char32_t character) {
 ScaledFont& ScaledFont::Get(const FontScale& scale) {
     // Never destroyed: fonts are still freed after main has ended.
     static auto& fonts = *new std::unordered_map<FontScale, std::unique_ptr<ScaledFont>, ScaleHash>;
+    if (maskBytes > kMostMasks) {
+        for (auto& [otherScale, other] : fonts)
+            other->DropGlyphs();
+        maskBytes = 0;
+    }
     std::unique_ptr<ScaledFont>& font = fonts[scale];
     if (!font) font = std::make_unique<ScaledFont>(scale);
     return *font;
 }
 
 ScaledFont::ScaledFont(const FontScale& scale) : scale_(scale) {}
+
+void ScaledFont::DropGlyphs() {
+    for (std::unique_ptr<Page>& page : pages_)
+        page.reset();
+    others_.clear();
+    glyphs_.clear();
+    masks_.clear();
+}
 
 int ScaledFont::ToPixels(int fontUnits) const {
     const int em = scale_.face->Metrics().unitsPerEm;
@@ -52,7 +69,8 @@ int ScaledFont::ToPixels(int fontUnits) const {
 
 int ScaledFont::Ascent() const {
     const FaceMetrics& face = scale_.face->Metrics();
-    return static_cast<int>(std::ceil(double(face.windowsAscent) * scale_.emHeight / face.unitsPerEm));
+    return static_cast<int>(
+        std::ceil(double(face.windowsAscent) * scale_.emHeight / face.unitsPerEm));
 }
 
 int ScaledFont::Descent() const {
@@ -69,6 +87,13 @@ GlyphMatrix ScaledFont::Matrix() const {
     const double slant = scale_.isSlanted ? scale * kSlant : 0;
     // A point up the page has a negative y here.
     return {x * cosine, slant * cosine - scale * sine, -x * sine, -slant * sine - scale * cosine};
+}
+
+GlyphMatrix ScaledFont::MatrixFor(const Glyph& glyph) const {
+    const double ratio =
+        double(scale_.face->Metrics().unitsPerEm) / glyph.face->Metrics().unitsPerEm;
+    const GlyphMatrix m = Matrix();
+    return {m.xx * ratio, m.xy * ratio, m.yx * ratio, m.yy * ratio};
 }
 
 void ScaledFont::MoveOn(int advance, int& x, int& y) const {
@@ -118,11 +143,8 @@ void ScaledFont::Render(Glyph& glyph) {
     FT_Outline* outline = glyph.face->LoadOutline(glyph.index);
     if (!outline || outline->n_points == 0) return;
     // Coordinates become 64ths of a pixel, y up as the rasteriser wants it.
-    const GlyphMatrix m = Matrix();
-    const double units =
-        64.0 * scale_.face->Metrics().unitsPerEm / glyph.face->Metrics().unitsPerEm;
-    FT_Matrix toPixels{Fixed(m.xx * units), Fixed(m.xy * units), Fixed(-m.yx * units),
-                       Fixed(-m.yy * units)};
+    const GlyphMatrix m = MatrixFor(glyph);
+    FT_Matrix toPixels{Fixed(m.xx * 64), Fixed(m.xy * 64), Fixed(-m.yx * 64), Fixed(-m.yy * 64)};
     FT_Outline_Transform(outline, &toPixels);
     if (scale_.isEmboldened)
         FT_Outline_Embolden(outline, std::lround(scale_.emHeight * 64 * kEmboldening));
@@ -134,26 +156,30 @@ void ScaledFont::Render(Glyph& glyph) {
     const int bottom = static_cast<int>(box.yMin >> 6),
               top = static_cast<int>((box.yMax + 63) >> 6);
     const int width = right - left, height = top - bottom;
-    if (width <= 0 || height <= 0 || width > kLargestMask || height > kLargestMask) return;
-    auto mask = std::make_unique<uint8_t[]>(static_cast<size_t>(width) * height);
+    if (width <= 0 || height <= 0) return;
+    glyph.left = left;
+    glyph.top = -top;
+    glyph.width = width;
+    glyph.height = height;
+    if (scale_.emHeight > kLargestMaskedHeight) return;
+    const int rowSize = (width + 3) / 4 * 4;
+    auto mask = std::make_unique<uint8_t[]>(static_cast<size_t>(rowSize) * height);
     FT_Outline_Translate(outline, -left * 64, -bottom * 64);
     FT_Bitmap bitmap{};
     bitmap.rows = static_cast<unsigned>(height);
     bitmap.width = static_cast<unsigned>(width);
-    bitmap.pitch = width;
+    bitmap.pitch = rowSize;
     bitmap.buffer = mask.get();
     bitmap.num_grays = 256;
     bitmap.pixel_mode = FT_PIXEL_MODE_GRAY;
     FT_Outline_Get_Bitmap(glyph.face->Handle()->glyph->library, outline, &bitmap);
     if (!scale_.isSmoothed)
-        for (int i = 0; i < width * height; ++i)
+        for (int i = 0; i < rowSize * height; ++i)
             mask[i] = mask[i] >= 128 ? 255 : 0;
 
-    glyph.left = left;
-    glyph.top = -top;
-    glyph.width = width;
-    glyph.height = height;
+    glyph.rowSize = rowSize;
     glyph.mask = mask.get();
+    maskBytes += static_cast<size_t>(rowSize) * height;
     masks_.push_back(std::move(mask));
 }
 

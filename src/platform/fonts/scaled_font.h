@@ -37,7 +37,7 @@ public:
     explicit ScaledFont(const FontScale& scale);
 
     const FontScale& Scale() const { return scale_; }
-    GlyphMatrix Matrix() const;
+    GlyphMatrix MatrixFor(const Glyph& glyph) const; // which may be another face's
 
     // Never fails: characters that no font has get the face's own mark for them.
     const Glyph& Find(char32_t character) {
@@ -45,7 +45,7 @@ public:
         const Glyph* glyph = page ? page->glyphs[character & 0xFF] : nullptr;
         return glyph ? *glyph : Load(character);
     }
-    int ToPixels(int fontUnits) const;              // rounded
+    int ToPixels(int fontUnits) const; // rounded
     // The whole rows that hold the face's cell above and below the baseline.
     int Ascent() const;
     int Descent() const;
@@ -56,7 +56,9 @@ private:
         const Glyph* glyphs[256] = {};
     };
 
+    GlyphMatrix Matrix() const;
     const Glyph& Load(char32_t character);
+    void DropGlyphs();
     std::unique_ptr<Glyph> MakeGlyph(char32_t character);
     void Render(Glyph& glyph);
 

@@ -1,6 +1,9 @@
 #include "platform/gdi/pixel_target.h"
 
-#include "platform/fonts/glyph.h"
+#include "platform/fonts/glyph_outline.h"
+#include "platform/fonts/scaled_font.h"
+#include "platform/gdi/blending.h"
+#include "platform/gdi/cairo_path.h"
 #include "platform/gdi/object.h"
 #include "platform/gdi/picture_scaler.h"
 #include "platform/gdi/pixel_surface.h"
@@ -34,15 +37,6 @@ uint32_t NearerOfBlackAndWhite(uint32_t colour) {
     const uint32_t brightness =
         (colour >> 16 & 0xFF) * 3 + (colour >> 8 & 0xFF) * 6 + (colour & 0xFF);
     return brightness >= 1280 ? 0xFFFFFF : 0;
-}
-
-// `coverage` of 255 replaces the colour there.
-uint32_t Blend(uint32_t there, uint32_t colour, uint32_t coverage) {
-    const uint32_t share = coverage + (coverage >> 7);
-    const uint32_t redBlue = there & 0xFF00FF, green = there & 0x00FF00;
-    const uint32_t newRedBlue = redBlue + ((((colour & 0xFF00FF) - redBlue) * share) >> 8);
-    const uint32_t newGreen = green + ((((colour & 0x00FF00) - green) * share) >> 8);
-    return kOpaque | (newRedBlue & 0xFF00FF) | (newGreen & 0x00FF00);
 }
 
 POINT Rounded(PathPoint p) {
@@ -179,6 +173,7 @@ void PixelTarget::StrokePath(const Path& path, const PenObject& pen, int mode) {
 }
 
 void PixelTarget::DrawGlyphs(const GlyphRun& run, uint32_t colour) {
+    const ColourBlender blender(colour);
     if (isMonochrome_) colour = NearerOfBlackAndWhite(colour);
     const std::span<const RECT> parts = clip_.Rectangles();
     RECT touched{INT32_MAX, INT32_MAX, INT32_MIN, INT32_MIN};
@@ -188,28 +183,51 @@ void PixelTarget::DrawGlyphs(const GlyphRun& run, uint32_t colour) {
         const int top = placed.y + origin_.y + glyph.top;
         const RECT box = Common({left, top, left + glyph.width, top + glyph.height}, clipBounds_);
         if (IsEmpty(box)) continue;
-        for (const RECT& part : parts)
-            DrawGlyph({&glyph, left, top}, Common(box, part), colour);
+        if (!glyph.mask) DrawOutline(*run.font, placed, colour);
+        for (const RECT& part : parts) {
+            const RECT visible = Common(box, part);
+            if (glyph.mask && !IsEmpty(visible)) DrawGlyph({&glyph, left, top}, visible, blender);
+        }
         touched = {std::min(touched.left, box.left), std::min(touched.top, box.top),
                    std::max(touched.right, box.right), std::max(touched.bottom, box.bottom)};
     }
-    if (touched.left < touched.right) surface_.AddDamage(touched);
+    if (touched.left >= touched.right) return;
+    if (isMonochrome_) RemoveShades(touched);
+    surface_.AddDamage(touched);
+}
+
+void PixelTarget::DrawOutline(const ScaledFont& font, const PlacedGlyph& placed, uint32_t colour) {
+    cairo_t* cairo = CreateCairo();
+    // Masks name the corners of pixels, and cairo their middle here.
+    cairo_translate(cairo, -0.5, -0.5);
+    AppendPath(cairo, OutlineOf(font, *placed.glyph, placed.x, placed.y));
+    SetColour(cairo, colour);
+    if (!font.Scale().isSmoothed) cairo_set_antialias(cairo, CAIRO_ANTIALIAS_NONE);
+    cairo_fill(cairo);
+    cairo_destroy(cairo);
+}
+
+void PixelTarget::RemoveShades(const RECT& box) {
+    for (int y = box.top; y < box.bottom; ++y)
+        for (int x = box.left; x < box.right; ++x)
+            surface_.Row(y)[x] = NearerOfBlackAndWhite(surface_.Row(y)[x]) | kOpaque;
 }
 
 // Here `placed` is the corner of the glyph's mask on the surface.
-void PixelTarget::DrawGlyph(const PlacedGlyph& placed, const RECT& clip, uint32_t colour) {
+void PixelTarget::DrawGlyph(const PlacedGlyph& placed, const RECT& clip,
+                            const ColourBlender& blender) {
     const Glyph& glyph = *placed.glyph;
+    // The rows of a mask end in empty pixels, so that the last four may reach over its edge.
+    const bool isCut = clip.right < placed.x + glyph.width;
+    const int end = isCut ? clip.right : std::min(placed.x + glyph.rowSize, surface_.Width());
     for (int y = clip.top; y < clip.bottom; ++y) {
-        const uint8_t* coverage = glyph.mask + (y - placed.y) * glyph.width - placed.x;
+        const uint8_t* coverage = glyph.mask + (y - placed.y) * glyph.rowSize - placed.x;
         uint32_t* row = surface_.Row(y);
-        for (int x = clip.left; x < clip.right; ++x) {
-            const uint32_t share = coverage[x];
-            if (share == 0) continue;
-            if (isMonochrome_)
-                row[x] = share >= 128 ? colour | kOpaque : row[x];
-            else
-                row[x] = share == 255 ? colour | kOpaque : Blend(row[x], colour, share);
-        }
+        int x = clip.left;
+        for (; x + 4 <= end; x += 4)
+            blender.BlendFour(row + x, coverage + x);
+        for (; x < clip.right; ++x)
+            blender.BlendOne(row[x], coverage[x]);
     }
 }
 

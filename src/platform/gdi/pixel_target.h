@@ -6,6 +6,7 @@
 
 namespace platform {
 
+class ColourBlender;
 struct Span;
 
 // Draws on a part of a pixel surface, without smoothing except for text.
@@ -39,7 +40,9 @@ private:
     Ink MakeInk(uint32_t colour, int mode) const;
     void FillOnSurface(const RECT& rectangle, const Ink& ink);
     void FillSpans(const std::vector<Span>& spans, const Ink& ink);
-    void DrawGlyph(const PlacedGlyph& placed, const RECT& clip, uint32_t colour);
+    void DrawOutline(const ScaledFont& font, const PlacedGlyph& placed, uint32_t colour);
+    void RemoveShades(const RECT& box); // of a monochrome surface
+    void DrawGlyph(const PlacedGlyph& placed, const RECT& clip, const ColourBlender& blender);
 
     PixelSurface& surface_;
     POINT origin_;

@@ -1,5 +1,7 @@
 #include "platform/gdiplus/canvas.h"
 
+#include "platform/gdi/cairo_path.h"
+
 #include <cmath>
 
 namespace platform {
@@ -26,31 +28,12 @@ Canvas::~Canvas() {
 }
 
 void Canvas::Add(const Path& path) {
-    if (!cairo_) return;
-    const PathPoint* p = path.Points().data();
-    for (const Path::Verb verb : path.Verbs()) {
-        switch (verb) {
-        case Path::Verb::Move:
-            cairo_move_to(cairo_, p->x, p->y);
-            break;
-        case Path::Verb::Line:
-            cairo_line_to(cairo_, p->x, p->y);
-            break;
-        case Path::Verb::Curve:
-            cairo_curve_to(cairo_, p[0].x, p[0].y, p[1].x, p[1].y, p[2].x, p[2].y);
-            p += 2;
-            break;
-        case Path::Verb::Close:
-            cairo_close_path(cairo_);
-            continue;
-        }
-        ++p;
-    }
+    if (cairo_) AppendPath(cairo_, path);
 }
 
 void Canvas::Fill(ARGB colour) {
     if (!cairo_) return;
-    SetColour(colour);
+    UseColour(colour);
     double left, top, right, bottom;
     cairo_fill_extents(cairo_, &left, &top, &right, &bottom);
     cairo_fill(cairo_);
@@ -59,7 +42,7 @@ void Canvas::Fill(ARGB colour) {
 
 void Canvas::Stroke(const GpPen& pen) {
     if (!cairo_) return;
-    SetColour(pen.colour);
+    UseColour(pen.colour);
     cairo_set_line_width(cairo_, std::max(pen.width, 1.0f));
     double left, top, right, bottom;
     cairo_stroke_extents(cairo_, &left, &top, &right, &bottom);
@@ -67,7 +50,7 @@ void Canvas::Stroke(const GpPen& pen) {
     Touch(left, top, right, bottom);
 }
 
-void Canvas::SetColour(ARGB colour) {
+void Canvas::UseColour(ARGB colour) {
     const auto part = [colour](int shift) { return (colour >> shift & 0xFF) / 255.0; };
     cairo_set_source_rgba(cairo_, part(16), part(8), part(0), part(24));
 }

@@ -21,7 +21,7 @@ public:
     void Stroke(const GpPen& pen);
 
 private:
-    void SetColour(ARGB colour);
+    void UseColour(ARGB colour);
     void Touch(double left, double top, double right, double bottom);
 
     DrawingAccess target_;

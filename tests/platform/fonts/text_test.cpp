@@ -83,6 +83,20 @@ TEST(Text, BytesAndPrivateCodesOfASymbolFontAreTheSameCharacters) {
     EXPECT_EQ(bytes.Pixels(), codes.Pixels());
 }
 
+TEST(Text, VeryLargeCharactersAreLikeSmallOnes) {
+    RECT boxes[2];
+    for (int i = 0; i < 2; ++i) {
+        MemoryPicture picture(700, 700);
+        SetTextAlign(picture.dc, TA_BASELINE);
+        const FontSelection font(picture.dc, u"Times New Roman", i == 0 ? -120 : -600);
+        TextOut(picture.dc, 100, 500, u"g", 1);
+        boxes[i] = picture.Ink();
+    }
+    EXPECT_NEAR(boxes[1].left - 100, 5 * (boxes[0].left - 100), 5);
+    EXPECT_NEAR(boxes[1].bottom - 500, 5 * (boxes[0].bottom - 500), 5);
+    EXPECT_NEAR(boxes[1].top - 500, 5 * (boxes[0].top - 500), 5);
+}
+
 TEST(Text, RotatedTextRunsUpThePage) {
     MemoryPicture picture(300, 300);
     SetTextAlign(picture.dc, TA_BASELINE);
