@@ -299,6 +299,10 @@ BeamSetting BeamGroups::BeamSettingFor(const NoteRest& noteRest, const Bar& bar,
     return AdjustForNeighbours(setting, noteRest, bar);
 }
 
+BeamSetting BeamGroups::BeamSettingAsQuarter(const NoteRest& noteRest, const Bar& bar) const {
+    return AdjustForNeighbours(EventFor(kQuarterCode, noteRest.Position()), noteRest, bar);
+}
+
 void BeamGroups::ApplyBeamSetting(NoteRest& noteRest, const Bar& bar,
                                   const BarEditContext& context) const {
     noteRest.SetBeam(BeamSettingFor(noteRest, bar), context);

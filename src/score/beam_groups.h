@@ -68,6 +68,8 @@ public:
     BeamSetting EventFor(int durationCode, int position) const;
     // How a note-rest of the bar joins its neighbours; the plain form knows no tuplets.
     BeamSetting BeamSettingFor(const NoteRest& noteRest, const Bar& bar, bool plain = false) const;
+    // The plain form, as if the note-rest lasted a quarter.
+    BeamSetting BeamSettingAsQuarter(const NoteRest& noteRest, const Bar& bar) const;
     void ApplyBeamSetting(NoteRest& noteRest, const Bar& bar, const BarEditContext& context) const;
 
     bool operator==(const BeamGroups& other) const;

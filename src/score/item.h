@@ -53,6 +53,10 @@ public:
     bool IsGhost() const { return ghost_; }
     void SetGhost(bool on) { ghost_ = on; }
 
+    // For building an item, before it is in a bar: nothing is recorded.
+    void StorePosition(int16_t position) { position_ = position; }
+    void StoreVoices(uint8_t voices) { voices_ = voices; }
+
     virtual void SetPosition(int16_t position, const BarEditContext& context);
     void SetVoices(uint8_t voices, const BarEditContext& context);
     void SetDx(int16_t dx, const BarEditContext& context);
@@ -188,9 +192,6 @@ protected:
 
     void SetRepeatMarker(std::unique_ptr<RepeatMarker> marker);
     RepeatMarker* EditRepeatMarker() { return repeatMarker_.get(); }
-    // For building an item, before it is in a bar.
-    void StoreVoices(uint8_t voices) { voices_ = voices; }
-    void StorePosition(int16_t position) { position_ = position; }
     PartMap<int16_t>& DyMap() { return dy_; }
     const PartMap<int16_t>& DyMap() const { return dy_; }
 

@@ -21,7 +21,9 @@ int FindFirst(const std::vector<Note>& notes, Test test) {
 
 int NoteList::Insert(Note note) {
     const auto place = std::upper_bound(notes_.begin(), notes_.end(), note, IsLower);
-    return static_cast<int>(notes_.insert(place, std::move(note)) - notes_.begin());
+    const int index = static_cast<int>(place - notes_.begin());
+    notes_.insert(place, std::move(note));
+    return index;
 }
 
 void NoteList::Sort() {

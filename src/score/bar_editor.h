@@ -1,0 +1,105 @@
+#pragma once
+
+#include "score/duration.h"
+#include "score/edit_context.h"
+#include "score/note_list.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class Bar;
+class BeamGroups;
+class Item;
+class NoteRest;
+class TupletList;
+
+// Puts music into one bar and takes it out again, keeping the voices full: every position of a
+// voice that holds music is covered by a note, a rest or the bar rest, in values that follow the
+// beats.
+//
+// Bar positions count from the start of the bar. "Notated" ones count written durations from the
+// start of the innermost tuplet of the given list; without tuplets both are the same.
+class BarEditor {
+public:
+    // The groups of the time signature in force.
+    BarEditor(Bar& bar, const BeamGroups& meter, const EditContext& edit);
+
+    // Puts a note-rest in, over whatever its duration covers. False, and no change, when it does
+    // not fit into the bar or into the tuplet that it falls in.
+    enum class Beams { Keep, Own, Around };
+    bool InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams = Beams::Around);
+
+    // Adds a note to the voice from one position to another, as tied pieces where beats or other
+    // notes ask for it. Answers the note-rests that got it, in order.
+    std::vector<NoteRest*> AddNoteOverSpan(const Note& note, uint8_t voice, int from, int to,
+                                           bool tieLast = false);
+
+    // Makes the position a boundary between note-rests of the voice. The one that sounds there is
+    // cut into tied notes, or into rests.
+    enum class CutInto { Notes, Rests };
+    void SplitAt(int position, uint8_t voice, CutInto kind = CutInto::Notes);
+
+    // Rests by the beats of the time signature; both ends notated.
+    void FillRests(uint8_t voice, const TupletList& tuplets, int from, int to);
+    // One bar full of rests, where there is neither a note-rest nor a bar rest.
+    void FillEmptyBar();
+
+    // Empties voices between two positions: rests in the first of them, gaps in the others.
+    void ClearRangeToRests(int from, uint8_t voices, int to);
+    // Deletes the notes of a range, leaving rests, and/or what else stands there.
+    struct What {
+        bool notes = true;
+        bool otherItems = false;
+    };
+    void DeleteRange(What what, int from, int to);
+    // Empties the bar in these voices; then one bar rest fills it, if wanted.
+    void ClearVoices(bool barRest, bool otherItems, uint8_t voices);
+
+    // Replaces rests by others that follow the beats, from one rest up to a position.
+    void MergeRestsFrom(NoteRest& rest, int to);
+
+    // Exchanges two voices in [from, to).
+    void SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b);
+
+    // Items of another bar take the place of those in [from, to).
+    void PasteIntoRange(std::vector<std::shared_ptr<Item>> items, int16_t from, int16_t to,
+                        uint8_t voices);
+    void InsertItems(std::vector<std::shared_ptr<Item>> items);
+
+    // Beams of a note-rest and of the rests around it, from the time signature's groups.
+    void UpdateBeams(NoteRest& noteRest);
+
+private:
+    struct Boundary;
+
+    BarEditContext Context() const;
+    void Remove(Item& item);
+
+    void FillRestsBinary(uint8_t voice, const TupletList& tuplets, int from, int to, int low,
+                         int high, bool dotted = false);
+    void InsertRest(uint8_t voice, const TupletList& tuplets, int& at, NoteValue value);
+    int InsertPiece(const NoteRest& model, const TupletList& tuplets, int at, NoteValue value,
+                    const NoteList* tiedNotes, bool withBeams);
+    void RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
+                      const NoteList* tiedNotes);
+    NoteValue ChoosePiece(const TupletList& tuplets, int from, int to) const;
+
+    Boundary FindBoundary(int position, uint8_t voice) const;
+    void CutAt(int position, Item& sounding, const TupletList& tuplets, CutInto kind);
+    int ClearVoiceSpan(int& index, uint8_t voice, int through, int limit);
+    void ClearFromPosition(int position, uint8_t voice, int through, int refillFrom,
+                           const TupletList& tuplets, bool stopAtTuplets);
+
+    void DeleteNotes(int from, int to, uint8_t voice);
+    void DeleteOtherItems(int from, int to, uint8_t voices, bool graceNotes);
+
+    // Beams (bar_editor_beams.cpp).
+    void SetRestBeams(const std::vector<NoteRest*>& rests, bool allowed, bool keepSubgroups);
+    void UpdateRestBeams(NoteRest& noteRest);
+    void UpdateHalfGroupBeams(NoteRest& noteRest);
+
+    Bar& bar_;
+    const BeamGroups& meter_;
+    EditContext edit_;
+};

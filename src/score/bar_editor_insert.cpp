@@ -1,0 +1,185 @@
+// Putting notes and items into a bar, and emptying it.
+#include "score/bar_editor.h"
+
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/beam_groups.h"
+#include "score/changed_bars.h"
+#include "score/note_rest.h"
+#include "score/tuplet_list.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace {
+
+constexpr uint8_t kVoices[] = {1, 2, 4, 8};
+
+} // namespace
+
+bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) {
+    const int position = noteRest->Position();
+    const uint8_t voice = noteRest->Voices();
+    if (!noteRest->IsGraceNote()) {
+        const TupletList tuplets = bar_.BuildTupletList(noteRest->Position(), voice);
+        const int end = tuplets.PositionPlusDuration(position, noteRest->GetDuration());
+        if (end > bar_.GetContextEnd(tuplets)) return false;
+        SplitAt(position, voice, CutInto::Rests);
+        const int notatedEnd = tuplets.ToNotatedOffset(position) + noteRest->GetDuration();
+        ClearFromPosition(position, voice, end, notatedEnd, tuplets, false);
+    }
+    NoteRest& added = static_cast<NoteRest&>(*bar_.AddItemUndoable(std::move(noteRest), edit_));
+    if (beams == Beams::Around && !added.IsGraceNote())
+        UpdateBeams(added);
+    else if (beams != Beams::Keep)
+        meter_.ApplyBeamSetting(added, bar_, Context());
+    return true;
+}
+
+std::vector<NoteRest*> BarEditor::AddNoteOverSpan(const Note& note, uint8_t voice, int from, int to,
+                                                  bool tieLast) {
+    SplitAt(from, voice);
+    SplitAt(to, voice);
+    const auto start = static_cast<int16_t>(from);
+    const auto isOurs = [&](const NoteRest* noteRest) {
+        return noteRest && noteRest->Position() < to && noteRest->Voices() == voice;
+    };
+    NoteRest* next = bar_.FindNoteRestItem(start, voice);
+    if (isOurs(next) && next->IsRest() && next->Position() == from) {
+        MergeRestsFrom(*next, to);
+        next = bar_.FindNoteRestItem(start, voice);
+    }
+
+    std::vector<NoteRest*> pieces;
+    int tiedFrom = NoteList::kNotFound;
+    for (; isOurs(next);
+         next = bar_.FindNoteRestItem(static_cast<int16_t>(next->Position() + 1), voice)) {
+        const int index = next->AddNote(note, Context());
+        if (!pieces.empty()) pieces.back()->SetTie(tiedFrom, true, false, Context());
+        pieces.push_back(next);
+        tiedFrom = index;
+    }
+    if (tieLast && !pieces.empty()) pieces.back()->SetTie(tiedFrom, true, false, Context());
+    return pieces;
+}
+
+void BarEditor::ClearRangeToRests(int from, uint8_t voices, int to) {
+    bool isFirst = true;
+    for (uint8_t voice : kVoices) {
+        if (!(voices & voice)) continue;
+        const bool hasMusic = bar_.FindNoteRestCovering(static_cast<int16_t>(from), voice);
+        if (isFirst || hasMusic) {
+            SplitAt(from, voice);
+            if (to < bar_.GetLength()) SplitAt(to, voice);
+        }
+        const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
+        int index = bar_.Items().FindFirstAtOrAfter(static_cast<int16_t>(from));
+        const int end = ClearVoiceSpan(index, voice, to, INT_MAX);
+        DeleteOtherItems(from, to, voice, false);
+        if (isFirst) FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), end);
+        isFirst = false;
+    }
+}
+
+// Everything that takes no time; grace notes if wanted.
+void BarEditor::DeleteOtherItems(int from, int to, uint8_t voices, bool graceNotes) {
+    for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
+        if (item->Position() < from || item->Position() >= to || !item->SharesVoice(voices))
+            continue;
+        const bool isGraceNote = item->TypeId() == TypeCode::NoteRest &&
+                                 static_cast<const NoteRest&>(*item).IsGraceNote();
+        const bool deletes =
+            item->IsRhythmic() ? graceNotes && isGraceNote : item->ClearsWithRange();
+        if (deletes) Remove(*item);
+    }
+}
+
+void BarEditor::DeleteRange(What what, int from, int to) {
+    if (what.notes) {
+        const int last = std::min(to, bar_.GetLength());
+        for (uint8_t voice : kVoices) {
+            if (!bar_.FindNoteRestItem(0, voice) ||
+                bar_.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, voice))
+                continue;
+            DeleteNotes(from, last, voice);
+        }
+    }
+    if (what.otherItems) DeleteOtherItems(from, to + 1, kAllVoices, true);
+}
+
+// A note that began before the range stays whole.
+void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
+    const NoteRest* before = bar_.FindNoteRest(static_cast<int16_t>(from), voice);
+    if (before) from = std::max(from, bar_.GetNoteRestEnd(*before));
+    int end = from;
+    for (NoteRest* noteRest = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice);
+         noteRest && noteRest->Position() <= to;
+         noteRest = bar_.FindNoteRestItem(static_cast<int16_t>(noteRest->Position() + 1), voice))
+        end = std::max(end, bar_.GetNoteRestEnd(*noteRest));
+    if (end == from) return;
+
+    TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
+    while (!tuplets.IsEmpty() && tuplets.Innermost().position == from)
+        tuplets.RemoveInnermost();
+    const int notatedEnd = tuplets.ToNotatedOffset(end);
+    ClearFromPosition(from, voice, end, notatedEnd, tuplets, true);
+    FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), notatedEnd);
+}
+
+void BarEditor::ClearVoices(bool barRest, bool otherItems, uint8_t voices) {
+    for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
+        if (voices != kAllVoices && item->Voices() != voices) continue;
+        const bool isNoteRest = item->TypeId() == TypeCode::NoteRest;
+        const bool isBarRest = item->TypeId() == TypeCode::BarRest;
+        if (isNoteRest || (barRest && isBarRest) || (otherItems && item->ClearsWithRange()))
+            Remove(*item);
+    }
+    if (barRest) {
+        const uint8_t voice = voices == kAllVoices ? 1 : voices;
+        bar_.AddItemUndoable(std::make_shared<BarRest>(bar_.GetLength(), voice), edit_);
+    }
+}
+
+void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
+    std::vector<std::shared_ptr<Item>> swapped;
+    for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
+        const bool isInRange = item->Position() >= from && item->Position() < to;
+        if (!isInRange || (item->Voices() != a && item->Voices() != b)) continue;
+        bar_.DetachItem(*item, edit_);
+        item->SetVoices(item->Voices() == a ? b : a, Context());
+        swapped.push_back(item);
+    }
+    for (std::shared_ptr<Item>& item : swapped)
+        bar_.ReinsertItem(std::move(item), edit_);
+}
+
+void BarEditor::InsertItems(std::vector<std::shared_ptr<Item>> items) {
+    std::vector<NoteRest*> noteRests;
+    for (std::shared_ptr<Item>& item : items) {
+        Item* added = bar_.AddItemUndoable(std::move(item), edit_);
+        if (added->TypeId() == TypeCode::NoteRest)
+            noteRests.push_back(static_cast<NoteRest*>(added));
+    }
+    for (NoteRest* noteRest : noteRests)
+        UpdateBeams(*noteRest);
+    edit_.Changes().RelayoutFrom(bar_.GetIndex());
+}
+
+void BarEditor::PasteIntoRange(std::vector<std::shared_ptr<Item>> items, int16_t from, int16_t to,
+                               uint8_t voices) {
+    for (uint8_t voice : kVoices) {
+        if (!(voices & voice)) continue;
+        if (from > 0) SplitAt(from, voice);
+        if (to != 0 && to < bar_.GetLength()) SplitAt(to, voice);
+    }
+    for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
+        if (!item->SharesVoice(voices)) continue;
+        if (item->Position() >= from && item->Position() < to) {
+            Remove(*item);
+        } else if (item->TypeId() == TypeCode::NoteRest) {
+            auto& noteRest = static_cast<NoteRest&>(*item);
+            if (bar_.GetNoteRestEnd(noteRest) == from) noteRest.RemoveAllTies(Context());
+        }
+    }
+    InsertItems(std::move(items));
+}
