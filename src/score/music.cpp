@@ -4,8 +4,10 @@
 #include "score/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/housestyle/house_style.h"
 #include "score/music_callback.h"
 #include "score/music_parts.h"
+#include "score/options/music_options.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/undo/edit_history.h"
@@ -14,7 +16,8 @@
 #include <algorithm>
 
 Music::Music()
-    : parts_(std::make_unique<MusicParts>(*this)),
+    : houseStyle_(std::make_unique<HouseStyle>()), rules_(std::make_unique<MusicOptions>()),
+      parts_(std::make_unique<MusicParts>(*this)),
       systemStave_(std::make_unique<SystemStave>(*this)),
       history_(std::make_unique<EditHistory>(*this)) {
     // The place before the first real bar.

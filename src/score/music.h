@@ -10,6 +10,7 @@
 class Bar;
 class BarSpacing;
 class EditHistory;
+class HouseStyle;
 class MusicCallback;
 class MusicParts;
 class PartEditContext;
@@ -66,6 +67,10 @@ public:
                          const EditContext& edit);
     void RemoveScoreBars(int first, int count, const EditContext& edit);
 
+    // Text, line, pen, clef and note styles, stave types, symbols, note spacing.
+    HouseStyle& GetHouseStyle() const { return *houseStyle_; }
+    MusicOptions& GetEngravingRules() const { return *rules_; }
+
     MusicParts& GetParts() const { return *parts_; }
     // The edit with the set of parts that show the stave.
     PartEditContext MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const;
@@ -84,10 +89,13 @@ public:
 private:
     void RenumberBars(int from);
 
+    // Later members refer to earlier ones.
+    std::unique_ptr<HouseStyle> houseStyle_;
+    std::unique_ptr<MusicOptions> rules_;
     std::unique_ptr<MusicParts> parts_;
     std::vector<std::shared_ptr<BarSpacing>> bars_;
     std::vector<std::shared_ptr<Stave>> staves_;
     std::unique_ptr<SystemStave> systemStave_;
     std::vector<MusicCallback*> callbacks_;
-    std::unique_ptr<EditHistory> history_; // goes first: its records refer to all the rest
+    std::unique_ptr<EditHistory> history_;
 };
