@@ -231,7 +231,7 @@ void AddMeaning(LineStyle& line) {
         line.StartCapNotchDy = -kEndingHook;
         break;
     case Ritard:
-        line.IsRitard = !line.GetCaption().Contains(u"accel");
+        line.IsRitard = !line.GetCaption().ContainsText(u"accel");
         break;
     default:
         break;
@@ -243,7 +243,7 @@ void AddCaption(LineStyle& line, const WChar* caption, const HouseStyle& house) 
     const StyleId& style = line.Category == RepeatTimeLine ? TextStaff1stN2ndEndings
                            : line.Category == Ritard       ? TextSystemTempo
                                                            : TextStaffTechnique;
-    line.SetCaption(caption, house.TextStyles().Find(style));
+    line.SetCaption(StyledString(caption, house.TextStyles().Find(style)));
     line.CaptionAlignment = line.Category != Glissando;
     line.CaptionOn2ndSystem = line.Category == RepeatTimeLine;
     if (line.Category == RepeatTimeLine) {

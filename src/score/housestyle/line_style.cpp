@@ -16,17 +16,6 @@ constexpr const WChar* kCategoryNames[] = {
 };
 static_assert(std::size(kCategoryNames) == static_cast<size_t>(LineCategory::Count));
 
-// Codes stand between backslashes; everything else is seen.
-bool HasVisibleText(const String& text) {
-    for (int i = 0; i < text.Length();) {
-        if (text.At(i) != u'\\') return true;
-        const int end = text.FindFirst(u'\\', i + 1);
-        if (end < 0) return true;
-        i = end + 1;
-    }
-    return false;
-}
-
 } // namespace
 
 const WChar* LineCategoryName(LineCategory category) {
@@ -39,10 +28,9 @@ LineCategory LineCategoryFromName(const String& name) {
     return LineCategory::Plain;
 }
 
-void LineStyle::SetCaption(const String& text, TextStyle* style) {
-    caption_ = text;
-    captionStyle_ = style;
-    CaptionEnabled = HasVisibleText(text);
+void LineStyle::SetCaption(const StyledString& caption) {
+    caption_ = caption;
+    CaptionEnabled = caption.GetPlainText(PartSelection()).IsNotEmpty();
 }
 
 bool LineStyle::IsStaffLine() const {
@@ -61,27 +49,6 @@ String LineStyle::IdPrefix() const {
 void LineStyle::RemapSymbols(const SymbolMap& map) {
     for (SymbolDef* def : {&StartSymbol, &MidSymbol, &EndSymbol})
         def->symbol = map.Map(def->symbol);
-}
-
-// The form of a styled text.
-void LineStyle::WriteCaption(ScoreOutStream& stream) const {
-    stream.WriteKeyName(u"Caption");
-    stream.BeginObject(TypeCode::StyledString);
-    stream.Text(u"Text", caption_);
-    stream.WriteStyleRef(u"TextStyle", captionStyle_);
-    stream.SizedSection([] {});
-    stream.EndObject();
-    stream.EndLine();
-}
-
-void LineStyle::ReadCaption(ScoreInStream& stream) {
-    stream.BeginKey(u"Caption");
-    stream.BeginObject(TypeCode::StyledString);
-    stream.Text(u"Text", caption_);
-    captionStyle_ = stream.ReadTextStyleReference(u"TextStyle");
-    stream.SizedSection([] {});
-    stream.EndObject();
-    stream.EndKey();
 }
 
 void LineStyle::Serialize(ScoreOutStream& stream) const {
@@ -108,7 +75,7 @@ void LineStyle::Serialize(ScoreOutStream& stream) const {
     stream.Int16(u"SlurMidPointDy", SlurMidPointDy);
     stream.Bool(u"CaptionEnabled", CaptionEnabled);
     if (CaptionEnabled) {
-        WriteCaption(stream);
+        stream.Record(u"Caption", caption_);
         stream.Int16(u"CaptionDy", CaptionDy);
     }
     stream.SizedSection([&] {
@@ -153,7 +120,7 @@ void LineStyle::Read(ScoreInStream& stream) {
     stream.Int16(u"SlurMidPointDy", SlurMidPointDy);
     stream.Bool(u"CaptionEnabled", CaptionEnabled);
     if (CaptionEnabled) {
-        ReadCaption(stream);
+        stream.Record(u"Caption", caption_);
         stream.Int16(u"CaptionDy", CaptionDy);
     }
     stream.SizedSection([&] {

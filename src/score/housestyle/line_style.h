@@ -3,6 +3,11 @@
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/symbol_def.h"
 #include "score/options/editable_type_options.h"
+#include "score/text/styled_string.h"
+
+class Line;
+class MusicPainter;
+struct PagePoint;
 
 // What kind of line a style is for. The order and the names stand in score files.
 enum class LineCategory : uint8_t {
@@ -83,11 +88,20 @@ public:
     LineStyle(const StyleId& id, const String& name) : StyleWithId(id, name) {}
     int TypeId() const override { return TypeCode::LineStyle; }
 
-    // A styled text, with its codes.
-    const String& GetCaption() const { return caption_; }
-    TextStyle* GetCaptionStyle() const { return captionStyle_; }
+    const StyledString& GetCaption() const { return caption_; }
     // A text without anything to see switches the caption off.
-    void SetCaption(const String& text, TextStyle* style);
+    void SetCaption(const StyledString& caption);
+
+    // Draws the piece of a line that stands on one system, between two points in the painter's
+    // coordinates. Only the pieces with the line's start and its end have their decorations. The
+    // style may lengthen the piece: `to` answers where it ends.
+    struct Piece {
+        bool hasStart = true;
+        bool hasEnd = true;
+        const Line* line = nullptr; // gets its handles; none for samples
+        uint8_t subPart = 0;        // of the line, for clicks on the piece
+    };
+    void Draw(PagePoint from, PagePoint& to, MusicPainter& painter, const Piece& piece) const;
 
     bool IsStaffLine() const;
     int Likeness(const LineStyle& other) const; // 0 to 3
@@ -102,9 +116,7 @@ public:
     void Read(ScoreInStream& stream) override;
 
 private:
-    void WriteCaption(ScoreOutStream& stream) const;
-    void ReadCaption(ScoreInStream& stream);
+    struct Drawing;
 
-    String caption_;
-    StyleRef<TextStyle> captionStyle_;
+    StyledString caption_;
 };
