@@ -1,6 +1,6 @@
 #include "score/bar.h"
 
-#include "score/bar_spacing.h"
+#include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/item.h"
 #include "score/music.h"

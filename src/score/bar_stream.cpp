@@ -1,7 +1,7 @@
 // How a bar is stored.
 #include "score/bar.h"
 
-#include "score/bar_spacing.h"
+#include "score/bars/bar_spacing.h"
 #include "score/item.h"
 #include "score/stream/part_map_stream.h"
 

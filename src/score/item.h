@@ -14,6 +14,7 @@ class MusicPainter;
 class ScoreInStream;
 class StaveState;
 class StyleMapper;
+class SystemItemPositions;
 class SystemStaveState;
 class TupletList;
 struct RepeatMarker;
@@ -134,6 +135,8 @@ public:
 
     // Belongs to the whole system: it is highlighted in the colour of system objects.
     virtual bool IsSystemObject() const { return false; }
+    // Where such an object stands at the staves of a system that show it.
+    virtual SystemItemPositions* GetYPositions() { return nullptr; }
 
     // What the editing tools do to parts of an item; the mask says which are selected. False: the
     // item has no such part, and the general form of the edit applies.
@@ -192,6 +195,7 @@ protected:
 
     void SetRepeatMarker(std::unique_ptr<RepeatMarker> marker);
     RepeatMarker* EditRepeatMarker() { return repeatMarker_.get(); }
+    void StorePlayTimes(uint8_t passes) { playTimes_ = passes; }
     PartMap<int16_t>& DyMap() { return dy_; }
     const PartMap<int16_t>& DyMap() const { return dy_; }
 

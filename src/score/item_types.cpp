@@ -1,9 +1,27 @@
 // Makes items by their type code, for readers.
 #include "score/bar_rest.h"
 #include "score/note_rest.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/stave_type_change.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 
 std::shared_ptr<Item> CreateItem(int typeCode) {
     switch (typeCode) {
+    case TypeCode::Clef:
+        return std::make_shared<Clef>();
+    case TypeCode::SpecialBarline:
+        return std::make_shared<SpecialBarline>();
+    case TypeCode::TimeSignature:
+        return std::make_shared<TimeSignature>();
+    case TypeCode::KeySignature:
+        return std::make_shared<KeySignature>();
+    case TypeCode::Transposition:
+        return std::make_shared<Transposition>();
+    case TypeCode::StaveTypeChange:
+        return std::make_shared<StaveTypeChange>();
     case TypeCode::BarRest:
         return std::make_shared<BarRest>();
     case TypeCode::NoteRest:

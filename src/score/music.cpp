@@ -1,7 +1,7 @@
 #include "score/music.h"
 
 #include "score/bar.h"
-#include "score/bar_spacing.h"
+#include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/housestyle/house_style.h"

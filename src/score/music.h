@@ -12,6 +12,7 @@ class BarSpacing;
 class EditHistory;
 class HouseStyle;
 class MusicCallback;
+class MusicOptions;
 class MusicParts;
 class PartEditContext;
 class Stave;
@@ -89,7 +90,7 @@ public:
 private:
     void RenumberBars(int from);
 
-    // Later members refer to earlier ones.
+    // Items point at styles: these go last.
     std::unique_ptr<HouseStyle> houseStyle_;
     std::unique_ptr<MusicOptions> rules_;
     std::unique_ptr<MusicParts> parts_;
@@ -97,5 +98,5 @@ private:
     std::vector<std::shared_ptr<Stave>> staves_;
     std::unique_ptr<SystemStave> systemStave_;
     std::vector<MusicCallback*> callbacks_;
-    std::unique_ptr<EditHistory> history_;
+    std::unique_ptr<EditHistory> history_; // goes first: its records refer to all the rest
 };

@@ -3,7 +3,7 @@
 
 #include "score/bar.h"
 #include "score/bar_rest.h"
-#include "score/bar_spacing.h"
+#include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/stave.h"

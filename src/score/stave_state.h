@@ -1,19 +1,25 @@
 #pragma once
 
+#include "score/accidental_memory.h"
 #include "score/stave_context.h"
 
+class BitMask192;
+class Item;
 class NoteRest;
 class RhythmItem;
-class Stave;
+class StaveBase;
 
 // The state of a stave for one part, as the stave keeps it and as drawing, note entry and playback
-// walk it on.
+// walk it on: beside what is in force it remembers accidentals and what was passed last.
 class StaveState : public StaveContext {
 public:
-    StaveState(const PartSelection& part, const Stave* stave) : StaveContext(part), stave_(stave) {}
+    StaveState(const PartSelection& part, const StaveBase* stave)
+        : StaveContext(part), stave_(stave) {}
 
-    const Stave* GetStave() const { return stave_; }
+    const StaveBase* GetStave() const { return stave_; }
+    bool IsSmall() const; // the stave is drawn at the small size
 
+    // Entering a bar puts the accidentals back to those of the key.
     bool SetBar(const Bar* bar) override;
     const Bar* GetPreviousBar() const { return previousBar_; }
     void Reset() override;
@@ -21,9 +27,48 @@ public:
     // The note, rest or bar rest that was passed last.
     const RhythmItem* GetCurrentRhythmItem() const { return rhythmItem_; }
     void SetCurrentRhythmItem(const RhythmItem* item) { rhythmItem_ = item; }
+    // How far the note-rests of the bar reach that were passed so far.
+    int16_t ExtendTo(int16_t end);
+
+    // Stave type. False or 0 without one.
+    bool HasStaveTypeKind2() const; // tablature: notes stand by string, not by pitch
+    int GetStaveLines() const;
+    int GetStaveLineSeparation() const;
+    bool IsStepOnLine(int step) const;
+    // In 1/32 spaces up from the middle of the stave.
+    int GetNoteHeight(const Note& note) const;
+
+    // Accidentals, in quarter tones, by the step that notes are stored with. Tablature and walks
+    // that need none can switch them off: then every answer is 0.
+    bool TracksAccidentals() const { return tracksAccidentals_; }
+    void SetTracksAccidentals(bool on) { tracksAccidentals_ = on; }
+    int KeyAccidental(int step) const;
+    int GetAccidentalInForce(int step) const;
+    int SetInForce(int step, int accidental); // answers the one before
+    void ResetStepToKey(int step) { SetInForce(step, KeyAccidental(step)); }
+    void ResetAllToKey();
+    void ExpireCarried(int32_t position);
+    void Carry(int step, int32_t position, int32_t limit);
+    // The chord's accidentals stay in force to the end of the bar, and under its ties beyond.
+    void TakeAccidentals(const NoteRest& noteRest);
+
+    // The pitch that a note on the step has, in quarter tones.
+    int NaturalPitchOf(int step) const;
+    int KeyPitchOf(int step) const { return NaturalPitchOf(step) + KeyAccidental(step); }
+    int PitchInForce(int step) const { return NaturalPitchOf(step) + GetAccidentalInForce(step); }
+
+    // The chord at the same position in the other voice of a pair (1 and 2, 3 and 4).
+    const NoteRest* FindAdjacentVoiceChord(const NoteRest& noteRest) const;
+    // Whether a tie from the chord before arrives at a note of that step.
+    bool IsTiedInto(const NoteRest& noteRest, int step) const;
 
 private:
-    const Stave* stave_;
+    uint32_t KeyWord() const;
+
+    const StaveBase* stave_;
     const Bar* previousBar_ = nullptr;
     const RhythmItem* rhythmItem_ = nullptr;
+    int16_t largestEnd_ = 0;
+    bool tracksAccidentals_ = true;
+    AccidentalMemory accidentals_;
 };

@@ -1,0 +1,434 @@
+#include "score/bars/bar_spacing.h"
+
+#include "score/bit_mask192.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/housestyle/spacing_table.h"
+#include "score/item_create_spec.h"
+#include "score/options/music_options.h"
+#include "score/undo/set_property.h"
+
+#include <algorithm>
+
+namespace {
+
+enum UndoId : int32_t {
+    kSpacingsId = TypeCode::BarSpacing * 1000,
+    kLhsIndentId = kSpacingsId + 2,
+    kNumBarRestExcepItemsId = kSpacingsId + 4,
+    kBarNumDxId,
+    kBarNumDyId,
+    kRhsIndentId,
+    kBreakTypeId,
+    kSectionEndId,
+    kPauseTypeId,
+    kFirstSystemStartId, // one for every SystemStart
+    kEndsMultirestId = kFirstSystemStartId + static_cast<int>(SystemStart::Count),
+    kSuppressAutoLayoutId,
+};
+
+// Numbers of the properties window.
+enum UserProperty : int {
+    kLhsIndentProperty = 78,
+    kBreakProperty,
+    kEndsMultirestProperty,
+    kSectionEndProperty,
+    kDrawKeySigProperty,
+    kDrawClefProperty,
+    kDrawSystemicBarlineProperty,
+    kDrawBracketProperty,
+};
+
+// The breaks that the properties window offers, in its order.
+constexpr BarBreak kBreakChoices[] = {BarBreak::None, BarBreak::EndOfSystemOrPage,
+                                      BarBreak::EndOfPage, BarBreak::MiddleOfSystem,
+                                      BarBreak::MiddleOrEndOfSystem};
+
+constexpr int kMostTimecodeLines = 9;
+
+SystemStart SystemStartOfProperty(int id) {
+    switch (id) {
+    case kDrawKeySigProperty:
+        return SystemStart::KeySig;
+    case kDrawClefProperty:
+        return SystemStart::Clef;
+    case kDrawSystemicBarlineProperty:
+        return SystemStart::SystemicBarline;
+    default:
+        return SystemStart::Bracket;
+    }
+}
+
+// Room for a new position is cut out of the gap that it stands in.
+Spacing SplitGap(Spacing& next, int previous, int position, int noteSpace) {
+    const int gap = next.GetGapBefore();
+    const int room = gap * (position - previous) / (next.GetPosition() - previous);
+    int solidAtStart = next.GetSolidAtStart();
+    int solidAtEnd = 0;
+    next.SetSolidAtStart(std::max(solidAtStart - room, 0));
+    solidAtStart = std::min(solidAtStart, room);
+    if (gap - room < next.GetSolidAtEnd()) {
+        solidAtEnd = room + next.GetSolidAtEnd() - gap;
+        next.SetSolidAtEnd(gap - room);
+    }
+
+    const int spaceBefore = next.GetLastNoteSpace();
+    next.SetGapAndLastSpaces(gap - room, SpaceKind::Auto, false);
+    int space = std::min(noteSpace, room);
+    next.SetLastSpaces(std::max(spaceBefore - space, 0), SpaceKind::Note, false);
+    space = std::min(space, spaceBefore);
+
+    Spacing entry(room, position, 1, SpaceKind::Auto);
+    entry.SetLastSpaces(space, SpaceKind::Note, false);
+    entry.SetSolidAtStart(solidAtStart);
+    entry.SetSolidAtEnd(solidAtEnd);
+    return entry;
+}
+
+void AddToList(SpacingList& list, int position, PartNumber part, const SpacingTable& table) {
+    if (list.IsEmpty()) list.BarEnd().SetGapAndLastSpaces(1, SpaceKind::Auto, false);
+    const int index = list.FindFrom(position);
+    if (index == 0 || index == list.Count()) return;
+    Spacing& next = list[index];
+    if (next.GetPosition() == position) {
+        if (!next.IsFixed()) next.AddToCount(1);
+        return;
+    }
+    if (position == 0) {
+        const int gap = table.GetDefaultStartOfBarGap(part);
+        return list.Insert(index, Spacing(gap, 0, 1, SpaceKind::Note));
+    }
+    const int previous = std::max<int>(list[index - 1].GetPosition(), 0);
+    const Spacing entry =
+        SplitGap(next, previous, position, table.GetWidth(part, previous, position));
+    list.Insert(index, entry);
+}
+
+void RemoveFromList(SpacingList& list, int position, int barLength, PartNumber part,
+                    const SpacingTable& table) {
+    const int index = list.FindFrom(position);
+    if (index <= 0 || index >= list.Count() - 1 || list[index].IsFixed()) return;
+    if (list[index].GetCount() > 1) return list[index].AddToCount(-1);
+
+    const Spacing& removed = list[index];
+    Spacing& next = list[index + 1];
+    if (position != 0) {
+        const int previous = std::max<int>(list[index - 1].GetPosition(), 0);
+        const int end = next.GetPosition() == kBarEnd ? barLength : next.GetPosition();
+        const int space = next.GetLastAutoSpace() + removed.GetLastAutoSpace();
+        const int gap = next.GetGapBefore() + removed.GetGapBefore();
+        next.SetGapBefore(std::max(gap, space));
+        next.SetLastSpaces(table.GetWidth(part, previous, end), SpaceKind::Note, false);
+        next.SetLastSpaces(space, SpaceKind::Auto, false);
+    } else {
+        next.SetGapBefore(std::max(next.GetGapBefore(), removed.GetGapBefore()));
+        next.SetLastSpaces(removed.GetLastNoteSpace(), SpaceKind::Note, true);
+        next.SetLastSpaces(removed.GetLastAutoSpace(), SpaceKind::Auto, true);
+    }
+    list.Remove(index);
+    if (list.IsEmpty())
+        list.BarEnd().SetGapAndLastSpaces(SpacingList::kEmptyBarGap, SpaceKind::Note, false);
+}
+
+} // namespace
+
+BarSpacing::BarSpacing(int index, int length)
+    : barNum_(static_cast<int16_t>(index)),
+      spacings_(SpacingList(length, SpacingList::kEmptyBarGap)) {
+    systemStarts_.fill(PartMap<bool>(true));
+}
+
+BarSpacing::BarSpacing(int index, int length, const PartIdSet& parts) : BarSpacing(index, length) {
+    for (int32_t part : parts)
+        MakeOwnValues(part);
+}
+
+void BarSpacing::MakeOwnValues(int32_t part) {
+    const auto give = [part](auto& map, auto value) {
+        if (part != kFullScore && !map.HasOverride(part)) map.Override(part) = value;
+    };
+    give(spacings_, spacings_.Default());
+    give(breakType_, BarBreak::None);
+    for (PartMap<int16_t>* map :
+         {&lhsIndent_, &barNumDx_, &barNumDy_, &numBarRestExcepItems_, &extraGap_})
+        give(*map, int16_t{0});
+    give(suppressAutoLayout_, false);
+    give(layout_, LayoutResult());
+}
+
+template <typename T>
+bool BarSpacing::ChangeForPart(PartMap<T>& map, T value, int32_t id, const EditContext& edit) {
+    if (!ChangesPartValue(map, value, edit)) return false;
+    StorePartValue(*this, map, value, id, BarEditContext(edit, barNum_));
+    return true;
+}
+
+template <typename T>
+bool BarSpacing::ChangeInPlace(PartMap<T>& map, T value, int32_t id, const EditContext& edit) {
+    EditContext inForce = edit;
+    if (!map.HasOverride(edit.part)) inForce.part = kFullScore;
+    return ChangeForPart(map, value, id, inForce);
+}
+
+void BarSpacing::SetSpacings(SpacingList list, const EditContext& edit) {
+    if (ChangeForPart(spacings_, std::move(list), kSpacingsId, edit))
+        edit.Changes().AddRelayout(barNum_);
+}
+
+bool BarSpacing::IsEmptyInAllParts() const {
+    const auto& parts = spacings_.Overrides();
+    return spacings_.Default().IsEmpty() &&
+           std::all_of(parts.begin(), parts.end(),
+                       [](const auto& own) { return own.value.IsEmpty(); });
+}
+
+void BarSpacing::SetBarLength(int length, const EditContext& edit) {
+    const auto setLength = [&](int32_t part) {
+        ChangeSpacings(EditContext(PartSelection(part), edit),
+                       [&](SpacingList& list) { list.BarEnd().SetPosition(length); });
+    };
+    setLength(kFullScore);
+    std::vector<int32_t> parts;
+    for (const auto& own : spacings_.Overrides())
+        parts.push_back(own.part);
+    for (int32_t part : parts)
+        setLength(part);
+}
+
+void BarSpacing::AddPosition(int position, const PartEditContext& edit, const SpacingTable& table) {
+    for (int32_t part : edit.parts) {
+        ChangeSpacings(EditContext(PartSelection(part), edit),
+                       [&](SpacingList& list) { AddToList(list, position, part, table); });
+    }
+}
+
+void BarSpacing::RemovePosition(int position, const PartEditContext& edit,
+                                const SpacingTable& table) {
+    const int length = GetBarLength();
+    for (int32_t part : edit.parts) {
+        ChangeSpacings(EditContext(PartSelection(part), edit), [&](SpacingList& list) {
+            RemoveFromList(list, position, length, part, table);
+        });
+    }
+}
+
+void BarSpacing::ApplyNoteSpace(int from, int to, int voiceConflictWidth, const EditContext& edit,
+                                const SpacingTable& table) {
+    const int end = to == kBarEnd ? GetBarLength() : to;
+    ChangeSpacings(edit, [&](SpacingList& list) {
+        const bool opensBar = from == kBarStart && to > 0 && to == list[1].GetPosition();
+        const int width = opensBar && !list.IsEmpty() ? table.GetDefaultStartOfBarGap(edit)
+                                                      : table.GetWidth(edit, from, end);
+        list.DistributeWidth(from, to, width, 0, 0, SpaceKind::Note);
+        list.DistributeWidth(from, to, width + voiceConflictWidth, 0, 0, SpaceKind::Auto);
+    });
+}
+
+void BarSpacing::ResetSpacings(int length, const EditContext& edit) {
+    MakeOwnValues(edit.part);
+    SetSpacings(SpacingList(length, SpacingList::kEmptyBarGap), edit);
+}
+
+void BarSpacing::SetBreakType(BarBreak type, const EditContext& edit, bool clearSuppression) {
+    if (!ChangeInPlace(breakType_, type, kBreakTypeId, edit)) return;
+    edit.Changes().RelayoutAllStaves();
+    if (!clearSuppression) return;
+
+    // The full score's choice counts for the parts too.
+    std::vector<int32_t> parts{kFullScore};
+    for (const auto& own : suppressAutoLayout_.Overrides())
+        parts.push_back(own.part);
+    for (int32_t part : parts)
+        if (edit.part == kFullScore || edit.part == part)
+            SetSuppressAutoLayout(false, EditContext(PartSelection(part), edit));
+}
+
+void BarSpacing::SetSuppressAutoLayout(bool on, const EditContext& edit) {
+    if (ChangeInPlace(suppressAutoLayout_, on, kSuppressAutoLayoutId, edit))
+        edit.Changes().RelayoutAllStaves();
+}
+
+void BarSpacing::SetSectionEnd(bool on, const EditContext& edit) {
+    if (ChangeForPart(sectionEnd_, on, kSectionEndId, edit)) edit.Changes().RelayoutAllStaves();
+}
+
+void BarSpacing::SetEndsMultirest(bool on, const EditContext& edit) {
+    if (ChangeForPart(doesNotEndMultirest_, !on, kEndsMultirestId, edit))
+        edit.Changes().RelayoutAllStaves();
+}
+
+void BarSpacing::SetNumBarRestExcepItems(int count, const EditContext& edit) {
+    const bool had = GetNumBarRestExcepItems(edit.part) > 0;
+    if (!ChangeInPlace(numBarRestExcepItems_, static_cast<int16_t>(count), kNumBarRestExcepItemsId,
+                       edit))
+        return;
+    if (had != (count > 0)) edit.Changes().AddRedrawStave(barNum_);
+}
+
+void BarSpacing::CountException(const PartEditContext& edit, int delta) {
+    for (int32_t part : edit.parts)
+        SetNumBarRestExcepItems(GetNumBarRestExcepItems(part) + delta,
+                                EditContext(PartSelection(part), edit));
+}
+
+void BarSpacing::SetPauseType(int32_t type, const EditContext& edit) {
+    if (type == pauseType_) return;
+    edit.Changes().SetChangeFlag2();
+    edit.Changes().RelayoutAllStaves();
+    RecordProperty(*this, kPauseTypeId, pauseType_, BarEditContext(edit, barNum_));
+    pauseType_ = type;
+}
+
+int BarSpacing::GetEffectiveLhsIndent(int32_t part, const MusicOptions& rules) const {
+    const int own = GetLhsIndent(part);
+    const bool keepsGap = part != kFullScore && own == 0 && followsMultirestEnd_ &&
+                          rules.GetKeepGapsBeforeCodasInPart(part);
+    return keepsGap ? GetLhsIndent(kFullScore) : own;
+}
+
+void BarSpacing::SetLhsIndent(int indent, const EditContext& edit) {
+    if (ChangeInPlace(lhsIndent_, static_cast<int16_t>(indent), kLhsIndentId, edit))
+        edit.Changes().RelayoutAllStaves();
+}
+
+void BarSpacing::SetRhsIndent(int indent, const EditContext& edit) {
+    if (ChangeForPart(rhsIndent_, static_cast<int16_t>(indent), kRhsIndentId, edit))
+        edit.Changes().RelayoutAllStaves();
+}
+
+void BarSpacing::SetDrawsAtSystemStart(SystemStart what, bool on, const EditContext& edit) {
+    const auto index = static_cast<size_t>(what);
+    const int32_t id = kFirstSystemStartId + static_cast<int32_t>(index);
+    if (ChangeForPart(systemStarts_[index], on, id, edit)) edit.Changes().RelayoutAllStaves();
+}
+
+void BarSpacing::SetExtraGapAtStartOfSystem(const PartSelection& part, int gap) {
+    extraGap_.Set(part, static_cast<int16_t>(gap));
+}
+
+void BarSpacing::SetBarNumDx(int dx, const EditContext& edit) {
+    if (ChangeInPlace(barNumDx_, static_cast<int16_t>(dx), kBarNumDxId, edit))
+        edit.Changes().AddRedrawStave(barNum_);
+}
+
+void BarSpacing::SetBarNumDy(int dy, const EditContext& edit) {
+    if (ChangeInPlace(barNumDy_, static_cast<int16_t>(dy), kBarNumDyId, edit))
+        edit.Changes().AddRedrawStave(barNum_);
+}
+
+String BarSpacing::GetTimecodeText() const {
+    String text;
+    const int last = std::min<int>(static_cast<int>(timecodeTexts_.size()), kMostTimecodeLines) - 1;
+    for (int i = last; i >= 0; --i) {
+        text += timecodeTexts_[i];
+        if (i > 0) text += u"\\n\\";
+    }
+    return text;
+}
+
+void BarSpacing::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                     const BarEditContext& context) {
+    if (id == kPauseTypeId) return SetPauseType(value.AsInt(), context);
+    Editable::ApplyPlainUndoValue(id, value, context);
+}
+
+void BarSpacing::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                                const BarEditContext& context) {
+    if (id >= kFirstSystemStartId && id < kEndsMultirestId) {
+        const auto what = static_cast<SystemStart>(id - kFirstSystemStartId);
+        return SetDrawsAtSystemStart(what, value.AsBool(), context);
+    }
+    switch (id) {
+    case kSpacingsId:
+        return SetSpacings(value.AsRecord<SpacingList>(), context);
+    case kLhsIndentId:
+        return SetLhsIndent(value.AsInt(), context);
+    case kRhsIndentId:
+        return SetRhsIndent(value.AsInt(), context);
+    case kNumBarRestExcepItemsId:
+        return SetNumBarRestExcepItems(value.AsInt(), context);
+    case kBarNumDxId:
+        return SetBarNumDx(value.AsInt(), context);
+    case kBarNumDyId:
+        return SetBarNumDy(value.AsInt(), context);
+    case kBreakTypeId:
+        return SetBreakType(static_cast<BarBreak>(value.AsInt()), context);
+    case kSuppressAutoLayoutId:
+        return SetSuppressAutoLayout(value.AsBool(), context);
+    case kSectionEndId:
+        return SetSectionEnd(value.AsBool(), context);
+    case kEndsMultirestId:
+        return SetEndsMultirest(!value.AsBool(), context);
+    default:
+        return Editable::ApplyUndoValue(id, value, context);
+    }
+}
+
+void BarSpacing::ResetPosition(const BitMask192& selected, const StaveState&,
+                               const BarEditContext& context, bool horizontal, bool vertical) {
+    enum Handle { LeftIndent = 1, BarNumber = 2, RightIndent = 3 };
+    if (selected.Test(BarNumber)) {
+        if (horizontal) SetBarNumDx(0, context);
+        if (vertical) SetBarNumDy(0, context);
+    }
+    if (!horizontal) return;
+    if (selected.Test(LeftIndent) && !context.clear) SetLhsIndent(0, context);
+    if (selected.Test(RightIndent)) SetRhsIndent(0, context);
+}
+
+ItemTypeSet BarSpacing::GetUserPropertyIds() const {
+    return {kLhsIndentProperty,           kBreakProperty,      kEndsMultirestProperty,
+            kSectionEndProperty,          kDrawKeySigProperty, kDrawClefProperty,
+            kDrawSystemicBarlineProperty, kDrawBracketProperty};
+}
+
+ItemCreateSpec BarSpacing::GetUserProperty(int id, const PartSelection& part) const {
+    switch (id) {
+    case kLhsIndentProperty:
+        return ItemCreateSpec::FromInteger(id, GetLhsIndent(part.part));
+    case kBreakProperty: {
+        const auto choice =
+            std::find(std::begin(kBreakChoices), std::end(kBreakChoices), GetOwnBreak(part.part));
+        if (choice == std::end(kBreakChoices)) return {};
+        return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(choice - kBreakChoices));
+    }
+    case kEndsMultirestProperty:
+        return ItemCreateSpec::FromSwitches(id, EndsMultirest(part.part));
+    case kSectionEndProperty:
+        return ItemCreateSpec::FromSwitches(id, IsSectionEnd(part.part));
+    case kDrawKeySigProperty:
+    case kDrawClefProperty:
+    case kDrawSystemicBarlineProperty:
+    case kDrawBracketProperty:
+        return ItemCreateSpec::FromSwitches(
+            id, DrawsAtSystemStart(SystemStartOfProperty(id), part.part));
+    default:
+        return Editable::GetUserProperty(id, part);
+    }
+}
+
+void BarSpacing::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    if (value.IsEmpty()) return;
+    context.Changes().RedrawAllStaves();
+    const int id = value.Id();
+    switch (id) {
+    case kLhsIndentProperty:
+        return SetLhsIndent(value.AsInt(), context);
+    case kBreakProperty: {
+        const auto choice = static_cast<size_t>(value.AsInt());
+        if (choice < std::size(kBreakChoices)) SetBreakType(kBreakChoices[choice], context);
+        return;
+    }
+    case kEndsMultirestProperty:
+        return SetEndsMultirest(value.AsBool(), context);
+    case kSectionEndProperty:
+        return SetSectionEnd(value.AsBool(), context);
+    case kDrawKeySigProperty:
+    case kDrawClefProperty:
+    case kDrawSystemicBarlineProperty:
+    case kDrawBracketProperty:
+        return SetDrawsAtSystemStart(SystemStartOfProperty(id), value.AsBool(), context);
+    default:
+        return Editable::SetUserProperty(value, context);
+    }
+}

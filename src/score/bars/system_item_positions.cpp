@@ -1,0 +1,124 @@
+#include "score/bars/system_item_positions.h"
+
+#include "score/bit_mask192.h"
+#include "score/changed_bars.h"
+#include "score/editable.h"
+#include "score/stream/part_map_stream.h"
+#include "score/undo/set_property.h"
+
+namespace {
+
+// Every place has two ids: its offset, and whether it is shown.
+constexpr int32_t kFirstId = TypeCode::YPosition * 1000;
+constexpr int32_t kIdsOfPlace = 2;
+
+constexpr int kAllPlaces = 0; // as a bit of a selection
+
+void WriteRecord(ScoreOutStream& stream, const YPosition& place) {
+    stream.BeginObject(TypeCode::YPosition);
+    stream.PerPart(u"Visible", place.shown);
+    stream.PerPart(u"Y", place.dy);
+    stream.SizedSection([] {});
+    stream.EndObject();
+}
+
+void ReadRecord(ScoreInStream& stream, YPosition& place) {
+    stream.BeginObject(TypeCode::YPosition);
+    stream.PerPart(u"Visible", place.shown);
+    stream.PerPart(u"Y", place.dy);
+    stream.SizedSection([] {});
+    stream.EndObject();
+}
+
+} // namespace
+
+bool YPosition::HasPartValues(int32_t part, const PartIdSet& removedParts) const {
+    if (part == kFullScore)
+        return shown.HasOverrideOutside(removedParts) || dy.HasOverrideOutside(removedParts);
+    return shown.HasOverride(part) || dy.HasOverride(part);
+}
+
+SystemItemPositions::SystemItemPositions(int dy) {
+    for (YPosition& place : places_)
+        place.dy = PartMap<int16_t>(static_cast<int16_t>(dy));
+}
+
+void SystemItemPositions::SetDy(Editable& owner, int place, int dy, const BarEditContext& context) {
+    const auto value = static_cast<int16_t>(dy);
+    if (!ChangesPartValue(places_[place].dy, value, context)) return;
+    context.Changes().AddRedrawStave(context.bar);
+    StorePartValue(owner, places_[place].dy, value, kFirstId + kIdsOfPlace * place, context);
+}
+
+void SystemItemPositions::SetShown(Editable& owner, int place, bool shown,
+                                   const BarEditContext& context) {
+    if (!ChangesPartValue(places_[place].shown, shown, context)) return;
+    context.Changes().AddRedrawStave(context.bar);
+    StorePartValue(owner, places_[place].shown, shown, kFirstId + kIdsOfPlace * place + 1, context);
+}
+
+void SystemItemPositions::ShowAll(Editable& owner, const BarEditContext& context) {
+    for (int place = 0; place < kPlaces; ++place)
+        SetShown(owner, place, true, context);
+}
+
+bool SystemItemPositions::ApplyUndoValue(Editable& owner, int32_t id, const PropertyValue& value,
+                                         const BarEditContext& context) {
+    const int32_t index = id - kFirstId;
+    if (index < 0 || index >= kPlaces * kIdsOfPlace) return false;
+    if (index % kIdsOfPlace == 0)
+        SetDy(owner, index / kIdsOfPlace, value.AsInt(), context);
+    else
+        SetShown(owner, index / kIdsOfPlace, value.AsBool(), context);
+    return true;
+}
+
+void SystemItemPositions::SetDyByMask(Editable& owner, int dy, const BitMask192& selected,
+                                      const BarEditContext& context) {
+    const bool all = selected.Test(kAllPlaces);
+    for (int place = 0; place < kPlaces; ++place)
+        if (all || (place > 0 && selected.Test(place))) SetDy(owner, place, dy, context);
+}
+
+bool SystemItemPositions::NudgePositions(Editable& owner, int amount, const BitMask192& selected,
+                                         const BarEditContext& context) {
+    const bool all = selected.Test(kAllPlaces);
+    bool moved = false;
+    for (int place = 0; place < kPlaces; ++place) {
+        if (!all && (place == 0 || !selected.Test(place))) continue;
+        const int up = place == kBelowSystem ? -amount : amount;
+        SetDy(owner, place, GetDy(context, place) + up, context);
+        moved = true;
+    }
+    return moved;
+}
+
+bool SystemItemPositions::DiffersInParts(int32_t part, const PartIdSet& removedParts) const {
+    for (const YPosition& place : places_)
+        if (place.HasPartValues(part, removedParts)) return true;
+    return false;
+}
+
+void WriteYPositions(ScoreOutStream& stream, const WChar* key,
+                     const std::array<YPosition, SystemItemPositions::kPlaces>& places) {
+    stream.List(key, places, [&](const YPosition& place) { WriteRecord(stream, place); });
+}
+
+// Files should have one for every place; more are read past, and missing ones stay as they are.
+void ReadYPositions(ScoreInStream& stream, const WChar* key,
+                    std::array<YPosition, SystemItemPositions::kPlaces>& places) {
+    stream.List(key, [&](int32_t index) {
+        YPosition surplus;
+        ReadRecord(stream, index < SystemItemPositions::kPlaces ? places[index] : surplus);
+    });
+}
+
+void SystemItemPositions::Write(ScoreOutStream& stream) const {
+    WriteYPositions(stream, u"YPositions", places_);
+    stream.SizedSection([] {});
+}
+
+void SystemItemPositions::Read(ScoreInStream& stream) {
+    ReadYPositions(stream, u"YPositions", places_);
+    stream.SizedSection([] {});
+}

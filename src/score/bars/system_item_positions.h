@@ -1,0 +1,66 @@
+#pragma once
+
+#include "core/chars.h"
+#include "score/part_map.h"
+
+#include <array>
+#include <cstdint>
+
+class BarEditContext;
+class BitMask192;
+class Editable;
+class PropertyValue;
+class ScoreInStream;
+class ScoreOutStream;
+
+// One of the places of a system at which an object of the whole system is drawn: whether it is
+// shown there, and its offset in 1/32 spaces upwards.
+struct YPosition {
+    PartMap<bool> shown{true};
+    PartMap<int16_t> dy;
+
+    bool HasPartValues(int32_t part, const PartIdSet& removedParts) const;
+};
+
+// Objects of the whole system are drawn at a few of its staves: the top one, up to three that the
+// house style names, and below the last one. This is where one object stands at each of them.
+class SystemItemPositions {
+public:
+    static constexpr int kPlaces = 5;
+    static constexpr int kBelowSystem = 4; // its offsets count downwards
+
+    explicit SystemItemPositions(int dy = 0);
+
+    bool IsShown(const PartSelection& part, int place) const {
+        return places_[place].shown.Get(part);
+    }
+    int GetDy(const PartSelection& part, int place) const { return places_[place].dy.Get(part); }
+
+    // The owner records the changes, and hands them back with their ids.
+    void SetDy(Editable& owner, int place, int dy, const BarEditContext& context);
+    void SetShown(Editable& owner, int place, bool shown, const BarEditContext& context);
+    void ShowAll(Editable& owner, const BarEditContext& context);
+    bool ApplyUndoValue(Editable& owner, int32_t id, const PropertyValue& value,
+                        const BarEditContext& context);
+
+    // Bit 0 stands for all places, the bits 1 to 4 for one of the others.
+    void SetDyByMask(Editable& owner, int dy, const BitMask192& selected,
+                     const BarEditContext& context);
+    // Up by an amount. False when nothing was selected.
+    bool NudgePositions(Editable& owner, int amount, const BitMask192& selected,
+                        const BarEditContext& context);
+
+    bool DiffersInParts(int32_t part, const PartIdSet& removedParts) const;
+
+    void Write(ScoreOutStream& stream) const;
+    void Read(ScoreInStream& stream);
+
+private:
+    std::array<YPosition, kPlaces> places_;
+};
+
+// A list of such places, as files hold it.
+void WriteYPositions(ScoreOutStream& stream, const WChar* key,
+                     const std::array<YPosition, SystemItemPositions::kPlaces>& places);
+void ReadYPositions(ScoreInStream& stream, const WChar* key,
+                    std::array<YPosition, SystemItemPositions::kPlaces>& places);

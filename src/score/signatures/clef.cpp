@@ -1,0 +1,195 @@
+#include "score/signatures/clef.h"
+
+#include "score/changed_bars.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/legacy_style_numbers.h"
+#include "score/housestyle/part_styles_stream.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+#include "score/style_mapper.h"
+#include "score/undo/set_property.h"
+
+namespace {
+
+constexpr int32_t kFlagsId = TypeCode::Clef * 1000;
+
+// A clef stands clear of what comes before and after it, in 1/32 spaces.
+constexpr int16_t kSpaceBefore = 32;
+constexpr int kSpaceAfter = 4;
+
+// What "PartClefOmitRule" says about clefs in parts that leave clefs out.
+enum PartClefOmitRule : int32_t { OmitPartClefs, OmitAllChanges };
+
+constexpr int kHalfSpace = 16;
+
+} // namespace
+
+Clef::Clef(ClefStyle* style, int16_t position, const PartSelection& madeFor)
+    : PartEnableable(madeFor, position), styles_(style) {
+    if (madeFor.part != kFullScore) styles_.Override(madeFor.part) = style;
+    CountUses(styles_, 1);
+}
+
+Clef::Clef(const Clef& other)
+    : PartEnableable(other), styles_(other.styles_), flags_(other.flags_) {
+    if (UsesStyles()) CountUses(styles_, 1);
+}
+
+Clef::~Clef() {
+    if (UsesStyles()) CountUses(styles_, -1);
+}
+
+void Clef::CountStyleUses(int delta) {
+    CountUses(styles_, delta);
+}
+
+void Clef::SetNotRepeatedAtSystemStart(bool on) {
+    flags_ = on ? flags_ | kNotRepeated : flags_ & ~kNotRepeated;
+}
+
+void Clef::SetFlags(uint8_t flags, const BarEditContext& context) {
+    if (flags == flags_) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordProperty(*this, kFlagsId, flags_, context);
+    flags_ = flags;
+}
+
+void Clef::SetPartClefFlag(bool on, const BarEditContext& context) {
+    SetFlags(on ? flags_ | kPartClef : flags_ & ~kPartClef, context);
+}
+
+bool Clef::IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
+                           int barIndex) const {
+    const bool enabled = Enabled().Get(part);
+    if (!enabled || part.part == kFullScore || barIndex == 0 || !rules.GetOmitClefsInPart(part))
+        return enabled;
+    switch (rules.GetPartClefOmitRule(part)) {
+    case OmitPartClefs:
+        return !HasPartClefFlag();
+    case OmitAllChanges:
+        return false;
+    default:
+        return true;
+    }
+}
+
+PartIdSet Clef::PartsWithValues() const {
+    PartIdSet parts{kFullScore};
+    AddParts(parts, styles_);
+    return parts;
+}
+
+void Clef::TakeValues(const PartEnableable& other, int32_t part) {
+    ClefStyle* const style = static_cast<const Clef&>(other).styles_.Get(part);
+    if (!style) return;
+    CountUses(styles_, -1);
+    styles_.Override(part) = style;
+    CountUses(styles_, 1);
+}
+
+void Clef::RemapStyles(const StyleMapper& mapper) {
+    CountUses(styles_, -1);
+    MapPartStyles(styles_, [&](ClefStyle* style) { return mapper.MapClefStyle(style); });
+    CountUses(styles_, 1);
+}
+
+bool Clef::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                     int16_t& right) const {
+    left = right = 0;
+    const ClefStyle* const style = GetClefStyle(part);
+    const MusicOptions* const rules = state.GetEngravingRules();
+    if (!IsEnabledAt(state) || IsHiddenIn(part) || !style || !style->GetSymbol() || !rules)
+        return true;
+    const int size = CueSize | (state.IsSmall() ? SmallStaveSize : 0);
+    left = -kSpaceBefore;
+    right = static_cast<int16_t>(rules->ScaleForSize(part, style->GetSymbol()->Width(part), size) +
+                                 kSpaceAfter);
+    return true;
+}
+
+int Clef::GetSystemBreakAnswer(const PartSelection&, const StaveState& state, bool atSystemStart,
+                               bool hidden, int) const {
+    if (hidden || !IsEnabledAt(state)) return 2;
+    return !atSystemStart && Position() == kBarEnd ? 1 : 0;
+}
+
+void Clef::ApplyToState(StaveState& state, int barIndex) const {
+    if (!IsEnabledAt(state)) return;
+    Item::ApplyToState(state, barIndex);
+    state.SetClef(this, state.GetBarIndex());
+}
+
+void Clef::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+    if (!IsEnabledAt(state)) return;
+    Item::EnterDrawnRange(state, firstPosition);
+    state.SetClef(this, state.GetBarIndex());
+}
+
+void Clef::Layout(StaveState& state) const {
+    if (!IsEnabledAt(state)) return;
+    Item::Layout(state);
+    state.SetClef(this, state.GetBarIndex());
+}
+
+void Clef::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    if (!IsEnabledAt(state)) return;
+    Item::DrawOnStave(x, painter, state);
+    DrawClef(x, painter, GetClefStyle(painter.GetPart()), this, true);
+    state.SetClef(this, state.GetBarIndex());
+}
+
+void DrawClef(int x, MusicPainter& painter, const ClefStyle* style, const Editable* item,
+              bool small) {
+    if (!style || !style->GetSymbol()) return;
+    const DrawRequest request{.item = item};
+    if (!small) return painter.DrawSymbol(request, *style->GetSymbol(), {x, 0});
+
+    // The symbol shrinks towards the middle line: its own line stays where it is.
+    const int centre = -style->CentrePos * kHalfSpace;
+    painter.AdvanceYOrigin(centre);
+    painter.AddSizeBits(CueSize);
+    const int shrunk =
+        painter.GetEngravingRules()->ScaleForSize(painter.GetPart(), centre, CueSize);
+    painter.DrawSymbol(request, *style->GetSymbol(), {x, -shrunk});
+    painter.ClearSizeBits();
+    painter.AdvanceYOrigin(-centre);
+}
+
+void Clef::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                               const BarEditContext& context) {
+    if (id == kFlagsId) return SetFlags(static_cast<uint8_t>(value.AsInt()), context);
+    PartEnableable::ApplyPlainUndoValue(id, value, context);
+}
+
+void Clef::Serialize(ScoreOutStream& stream) const {
+    Item::Serialize(stream);
+    WritePartStyles(stream, u"ClefStyle", styles_);
+    stream.UInt8(u"Flags", flags_ | (IsHiddenInScore() ? 0 : kShown));
+    stream.SizedSection([&] { stream.PerPart(u"Enabled", enabled_); });
+}
+
+void Clef::Read(ScoreInStream& stream) {
+    Item::Read(stream);
+    CountUses(styles_, -1);
+    const StyleTable<ClefStyle>& table = stream.GetMusic()->GetHouseStyle().ClefStyles();
+    if (stream.IsFrom(16, 0)) {
+        styles_ = ReadPartStyles(stream, u"ClefStyle", table);
+    } else if (stream.IsFrom(14, 0)) {
+        PartMap<uint8_t> numbers;
+        stream.PerPart(u"ClefStyle", numbers);
+        styles_ = PartMap<ClefStyle*>(table.Find(ClefLegacyId(numbers.Default())));
+    } else {
+        styles_ = PartMap<ClefStyle*>(stream.ReadClefStyleReference(u"ClefStyle"));
+    }
+    CountUses(styles_, 1);
+
+    stream.UInt8(u"Flags", flags_);
+    if (!stream.IsFrom(2, 10) && !(flags_ & kShown)) HideOnReading();
+    flags_ &= stream.IsFrom(3, 8) ? kNotRepeated | kPartClef : kPartClef;
+    stream.SizedSection([&] {
+        if (stream.IsFrom(14, 0)) stream.PerPart(u"Enabled", enabled_);
+    });
+}

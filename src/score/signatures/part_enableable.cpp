@@ -1,0 +1,70 @@
+#include "score/signatures/part_enableable.h"
+
+#include "score/changed_bars.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/stave_state.h"
+#include "score/undo/set_property.h"
+
+PartEnableable::PartEnableable(const PartSelection& madeFor, int16_t position) : Item(position) {
+    if (madeFor.part == kFullScore) return;
+    enabled_ = PartMap<bool>(false);
+    enabled_.Override(madeFor.part) = true;
+}
+
+void PartEnableable::SetEnabledInPart(bool on, const BarEditContext& context) {
+    if (!ChangesPartValue(enabled_, on, context)) return;
+    context.Changes().RelayoutFrom(context.bar);
+    StorePartValue(*this, enabled_, on, EnabledUndoId(), context);
+}
+
+bool PartEnableable::IsEnabledInPart(const PartSelection& part, const MusicOptions&, int) const {
+    return enabled_.Get(part);
+}
+
+void PartEnableable::HideOnReading() {
+    Hide(BarEditContext(EditContext(), 0));
+}
+
+bool PartEnableable::IsEnabledAt(const StaveState& state) const {
+    const MusicOptions* const rules = state.GetEngravingRules();
+    return rules ? IsEnabledInPart(state.GetPart(), *rules, state.GetBarIndex())
+                 : enabled_.Get(state.GetPart());
+}
+
+void PartEnableable::TakeOverReplaced(const EditContext&, const Music&, const Item& old, int) {
+    const auto& other = static_cast<const PartEnableable&>(old);
+    if (other.enabled_.Default() && !enabled_.Default()) {
+        // Made in a part, in the place of one for all: the others keep theirs.
+        for (int32_t part : other.PartsWithValues())
+            if (!enabled_.Get(part)) TakeValues(other, part);
+        enabled_.Override(kFullScore) = true;
+        for (const auto& own : other.enabled_.Overrides())
+            if (!own.value && !enabled_.HasOverride(own.part)) enabled_.Override(own.part) = false;
+        return;
+    }
+    PartIdSet parts{kFullScore};
+    AddParts(parts, other.enabled_);
+    for (int32_t part : parts) {
+        if (!other.enabled_.Get(part) || enabled_.Get(part)) continue;
+        enabled_.Override(part) = true;
+        TakeValues(other, part);
+    }
+}
+
+bool PartEnableable::DiffersInParts(const PartSelection& part, const Music& music,
+                                    int index) const {
+    PartIdSet own = PartsWithValues();
+    AddParts(own, enabled_);
+    own.Remove(kFullScore);
+    for (int32_t removed : music.GetParts().GetRemovedPartIds())
+        own.Remove(removed);
+    if (part.part == kFullScore ? !own.IsEmpty() : own.Contains(part.part)) return true;
+    return Item::DiffersInParts(part, music, index);
+}
+
+void PartEnableable::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                                    const BarEditContext& context) {
+    if (id == EnabledUndoId()) return SetEnabledInPart(value.AsBool(), context);
+    Item::ApplyUndoValue(id, value, context);
+}

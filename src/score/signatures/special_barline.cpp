@@ -1,0 +1,146 @@
+#include "score/signatures/special_barline.h"
+
+#include "core/text.h"
+#include "score/changed_bars.h"
+#include "score/music.h"
+#include "score/repeat_marker.h"
+#include "score/signatures/barline_shape.h"
+#include "score/stave_base.h"
+#include "score/stave_state.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/undo/set_property.h"
+
+namespace {
+
+constexpr int32_t kTypeId = TypeCode::SpecialBarline * 1000;
+
+constexpr uint8_t kFirstPass = 1;
+constexpr uint8_t kAllPasses = 255;
+
+// What playback reads: see RepeatMarker.
+enum MarkerKind : int32_t { PlaceMarker = 0, JumpMarker = 2 };
+enum MarkerType : int32_t { RepeatType = 1, EndType = 3 };
+
+// Behind an end repeat in the order of the bar.
+constexpr int32_t kStartRepeatOrder = 16;
+
+constexpr const WChar* kTypeNames[] = {u"StartRepeat", u"EndRepeat", u"Dotted",        u"Double",
+                                       u"Final",       u"Invisible", u"BetweenStaves", u"Normal",
+                                       u"Ticks",       u"Short"};
+static_assert(std::size(kTypeNames) == static_cast<size_t>(BarlineType::Count));
+
+} // namespace
+
+const WChar* BarlineTypeName(BarlineType type) {
+    return kTypeNames[static_cast<size_t>(type)];
+}
+
+SpecialBarline::SpecialBarline(BarlineType type, int16_t position) : Item(position), type_(type) {
+    if (type == BarlineType::EndRepeat) StorePlayTimes(kFirstPass);
+    MakeRepeatMarker();
+}
+
+void SpecialBarline::MakeRepeatMarker() {
+    switch (type_) {
+    case BarlineType::StartRepeat:
+        return SetRepeatMarker(std::make_unique<RepeatMarker>(RepeatMarker{
+            .kind = PlaceMarker, .type = RepeatType, .passMask = kAllPasses, .last = false}));
+    case BarlineType::EndRepeat:
+        return SetRepeatMarker(std::make_unique<RepeatMarker>(RepeatMarker{
+            .kind = JumpMarker, .type = RepeatType, .passMask = PlayTimes(), .last = false}));
+    case BarlineType::Final:
+        return SetRepeatMarker(std::make_unique<RepeatMarker>(
+            RepeatMarker{.kind = PlaceMarker, .type = EndType, .passMask = kAllPasses}));
+    default:
+        return SetRepeatMarker(nullptr);
+    }
+}
+
+void SpecialBarline::SetBarlineType(BarlineType type, const BarEditContext& context) {
+    if (type == type_) return;
+    context.Changes().RelayoutFrom(context.bar);
+    context.Changes().SetChangeFlag1();
+    RecordProperty(*this, kTypeId, type_, context);
+    type_ = type;
+    MakeRepeatMarker();
+}
+
+void SpecialBarline::SetPlayTimes(uint8_t passes, const BarEditContext& context) {
+    Item::SetPlayTimes(passes, context);
+    if (EditRepeatMarker()) EditRepeatMarker()->passMask = passes;
+}
+
+bool SpecialBarline::IsRepeatPair(const SpecialBarline& other) const {
+    return (type_ == BarlineType::StartRepeat && other.type_ == BarlineType::EndRepeat) ||
+           (type_ == BarlineType::EndRepeat && other.type_ == BarlineType::StartRepeat);
+}
+
+int32_t SpecialBarline::SortKey() const {
+    return Item::SortKey() | (type_ == BarlineType::StartRepeat ? kStartRepeatOrder : 0);
+}
+
+bool SpecialBarline::CanShareBarWith(const Item& other) const {
+    if (Position() != other.Position()) return true;
+    return other.TypeId() == TypeId() && type_ == BarlineType::EndRepeat &&
+           static_cast<const SpecialBarline&>(other).type_ == BarlineType::StartRepeat;
+}
+
+bool SpecialBarline::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                               int16_t& right) const {
+    const BarlinePens pens(state.GetStave()->GetMusic(), part);
+    left = static_cast<int16_t>(Position() == kBarStart ? pens.thick : -pens.thick);
+    right = static_cast<int16_t>(pens.GetWidth(type_));
+    return true;
+}
+
+int16_t SpecialBarline::ExtraSpaceAfter(const PartSelection& part, const Item& previous,
+                                        const Music& music) const {
+    const bool followsEnd =
+        previous.TypeId() == TypeId() &&
+        static_cast<const SpecialBarline&>(previous).type_ == BarlineType::EndRepeat;
+    if (type_ != BarlineType::StartRepeat || !followsEnd) return 0;
+    return static_cast<int16_t>(2 * BarlinePens(music, part).thick);
+}
+
+int16_t SpecialBarline::ExtraSpaceAtBarStart(const Music& music) const {
+    if (type_ != BarlineType::StartRepeat || Position() != kBarStart) return 0;
+    return static_cast<int16_t>(2 * BarlinePens(music, PartSelection()).thick);
+}
+
+int SpecialBarline::GetSystemBreakAnswer(const PartSelection&, const StaveState&,
+                                         bool atSystemStart, bool hidden, int) const {
+    if (hidden || (atSystemStart && Position() <= 0)) return 2;
+    return Position() == kBarEnd ? 1 : 0;
+}
+
+void SpecialBarline::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                         const BarEditContext& context) {
+    if (id == kTypeId) return SetBarlineType(static_cast<BarlineType>(value.AsInt()), context);
+    Item::ApplyPlainUndoValue(id, value, context);
+}
+
+void SpecialBarline::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                                    const BarEditContext& context) {
+    if (!positions_.ApplyUndoValue(*this, id, value, context))
+        Item::ApplyUndoValue(id, value, context);
+}
+
+void SpecialBarline::Serialize(ScoreOutStream& stream) const {
+    Item::Serialize(stream);
+    positions_.Write(stream);
+    stream.UInt8(u"BarlineType", static_cast<int>(type_));
+    stream.SizedSection([] {});
+}
+
+void SpecialBarline::Read(ScoreInStream& stream) {
+    Item::Read(stream);
+    positions_.Read(stream);
+    auto type = static_cast<uint8_t>(BarlineType::Final);
+    stream.UInt8(u"BarlineType", type);
+    type_ = type < static_cast<uint8_t>(BarlineType::Count) ? static_cast<BarlineType>(type)
+                                                            : BarlineType::Normal;
+    if (type_ == BarlineType::EndRepeat && !stream.IsFrom(8, 22)) StorePlayTimes(kFirstPass);
+    stream.SizedSection([] {});
+    MakeRepeatMarker();
+}

@@ -1,0 +1,121 @@
+#include "score/signatures/stave_type_change.h"
+
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/part_styles_stream.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+#include "score/style_mapper.h"
+
+#include <algorithm>
+
+StaveTypeChange::StaveTypeChange(StaveType* type, int16_t position, const PartSelection& madeFor)
+    : PartEnableable(madeFor, position), types_(type) {
+    if (madeFor.part != kFullScore) types_.Override(madeFor.part) = type;
+    CountUses(types_, 1);
+}
+
+StaveTypeChange::StaveTypeChange(const StaveTypeChange& other)
+    : PartEnableable(other), types_(other.types_) {
+    if (UsesStyles()) CountUses(types_, 1);
+}
+
+StaveTypeChange::~StaveTypeChange() {
+    if (UsesStyles()) CountUses(types_, -1);
+}
+
+void StaveTypeChange::CountStyleUses(int delta) {
+    CountUses(types_, delta);
+}
+
+void StaveTypeChange::SetStaveType(StaveType* type, const PartSelection& part) {
+    CountUses(types_, -1);
+    types_.Set(part, type);
+    CountUses(types_, 1);
+}
+
+bool StaveTypeChange::IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
+                                      int barIndex) const {
+    if (barIndex == 0) return true;
+    const bool enabled = Enabled().Get(part);
+    if (!enabled || part.part == kFullScore || types_.HasOverride(part.part)) return enabled;
+    // Staves without lines save space in the score; a part can show the lines throughout.
+    const StaveType* const ofScore = types_.Default();
+    return !(rules.GetOmitNoLinesStaveTypeChangesInPart(part) && Enabled().Default() && ofScore &&
+             ofScore->StaveLines == 0);
+}
+
+PartIdSet StaveTypeChange::PartsWithValues() const {
+    PartIdSet parts{kFullScore};
+    AddParts(parts, types_);
+    return parts;
+}
+
+void StaveTypeChange::TakeValues(const PartEnableable& other, int32_t part) {
+    StaveType* const type = static_cast<const StaveTypeChange&>(other).types_.Get(part);
+    if (!type) return;
+    CountUses(types_, -1);
+    types_.Override(part) = type;
+    CountUses(types_, 1);
+}
+
+void StaveTypeChange::RemapStyles(const StyleMapper& mapper) {
+    CountUses(types_, -1);
+    MapPartStyles(types_, [&](StaveType* type) { return mapper.MapStaveType(type); });
+    CountUses(types_, 1);
+}
+
+void StaveTypeChange::Enter(StaveState& state) const {
+    if (const StaveType* const type = GetStaveType(state.GetPart())) state.SetStaveType(type);
+}
+
+void StaveTypeChange::ApplyToState(StaveState& state, int barIndex) const {
+    if (!IsEnabledAt(state)) return;
+    Item::ApplyToState(state, barIndex);
+    Enter(state);
+}
+
+void StaveTypeChange::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+    if (!IsEnabledAt(state)) return;
+    Item::EnterDrawnRange(state, firstPosition);
+    Enter(state);
+}
+
+void StaveTypeChange::Layout(StaveState& state) const {
+    if (!IsEnabledAt(state)) return;
+    Item::Layout(state);
+    Enter(state);
+}
+
+// Nothing is printed: a slanted mark shows where the change is, for clicks and with hidden objects.
+void StaveTypeChange::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    if (!IsEnabledAt(state)) return;
+    Item::DrawOnStave(x, painter, state);
+    const auto halfHeight = [](const StaveType* type) { return type ? type->Height() / 2 : 0; };
+    const int reach = 32 + std::max(halfHeight(state.GetStaveType()),
+                                    halfHeight(GetStaveType(painter.GetPart())));
+    const DrawRequest mark{.item = this, .flags = DrawRequest::Selectable | DrawRequest::Handle};
+    painter.DrawStyledLine(mark, nullptr, {x - 24, -reach}, {x + 24, reach});
+    Enter(state);
+}
+
+void StaveTypeChange::Serialize(ScoreOutStream& stream) const {
+    Item::Serialize(stream);
+    WritePartStyles(stream, u"StaveType", types_);
+    stream.SizedSection([&] { stream.PerPart(u"Enabled", enabled_); });
+}
+
+void StaveTypeChange::Read(ScoreInStream& stream) {
+    Item::Read(stream);
+    CountUses(types_, -1);
+    const StyleTable<StaveType>& table = stream.GetMusic()->GetHouseStyle().StaveTypes();
+    types_ = stream.IsFrom(21, 0)
+                 ? ReadPartStyles(stream, u"StaveType", table)
+                 : PartMap<StaveType*>(stream.ReadStaveTypeReference(u"StaveType"));
+    CountUses(types_, 1);
+    stream.SizedSection([&] {
+        if (stream.IsFrom(14, 0)) stream.PerPart(u"Enabled", enabled_);
+    });
+}

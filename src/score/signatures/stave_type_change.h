@@ -1,0 +1,51 @@
+#pragma once
+
+#include "score/signatures/part_enableable.h"
+
+class StaveType;
+
+// Gives its stave another type from its position on: more or fewer lines, tablature, percussion.
+class StaveTypeChange : public PartEnableable {
+public:
+    explicit StaveTypeChange(StaveType* type = nullptr, int16_t position = 0,
+                             const PartSelection& madeFor = PartSelection());
+    StaveTypeChange(const StaveTypeChange& other);
+    ~StaveTypeChange() override;
+    std::shared_ptr<Item> Clone() const override {
+        return std::make_shared<StaveTypeChange>(*this);
+    }
+    int TypeId() const override { return TypeCode::StaveTypeChange; }
+
+    // Null for a type that the score lacks: the one in force goes on.
+    StaveType* GetStaveType(const PartSelection& part) const { return types_.Get(part); }
+    // While it is made.
+    void SetStaveType(StaveType* type, const PartSelection& part);
+
+    bool IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
+                         int barIndex) const override;
+    bool CanShareBarWith(const Item&) const override { return true; }
+    int GetSystemBreakAnswer(const PartSelection&, const StaveState&, bool, bool,
+                             int) const override {
+        return 2;
+    }
+    void RemapStyles(const StyleMapper& mapper) override;
+
+    void ApplyToState(StaveState& state, int barIndex) const override;
+    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
+    void Layout(StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+
+protected:
+    int32_t EnabledUndoId() const override { return TypeCode::StaveTypeChange * 1000; }
+    PartIdSet PartsWithValues() const override;
+    void TakeValues(const PartEnableable& other, int32_t part) override;
+    void CountStyleUses(int delta) override;
+
+private:
+    void Enter(StaveState& state) const;
+
+    PartMap<StaveType*> types_;
+};

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/beam_groups.h"
+#include "score/item.h"
+#include "score/signatures/meter.h"
+
+// Sets the metre from its bar on, for all staves. It stands at the start of a bar of the system
+// stave.
+class TimeSignature : public Item {
+public:
+    // Numbers of the house style's symbols, in place of stacked numbers.
+    enum Symbol : uint16_t { Numbers = 0, CommonTime = 28, CutTime = 29 };
+
+    explicit TimeSignature(int top = 4, int denominator = 4, Symbol symbol = Numbers);
+    TimeSignature(const BeamGroups& groups, const String& text, Symbol symbol = Numbers);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<TimeSignature>(*this); }
+    int TypeId() const override { return TypeCode::TimeSignature; }
+
+    int GetTop() const { return top_; }
+    int GetDenominator() const { return 1 << (kLogWholeNote - logUnitLength_); }
+    int GetUnitLength() const { return 1 << logUnitLength_; }
+    int GetBarLength() const { return meter_.GetBarLength(); }
+    int GetBeatLength() const { return meter_.GetBeatLength(); }
+    // Groups of short units can differ in length; the index wraps round.
+    int GetBeatLengthAt(int group) const;
+    const Meter& GetMeter() const { return meter_; }
+    const BeamGroups& GetBeamGroups() const { return groups_; }
+    uint16_t GetSymbolNum() const { return symbol_; }
+    // With the codes of styled text.
+    const String& GetText() const { return text_; }
+
+    // A cautionary one at the end of the system before it.
+    bool IsDrawnBySystem() const { return flags_ & kDrawnBySystem; }
+    void SetDrawnBySystem(bool on, const BarEditContext& context);
+
+    bool SameMeter(const TimeSignature& other) const {
+        return top_ == other.top_ && logUnitLength_ == other.logUnitLength_;
+    }
+
+    bool IsSystemObject() const override { return true; }
+    bool ReplacesLikeItems() const override { return true; }
+    bool CanShareBarWith(const Item& other) const override {
+        return Position() != other.Position();
+    }
+    bool AffectsLayout() const override { return true; }
+    bool MarksSecondChangeFlag() const override { return true; }
+    bool CanBeAligned() const override { return false; }
+    bool CountsAsContent(const EditContext&) const override { return false; }
+    bool IsEnabledInPart(const PartSelection&, const MusicOptions&, int) const override {
+        return true;
+    }
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+
+    // The higher number that the dialogs allow.
+    static int MaxNumerator(int denominator);
+    // Two numbers over each other.
+    static String MakeStackedText(const String& top, const String& bottom);
+
+private:
+    static constexpr int kLogWholeNote = 10;
+    static constexpr uint8_t kDrawnBySystem = 1;
+
+    void SetFlags(uint8_t flags, const BarEditContext& context);
+    void Store(int top, int denominator);
+
+    Meter meter_;
+    uint8_t top_ = 4;
+    uint8_t logUnitLength_ = 8; // of a quarter: 2^8 of 1024 to a whole note
+    uint16_t symbol_ = Numbers;
+    uint8_t flags_ = 0;
+    String text_;
+    BeamGroups groups_;
+};

@@ -1,0 +1,115 @@
+#include "score/signatures/transposition.h"
+
+#include "score/painting/music_painter.h"
+#include "score/signatures/key_change.h"
+#include "score/stave_state.h"
+#include "score/stream/part_map_stream.h"
+
+namespace {
+
+constexpr int16_t kSpaceBefore = 16; // 1/32 spaces
+
+} // namespace
+
+Transposition::Transposition(TransposingInterval transposed, TransposingInterval concert, int16_t position,
+                             const PartSelection& madeFor)
+    : PartEnableable(madeFor, position), partDiat_(transposed.diat), partChrom2_(transposed.chrom2),
+      scoreDiat_(concert.diat), scoreChrom2_(concert.chrom2) {
+    if (madeFor.part == kFullScore) return;
+    for (PartMap<int16_t>* map : {&partDiat_, &partChrom2_, &scoreDiat_, &scoreChrom2_})
+        map->Override(madeFor.part) = map->Default();
+}
+
+PartIdSet Transposition::PartsWithValues() const {
+    PartIdSet parts{kFullScore};
+    for (const PartMap<int16_t>* map : {&partDiat_, &partChrom2_, &scoreDiat_, &scoreChrom2_})
+        AddParts(parts, *map);
+    return parts;
+}
+
+void Transposition::TakeValues(const PartEnableable& other, int32_t part) {
+    const auto& change = static_cast<const Transposition&>(other);
+    partDiat_.Override(part) = change.partDiat_.Get(part);
+    partChrom2_.Override(part) = change.partChrom2_.Get(part);
+    scoreDiat_.Override(part) = change.scoreDiat_.Get(part);
+    scoreChrom2_.Override(part) = change.scoreChrom2_.Get(part);
+}
+
+bool Transposition::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                              int16_t& right) const {
+    left = right = 0;
+    if (!IsEnabledAt(state) || IsHiddenIn(part)) return true;
+    StaveContext after = state;
+    after.SetTransposition(this);
+    const int oldKey = state.GetDisplaySharps();
+    const int newKey = after.GetDisplaySharps();
+    if (oldKey == newKey) return true;
+    left = -kSpaceBefore;
+    right = static_cast<int16_t>(LayOutKeyChange(state, oldKey, newKey).width);
+    return true;
+}
+
+int Transposition::GetSystemBreakAnswer(const PartSelection&, const StaveState& state,
+                                        bool atSystemStart, bool hidden, int) const {
+    if (hidden || !IsEnabledAt(state)) return 2;
+    return !atSystemStart && Position() == kBarEnd ? 1 : 0;
+}
+
+void Transposition::ApplyToState(StaveState& state, int barIndex) const {
+    if (!IsEnabledAt(state)) return;
+    Item::ApplyToState(state, barIndex);
+    state.SetTransposition(this);
+}
+
+void Transposition::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+    if (!IsEnabledAt(state)) return;
+    Item::EnterDrawnRange(state, firstPosition);
+    state.SetTransposition(this);
+}
+
+void Transposition::Layout(StaveState& state) const {
+    if (!IsEnabledAt(state)) return;
+    Item::Layout(state);
+    state.SetTransposition(this);
+}
+
+void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    if (!IsEnabledAt(state)) return;
+    Item::DrawOnStave(x, painter, state);
+    const int oldKey = state.GetDisplaySharps();
+    state.SetTransposition(this);
+    const int newKey = state.GetDisplaySharps();
+    if (oldKey != newKey) DrawKeyChange(x, painter, state, oldKey, newKey, this);
+}
+
+void Transposition::Serialize(ScoreOutStream& stream) const {
+    Item::Serialize(stream);
+    const int32_t part = stream.GetCurrentPartId();
+    stream.Int16(u"PartDiat", partDiat_.Get(part));
+    stream.Int16(u"PartChrom2", partChrom2_.Get(part));
+    stream.Int16(u"ScoreDiat", scoreDiat_.Get(part));
+    stream.Int16(u"ScoreChrom2", scoreChrom2_.Get(part));
+    stream.SizedSection([&] {
+        stream.PerPart(u"Enabled", enabled_);
+        stream.PerPart(u"TransposingDiat", partDiat_);
+        stream.PerPart(u"TransposingChrom2", partChrom2_);
+        stream.PerPart(u"ConcertDiat", scoreDiat_);
+        stream.PerPart(u"ConcertChrom2", scoreChrom2_);
+    });
+}
+
+void Transposition::Read(ScoreInStream& stream) {
+    Item::Read(stream);
+    stream.Int16(u"PartDiat", partDiat_.Override(kFullScore));
+    stream.Int16(u"PartChrom2", partChrom2_.Override(kFullScore));
+    stream.Int16(u"ScoreDiat", scoreDiat_.Override(kFullScore));
+    stream.Int16(u"ScoreChrom2", scoreChrom2_.Override(kFullScore));
+    stream.SizedSection([&] {
+        if (!stream.IsFrom(27, 21)) return;
+        stream.PerPart(u"Enabled", enabled_);
+        stream.PerPart(u"TransposingDiat", partDiat_);
+        stream.PerPart(u"TransposingChrom2", partChrom2_);
+        stream.PerPart(u"ConcertDiat", scoreDiat_);
+        stream.PerPart(u"ConcertChrom2", scoreChrom2_);
+    });
+}
