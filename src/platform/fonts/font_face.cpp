@@ -10,6 +10,9 @@
 namespace platform {
 namespace {
 
+// Outlines in font units, whatever size or transform others have left on the face.
+constexpr FT_Int32 kLoadFlags = FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP | FT_LOAD_IGNORE_TRANSFORM;
+
 // Faces live as long as the process, so the library is never closed.
 FT_Library Library() {
     static FT_Library library = [] {
@@ -79,14 +82,14 @@ unsigned FontFace::GlyphOf(char32_t character) const {
 }
 
 FT_Outline_* FontFace::LoadOutline(unsigned glyph) {
-    if (!face_ || FT_Load_Glyph(face_, glyph, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0 ||
+    if (!face_ || FT_Load_Glyph(face_, glyph, kLoadFlags) != 0 ||
         face_->glyph->format != FT_GLYPH_FORMAT_OUTLINE)
         return nullptr;
     return &face_->glyph->outline;
 }
 
 int FontFace::AdvanceOf(unsigned glyph) {
-    if (!face_ || FT_Load_Glyph(face_, glyph, FT_LOAD_NO_SCALE | FT_LOAD_NO_BITMAP) != 0) return 0;
+    if (!face_ || FT_Load_Glyph(face_, glyph, kLoadFlags) != 0) return 0;
     return static_cast<int>(face_->glyph->metrics.horiAdvance);
 }
 

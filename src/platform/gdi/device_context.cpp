@@ -3,6 +3,8 @@
 #include "platform/fonts/font_object.h"
 #include "platform/gdi/device_context_object.h"
 #include "platform/gdi/pixel_target.h"
+#include "platform/printing/print_job.h"
+#include "platform/printing/printer_device.h"
 
 #include <string_view>
 
@@ -28,6 +30,10 @@ DeviceContext::DeviceContext(const DeviceMeasures& device) : device(device) {
     state.brush = ObjectReference(static_cast<BrushObject*>(GetStockObject(WHITE_BRUSH)));
     state.font = ObjectReference(static_cast<FontObject*>(GetStockObject(SYSTEM_FONT)));
     palette = ObjectReference(GdiObject::Of(GetStockObject(DEFAULT_PALETTE)));
+}
+
+DeviceContext::~DeviceContext() {
+    target.reset(); // draws on the job's document
 }
 
 void DeviceContext::SelectBitmap(BitmapObject* selected) {
@@ -66,9 +72,9 @@ void platform::SetDisplaySize(SIZE pixels, SIZE millimetres) {
     Display().millimetres = millimetres;
 }
 
-HDC CreateDC(const WCHAR* driver, const WCHAR*, const WCHAR*, const DEVMODE*) {
+HDC CreateDC(const WCHAR* driver, const WCHAR* device, const WCHAR*, const DEVMODE* mode) {
     const bool isDisplay = driver && std::u16string_view(driver) == u"DISPLAY";
-    return isDisplay ? OpenDisplayDC() : nullptr;
+    return isDisplay ? OpenDisplayDC() : OpenPrinterDC(device, mode);
 }
 
 HDC CreateIC(const WCHAR* driver, const WCHAR* device, const WCHAR* output, const DEVMODE* mode) {

@@ -10,6 +10,8 @@ struct FontObject;
 
 namespace platform {
 
+class PrintJob;
+
 // What GetDeviceCaps tells about a device.
 struct DeviceMeasures {
     SIZE pixels;      // that can be drawn on
@@ -42,6 +44,7 @@ struct DrawingState {
 
 struct DeviceContext {
     explicit DeviceContext(const platform::DeviceMeasures& device);
+    ~DeviceContext();
 
     POINT ToDevice(int x, int y) const {
         return {x - state.windowOrigin.x + state.viewportOrigin.x,
@@ -56,6 +59,8 @@ struct DeviceContext {
     std::unique_ptr<platform::DrawingTarget> target; // none: for measuring only
     platform::ObjectReference<BitmapObject> bitmap;  // of memory contexts
     platform::ObjectReference<platform::GdiObject> palette;
+
+    std::unique_ptr<platform::PrintJob> job; // of printers, between StartDoc and EndDoc
 
     platform::Path path;
     bool isCollectingPath = false;

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "platform/gdi/drawing_target.h"
+
+#include <memory>
+#include <string>
+
+struct _cairo_surface;
+
+namespace platform {
+
+// A document that is being printed. It is written beside its file and takes the file's place when
+// it is whole; until then the old file stays.
+class PrintJob {
+public:
+    PrintJob(std::string path, const std::u16string& title, SIZE pagePixels, int dpi);
+    ~PrintJob(); // drops an unfinished document
+    PrintJob(const PrintJob&) = delete;
+    PrintJob& operator=(const PrintJob&) = delete;
+
+    bool IsGood() const;
+    int Number() const { return number_; }
+    std::unique_ptr<DrawingTarget> StartPage();
+    bool EndPage();
+    bool Finish();
+
+private:
+    std::string path_;
+    std::string temporaryPath_;
+    SIZE pagePixels_;
+    double pointsPerPixel_;
+    int number_;
+    _cairo_surface* document_;
+};
+
+} // namespace platform

@@ -1,0 +1,70 @@
+#include "platform/printing/printer_device.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+namespace platform {
+namespace {
+
+constexpr Paper kPapers[] = {
+    {1, 2159, 2794, u"Letter"},    {3, 2794, 4318, u"Tabloid"},   {5, 2159, 3556, u"Legal"},
+    {6, 1397, 2159, u"Statement"}, {7, 1842, 2667, u"Executive"}, {8, 2970, 4200, u"A3"},
+    {9, 2100, 2970, u"A4"},        {11, 1480, 2100, u"A5"},       {12, 2500, 3530, u"B4"},
+    {13, 1760, 2500, u"B5"},       {14, 2159, 3302, u"Folio"},    {15, 2150, 2750, u"Quarto"},
+    {16, 2540, 3556, u"10 x 14"},
+};
+constexpr WORD kDefaultPaper = 9;
+
+int ToPixels(int tenths) {
+    return static_cast<int>(std::lround(tenths * PdfPrinter::kDpi / 254.0));
+}
+
+const Paper& FindPaper(int code) {
+    const auto find = [](int wanted) {
+        return std::find_if(std::begin(kPapers), std::end(kPapers),
+                            [wanted](const Paper& paper) { return paper.code == wanted; });
+    };
+    const auto found = find(code);
+    return found != std::end(kPapers) ? *found : *find(kDefaultPaper);
+}
+
+} // namespace
+
+std::span<const Paper> PdfPrinter::Papers() {
+    return kPapers;
+}
+
+DEVMODE PdfPrinter::DefaultMode() {
+    DEVMODE mode{};
+    const std::u16string_view name(kName);
+    std::copy(name.begin(), name.end(), mode.dmDeviceName);
+    mode.dmSize = sizeof mode;
+    mode.dmFields = DM_ORIENTATION | DM_PAPERSIZE | DM_COPIES | DM_COLLATE;
+    mode.dmOrientation = DMORIENT_PORTRAIT;
+    mode.dmPaperSize = kDefaultPaper;
+    mode.dmCopies = 1;
+    return mode;
+}
+
+DeviceMeasures PdfPrinter::MeasuresOf(const DEVMODE& mode) {
+    const Paper& paper = FindPaper(mode.dmFields & DM_PAPERSIZE ? mode.dmPaperSize : 0);
+    int width = paper.width, length = paper.length;
+    if (mode.dmFields & DM_PAPERWIDTH && mode.dmPaperWidth > 0) width = mode.dmPaperWidth;
+    if (mode.dmFields & DM_PAPERLENGTH && mode.dmPaperLength > 0) length = mode.dmPaperLength;
+    if (mode.dmFields & DM_ORIENTATION && mode.dmOrientation == DMORIENT_LANDSCAPE)
+        std::swap(width, length);
+    DeviceMeasures measures{};
+    measures.pixels = measures.paper = {ToPixels(width), ToPixels(length)};
+    measures.millimetres = {(width + 5) / 10, (length + 5) / 10};
+    measures.dpi = {kDpi, kDpi};
+    measures.isPrinter = true;
+    return measures;
+}
+
+HDC OpenPrinterDC(const WCHAR* device, const DEVMODE* mode) {
+    if (!device || std::u16string_view(device) != PdfPrinter::kName) return nullptr;
+    return new DeviceContext(PdfPrinter::MeasuresOf(mode ? *mode : PdfPrinter::DefaultMode()));
+}
+
+} // namespace platform
