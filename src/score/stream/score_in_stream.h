@@ -3,7 +3,7 @@
 #include "score/stream/score_stream_base.h"
 
 #include <memory>
-#include <unordered_map>
+#include <utility>
 #include <vector>
 
 class ClefStyle;
@@ -36,6 +36,10 @@ struct ScoreInForm {
 // to be checked.
 class ScoreInStream : public ScoreStreamBase {
 public:
+    // Finds out what the source is: the bytes of a score file, or of its text form.
+    explicit ScoreInStream(std::vector<uint8_t> source, const ScoreInForm& form = {});
+    // Reads a tree that is already there, as the exchange format.
+    explicit ScoreInStream(std::unique_ptr<TreeNode> root);
     virtual ~ScoreInStream();
 
     // Named values, each with the width it has in the file.
@@ -142,7 +146,7 @@ public:
     // Throws when the file holds an object of another type.
     void BeginObject(int expectedType);
     int ReadObjectType();
-    void EndObject() {}
+    void EndObject() { --m_depth; }
 
     // For sources that are found to be damaged.
     [[noreturn]] void ThrowCorrupted() const;
@@ -170,7 +174,7 @@ public:
 
     // Music that comes from another score: its part numbers are translated, and the values of parts
     // without a translation are dropped.
-    using PartIdMap = std::unordered_map<int32_t, int32_t>;
+    using PartIdMap = std::vector<std::pair<int32_t, int32_t>>;
     void SetPartIdMap(const PartIdMap* map) { m_partIds = map; }
     // False when values for that part are to be dropped.
     bool TranslatePartId(int32_t& part) const;
@@ -179,18 +183,11 @@ public:
     void SetMusic(Music* music) { m_music = music; }
     Music* GetMusic() const { return m_music; }
 
-protected:
-    explicit ScoreInStream(const ScoreInForm& form);
-
-    // Finds out what the source is; the first thing to do.
-    void ReadHeader();
-    void ReadTree(std::unique_ptr<TreeNode> root);
-
-    // Answers how many bytes there were; fewer than asked for only at the end.
-    virtual size_t ReadFromSource(uint8_t* bytes, size_t count) = 0;
+    // The first bytes of every score file.
+    static bool HasMagic(const std::vector<uint8_t>& bytes);
 
 private:
-    class Source;
+    class Inflater;
 
     template <typename T, typename Stored>
     void Named(const WChar* key, T& value, Stored (ScoreInStream::*read)(Stored)) {
@@ -198,19 +195,33 @@ private:
         value = static_cast<T>((this->*read)(static_cast<Stored>(value)));
         if (m_root) EndKey();
     }
-    const uint8_t* Take(size_t count);
-    const uint8_t* Refill(size_t count);
+    const TreeNode* Node() const { return m_nodes.back(); }
+    void ReadHeader();
+    void ReadTree(std::unique_ptr<TreeNode> root);
+    void AcceptVersion(uint32_t version);
+    const uint8_t* Take(size_t count) {
+        if (static_cast<size_t>(m_end - m_next) < count) Fetch(count);
+        m_next += count;
+        return m_next - count;
+    }
+    void Fetch(size_t count);
     template <typename T>
     T TakeBigEndian();
-    void CheckVersion(uint32_t version);
+    template <typename T>
+    T ReadInteger(T fallback);
+    uint64_t GetPosition() const { return m_delivered - static_cast<size_t>(m_end - m_next); }
+    template <typename T>
+    void ReadArray(const WChar* key, std::vector<T>& values);
 
     ScoreInForm m_form;
 
-    // The unpacked bytes that wait to be read.
+    std::vector<uint8_t> m_source;
+    std::unique_ptr<Inflater> m_inflater;
+    // The unpacked bytes that wait to be read, and where in the body they end.
     const uint8_t* m_next = nullptr;
     const uint8_t* m_end = nullptr;
-    uint64_t m_delivered = 0; // bytes of the body up to m_end
-    std::unique_ptr<Source> m_source;
+    uint64_t m_delivered = 0;
+    int m_depth = 0; // of objects
 
     std::unique_ptr<TreeNode> m_root;
     std::vector<const TreeNode*> m_nodes; // the current one is last; null where a name is missing

@@ -149,8 +149,11 @@ protected:
     explicit ScoreOutStream(const ScoreOutForm& form);
 
     void WriteHeader();
-    // Completes the body. Nothing may be written after it.
+    // Completes the body. Nothing may be written after it. The checksum belongs, big-endian, at its
+    // place in the header; the text form has none.
     void Finish();
+    static constexpr int kChecksumOffset = 14;
+    uint32_t GetChecksum() const { return m_checksum; }
 
     // Throws when the bytes cannot be written.
     virtual void WriteToSink(const uint8_t* bytes, size_t count) = 0;
@@ -174,14 +177,20 @@ private:
 
     size_t BeginSizedSection();
     void EndSizedSection(size_t start);
+    // Room for that many bytes at the end of the body.
     uint8_t* Room(size_t count);
     template <typename T>
     void PutBigEndian(T value);
+    template <typename T>
+    void WriteInteger(T stored, int64_t shown);
+    template <typename T>
+    void WriteArray(const WChar* key, const std::vector<T>& values);
     void PutText(const WChar* text, int length);
-    void PutQuoted(const WChar* text, int length);
-    void PutNumber(int64_t value);
-    void FlushBody();
-    void Emit(uint8_t* bytes, size_t count);
+    void PutQuoted(const String& value);
+    void OpenBlock();
+    void CloseBlock();
+    void FlushBody(bool last);
+    void Emit(const uint8_t* bytes, size_t count);
 
     ScoreOutForm m_form;
     int32_t m_part = kFullScore;
@@ -192,6 +201,8 @@ private:
     std::vector<uint8_t> m_body;
     size_t m_used = 0;
     std::unique_ptr<Compressor> m_compressor;
+    size_t m_emitted = 0;
+    uint32_t m_checksum = 0;
     const MusicOptions* m_rules = nullptr;
     std::unordered_map<const void*, int32_t> m_positions[static_cast<int>(ScoreList::Count)];
 };

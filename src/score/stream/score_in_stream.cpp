@@ -1,0 +1,359 @@
+#include "score/stream/score_in_stream.h"
+
+#include "core/text.h"
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
+#include "score/stream/score_stream_errors.h"
+#include "score/type_codes.h"
+
+#include <zlib.h>
+
+#include <algorithm>
+#include <bit>
+#include <cstring>
+#include <limits>
+
+namespace {
+
+constexpr char kMagic[] = "\x0FVELLOMAR"; // with its closing zero
+constexpr size_t kVersionOffset = sizeof kMagic;
+constexpr size_t kFlagsOffset = kVersionOffset + 8; // after the checksum, which is not checked
+constexpr uint32_t kOldestVersion = FileVersion(1, 0);
+constexpr uint32_t kNewestMajor = 28;
+constexpr size_t kBlockSize = 64 * 1024; // of values that are fetched at once
+constexpr int kMaxDepth = 512;
+constexpr uint32_t kMaxStringBytes = 1u << 30;
+
+uint32_t BigEndian32(const uint8_t* from) {
+    return uint32_t{from[0]} << 24 | uint32_t{from[1]} << 16 | uint32_t{from[2]} << 8 | from[3];
+}
+
+const String& CorruptedMessage() {
+    static const String text(
+        u"This file seems to be corrupted. Look in the Backups folder for recent "
+        u"versions of files you have saved.");
+    return text;
+}
+
+const String& IncompleteMessage() {
+    static const String text(u"The file seems to be incomplete - perhaps saving was cancelled or "
+                             u"interrupted. Look in the "
+                             u"Backups folder for recent versions of files you have saved.");
+    return text;
+}
+
+} // namespace
+
+// Unpacks the body of a score file block by block.
+class ScoreInStream::Inflater {
+public:
+    Inflater(uint8_t* packed, size_t count) : m_block(2 * kBlockSize) {
+        m_zlib.next_in = packed;
+        m_zlib.avail_in = static_cast<uInt>(count);
+        if (inflateInit(&m_zlib) != Z_OK) throw OutOfMemoryException();
+    }
+    ~Inflater() { inflateEnd(&m_zlib); }
+
+    // Keeps the bytes from next to end and adds more behind them, at least `wanted` in all.
+    void Fetch(const uint8_t*& next, const uint8_t*& end, size_t wanted) {
+        const size_t kept = static_cast<size_t>(end - next);
+        if (kept > 0) memmove(m_block.data(), next, kept);
+        m_zlib.next_out = m_block.data() + kept;
+        m_zlib.avail_out = static_cast<uInt>(m_block.size() - kept);
+        next = m_block.data();
+        do {
+            const int result = inflate(&m_zlib, Z_NO_FLUSH);
+            if (result == Z_MEM_ERROR) throw OutOfMemoryException();
+            end = m_zlib.next_out;
+            const bool enough = static_cast<size_t>(end - next) >= wanted;
+            if (enough && result >= 0) return;
+            if (result == Z_STREAM_END || result == Z_BUF_ERROR)
+                throw ScoreInException(IncompleteMessage());
+            if (result < 0) throw ScoreInException(ResId(1487_text));
+        } while (true);
+    }
+
+private:
+    z_stream m_zlib{};
+    std::vector<uint8_t> m_block;
+};
+
+ScoreInStream::ScoreInStream(std::vector<uint8_t> source, const ScoreInForm& form)
+    : m_form(form), m_source(std::move(source)) {
+    if (HasMagic(m_source)) return ReadHeader();
+    if (!m_form.allowText) ThrowCorrupted();
+    std::unique_ptr<TreeNode> root = ReadTreeNodeFromBytes(m_source.data(), m_source.size());
+    if (!root) ThrowCorrupted();
+    ReadTree(std::move(root));
+}
+
+ScoreInStream::ScoreInStream(std::unique_ptr<TreeNode> root) {
+    m_form.allowText = m_form.intermediate = true;
+    ReadTree(std::move(root));
+}
+
+ScoreInStream::~ScoreInStream() = default;
+
+bool ScoreInStream::HasMagic(const std::vector<uint8_t>& bytes) {
+    return bytes.size() >= sizeof kMagic && memcmp(bytes.data(), kMagic, sizeof kMagic) == 0;
+}
+
+void ScoreInStream::ReadHeader() {
+    uint8_t* const file = m_source.data();
+    const auto need = [&](size_t size) {
+        if (m_source.size() < size) throw ScoreInException(IncompleteMessage());
+    };
+
+    need(kFlagsOffset + 4);
+    AcceptVersion(BigEndian32(file + kVersionOffset));
+    m_flags = BigEndian32(file + kFlagsOffset);
+    size_t body = kFlagsOffset + 4;
+    if (m_flags & Compressed) body += 4;
+    if (m_flags & Scrambled) {
+        need(body + ScoreScrambler::kPreambleSize);
+        m_scrambler.Start(BigEndian32(file + body + ScoreScrambler::kSeedOffset));
+        body += ScoreScrambler::kPreambleSize;
+        m_scrambler.Apply(file + body, m_source.size() - body);
+    }
+    need(body);
+
+    if (m_flags & Compressed) {
+        m_inflater = std::make_unique<Inflater>(file + body, m_source.size() - body);
+        m_next = m_end = file;
+        return;
+    }
+    m_next = file + body;
+    m_end = file + m_source.size();
+    m_delivered = static_cast<uint64_t>(m_end - m_next);
+}
+
+void ScoreInStream::AcceptVersion(uint32_t version) {
+    const uint32_t major = version >> 16;
+    if (major > kNewestMajor) throw ScoreInVersionTooNewException();
+    if (version < kOldestVersion) ThrowCorrupted();
+    // Version 28 was given out once for what is 27.21.
+    m_version = major == kNewestMajor ? FileVersion(27, 21) : version;
+}
+
+void ScoreInStream::ReadTree(std::unique_ptr<TreeNode> root) {
+    m_version = SaveFormatVersion(kCurrentSaveKind);
+    // 10270027 is version 27.27; the first digits tell apart later ways of counting.
+    const int32_t number = root->Label() == u"VmfFileVersion" ? root->ValueAsInt() : 0;
+    if (number > 0) {
+        if (number / 10000000 % 100 > 1) throw ScoreInVersionTooNewException();
+        AcceptVersion(FileVersion(static_cast<uint32_t>(number / 10000 % 1000),
+                                  static_cast<uint32_t>(number % 10000)));
+    }
+    m_nodes.push_back(root.get());
+    m_root = std::move(root);
+}
+
+void ScoreInStream::ThrowCorrupted() const {
+    throw ScoreInException(CorruptedMessage());
+}
+
+void ScoreInStream::Fetch(size_t count) {
+    if (!m_inflater) throw ScoreInException(IncompleteMessage());
+    const size_t kept = static_cast<size_t>(m_end - m_next);
+    m_inflater->Fetch(m_next, m_end, count);
+    m_delivered += static_cast<size_t>(m_end - m_next) - kept;
+}
+
+template <typename T>
+T ScoreInStream::TakeBigEndian() {
+    const uint8_t* from = Take(sizeof(T));
+    T value = 0;
+    for (size_t i = 0; i < sizeof(T); ++i)
+        value = static_cast<T>(value << (sizeof(T) > 1 ? 8 : 0) | from[i]);
+    return value;
+}
+
+bool ScoreInStream::ReadBool(bool fallback) {
+    if (!m_root) return *Take(1) != 0;
+    return Node() ? Node()->ValueAsBool() : fallback;
+}
+
+template <typename T>
+T ScoreInStream::ReadInteger(T fallback) {
+    if (!m_root) return static_cast<T>(TakeBigEndian<std::make_unsigned_t<T>>());
+    return Node() ? static_cast<T>(Node()->ValueAsInt64()) : fallback;
+}
+
+int8_t ScoreInStream::ReadInt8(int8_t fallback) {
+    return ReadInteger(fallback);
+}
+uint8_t ScoreInStream::ReadUInt8(uint8_t fallback) {
+    return ReadInteger(fallback);
+}
+int16_t ScoreInStream::ReadInt16(int16_t fallback) {
+    return ReadInteger(fallback);
+}
+uint16_t ScoreInStream::ReadUInt16(uint16_t fallback) {
+    return ReadInteger(fallback);
+}
+int32_t ScoreInStream::ReadInt32(int32_t fallback) {
+    return ReadInteger(fallback);
+}
+uint32_t ScoreInStream::ReadUInt32(uint32_t fallback) {
+    return ReadInteger(fallback);
+}
+int64_t ScoreInStream::ReadInt64(int64_t fallback) {
+    return ReadInteger(fallback);
+}
+
+float ScoreInStream::ReadFloat(float fallback) {
+    if (m_root) return Node() ? Node()->ValueAsFloat() : fallback;
+    const uint8_t* from = Take(4);
+    return std::bit_cast<float>(uint32_t{from[3]} << 24 | uint32_t{from[2]} << 16 |
+                                uint32_t{from[1]} << 8 | from[0]);
+}
+
+String ScoreInStream::ReadString() {
+    if (m_root) return Node() ? Node()->Value() : String::Empty();
+
+    constexpr uint32_t blockUnits = 512;
+    uint32_t left = TakeBigEndian<uint32_t>();
+    if (left > kMaxStringBytes || left % 2 != 0) ThrowCorrupted();
+    left /= 2;
+    String text;
+    while (left > 0) {
+        const uint32_t count = std::min(left, blockUnits);
+        const uint8_t* from = Take(count * 2);
+        WChar units[blockUnits];
+        for (uint32_t i = 0; i < count; ++i)
+            units[i] = static_cast<WChar>(from[2 * i] << 8 | from[2 * i + 1]);
+        left -= count;
+        if (text.IsEmpty() && left == 0) return String(units, static_cast<int>(count));
+        text += TextRef(units, static_cast<int>(count));
+    }
+    return text;
+}
+
+uint32_t ScoreInStream::ReadVarUInt() {
+    uint64_t value = 0;
+    for (int shift = 0; shift < 35; shift += 7) {
+        const uint8_t byte = *Take(1);
+        value |= uint64_t{byte} >> 1 << shift;
+        if ((byte & 1) == 0 && value <= std::numeric_limits<uint32_t>::max())
+            return static_cast<uint32_t>(value);
+    }
+    ThrowCorrupted();
+}
+
+void ScoreInStream::Text(const WChar* key, String& value) {
+    BeginKey(key);
+    value = ReadString();
+    EndKey();
+}
+
+void ScoreInStream::Point16(const WChar* key, int16_t& first, int16_t& second) {
+    BeginKey(key);
+    if (!m_root) {
+        first = ReadInt16();
+        second = ReadInt16();
+    } else if (Node()) {
+        const TreeNode::Point point = Node()->ValueAsPoint16();
+        first = static_cast<int16_t>(point.x);
+        second = static_cast<int16_t>(point.y);
+    }
+    EndKey();
+}
+
+template <typename T>
+void ScoreInStream::ReadArray(const WChar* key, std::vector<T>& values) {
+    BeginKey(key);
+    if (!m_root) {
+        values.clear();
+        for (uint32_t left = TakeBigEndian<uint32_t>(); left > 0; --left)
+            values.push_back(ReadInteger<T>(0));
+    } else if (Node()) {
+        const auto numbers = Node()->ValueAsInt32Array();
+        values.assign(numbers.begin(), numbers.end());
+    }
+    EndKey();
+}
+
+void ScoreInStream::Int16Array(const WChar* key, std::vector<int16_t>& values) {
+    ReadArray(key, values);
+}
+void ScoreInStream::Int32Array(const WChar* key, std::vector<int32_t>& values) {
+    ReadArray(key, values);
+}
+
+bool ScoreInStream::BeginKey(const WChar* name) {
+    if (!m_root) return true;
+    m_nodes.push_back(Node() ? Node()->FindChild(name) : nullptr);
+    return Node() != nullptr;
+}
+
+void ScoreInStream::EndKey() {
+    if (m_root) m_nodes.pop_back();
+}
+
+bool ScoreInStream::HasKey(const WChar* name) const {
+    return m_root && Node() && Node()->FindChild(name);
+}
+
+int32_t ScoreInStream::BeginList(const WChar* name) {
+    BeginKey(name);
+    return BeginUnnamedList();
+}
+
+int32_t ScoreInStream::BeginUnnamedList() {
+    if (m_root) return Node() ? Node()->ChildCount() : 0;
+    const int32_t count = ReadInt32();
+    if (count < 0) ThrowCorrupted();
+    return count;
+}
+
+void ScoreInStream::BeginListItem(int32_t index) {
+    if (m_root) m_nodes.push_back(Node() ? Node()->GetChild(index) : nullptr);
+}
+
+void ScoreInStream::EndListItem() {
+    EndKey();
+}
+void ScoreInStream::EndList() {
+    EndKey();
+}
+
+void ScoreInStream::BeginObject(int expectedType) {
+    const int type = ReadObjectType();
+    if (!m_root && type != expectedType) throw ScoreInException(ResId(1487_text));
+}
+
+int ScoreInStream::ReadObjectType() {
+    if (++m_depth > kMaxDepth) ThrowCorrupted();
+    if (!m_root) return *Take(1);
+    const TreeNode* type = Node() ? Node()->FindChild(u"Type") : nullptr;
+    return type ? TypeCodeFromName(type->Value()) : -1;
+}
+
+uint64_t ScoreInStream::BeginSizedSection(uint32_t& size) {
+    size = m_root ? 0 : ReadVarUInt();
+    return GetPosition();
+}
+
+void ScoreInStream::SkipUnread(uint64_t start, uint32_t size) {
+    if (m_root || m_stopped) return;
+    const uint64_t end = start + size;
+    while (GetPosition() < end)
+        Take(static_cast<size_t>(std::min<uint64_t>(end - GetPosition(), kBlockSize)));
+}
+
+bool ScoreInStream::TranslatePartId(int32_t& part) const {
+    if (!m_partIds || part == kFullScore) return true;
+    for (const auto& [stored, translated] : *m_partIds) {
+        if (stored != part) continue;
+        part = translated;
+        return true;
+    }
+    return false;
+}
+
+int32_t ScoreInStream::ReadPosition(const WChar* key, size_t count) {
+    int32_t position = -1;
+    Int32(key, position);
+    if (position < -1 || position >= static_cast<int64_t>(count)) ThrowCorrupted();
+    return position;
+}

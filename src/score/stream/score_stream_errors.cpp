@@ -1,0 +1,10 @@
+#include "score/stream/score_stream_errors.h"
+
+#include "core/resource_number.h"
+
+ScoreOutException::ScoreOutException() : Exception(ResId(3003_text)) {}
+
+ScoreInVersionTooNewException::ScoreInVersionTooNewException()
+    : ScoreInException(
+          u"This score was created with a newer version of Vellomar. You need to update "
+          u"Vellomar to open it (a free update may be available from our web site).") {}
