@@ -1,8 +1,11 @@
 #include "score/stream/score_in_stream.h"
 
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "core/text.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "score/part_selection.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/type_codes.h"
 
@@ -61,16 +64,17 @@ public:
         m_zlib.next_out = m_block.data() + kept;
         m_zlib.avail_out = static_cast<uInt>(m_block.size() - kept);
         next = m_block.data();
-        do {
-            const int result = inflate(&m_zlib, Z_NO_FLUSH);
-            if (result == Z_MEM_ERROR) throw OutOfMemoryException();
-            end = m_zlib.next_out;
-            const bool enough = static_cast<size_t>(end - next) >= wanted;
-            if (enough && result >= 0) return;
-            if (result == Z_STREAM_END || result == Z_BUF_ERROR)
-                throw ScoreInException(IncompleteMessage());
-            if (result < 0) throw ScoreInException(ResId(1487_text));
-        } while (true);
+        int result = Z_OK;
+        while (result == Z_OK && static_cast<size_t>(m_zlib.next_out - next) < wanted)
+            result = inflate(&m_zlib, Z_NO_FLUSH);
+        end = m_zlib.next_out;
+        if (static_cast<size_t>(end - next) >= wanted) return;
+
+        if (result == Z_MEM_ERROR) throw OutOfMemoryException();
+        // The input ends before the body does, or the body before the last value.
+        if (result == Z_BUF_ERROR || result == Z_STREAM_END)
+            throw ScoreInException(IncompleteMessage());
+        throw ScoreInException(ResId(1487_text));
     }
 
 private:
@@ -80,7 +84,10 @@ private:
 
 ScoreInStream::ScoreInStream(std::vector<uint8_t> source, const ScoreInForm& form)
     : m_form(form), m_source(std::move(source)) {
-    if (HasMagic(m_source)) return ReadHeader();
+    if (HasMagic(m_source)) {
+        ReadHeader();
+        return;
+    }
     if (!m_form.allowText) ThrowCorrupted();
     std::unique_ptr<TreeNode> root = ReadTreeNodeFromBytes(m_source.data(), m_source.size());
     if (!root) ThrowCorrupted();
@@ -267,8 +274,13 @@ void ScoreInStream::ReadArray(const WChar* key, std::vector<T>& values) {
         for (uint32_t left = TakeBigEndian<uint32_t>(); left > 0; --left)
             values.push_back(ReadInteger<T>(0));
     } else if (Node()) {
-        const auto numbers = Node()->ValueAsInt32Array();
-        values.assign(numbers.begin(), numbers.end());
+        values.clear();
+        // "(3) [1 2 3]"
+        const String& text = Node()->Value();
+        for (int at = text.FindFirst(u'['); at >= 0; at = text.FindFirst(u' ', at + 1)) {
+            const String number = text.Mid(static_cast<unsigned>(at) + 1);
+            if (!number.StartsWith(u"]")) values.push_back(static_cast<T>(number.ToInt()));
+        }
     }
     EndKey();
 }

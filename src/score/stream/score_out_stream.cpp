@@ -1,8 +1,7 @@
 #include "score/stream/score_out_stream.h"
 
 #include "core/text.h"
-#include "score/editable.h"
-#include "score/housestyle/style_with_id.h"
+
 #include "score/stream/score_stream_errors.h"
 #include "score/type_codes.h"
 
@@ -321,17 +320,6 @@ void ScoreOutStream::EndList() {
     if (!m_form.text) return;
     --m_level;
     CloseBlock();
-}
-
-void ScoreOutStream::WriteRecord(const Editable& object) {
-    BeginObject(object.TypeId());
-    object.Serialize(*this);
-    EndObject();
-}
-
-void ScoreOutStream::Record(const WChar* key, const Editable& object) {
-    WriteKeyName(key);
-    WriteRecord(object);
 }
 
 int32_t ScoreOutStream::FindPosition(ScoreList list, const void* object) const {

@@ -9,7 +9,6 @@
 #include <unordered_map>
 #include <vector>
 
-class Editable;
 class GraphicData;
 class MusicOptions;
 class Stave;
@@ -80,9 +79,13 @@ public:
     template <typename T>
     void PerPart(const WChar* key, const PartMap<T>& map);
 
-    // An object with its type; a list of such objects, held as values or pointers. Null entries are
-    // left out.
-    void Record(const WChar* key, const Editable& object);
+    // An object with its TypeId(), as its Serialize tells it; a list of such objects, held as
+    // values or pointers. Null entries are left out.
+    template <typename T>
+    void Record(const WChar* key, const T& object) {
+        WriteKeyName(key);
+        WriteRecord(object);
+    }
     template <typename Container>
     void Records(const WChar* key, const Container& objects);
     // A list of anything else: writeItem(item) writes one.
@@ -132,7 +135,12 @@ public:
     void BeginList(const WChar* name, size_t count);
     void BeginUnnamedList(size_t count);
     void EndList();
-    void WriteRecord(const Editable& object);
+    template <typename T>
+    void WriteRecord(const T& object) {
+        BeginObject(object.TypeId());
+        object.Serialize(*this);
+        EndObject();
+    }
 
     bool IsTextForm() const { return m_form.text; }
     bool IsIntermediateForm() const { return m_form.intermediate; }
@@ -168,9 +176,9 @@ private:
         if (m_form.text) EndLine();
     }
     template <typename T>
-    static const Editable* ObjectOf(const T& entry) {
+    static auto ObjectOf(const T& entry) {
         if constexpr (requires { *entry; })
-            return entry ? &*entry : nullptr;
+            return std::to_address(entry);
         else
             return &entry;
     }
@@ -214,7 +222,7 @@ void ScoreOutStream::Records(const WChar* key, const Container& objects) {
         count += ObjectOf(entry) != nullptr;
     BeginList(key, count);
     for (const auto& entry : objects)
-        if (const Editable* object = ObjectOf(entry)) WriteRecord(*object);
+        if (const auto* object = ObjectOf(entry)) WriteRecord(*object);
     EndList();
 }
 

@@ -1,5 +1,6 @@
 #include "score/stream/score_stream_errors.h"
 
+#include "core/res_id.h"
 #include "core/resource_number.h"
 
 ScoreOutException::ScoreOutException() : Exception(ResId(3003_text)) {}
