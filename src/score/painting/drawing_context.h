@@ -16,7 +16,7 @@ enum SizeBits : uint8_t { SmallStaveSize = 0x01, CueSize = 0x02, GraceSize = 0x0
 // Converts between an item's own coordinates and the page: knows the part, the bar, the origin and
 // the size in force. Layout uses it without a surface; MusicPainter draws with it.
 //
-// All lengths are in 1/32 spaces; y grows downwards.
+// All lengths are in 1/32 spaces, and y grows upwards everywhere: surfaces flip it.
 class DrawingContext : public MusicCallback {
 public:
     explicit DrawingContext(const PartSelection& part) : m_part(part) {}

@@ -8,7 +8,7 @@ class Editable;
 class Stave;
 
 // The area that something on a page covers, kept so that the mouse finds it. In page units, y grows
-// downwards. A line is recorded by its two ends and its thickness.
+// upwards: a top is above its bottom. A line is recorded by its two ends and its thickness.
 struct DrawnRegion {
     enum class Shape : uint8_t { Rect, Line, SystemRect };
     static constexpr uint8_t TopPriority = 255; // wins at once
