@@ -20,8 +20,18 @@ namespace {
 
 constexpr uint32_t kOpaque = 0xFF000000;
 
+// Nothing farther away can be seen, and sums with it stay whole numbers.
+constexpr int kFarAway = 1 << 27;
+
+int Near(double coordinate) {
+    return static_cast<int>(std::clamp(coordinate, -double(kFarAway), double(kFarAway)));
+}
+
 RECT Moved(const RECT& r, POINT by) {
-    return {r.left + by.x, r.top + by.y, r.right + by.x, r.bottom + by.y};
+    const auto moved = [](int edge, int distance) {
+        return std::clamp(edge, -kFarAway, kFarAway) + distance;
+    };
+    return {moved(r.left, by.x), moved(r.top, by.y), moved(r.right, by.x), moved(r.bottom, by.y)};
 }
 
 RECT Common(const RECT& a, const RECT& b) {
@@ -40,7 +50,7 @@ uint32_t NearerOfBlackAndWhite(uint32_t colour) {
 }
 
 POINT Rounded(PathPoint p) {
-    return {static_cast<LONG>(std::floor(p.x + 0.5)), static_cast<LONG>(std::floor(p.y + 0.5))};
+    return {Near(std::floor(p.x + 0.5)), Near(std::floor(p.y + 0.5))};
 }
 
 void AppendThinFigure(std::vector<Span>& spans, const Polyline& figure, const RECT& bounds) {

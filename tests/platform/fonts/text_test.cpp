@@ -109,6 +109,17 @@ TEST(Text, RotatedTextRunsUpThePage) {
     EXPECT_GT(ink.bottom - ink.top, 60);
 }
 
+TEST(Text, TablesOfTheFontFileCanBeRead) {
+    MemoryPicture picture(1, 1);
+    const FontSelection font(picture.dc, u"Arial", -20);
+    const DWORD head = 'h' | 'e' << 8 | 'a' << 16 | 'd' << 24;
+    BYTE bytes[54] = {};
+    EXPECT_EQ(GetFontData(picture.dc, head, 0, nullptr, 0), 54u);
+    EXPECT_EQ(GetFontData(picture.dc, head, 0, bytes, 54), 54u);
+    EXPECT_EQ(bytes[12], 0x5F); // the magic number 5F0F3CF5
+    EXPECT_EQ(GetFontData(picture.dc, 0x01010101, 0, nullptr, 0), ~0u);
+}
+
 TEST(Text, FamiliesAreListedOnceWithTheWellKnownNamesFirst) {
     std::vector<std::u16string> names;
     const auto add = [](const LOGFONT* font, const TEXTMETRIC*, DWORD, LPARAM data) {

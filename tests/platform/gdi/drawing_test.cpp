@@ -107,6 +107,32 @@ TEST(Drawing, ClipIsNoneUntilOneIsSelected) {
     DeleteObject(region);
 }
 
+TEST(Drawing, FarAwayPointsAreCutOff) {
+    MemoryPicture picture(30, 30);
+    constexpr int kFar = 2000000000;
+    const LOGBRUSH black{BS_SOLID, 0, 0};
+    const HPEN wide = ExtCreatePen(PS_GEOMETRIC | PS_ENDCAP_FLAT, 3, &black, 0, nullptr);
+    for (const HGDIOBJ pen : {GetStockObject(BLACK_PEN), HGDIOBJ(wide)}) {
+        SelectObject(picture.dc, pen);
+        MoveToEx(picture.dc, -kFar, 10, nullptr);
+        LineTo(picture.dc, kFar, 10);
+        EXPECT_EQ(picture.At(15, 10), 0u);
+        MoveToEx(picture.dc, -kFar, -kFar, nullptr);
+        LineTo(picture.dc, kFar, kFar);
+        EXPECT_EQ(picture.At(20, 20), 0u);
+        const POINT triangle[] = {{-kFar, kFar}, {kFar, kFar}, {0, -kFar}};
+        Polygon(picture.dc, triangle, 3);
+        Ellipse(picture.dc, -kFar, -kFar, kFar, kFar);
+        Rectangle(picture.dc, -kFar, -kFar, kFar, kFar);
+        const RECT all{-kFar, -kFar, kFar, kFar};
+        FillRect(picture.dc, &all, Stock(WHITE_BRUSH));
+        EXPECT_GT(picture.Ink().left, 30);
+        TextOut(picture.dc, kFar, -kFar, u"x", 1);
+    }
+    SelectObject(picture.dc, GetStockObject(BLACK_PEN));
+    DeleteObject(wide);
+}
+
 TEST(Pictures, NegativeExtentsMirror) {
     MemoryPicture source(2, 2);
     SetPixel(source.dc, 0, 0, RGB(255, 0, 0)); // red at the top left
