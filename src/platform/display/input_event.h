@@ -39,6 +39,7 @@ struct InputEvent {
     std::u16string text; // what the key writes, or the file that was dropped
     // From a native keyboard: text and lock keys are as the desktop says.
     bool isNative = false;
+    bool isAltGr = false; // the right Alt key chose what it writes
     bool hasNumLock = false;
     bool hasCapsLock = false;
 };

@@ -5,6 +5,7 @@
 #include "platform/gdi/pixel_surface.h"
 #include "platform/window.h"
 #include "platform/window/cursor_object.h"
+#include "platform/window/interface_text.h"
 #include "platform/window/keyboard.h"
 #include "platform/window/rectangles.h"
 
@@ -363,6 +364,9 @@ void SdlDisplay::TranslateKey(const SDL_Event& event) {
         return;
     SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
     key.text = FromNative(next.text.text);
+    // Alt leaves the character as it is; AltGr makes it another one.
+    bool isOther = !key.text.empty() && LowerCase(key.text[0]) != pressed.sym;
+    key.isAltGr = (pressed.mod & KMOD_RALT) && isOther;
 }
 
 } // namespace platform

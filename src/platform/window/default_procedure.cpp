@@ -181,27 +181,16 @@ LRESULT SendToTop(WindowNode& window, WPARAM command, LPARAM lParam) {
     return SendMessage(TopLevelOf(window).handle, WM_SYSCOMMAND, command, lParam);
 }
 
-HWND altPressedIn = nullptr; // Alt went down and nothing else since
-
 LRESULT SystemKeyDown(WindowNode& window, WPARAM key, LPARAM lParam) {
     constexpr LPARAM kAlt = 1 << 29;
-    bool isFirst = !(lParam & (1 << 30));
-    if (key == VK_MENU) {
-        if (isFirst) altPressedIn = window.handle;
-        return 0;
-    }
-    altPressedIn = nullptr;
     if (key == VK_F4 && (lParam & kAlt)) return SendToTop(window, SC_CLOSE, 0);
-    if (key == VK_F10 && (GetKeyState(VK_SHIFT) < 0))
-        return SendMessage(window.handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window.handle),
-                           -1);
-    if (key == VK_F10) return SendToTop(window, SC_KEYMENU, 0);
-    return 0;
+    if (key != VK_F10) return 0;
+    if (GetKeyState(VK_SHIFT) >= 0) return SendToTop(window, SC_KEYMENU, 0);
+    return SendMessage(window.handle, WM_CONTEXTMENU, reinterpret_cast<WPARAM>(window.handle), -1);
 }
 
 LRESULT SystemKeyUp(WindowNode& window, WPARAM key) {
-    if (key != VK_MENU) return 0;
-    bool opensMenu = std::exchange(altPressedIn, nullptr) != nullptr;
+    bool opensMenu = key == VK_MENU && InputQueue::Get().IsAltAlone();
     return opensMenu ? SendToTop(window, SC_KEYMENU, 0) : 0;
 }
 
@@ -360,7 +349,6 @@ LRESULT DefWindowProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_SYSKEYUP:
         return SystemKeyUp(window, wParam);
     case WM_SYSCHAR:
-        altPressedIn = nullptr;
         return wParam >= u' ' ? SendToTop(window, SC_KEYMENU, static_cast<LPARAM>(wParam)) : 0;
     case WM_SYSCOMMAND:
         return RunSystemCommand(window, wParam, lParam);

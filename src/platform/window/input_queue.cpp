@@ -178,6 +178,9 @@ void InputQueue::Remove(size_t index, const InputEvent& event) {
     if (event.isNative) taken_.SetLocks(event);
     if (event.kind == Kind::KeyDown || event.kind == Kind::KeyUp)
         taken_.Apply(event.key, event.kind == Kind::KeyDown);
+    bool isLeftAlt = event.key == VK_MENU && !event.extended;
+    if (event.kind == Kind::KeyDown) isAltAlone_ = isLeftAlt && (isAltAlone_ || !event.isRepeat);
+    if (event.kind == Kind::ButtonDown) isAltAlone_ = false;
     if (event.kind == Kind::ButtonDown || event.kind == Kind::ButtonUp)
         taken_.Apply(kButtonKey[event.button], event.kind == Kind::ButtonDown);
 }
@@ -339,8 +342,8 @@ bool InputQueue::TakeKey(const InputEvent& event, size_t index, MSG& message,
     }
     bool isDown = event.kind == Kind::KeyDown;
     bool alt = taken_.IsDown(VK_MENU) || (event.key == VK_MENU && isDown);
-    bool isSystem = (alt && !taken_.IsDown(VK_CONTROL)) || event.key == VK_F10 || !focus ||
-                    (event.key == VK_MENU && !taken_.IsDown(VK_CONTROL));
+    bool isSystem = (alt && !taken_.IsDown(VK_CONTROL) && !event.isAltGr) || event.key == VK_F10 ||
+                    !focus || (event.key == VK_MENU && !taken_.IsDown(VK_CONTROL));
     UINT kind =
         isSystem ? (isDown ? WM_SYSKEYDOWN : WM_SYSKEYUP) : (isDown ? WM_KEYDOWN : WM_KEYUP);
     if (!filter.Takes(kind) || !filter.TakesWindow(target)) return false;

@@ -33,6 +33,9 @@ public:
     using MouseHook = LRESULT (*)(int code, WPARAM wParam, LPARAM lParam);
     void SetMouseHook(MouseHook procedure) { hook_ = procedure; }
 
+    // Whether Alt went down last and nothing else happened since: its release opens the menu.
+    bool IsAltAlone() const { return isAltAlone_; }
+
     // What the key of a message writes; empty for none.
     std::u16string TextOf(const MSG& keyMessage) const;
 
@@ -73,6 +76,7 @@ private:
     Press lastPress_;
     HWND tracked_ = nullptr;
     MouseHook hook_ = nullptr;
+    bool isAltAlone_ = false;
     InputEvent lastKey_{};
     LPARAM lastKeyParameter_ = 0;
 };

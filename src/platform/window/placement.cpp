@@ -70,12 +70,16 @@ void ShowHosted(int command) {
         display.Restore();
 }
 
-void HideOwned(WindowNode& owner, bool hide) {
-    for (WindowNode* window : std::vector(Desktop().children))
-        if (window->owner == &owner)
-            SetWindowPos(window->handle, nullptr, 0, 0, 0, 0,
-                         SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE |
-                             (hide ? SWP_HIDEWINDOW : SWP_SHOWWINDOW));
+// Only those that were hidden with their owner come back with it.
+void ShowOwned(WindowNode& owner, bool show) {
+    for (WindowNode* window : std::vector(Desktop().children)) {
+        if (window->owner != &owner || window->isDestroyed) continue;
+        if (show ? !window->isHiddenWithOwner : !window->IsShown()) continue;
+        window->isHiddenWithOwner = !show;
+        SetWindowPos(window->handle, nullptr, 0, 0, 0, 0,
+                     SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE |
+                         (show ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
+    }
 }
 
 void ReportChange(WindowNode& window, WINDOWPOS& pos, const RECT& oldFrame, const RECT& oldClient,
@@ -157,7 +161,7 @@ void FollowDisplayState(bool minimized) {
     if (!frame || static_cast<bool>(frame->style & WS_MINIMIZE) == minimized) return;
     frame->style ^= WS_MINIMIZE;
     SendSizeAndMove(*frame, false, true);
-    HideOwned(*frame, minimized);
+    ShowOwned(*frame, !minimized);
 }
 
 } // namespace platform

@@ -47,6 +47,7 @@ struct WindowNode {
     bool isFrameStale = false; // the non-client part wants painting
     bool wantsErase = false;
     bool looksActive = false;
+    bool isHiddenWithOwner = false;        // the owner is minimised
     Region update;                         // in client coordinates
     std::shared_ptr<PixelSurface> surface; // of a top-level window, as large as its frame
 

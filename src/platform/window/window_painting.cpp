@@ -4,6 +4,7 @@
 #include "platform/gdi/device_context.h"
 #include "platform/gdi/pixel_surface.h"
 #include "platform/window.h"
+#include "platform/window/compositor.h"
 #include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 
@@ -249,8 +250,10 @@ BOOL ValidateRect(HWND window, const RECT* client) {
 
 BOOL UpdateWindow(HWND window) {
     WindowNode* node = CheckNode(window);
-    if (node && IsShownInTree(*node)) PaintNow(*node);
-    return node != nullptr;
+    if (!node) return FALSE;
+    if (IsShownInTree(*node)) PaintNow(*node);
+    PresentDamage(); // long work may follow before the next message
+    return TRUE;
 }
 
 BOOL RedrawWindow(HWND window, const RECT* client, HRGN region, UINT flags) {
