@@ -178,8 +178,7 @@ void InputQueue::Remove(size_t index, const InputEvent& event) {
     if (event.isNative) taken_.SetLocks(event);
     if (event.kind == Kind::KeyDown || event.kind == Kind::KeyUp)
         taken_.Apply(event.key, event.kind == Kind::KeyDown);
-    bool isLeftAlt = event.key == VK_MENU && !event.extended;
-    if (event.kind == Kind::KeyDown) isAltAlone_ = isLeftAlt && (isAltAlone_ || !event.isRepeat);
+    if (event.kind == Kind::KeyDown && !event.isRepeat) isAltAlone_ = false;
     if (event.kind == Kind::ButtonDown) isAltAlone_ = false;
     if (event.kind == Kind::ButtonDown || event.kind == Kind::ButtonUp)
         taken_.Apply(kButtonKey[event.button], event.kind == Kind::ButtonDown);

@@ -33,7 +33,9 @@ public:
     using MouseHook = LRESULT (*)(int code, WPARAM wParam, LPARAM lParam);
     void SetMouseHook(MouseHook procedure) { hook_ = procedure; }
 
-    // Whether Alt went down last and nothing else happened since: its release opens the menu.
+    // The release of Alt opens the menu when the press came to the default procedure and nothing
+    // happened in between.
+    void NoteAlt() { isAltAlone_ = true; }
     bool IsAltAlone() const { return isAltAlone_; }
 
     // What the key of a message writes; empty for none.
