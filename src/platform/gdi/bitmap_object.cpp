@@ -5,11 +5,8 @@
 using namespace platform;
 
 BitmapObject::BitmapObject(int width, int height, bool isMonochrome)
-    : GdiObject(OBJ_BITMAP), pixels(width, height), isMonochrome(isMonochrome),
-      bitsPerPixel(isMonochrome ? 1 : 32) {
-    for (int y = 0; y < height; ++y)
-        std::fill_n(pixels.Row(y), width, 0xFF000000);
-}
+    : GdiObject(OBJ_BITMAP), pixels(width, height, 0xFF000000), isMonochrome(isMonochrome),
+      bitsPerPixel(isMonochrome ? 1 : 32) {}
 
 BitmapObject::BitmapObject(PixelSurface picture)
     : GdiObject(OBJ_BITMAP), pixels(std::move(picture)) {}

@@ -19,9 +19,12 @@ RECT Joined(const RECT& a, const RECT& b) {
 
 } // namespace
 
-PixelSurface::PixelSurface(int width, int height)
-    : width_(std::max(width, 0)), height_(std::max(height, 0)),
-      pixels_(std::make_unique<uint32_t[]>(static_cast<size_t>(width_) * height_)) {}
+PixelSurface::PixelSurface(int width, int height, uint32_t pixel)
+    : width_(std::max(width, 0)), height_(std::max(height, 0)) {
+    const size_t count = static_cast<size_t>(width_) * height_;
+    pixels_ = std::make_unique_for_overwrite<uint32_t[]>(count);
+    std::fill_n(pixels_.get(), count, pixel);
+}
 
 PixelSurface::PixelSurface(PixelSurface&& other) noexcept {
     *this = std::move(other);

@@ -14,7 +14,7 @@ namespace platform {
 class PixelSurface {
 public:
     PixelSurface() = default;
-    PixelSurface(int width, int height); // transparent
+    PixelSurface(int width, int height, uint32_t pixel = 0); // transparent at first
     PixelSurface(PixelSurface&& other) noexcept;
     PixelSurface& operator=(PixelSurface&& other) noexcept;
     ~PixelSurface();
