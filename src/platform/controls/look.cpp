@@ -111,12 +111,6 @@ COLORREF TextColour(bool isEnabled) {
     return GetSysColor(isEnabled ? COLOR_BTNTEXT : COLOR_GRAYTEXT);
 }
 
-void FillArea(HDC dc, const RECT& area, COLORREF colour) {
-    HBRUSH brush = CreateSolidBrush(colour);
-    FillRect(dc, &area, brush);
-    DeleteObject(brush);
-}
-
 void DrawButtonFace(HDC dc, const RECT& place, const ControlState& state) {
     constexpr double kRadius = 3;
     COLORREF fill = Blend(GetSysColor(COLOR_BTNFACE), GetSysColor(COLOR_BTNHIGHLIGHT), 65);

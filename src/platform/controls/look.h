@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/types.h"
+#include "platform/window/plain_drawing.h"
 
 struct _cairo;
 
@@ -54,6 +55,5 @@ void DrawArrow(HDC dc, const RECT& place, Arrow direction, COLORREF colour, doub
 void DrawFieldFrame(HDC dc, const RECT& place, const ControlState& state); // a white field
 void DrawGroupFrame(HDC dc, const RECT& place);
 void DrawTrack(HDC dc, const RECT& place, COLORREF fill); // of sliders and progress bars
-void FillArea(HDC dc, const RECT& area, COLORREF colour);
 
 } // namespace platform

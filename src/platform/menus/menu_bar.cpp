@@ -8,6 +8,7 @@
 #include "platform/menus/menu_tracking.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
+#include "platform/window/plain_drawing.h"
 #include "platform/window/rectangles.h"
 #include "platform/window/window_frame.h"
 #include "platform/window/window_tree.h"
@@ -30,20 +31,14 @@ int ItemWidth(const MenuItem& item) {
     return TextWidth(MeasuringContext(), Label(item.text).text) + 2 * kItemMargin;
 }
 
-void Fill(HDC dc, const RECT& area, COLORREF colour) {
-    HBRUSH brush = CreateSolidBrush(colour);
-    FillRect(dc, &area, brush);
-    DeleteObject(brush);
-}
-
 // Stands for the maximised document's system menu: a small sheet of paper.
 void DrawDocumentSign(HDC dc, const RECT& item) {
     int x = (item.left + item.right) / 2 - 5;
     int y = (item.top + item.bottom) / 2 - 7;
-    Fill(dc, {x, y, x + 11, y + 14}, GetSysColor(COLOR_3DDKSHADOW));
-    Fill(dc, {x + 1, y + 1, x + 10, y + 13}, GetSysColor(COLOR_WINDOW));
+    FillArea(dc, {x, y, x + 11, y + 14}, GetSysColor(COLOR_3DDKSHADOW));
+    FillArea(dc, {x + 1, y + 1, x + 10, y + 13}, GetSysColor(COLOR_WINDOW));
     for (int line = 3; line <= 9; line += 3)
-        Fill(dc, {x + 3, y + line, x + 8, y + line + 1}, GetSysColor(COLOR_BTNSHADOW));
+        FillArea(dc, {x + 3, y + line, x + 8, y + line + 1}, GetSysColor(COLOR_BTNSHADOW));
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "platform/menus/menu.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
+#include "platform/window/plain_drawing.h"
 #include "platform/window/rectangles.h"
 #include "platform/window/window_class.h"
 
@@ -32,26 +33,20 @@ std::u16string_view ShortcutOf(const MenuItem& item) {
                                        : std::u16string_view(item.text).substr(tab + 1);
 }
 
-void Fill(HDC dc, const RECT& area, COLORREF colour) {
-    HBRUSH brush = CreateSolidBrush(colour);
-    FillRect(dc, &area, brush);
-    DeleteObject(brush);
-}
-
 void DrawCheck(HDC dc, const RECT& item, bool isRadio, COLORREF ink) {
     int x = item.left + 8;
     int y = (item.top + item.bottom) / 2;
-    if (isRadio) return Fill(dc, {x + 1, y - 2, x + 6, y + 3}, ink);
+    if (isRadio) return FillArea(dc, {x + 1, y - 2, x + 6, y + 3}, ink);
     constexpr int kDepths[] = {0, 1, 2, 1, 0, -1, -2, -3}; // the stroke of a tick, left to right
     for (int i = 0; i < 8; i++)
-        Fill(dc, {x + i, y + kDepths[i], x + i + 1, y + kDepths[i] + 2}, ink);
+        FillArea(dc, {x + i, y + kDepths[i], x + i + 1, y + kDepths[i] + 2}, ink);
 }
 
 void DrawArrow(HDC dc, const RECT& item, COLORREF ink) {
     int x = item.right - 12;
     int y = (item.top + item.bottom) / 2;
     for (int i = 0; i < 4; i++)
-        Fill(dc, {x + i, y - 3 + i, x + i + 1, y + 4 - i}, ink);
+        FillArea(dc, {x + i, y - 3 + i, x + i + 1, y + 4 - i}, ink);
 }
 
 } // namespace
@@ -171,7 +166,7 @@ void PopupMenu::Paint() {
              menu && menu->background ? menu->background : GetSysColorBrush(COLOR_MENU));
     FrameRect(dc, &whole, GetSysColorBrush(COLOR_BTNSHADOW));
     for (int x : columnLines_)
-        Fill(dc, {x, kFrame, x + 1, size_.cy - kFrame}, GetSysColor(COLOR_BTNFACE));
+        FillArea(dc, {x, kFrame, x + 1, size_.cy - kFrame}, GetSysColor(COLOR_BTNFACE));
     for (int i = 0; menu && i < static_cast<int>(std::min(places_.size(), menu->items.size())); i++)
         DrawItem(dc, i);
     EndPaint(window_, &paint);
@@ -184,7 +179,8 @@ void PopupMenu::DrawItem(HDC dc, int index) const {
     if (item.type & MF_OWNERDRAW) return DrawOwnItem(dc, item, place, isSelected);
     if (item.IsSeparator()) {
         int y = (place.top + place.bottom) / 2;
-        return Fill(dc, {place.left + kTextLeft, y, place.right - 4, y + 1}, RGB(0xD0, 0xD0, 0xD0));
+        return FillArea(dc, {place.left + kTextLeft, y, place.right - 4, y + 1},
+                        RGB(0xD0, 0xD0, 0xD0));
     }
     if (isSelected) FillRect(dc, &place, GetSysColorBrush(COLOR_HIGHLIGHT));
     COLORREF ink = GetSysColor(isSelected ? COLOR_HIGHLIGHTTEXT : COLOR_MENUTEXT);

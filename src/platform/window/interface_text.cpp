@@ -2,6 +2,7 @@
 
 #include "platform/fonts.h"
 #include "platform/gdi.h"
+#include "platform/window/plain_drawing.h"
 
 #include <algorithm>
 #include <cwctype>
@@ -118,9 +119,7 @@ void DrawLabel(HDC dc, const RECT& place, const Label& label, COLORREF colour, T
     GetTextMetrics(dc, &metrics);
     int top = corner.y + metrics.tmAscent + 1;
     RECT line{left, top, left + Extent(dc, text.substr(label.marked, 1)).cx - 1, top + 1};
-    HBRUSH brush = CreateSolidBrush(colour);
-    if (line.right <= place.right) FillRect(dc, &line, brush);
-    DeleteObject(brush);
+    if (line.right <= place.right) FillArea(dc, line, colour);
 }
 
 WCHAR LowerCase(WCHAR character) {

@@ -3,6 +3,7 @@
 #include "platform/gdi.h"
 #include "platform/time.h"
 #include "platform/window.h"
+#include "platform/window/plain_drawing.h"
 #include "platform/window/rectangles.h"
 
 #include <algorithm>
@@ -31,12 +32,6 @@ RECT Slice(const RECT& bar, bool vertical, int from, int to) {
                     : RECT{bar.left + from, bar.top, bar.left + to, bar.bottom};
 }
 
-void Fill(HDC dc, const RECT& area, COLORREF colour) {
-    HBRUSH brush = CreateSolidBrush(colour);
-    FillRect(dc, &area, brush);
-    DeleteObject(brush);
-}
-
 // A triangle of rows that grow by two pixels, pointing away from the bar's middle.
 void DrawArrow(HDC dc, const RECT& button, bool vertical, bool atEnd, COLORREF colour) {
     constexpr int kRows = 4;
@@ -46,7 +41,7 @@ void DrawArrow(HDC dc, const RECT& button, bool vertical, bool atEnd, COLORREF c
         int along = atEnd ? kRows / 2 - 1 - i : i - kRows / 2;
         RECT row = vertical ? RECT{x - i, y + along, x + i + 1, y + along + 1}
                             : RECT{x + along, y - i, x + along + 1, y + i + 1};
-        Fill(dc, row, colour);
+        FillArea(dc, row, colour);
     }
 }
 
@@ -119,13 +114,13 @@ ScrollBarPart::Part ScrollBarPart::HitTest(const RECT& bar, bool vertical, POINT
 }
 
 void ScrollBarPart::Draw(HDC dc, const RECT& bar, bool vertical) const {
-    Fill(dc, bar, GetSysColor(COLOR_SCROLLBAR));
+    FillArea(dc, bar, GetSysColor(COLOR_SCROLLBAR));
     int arrow = ArrowLength(bar, vertical);
     int length = Length(bar, vertical);
     RECT first = Slice(bar, vertical, 0, arrow);
     RECT last = Slice(bar, vertical, length - arrow, length);
-    if (pressed_ == Part::LineUp) Fill(dc, first, kPressedArrowBack);
-    if (pressed_ == Part::LineDown) Fill(dc, last, kPressedArrowBack);
+    if (pressed_ == Part::LineUp) FillArea(dc, first, kPressedArrowBack);
+    if (pressed_ == Part::LineDown) FillArea(dc, last, kPressedArrowBack);
     COLORREF ink = IsEnabled() ? kArrow : kFaintArrow;
     DrawArrow(dc, first, vertical, false, ink);
     DrawArrow(dc, last, vertical, true, ink);
@@ -133,7 +128,7 @@ void ScrollBarPart::Draw(HDC dc, const RECT& bar, bool vertical) const {
     if (IsEmpty(thumb)) return;
     thumb = vertical ? RECT{thumb.left + 3, thumb.top, thumb.right - 3, thumb.bottom}
                      : RECT{thumb.left, thumb.top + 3, thumb.right, thumb.bottom - 3};
-    Fill(dc, thumb, pressed_ == Part::Thumb ? kPressedThumb : kThumb);
+    FillArea(dc, thumb, pressed_ == Part::Thumb ? kPressedThumb : kThumb);
 }
 
 int ScrollBarPart::PositionAt(const RECT& bar, bool vertical, int thumbStart) const {

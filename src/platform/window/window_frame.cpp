@@ -5,6 +5,7 @@
 #include "platform/menus/menu_bar.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
+#include "platform/window/plain_drawing.h"
 #include "platform/window/rectangles.h"
 #include "platform/window/window_painting.h"
 
@@ -46,29 +47,17 @@ RECT TakeButton(RECT& caption) {
     return {caption.right, caption.top, caption.right + side, caption.bottom};
 }
 
-void Fill(HDC dc, const RECT& area, COLORREF colour) {
-    HBRUSH brush = CreateSolidBrush(colour);
-    FillRect(dc, &area, brush);
-    DeleteObject(brush);
-}
-
-void Outline(HDC dc, const RECT& area, COLORREF colour) {
-    HBRUSH brush = CreateSolidBrush(colour);
-    FrameRect(dc, &area, brush);
-    DeleteObject(brush);
-}
-
 // The small signs of caption buttons, drawn two pixels for each step of a slanted stroke.
 void DrawCross(HDC dc, int x, int y, int size, COLORREF ink) {
     for (int i = 0; i < size; i++) {
-        Fill(dc, {x + i, y + i, x + i + 2, y + i + 1}, ink);
-        Fill(dc, {x + size - 1 - i, y + i, x + size + 1 - i, y + i + 1}, ink);
+        FillArea(dc, {x + i, y + i, x + i + 2, y + i + 1}, ink);
+        FillArea(dc, {x + size - 1 - i, y + i, x + size + 1 - i, y + i + 1}, ink);
     }
 }
 
 void DrawEdge(HDC dc, const RECT& inside, int width) {
     for (int i = 0; i < width; i++)
-        Outline(dc, Inset(inside, i), i ? RGB(0xE8, 0xE8, 0xE8) : GetSysColor(COLOR_BTNSHADOW));
+        OutlineArea(dc, Inset(inside, i), i ? RGB(0xE8, 0xE8, 0xE8) : GetSysColor(COLOR_BTNSHADOW));
 }
 
 void DrawCaption(HDC dc, const WindowNode& window, const FrameLayout& layout) {
@@ -77,7 +66,7 @@ void DrawCaption(HDC dc, const WindowNode& window, const FrameLayout& layout) {
     COLORREF ink = GetSysColor(active ? COLOR_CAPTIONTEXT : COLOR_INACTIVECAPTIONTEXT);
     RECT band{layout.border, layout.caption.top, window.Width() - layout.border,
               layout.caption.bottom};
-    Fill(dc, band, paper);
+    FillArea(dc, band, paper);
     RECT text = layout.caption;
     text.left += 5;
     text.right -= 3;
@@ -175,20 +164,20 @@ void DrawCaptionButton(HDC dc, const RECT& button, int hitCode, bool isZoomed, b
         paper = hitCode == HTCLOSE ? kCloseRed : GetSysColor(COLOR_BTNSHADOW);
         ink = GetSysColor(COLOR_HIGHLIGHTTEXT);
     }
-    Fill(dc, button, paper);
+    FillArea(dc, button, paper);
     constexpr int kSign = 8;
     int x = (button.left + button.right - kSign) / 2;
     int y = (button.top + button.bottom - kSign) / 2;
     if (hitCode == HTCLOSE) return DrawCross(dc, x, y, kSign, ink);
     if (isZoomed) { // two windows, one behind the other
-        Outline(dc, {x + 2, y, x + kSign + 1, y + kSign - 2}, ink);
-        Fill(dc, {x, y + 2, x + kSign - 1, y + kSign}, paper);
-        Outline(dc, {x, y + 2, x + kSign - 1, y + kSign}, ink);
+        OutlineArea(dc, {x + 2, y, x + kSign + 1, y + kSign - 2}, ink);
+        FillArea(dc, {x, y + 2, x + kSign - 1, y + kSign}, paper);
+        OutlineArea(dc, {x, y + 2, x + kSign - 1, y + kSign}, ink);
     } else if (hitCode == HTMAXBUTTON) {
-        Outline(dc, {x, y, x + kSign + 1, y + kSign}, ink);
-        Fill(dc, {x, y, x + kSign + 1, y + 2}, ink);
+        OutlineArea(dc, {x, y, x + kSign + 1, y + kSign}, ink);
+        FillArea(dc, {x, y, x + kSign + 1, y + 2}, ink);
     } else {
-        Fill(dc, {x, y + kSign - 2, x + kSign, y + kSign}, ink);
+        FillArea(dc, {x, y + kSign - 2, x + kSign, y + kSign}, ink);
     }
 }
 
@@ -203,9 +192,9 @@ void DrawFrame(WindowNode& window) {
         COLORREF line = window.looksActive ? kActiveLine : GetSysColor(COLOR_BTNSHADOW);
         COLORREF band = GetSysColor(window.looksActive ? COLOR_ACTIVECAPTION : COLOR_BTNFACE);
         if (!HasCaption(window.style)) line = GetSysColor(COLOR_BTNSHADOW);
-        Outline(dc, whole, line);
+        OutlineArea(dc, whole, line);
         for (int i = 1; i < layout.border; i++)
-            Outline(dc, Inset(whole, i), band);
+            OutlineArea(dc, Inset(whole, i), band);
     }
     if (!IsEmpty(layout.caption)) DrawCaption(dc, window, layout);
     if (!IsEmpty(layout.menuBar)) DrawMenuBarOf(window, dc, layout.menuBar);
@@ -213,7 +202,7 @@ void DrawFrame(WindowNode& window) {
     if (!IsEmpty(layout.horizontalBar))
         window.scrollBars[SB_HORZ].Draw(dc, layout.horizontalBar, false);
     if (!IsEmpty(layout.verticalBar)) window.scrollBars[SB_VERT].Draw(dc, layout.verticalBar, true);
-    if (!IsEmpty(layout.corner)) Fill(dc, layout.corner, GetSysColor(COLOR_SCROLLBAR));
+    if (!IsEmpty(layout.corner)) FillArea(dc, layout.corner, GetSysColor(COLOR_SCROLLBAR));
     CloseContext(dc);
 }
 
