@@ -19,49 +19,49 @@ enum SizeBits : uint8_t { SmallStaveSize = 0x01, CueSize = 0x02, GraceSize = 0x0
 // All lengths are in 1/32 spaces, and y grows upwards everywhere: surfaces flip it.
 class DrawingContext : public MusicCallback {
 public:
-    explicit DrawingContext(const PartSelection& part) : m_part(part) {}
+    explicit DrawingContext(const PartSelection& part) : part_(part) {}
 
     virtual bool IsDrawing() const { return false; }
     // Takes over the music's engraving rules; null leaves none.
     virtual void AttachMusic(Music* music);
 
-    const PartSelection& GetPart() const { return m_part; }
-    virtual void SetPart(const PartSelection& part) { m_part = part; }
-    const MusicOptions* GetEngravingRules() const { return m_rules; }
-    void SetEngravingRules(const MusicOptions* rules) { m_rules = rules; }
-    const Bar* GetBar() const { return m_bar; }
-    void SetBar(const Bar* bar) { m_bar = bar; }
+    const PartSelection& GetPart() const { return part_; }
+    virtual void SetPart(const PartSelection& part) { part_ = part; }
+    const MusicOptions* GetEngravingRules() const { return rules_; }
+    void SetEngravingRules(const MusicOptions* rules) { rules_ = rules; }
+    const Bar* GetBar() const { return bar_; }
+    void SetBar(const Bar* bar) { bar_ = bar; }
 
     // Where coordinates start. Without an x origin, x is the page's.
     void SetXOrigin(int x, uint8_t sizeBits);
     void ClearXOrigin();
     void SetYOrigin(int y, uint8_t size);
     void ClearYOrigin() { SetYOrigin(0, 0); }
-    int16_t GetYOrigin() const { return m_yOrigin; }
-    uint8_t GetYSize() const { return m_ySize; }
+    int16_t GetYOrigin() const { return yOrigin_; }
+    uint8_t GetYSize() const { return ySize_; }
     // Moves the y origin by a length at the size in force; answers the length on the page.
     int AdvanceYOrigin(int length);
 
-    uint8_t GetSizeIndex() const { return m_xSize; }
-    void AddSizeBits(uint8_t bits) { m_xSize |= bits; }
-    void ClearSizeBits() { m_xSize &= ~(CueSize | GraceSize); }
+    uint8_t GetSizeIndex() const { return xSize_; }
+    void AddSizeBits(uint8_t bits) { xSize_ |= bits; }
+    void ClearSizeBits() { xSize_ &= ~(CueSize | GraceSize); }
 
-    int ConvertX(int x) const { return m_hasXOrigin ? ScaleLength(x) + m_xOrigin : x; }
-    int ConvertY(int y) const { return Scale(y, m_ySize) + m_yOrigin; }
-    int UnconvertY(int y) const { return Unscale(y - m_yOrigin, m_ySize); }
+    int ConvertX(int x) const { return hasXOrigin_ ? ScaleLength(x) + xOrigin_ : x; }
+    int ConvertY(int y) const { return Scale(y, ySize_) + yOrigin_; }
+    int UnconvertY(int y) const { return Unscale(y - yOrigin_, ySize_); }
     // Converts both corners; the first may be any of the four.
     void ConvertRect(int& x0, int& y0, int& x1, int& y1) const;
 
     // Lengths at a size: the one in force, a given one, or the stave's with further bits.
-    int ScaleLength(int length) const { return Scale(length, m_xSize); }
+    int ScaleLength(int length) const { return Scale(length, xSize_); }
     int ScaleLengthBy(int length, int base, uint8_t size) const {
         return base + Scale(length, size);
     }
     int ScaleLengthWithBits(int base, int length, uint8_t bits) const {
-        return base + Scale(length, m_ySize | bits);
+        return base + Scale(length, ySize_ | bits);
     }
     int ScaleLengthSmall(int length) const { return Scale(length, SmallStaveSize); }
-    int UnscaleLength(int length) const { return Unscale(length, m_xSize); }
+    int UnscaleLength(int length) const { return Unscale(length, xSize_); }
 
     // Edges of a symbol's box at the size in force.
     int GetSymbolWidth(const Symbol& symbol) const;
@@ -74,12 +74,12 @@ protected:
     int Unscale(int length, uint8_t size) const;
 
 private:
-    PartSelection m_part;
-    const MusicOptions* m_rules = nullptr;
-    const Bar* m_bar = nullptr;
-    int16_t m_xOrigin = 0;
-    int16_t m_yOrigin = 0;
-    uint8_t m_xSize = 0;
-    uint8_t m_ySize = 0;
-    bool m_hasXOrigin = false;
+    PartSelection part_;
+    const MusicOptions* rules_ = nullptr;
+    const Bar* bar_ = nullptr;
+    int16_t xOrigin_ = 0;
+    int16_t yOrigin_ = 0;
+    uint8_t xSize_ = 0;
+    uint8_t ySize_ = 0;
+    bool hasXOrigin_ = false;
 };

@@ -37,17 +37,17 @@ struct DrawnRegion {
 // The areas of one page, in the order of drawing.
 class DrawnRegionList {
 public:
-    void Add(const DrawnRegion& region) { m_regions.push_back(region); }
-    void Clear() { m_regions.clear(); }
-    int Count() const { return static_cast<int>(m_regions.size()); }
+    void Add(const DrawnRegion& region) { regions_.push_back(region); }
+    void Clear() { regions_.clear(); }
+    int Count() const { return static_cast<int>(regions_.size()); }
 
     // The one with the highest priority, the first of equals; null when nothing is there.
     const DrawnRegion* FindRegionAt(int x, int y, int tolerance) const;
     const DrawnRegion* FindRegionOf(const Editable* item, int kind) const;
 
-    auto begin() const { return m_regions.begin(); }
-    auto end() const { return m_regions.end(); }
+    auto begin() const { return regions_.begin(); }
+    auto end() const { return regions_.end(); }
 
 private:
-    std::vector<DrawnRegion> m_regions;
+    std::vector<DrawnRegion> regions_;
 };

@@ -71,20 +71,20 @@ public:
                      float scaleWidth, float scaleHeight);
     void SetOrigin(int x, int y);
     // Drawn areas are added to the list, which the caller keeps; null records none.
-    void SetRegionList(DrawnRegionList* regions) { m_regions = regions; }
+    void SetRegionList(DrawnRegionList* regions) { regions_ = regions; }
     void SetTextQuality(uint32_t quality);
 
     bool IsDrawing() const override { return true; }
-    GraphicSurface* GetSurface() const { return m_surface; }
-    Music* GetMusic() const { return m_music; }
-    bool HasFlag(PainterFlags flag) const { return m_flags & flag; }
-    float GetScaleX() const { return m_scaleX; } // page units per device unit
-    float GetScaleY() const { return m_scaleY; }
-    Colour GetBackground() const { return m_background; }
-    void SetBackground(Colour colour) { m_background = colour; }
+    GraphicSurface* GetSurface() const { return surface_; }
+    Music* GetMusic() const { return music_; }
+    bool HasFlag(PainterFlags flag) const { return flags_ & flag; }
+    float GetScaleX() const { return scaleX_; } // page units per device unit
+    float GetScaleY() const { return scaleY_; }
+    Colour GetBackground() const { return background_; }
+    void SetBackground(Colour colour) { background_ = colour; }
     // The stave that is drawn: goes into the recorded areas, and decides what a passage selects.
-    const Stave* GetStave() const { return m_stave; }
-    void SetStave(const Stave* stave) { m_stave = stave; }
+    const Stave* GetStave() const { return stave_; }
+    void SetStave(const Stave* stave) { stave_ = stave; }
 
     // Coordinates are the item's own, and lengths at the size in force.
     void FillRect(const PageRect& box, Colour colour);
@@ -131,10 +131,10 @@ public:
     Colour DrawPlainColour(const DrawRequest& request) const;
     // Draws everything in one colour until it is cleared.
     void ForceColour(Colour colour) {
-        m_forcedColour = colour;
-        m_hasForcedColour = true;
+        forcedColour_ = colour;
+        hasForcedColour_ = true;
     }
-    void ClearForcedColour() { m_hasForcedColour = false; }
+    void ClearForcedColour() { hasForcedColour_ = false; }
     bool IsSelected(const Editable* item) const;
     bool IsSubItemSelected(const Editable* item, int subPart) const;
 
@@ -160,20 +160,20 @@ private:
     void DrawSymbolText(const Symbol& symbol, PagePoint page, Colour colour);
     void RebuildFontCache();
 
-    uint32_t m_flags;
-    GraphicSurface* m_surface = nullptr;
-    Music* m_music = nullptr;
-    const Stave* m_stave = nullptr;
-    DrawnRegionList* m_regions = nullptr;
-    int32_t m_logicalWidth = 0;
-    int32_t m_logicalHeight = 0;
-    int32_t m_originX = 0;
-    int32_t m_originY = 0;
-    float m_scaleX = 0;
-    float m_scaleY = 0;
-    uint32_t m_textQuality = 0;
-    Colour m_background = 0xFFFFFF;
-    Colour m_forcedColour = 0;
-    bool m_hasForcedColour = false;
-    std::unique_ptr<StyleFonts> m_fonts;
+    uint32_t flags_;
+    GraphicSurface* surface_ = nullptr;
+    Music* music_ = nullptr;
+    const Stave* stave_ = nullptr;
+    DrawnRegionList* regions_ = nullptr;
+    int32_t logicalWidth_ = 0;
+    int32_t logicalHeight_ = 0;
+    int32_t originX_ = 0;
+    int32_t originY_ = 0;
+    float scaleX_ = 0;
+    float scaleY_ = 0;
+    uint32_t textQuality_ = 0;
+    Colour background_ = 0xFFFFFF;
+    Colour forcedColour_ = 0;
+    bool hasForcedColour_ = false;
+    std::unique_ptr<StyleFonts> fonts_;
 };

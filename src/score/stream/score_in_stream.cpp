@@ -50,24 +50,24 @@ const String& IncompleteMessage() {
 // Unpacks the body of a score file block by block.
 class ScoreInStream::Inflater {
 public:
-    Inflater(uint8_t* packed, size_t count) : m_block(2 * kBlockSize) {
-        m_zlib.next_in = packed;
-        m_zlib.avail_in = static_cast<uInt>(count);
-        if (inflateInit(&m_zlib) != Z_OK) throw OutOfMemoryException();
+    Inflater(uint8_t* packed, size_t count) : block_(2 * kBlockSize) {
+        zlib_.next_in = packed;
+        zlib_.avail_in = static_cast<uInt>(count);
+        if (inflateInit(&zlib_) != Z_OK) throw OutOfMemoryException();
     }
-    ~Inflater() { inflateEnd(&m_zlib); }
+    ~Inflater() { inflateEnd(&zlib_); }
 
     // Keeps the bytes from next to end and adds more behind them, at least `wanted` in all.
     void Fetch(const uint8_t*& next, const uint8_t*& end, size_t wanted) {
         const size_t kept = static_cast<size_t>(end - next);
-        if (kept > 0) memmove(m_block.data(), next, kept);
-        m_zlib.next_out = m_block.data() + kept;
-        m_zlib.avail_out = static_cast<uInt>(m_block.size() - kept);
-        next = m_block.data();
+        if (kept > 0) memmove(block_.data(), next, kept);
+        zlib_.next_out = block_.data() + kept;
+        zlib_.avail_out = static_cast<uInt>(block_.size() - kept);
+        next = block_.data();
         int result = Z_OK;
-        while (result == Z_OK && static_cast<size_t>(m_zlib.next_out - next) < wanted)
-            result = inflate(&m_zlib, Z_NO_FLUSH);
-        end = m_zlib.next_out;
+        while (result == Z_OK && static_cast<size_t>(zlib_.next_out - next) < wanted)
+            result = inflate(&zlib_, Z_NO_FLUSH);
+        end = zlib_.next_out;
         if (static_cast<size_t>(end - next) >= wanted) return;
 
         if (result == Z_MEM_ERROR) throw OutOfMemoryException();
@@ -78,24 +78,24 @@ public:
     }
 
 private:
-    z_stream m_zlib{};
-    std::vector<uint8_t> m_block;
+    z_stream zlib_{};
+    std::vector<uint8_t> block_;
 };
 
 ScoreInStream::ScoreInStream(std::vector<uint8_t> source, const ScoreInForm& form)
-    : m_form(form), m_source(std::move(source)) {
-    if (HasMagic(m_source)) {
+    : form_(form), source_(std::move(source)) {
+    if (HasMagic(source_)) {
         ReadHeader();
         return;
     }
-    if (!m_form.allowText) ThrowCorrupted();
-    std::unique_ptr<TreeNode> root = ReadTreeNodeFromBytes(m_source.data(), m_source.size());
+    if (!form_.allowText) ThrowCorrupted();
+    std::unique_ptr<TreeNode> root = ReadTreeNodeFromBytes(source_.data(), source_.size());
     if (!root) ThrowCorrupted();
     ReadTree(std::move(root));
 }
 
 ScoreInStream::ScoreInStream(std::unique_ptr<TreeNode> root) {
-    m_form.allowText = m_form.intermediate = true;
+    form_.allowText = form_.intermediate = true;
     ReadTree(std::move(root));
 }
 
@@ -106,32 +106,32 @@ bool ScoreInStream::HasMagic(const std::vector<uint8_t>& bytes) {
 }
 
 void ScoreInStream::ReadHeader() {
-    uint8_t* const file = m_source.data();
+    uint8_t* const file = source_.data();
     const auto need = [&](size_t size) {
-        if (m_source.size() < size) throw ScoreInException(IncompleteMessage());
+        if (source_.size() < size) throw ScoreInException(IncompleteMessage());
     };
 
     need(kFlagsOffset + 4);
     AcceptVersion(BigEndian32(file + kVersionOffset));
-    m_flags = BigEndian32(file + kFlagsOffset);
+    flags_ = BigEndian32(file + kFlagsOffset);
     size_t body = kFlagsOffset + 4;
-    if (m_flags & Compressed) body += 4;
-    if (m_flags & Scrambled) {
+    if (flags_ & Compressed) body += 4;
+    if (flags_ & Scrambled) {
         need(body + ScoreScrambler::kPreambleSize);
-        m_scrambler.Start(BigEndian32(file + body + ScoreScrambler::kSeedOffset));
+        scrambler_.Start(BigEndian32(file + body + ScoreScrambler::kSeedOffset));
         body += ScoreScrambler::kPreambleSize;
-        m_scrambler.Apply(file + body, m_source.size() - body);
+        scrambler_.Apply(file + body, source_.size() - body);
     }
     need(body);
 
-    if (m_flags & Compressed) {
-        m_inflater = std::make_unique<Inflater>(file + body, m_source.size() - body);
-        m_next = m_end = file;
+    if (flags_ & Compressed) {
+        inflater_ = std::make_unique<Inflater>(file + body, source_.size() - body);
+        next_ = end_ = file;
         return;
     }
-    m_next = file + body;
-    m_end = file + m_source.size();
-    m_delivered = static_cast<uint64_t>(m_end - m_next);
+    next_ = file + body;
+    end_ = file + source_.size();
+    delivered_ = static_cast<uint64_t>(end_ - next_);
 }
 
 void ScoreInStream::AcceptVersion(uint32_t version) {
@@ -139,11 +139,11 @@ void ScoreInStream::AcceptVersion(uint32_t version) {
     if (major > kNewestMajor) throw ScoreInVersionTooNewException();
     if (version < kOldestVersion) ThrowCorrupted();
     // Version 28 was given out once for what is 27.21.
-    m_version = major == kNewestMajor ? FileVersion(27, 21) : version;
+    version_ = major == kNewestMajor ? FileVersion(27, 21) : version;
 }
 
 void ScoreInStream::ReadTree(std::unique_ptr<TreeNode> root) {
-    m_version = SaveFormatVersion(kCurrentSaveKind);
+    version_ = SaveFormatVersion(kCurrentSaveKind);
     // 10270027 is version 27.27; the first digits tell apart later ways of counting.
     const int32_t number = root->Label() == u"VmfFileVersion" ? root->ValueAsInt() : 0;
     if (number > 0) {
@@ -151,8 +151,8 @@ void ScoreInStream::ReadTree(std::unique_ptr<TreeNode> root) {
         AcceptVersion(FileVersion(static_cast<uint32_t>(number / 10000 % 1000),
                                   static_cast<uint32_t>(number % 10000)));
     }
-    m_nodes.push_back(root.get());
-    m_root = std::move(root);
+    nodes_.push_back(root.get());
+    root_ = std::move(root);
 }
 
 void ScoreInStream::ThrowCorrupted() const {
@@ -160,10 +160,10 @@ void ScoreInStream::ThrowCorrupted() const {
 }
 
 void ScoreInStream::Fetch(size_t count) {
-    if (!m_inflater) throw ScoreInException(IncompleteMessage());
-    const size_t kept = static_cast<size_t>(m_end - m_next);
-    m_inflater->Fetch(m_next, m_end, count);
-    m_delivered += static_cast<size_t>(m_end - m_next) - kept;
+    if (!inflater_) throw ScoreInException(IncompleteMessage());
+    const size_t kept = static_cast<size_t>(end_ - next_);
+    inflater_->Fetch(next_, end_, count);
+    delivered_ += static_cast<size_t>(end_ - next_) - kept;
 }
 
 template <typename T>
@@ -176,13 +176,13 @@ T ScoreInStream::TakeBigEndian() {
 }
 
 bool ScoreInStream::ReadBool(bool fallback) {
-    if (!m_root) return *Take(1) != 0;
+    if (!root_) return *Take(1) != 0;
     return Node() ? Node()->ValueAsBool() : fallback;
 }
 
 template <typename T>
 T ScoreInStream::ReadInteger(T fallback) {
-    if (!m_root) return static_cast<T>(TakeBigEndian<std::make_unsigned_t<T>>());
+    if (!root_) return static_cast<T>(TakeBigEndian<std::make_unsigned_t<T>>());
     return Node() ? static_cast<T>(Node()->ValueAsInt64()) : fallback;
 }
 
@@ -209,14 +209,14 @@ int64_t ScoreInStream::ReadInt64(int64_t fallback) {
 }
 
 float ScoreInStream::ReadFloat(float fallback) {
-    if (m_root) return Node() ? Node()->ValueAsFloat() : fallback;
+    if (root_) return Node() ? Node()->ValueAsFloat() : fallback;
     const uint8_t* from = Take(4);
     return std::bit_cast<float>(uint32_t{from[3]} << 24 | uint32_t{from[2]} << 16 |
                                 uint32_t{from[1]} << 8 | from[0]);
 }
 
 String ScoreInStream::ReadString() {
-    if (m_root) return Node() ? Node()->Value() : String::Empty();
+    if (root_) return Node() ? Node()->Value() : String::Empty();
 
     constexpr uint32_t blockUnits = 512;
     uint32_t left = TakeBigEndian<uint32_t>();
@@ -255,7 +255,7 @@ void ScoreInStream::Text(const WChar* key, String& value) {
 
 void ScoreInStream::Point16(const WChar* key, int16_t& first, int16_t& second) {
     BeginKey(key);
-    if (!m_root) {
+    if (!root_) {
         first = ReadInt16();
         second = ReadInt16();
     } else if (Node()) {
@@ -269,7 +269,7 @@ void ScoreInStream::Point16(const WChar* key, int16_t& first, int16_t& second) {
 template <typename T>
 void ScoreInStream::ReadArray(const WChar* key, std::vector<T>& values) {
     BeginKey(key);
-    if (!m_root) {
+    if (!root_) {
         values.clear();
         for (uint32_t left = TakeBigEndian<uint32_t>(); left > 0; --left)
             values.push_back(ReadInteger<T>(0));
@@ -293,17 +293,17 @@ void ScoreInStream::Int32Array(const WChar* key, std::vector<int32_t>& values) {
 }
 
 bool ScoreInStream::BeginKey(const WChar* name) {
-    if (!m_root) return true;
-    m_nodes.push_back(Node() ? Node()->FindChild(name) : nullptr);
+    if (!root_) return true;
+    nodes_.push_back(Node() ? Node()->FindChild(name) : nullptr);
     return Node() != nullptr;
 }
 
 void ScoreInStream::EndKey() {
-    if (m_root) m_nodes.pop_back();
+    if (root_) nodes_.pop_back();
 }
 
 bool ScoreInStream::HasKey(const WChar* name) const {
-    return m_root && Node() && Node()->FindChild(name);
+    return root_ && Node() && Node()->FindChild(name);
 }
 
 int32_t ScoreInStream::BeginList(const WChar* name) {
@@ -312,14 +312,14 @@ int32_t ScoreInStream::BeginList(const WChar* name) {
 }
 
 int32_t ScoreInStream::BeginUnnamedList() {
-    if (m_root) return Node() ? Node()->ChildCount() : 0;
+    if (root_) return Node() ? Node()->ChildCount() : 0;
     const int32_t count = ReadInt32();
     if (count < 0) ThrowCorrupted();
     return count;
 }
 
 void ScoreInStream::BeginListItem(int32_t index) {
-    if (m_root) m_nodes.push_back(Node() ? Node()->GetChild(index) : nullptr);
+    if (root_) nodes_.push_back(Node() ? Node()->GetChild(index) : nullptr);
 }
 
 void ScoreInStream::EndListItem() {
@@ -331,31 +331,31 @@ void ScoreInStream::EndList() {
 
 void ScoreInStream::BeginObject(int expectedType) {
     const int type = ReadObjectType();
-    if (!m_root && type != expectedType) throw ScoreInException(ResId(1487_text));
+    if (!root_ && type != expectedType) throw ScoreInException(ResId(1487_text));
 }
 
 int ScoreInStream::ReadObjectType() {
-    if (++m_depth > kMaxDepth) ThrowCorrupted();
-    if (!m_root) return *Take(1);
+    if (++depth_ > kMaxDepth) ThrowCorrupted();
+    if (!root_) return *Take(1);
     const TreeNode* type = Node() ? Node()->FindChild(u"Type") : nullptr;
     return type ? TypeCodeFromName(type->Value()) : -1;
 }
 
 uint64_t ScoreInStream::BeginSizedSection(uint32_t& size) {
-    size = m_root ? 0 : ReadVarUInt();
+    size = root_ ? 0 : ReadVarUInt();
     return GetPosition();
 }
 
 void ScoreInStream::SkipUnread(uint64_t start, uint32_t size) {
-    if (m_root || m_stopped) return;
+    if (root_ || stopped_) return;
     const uint64_t end = start + size;
     while (GetPosition() < end)
         Take(static_cast<size_t>(std::min<uint64_t>(end - GetPosition(), kBlockSize)));
 }
 
 bool ScoreInStream::TranslatePartId(int32_t& part) const {
-    if (!m_partIds || part == kFullScore) return true;
-    for (const auto& [stored, translated] : *m_partIds) {
+    if (!partIds_ || part == kFullScore) return true;
+    for (const auto& [stored, translated] : *partIds_) {
         if (stored != part) continue;
         part = translated;
         return true;

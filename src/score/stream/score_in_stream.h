@@ -8,6 +8,7 @@
 
 class ClefStyle;
 class GraphicData;
+class HouseStyle;
 class LineStyle;
 class Music;
 class ProgressCallback;
@@ -17,8 +18,11 @@ class String;
 class Symbol;
 class TextStyle;
 class TreeNode;
+class StyleId;
 template <typename T>
 class PartMap;
+template <typename Entry>
+class StyleTable;
 
 // How a score is read.
 struct ScoreInForm {
@@ -115,7 +119,6 @@ public:
     ClefStyle* ReadClefStyleReference(const WChar* key);
     LineStyle* ReadLineStyleReference(const WChar* key);
     StaveType* ReadStaveTypeReference(const WChar* key);
-    TextStyle* FindTextStyleById(const String& id) const;
     Symbol* ReadObjectReference(const WChar* key);
     GraphicData* ReadGraphicDataReference();
     // A position in a list of that length; -1 stands for none.
@@ -146,42 +149,44 @@ public:
     // Throws when the file holds an object of another type.
     void BeginObject(int expectedType);
     int ReadObjectType();
-    void EndObject() { --m_depth; }
+    void EndObject() { --depth_; }
 
     // For sources that are found to be damaged.
     [[noreturn]] void ThrowCorrupted() const;
 
-    bool IsTreeNodeMode() const { return m_root != nullptr; }
-    bool IsIntermediateForm() const { return m_form.intermediate; }
-    bool IsSummaryOnly() const { return m_form.summaryOnly; }
-    ReferenceScore* GetReferenceScore() const { return m_form.reference; }
+    bool IsTreeNodeMode() const { return root_ != nullptr; }
+    bool IsIntermediateForm() const { return form_.intermediate; }
+    bool IsSummaryOnly() const { return form_.summaryOnly; }
+    ReferenceScore* GetReferenceScore() const { return form_.reference; }
 
     // Set when the user cancels: the readers return, and nothing is skipped any more.
-    void SetStopReading() { m_stopped = true; }
-    bool IsReadingStopped() const { return m_stopped; }
-    void SetProgressCallback(ProgressCallback* progress) { m_progress = progress; }
-    ProgressCallback* GetProgressCallback() const { return m_progress; }
+    void SetStopReading() { stopped_ = true; }
+    bool IsReadingStopped() const { return stopped_; }
+    void SetProgressCallback(ProgressCallback* progress) { progress_ = progress; }
+    ProgressCallback* GetProgressCallback() const { return progress_; }
 
     // Notes that readers leave for those after them.
-    void SetStylesMissing() { m_stylesMissing = true; }
-    bool AreStylesMissing() const { return m_stylesMissing; }
-    void SetFromDynamicPart(bool on) { m_fromDynamicPart = on; }
-    bool IsFromDynamicPart() const { return m_fromDynamicPart; }
-    void SetIsAPart(bool on) { m_isAPart = on; }
-    bool IsAPart() const { return m_isAPart; }
-    void SetResortItems() { m_resortItems = true; }
-    bool WantsResortItems() const { return m_resortItems; }
+    void SetStylesMissing() { stylesMissing_ = true; }
+    bool AreStylesMissing() const { return stylesMissing_; }
+    void SetFromDynamicPart(bool on) { fromDynamicPart_ = on; }
+    bool IsFromDynamicPart() const { return fromDynamicPart_; }
+    void SetIsAPart(bool on) { isAPart_ = on; }
+    bool IsAPart() const { return isAPart_; }
+    void SetResortItems() { resortItems_ = true; }
+    bool WantsResortItems() const { return resortItems_; }
 
     // Music that comes from another score: its part numbers are translated, and the values of parts
     // without a translation are dropped.
     using PartIdMap = std::vector<std::pair<int32_t, int32_t>>;
-    void SetPartIdMap(const PartIdMap* map) { m_partIds = map; }
+    void SetPartIdMap(const PartIdMap* map) { partIds_ = map; }
     // False when values for that part are to be dropped.
     bool TranslatePartId(int32_t& part) const;
 
-    // The score that is being read: references are found in its tables.
-    void SetMusic(Music* music) { m_music = music; }
-    Music* GetMusic() const { return m_music; }
+    // The score that is being read: references are found in its house style.
+    void SetMusic(Music* music);
+    Music* GetMusic() const { return music_; }
+    // For a house style that stands alone.
+    void SetHouseStyle(HouseStyle* style) { houseStyle_ = style; }
 
     // The first bytes of every score file.
     static bool HasMagic(const std::vector<uint8_t>& bytes);
@@ -191,55 +196,58 @@ private:
 
     template <typename T, typename Stored>
     void Named(const WChar* key, T& value, Stored (ScoreInStream::*read)(Stored)) {
-        if (m_root) BeginKey(key);
+        if (root_) BeginKey(key);
         value = static_cast<T>((this->*read)(static_cast<Stored>(value)));
-        if (m_root) EndKey();
+        if (root_) EndKey();
     }
-    const TreeNode* Node() const { return m_nodes.back(); }
+    const TreeNode* Node() const { return nodes_.back(); }
     void ReadHeader();
     void ReadTree(std::unique_ptr<TreeNode> root);
     void AcceptVersion(uint32_t version);
     const uint8_t* Take(size_t count) {
-        if (static_cast<size_t>(m_end - m_next) < count) Fetch(count);
-        m_next += count;
-        return m_next - count;
+        if (static_cast<size_t>(end_ - next_) < count) Fetch(count);
+        next_ += count;
+        return next_ - count;
     }
     void Fetch(size_t count);
     template <typename T>
     T TakeBigEndian();
     template <typename T>
     T ReadInteger(T fallback);
-    uint64_t GetPosition() const { return m_delivered - static_cast<size_t>(m_end - m_next); }
+    template <typename Style>
+    Style* ReadStyle(const WChar* key, const StyleTable<Style>& table, const StyleId& ordinary);
+    uint64_t GetPosition() const { return delivered_ - static_cast<size_t>(end_ - next_); }
     template <typename T>
     void ReadArray(const WChar* key, std::vector<T>& values);
 
-    ScoreInForm m_form;
+    ScoreInForm form_;
 
-    std::vector<uint8_t> m_source;
-    std::unique_ptr<Inflater> m_inflater;
+    std::vector<uint8_t> source_;
+    std::unique_ptr<Inflater> inflater_;
     // The unpacked bytes that wait to be read, and where in the body they end.
-    const uint8_t* m_next = nullptr;
-    const uint8_t* m_end = nullptr;
-    uint64_t m_delivered = 0;
-    int m_depth = 0; // of objects
+    const uint8_t* next_ = nullptr;
+    const uint8_t* end_ = nullptr;
+    uint64_t delivered_ = 0;
+    int depth_ = 0; // of objects
 
-    std::unique_ptr<TreeNode> m_root;
-    std::vector<const TreeNode*> m_nodes; // the current one is last; null where a name is missing
+    std::unique_ptr<TreeNode> root_;
+    std::vector<const TreeNode*> nodes_; // the current one is last; null where a name is missing
 
-    Music* m_music = nullptr;
-    ProgressCallback* m_progress = nullptr;
-    const PartIdMap* m_partIds = nullptr;
-    bool m_stopped = false;
-    bool m_stylesMissing = false;
-    bool m_fromDynamicPart = false;
-    bool m_isAPart = false;
-    bool m_resortItems = false;
+    Music* music_ = nullptr;
+    HouseStyle* houseStyle_ = nullptr;
+    ProgressCallback* progress_ = nullptr;
+    const PartIdMap* partIds_ = nullptr;
+    bool stopped_ = false;
+    bool stylesMissing_ = false;
+    bool fromDynamicPart_ = false;
+    bool isAPart_ = false;
+    bool resortItems_ = false;
 };
 
 template <typename ReadItem>
 void ScoreInStream::List(const WChar* key, ReadItem readItem) {
     const int32_t count = BeginList(key);
-    for (int32_t i = 0; i < count && !m_stopped; ++i) {
+    for (int32_t i = 0; i < count && !stopped_; ++i) {
         BeginListItem(i);
         readItem(i);
         EndListItem();

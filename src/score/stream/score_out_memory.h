@@ -13,5 +13,5 @@ public:
 private:
     void WriteToSink(const uint8_t* bytes, size_t count) override;
 
-    std::vector<uint8_t> m_bytes;
+    std::vector<uint8_t> bytes_;
 };

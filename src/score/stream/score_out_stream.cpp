@@ -32,19 +32,19 @@ void StoreVarUInt(uint8_t* to, uint32_t value) {
 // The body is one zlib stream to the end of the file.
 class ScoreOutStream::Compressor {
 public:
-    Compressor() { Check(deflateInit(&m_stream, Z_DEFAULT_COMPRESSION)); }
-    ~Compressor() { deflateEnd(&m_stream); }
+    Compressor() { Check(deflateInit(&stream_, Z_DEFAULT_COMPRESSION)); }
+    ~Compressor() { deflateEnd(&stream_); }
 
     template <typename Emit>
     void Deflate(uint8_t* bytes, size_t count, int flush, Emit emit) {
-        m_stream.next_in = bytes;
-        m_stream.avail_in = static_cast<uInt>(count);
+        stream_.next_in = bytes;
+        stream_.avail_in = static_cast<uInt>(count);
         do {
-            m_stream.next_out = m_output;
-            m_stream.avail_out = sizeof m_output;
-            Check(deflate(&m_stream, flush));
-            emit(m_output, sizeof m_output - m_stream.avail_out);
-        } while (m_stream.avail_out == 0);
+            stream_.next_out = output_;
+            stream_.avail_out = sizeof output_;
+            Check(deflate(&stream_, flush));
+            emit(output_, sizeof output_ - stream_.avail_out);
+        } while (stream_.avail_out == 0);
     }
 
 private:
@@ -54,20 +54,20 @@ private:
         if (result < 0 && result != Z_BUF_ERROR) throw ScoreOutException();
     }
 
-    z_stream m_stream{};
-    uint8_t m_output[64 * 1024];
+    z_stream stream_{};
+    uint8_t output_[64 * 1024];
 };
 
-ScoreOutStream::ScoreOutStream(const ScoreOutForm& form) : m_form(form) {
-    m_flags = Scrambled | Compressed | WideStrings | WrittenByEditor;
-    m_version = SaveFormatVersion(form.saveKind);
-    m_body.resize(1024);
+ScoreOutStream::ScoreOutStream(const ScoreOutForm& form) : form_(form) {
+    flags_ = Scrambled | Compressed | WideStrings | WrittenByEditor;
+    version_ = SaveFormatVersion(form.saveKind);
+    body_.resize(1024);
 }
 
 ScoreOutStream::~ScoreOutStream() = default;
 
 void ScoreOutStream::WriteHeader() {
-    if (m_form.text) {
+    if (form_.text) {
         constexpr WChar byteOrderMark = 0xFEFF;
         return PutText(&byteOrderMark, 1);
     }
@@ -77,68 +77,68 @@ void ScoreOutStream::WriteHeader() {
         for (int i = 0; i < 4; ++i)
             header[offset + i] = static_cast<uint8_t>(value >> (24 - 8 * i));
     };
-    memcpy(header + 1, m_form.webViewer ? "CCPELLUX" : "VELLOMAR", 8);
-    putBigEndian(10, m_version);
-    putBigEndian(18, m_flags);
+    memcpy(header + 1, form_.webViewer ? "CCPELLUX" : "VELLOMAR", 8);
+    putBigEndian(10, version_);
+    putBigEndian(18, flags_);
     putBigEndian(26 + ScoreScrambler::kSeedOffset, ScoreScrambler::kSeed);
     Emit(header, sizeof header);
-    m_scrambler.Start(ScoreScrambler::kSeed);
-    m_compressor = std::make_unique<Compressor>();
+    scrambler_.Start(ScoreScrambler::kSeed);
+    compressor_ = std::make_unique<Compressor>();
 }
 
 void ScoreOutStream::Finish() {
     FlushBody(true);
-    m_compressor.reset();
+    compressor_.reset();
 }
 
 void ScoreOutStream::FlushBody(bool last) {
-    if (m_form.text) {
-        Emit(m_body.data(), m_used);
+    if (form_.text) {
+        Emit(body_.data(), used_);
     } else {
-        m_compressor->Deflate(m_body.data(), m_used, last ? Z_FINISH : Z_NO_FLUSH,
-                              [this](uint8_t* bytes, size_t count) {
-                                  m_scrambler.Apply(bytes, count);
-                                  Emit(bytes, count);
-                              });
+        compressor_->Deflate(body_.data(), used_, last ? Z_FINISH : Z_NO_FLUSH,
+                             [this](uint8_t* bytes, size_t count) {
+                                 scrambler_.Apply(bytes, count);
+                                 Emit(bytes, count);
+                             });
     }
-    m_used = 0;
+    used_ = 0;
 }
 
 void ScoreOutStream::Emit(const uint8_t* bytes, size_t count) {
     if (count == 0) return;
     // The sum of everything from the checksum's own place on, where zeros stand so far.
-    const size_t skipped = m_emitted < kChecksumOffset ? kChecksumOffset - m_emitted : 0;
+    const size_t skipped = emitted_ < kChecksumOffset ? kChecksumOffset - emitted_ : 0;
     for (size_t i = skipped; i < count; ++i)
-        m_checksum += bytes[i];
-    m_emitted += count;
+        checksum_ += bytes[i];
+    emitted_ += count;
     WriteToSink(bytes, count);
 }
 
 uint8_t* ScoreOutStream::Room(size_t count) {
-    if (m_used >= kBlockSize && m_openSections == 0) FlushBody(false);
-    if (m_used + count > m_body.size()) m_body.resize(std::max(m_body.size() * 2, m_used + count));
-    m_used += count;
-    return m_body.data() + m_used - count;
+    if (used_ >= kBlockSize && openSections_ == 0) FlushBody(false);
+    if (used_ + count > body_.size()) body_.resize(std::max(body_.size() * 2, used_ + count));
+    used_ += count;
+    return body_.data() + used_ - count;
 }
 
 // The length goes before the section, into the byte kept free for it; long sections are moved up.
 size_t ScoreOutStream::BeginSizedSection() {
-    if (m_form.text) return 0;
+    if (form_.text) return 0;
     Room(1);
-    ++m_openSections;
-    return m_used;
+    ++openSections_;
+    return used_;
 }
 
 void ScoreOutStream::EndSizedSection(size_t start) {
-    if (m_form.text) return;
-    const size_t size = m_used - start;
+    if (form_.text) return;
+    const size_t size = used_ - start;
     const int prefix = VarUIntSize(static_cast<uint32_t>(size));
     if (prefix > 1) {
         Room(prefix - 1);
-        memmove(m_body.data() + start - 1 + prefix, m_body.data() + start, size);
+        memmove(body_.data() + start - 1 + prefix, body_.data() + start, size);
     }
-    StoreVarUInt(m_body.data() + start - 1, static_cast<uint32_t>(size));
-    --m_openSections;
+    StoreVarUInt(body_.data() + start - 1, static_cast<uint32_t>(size));
+    --openSections_;
 }
 
 template <typename T>
@@ -149,7 +149,7 @@ void ScoreOutStream::PutBigEndian(T value) {
 }
 
 void ScoreOutStream::WriteBool(bool value) {
-    if (m_form.text) return PutQuoted(value ? u"True" : u"False");
+    if (form_.text) return PutQuoted(value ? u"True" : u"False");
     *Room(1) = value;
 }
 
@@ -177,13 +177,13 @@ void ScoreOutStream::WriteInt64(int64_t value) {
 
 template <typename T>
 void ScoreOutStream::WriteInteger(T stored, int64_t shown) {
-    if (m_form.text) return PutQuoted(String::FromInt(shown));
+    if (form_.text) return PutQuoted(String::FromInt(shown));
     PutBigEndian(stored);
 }
 
 // Unlike all integers, reals are little-endian.
 void ScoreOutStream::WriteFloat(float value) {
-    if (m_form.text) return PutQuoted(String::FromReal(value, 4, true));
+    if (form_.text) return PutQuoted(String::FromReal(value, 4, true));
     const uint32_t bits = std::bit_cast<uint32_t>(value);
     uint8_t* to = Room(sizeof bits);
     for (int i = 0; i < 4; ++i)
@@ -191,7 +191,7 @@ void ScoreOutStream::WriteFloat(float value) {
 }
 
 void ScoreOutStream::WriteString(const String& value) {
-    if (m_form.text) return PutQuoted(value);
+    if (form_.text) return PutQuoted(value);
     const int length = value.Length();
     PutBigEndian(static_cast<uint32_t>(length) * 2);
     uint8_t* to = Room(static_cast<size_t>(length) * 2);
@@ -202,7 +202,7 @@ void ScoreOutStream::WriteString(const String& value) {
 }
 
 void ScoreOutStream::WriteVarUInt(uint32_t value) {
-    if (!m_form.text) StoreVarUInt(Room(VarUIntSize(value)), value);
+    if (!form_.text) StoreVarUInt(Room(VarUIntSize(value)), value);
 }
 
 void ScoreOutStream::Text(const WChar* key, const String& value) {
@@ -213,7 +213,7 @@ void ScoreOutStream::Text(const WChar* key, const String& value) {
 
 void ScoreOutStream::Point16(const WChar* key, int16_t first, int16_t second) {
     WriteKeyName(key);
-    if (m_form.text) {
+    if (form_.text) {
         PutQuoted(String::FromInt(first) + u"," + String::FromInt(second));
     } else {
         WriteInt16(first);
@@ -225,7 +225,7 @@ void ScoreOutStream::Point16(const WChar* key, int16_t first, int16_t second) {
 template <typename T>
 void ScoreOutStream::WriteArray(const WChar* key, const std::vector<T>& values) {
     WriteKeyName(key);
-    if (m_form.text) {
+    if (form_.text) {
         String text = u"(" + String::FromInt(static_cast<int64_t>(values.size())) + u") [";
         for (size_t i = 0; i < values.size(); ++i) {
             if (i > 0) text += u' ';
@@ -260,17 +260,17 @@ void ScoreOutStream::PutQuoted(const String& value) {
 }
 
 void ScoreOutStream::WriteIndent() {
-    if (!m_form.text) return;
-    for (int i = 0; i < m_level; ++i)
+    if (!form_.text) return;
+    for (int i = 0; i < level_; ++i)
         PutText(u" ", 1);
 }
 
 void ScoreOutStream::EndLine() {
-    if (m_form.text) PutText(u"\n", 1);
+    if (form_.text) PutText(u"\n", 1);
 }
 
 void ScoreOutStream::WriteKeyName(const WChar* name) {
-    if (!m_form.text) return;
+    if (!form_.text) return;
     WriteIndent();
     if (name) PutText(name, WStrLength(name));
     PutText(u" ", 1);
@@ -288,11 +288,11 @@ void ScoreOutStream::CloseBlock() {
 }
 
 void ScoreOutStream::BeginObject(int typeCode) {
-    if (!m_form.text) {
+    if (!form_.text) {
         *Room(1) = static_cast<uint8_t>(typeCode);
         return;
     }
-    ++m_level;
+    ++level_;
     OpenBlock();
     WriteKeyName(u"Type");
     PutQuoted(TypeNameFromCode(typeCode));
@@ -300,30 +300,30 @@ void ScoreOutStream::BeginObject(int typeCode) {
 }
 
 void ScoreOutStream::EndObject() {
-    if (!m_form.text) return;
+    if (!form_.text) return;
     CloseBlock();
-    --m_level;
+    --level_;
 }
 
 void ScoreOutStream::BeginList(const WChar* name, size_t count) {
-    if (m_form.text) WriteKeyName(name);
+    if (form_.text) WriteKeyName(name);
     BeginUnnamedList(count);
 }
 
 void ScoreOutStream::BeginUnnamedList(size_t count) {
-    if (!m_form.text) return PutBigEndian(static_cast<uint32_t>(count));
+    if (!form_.text) return PutBigEndian(static_cast<uint32_t>(count));
     OpenBlock();
-    ++m_level;
+    ++level_;
 }
 
 void ScoreOutStream::EndList() {
-    if (!m_form.text) return;
-    --m_level;
+    if (!form_.text) return;
+    --level_;
     CloseBlock();
 }
 
 int32_t ScoreOutStream::FindPosition(ScoreList list, const void* object) const {
-    const auto& positions = m_positions[static_cast<int>(list)];
+    const auto& positions = positions_[static_cast<int>(list)];
     const auto found = positions.find(object);
     return found == positions.end() ? -1 : found->second;
 }

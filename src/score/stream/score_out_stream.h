@@ -142,16 +142,16 @@ public:
         EndObject();
     }
 
-    bool IsTextForm() const { return m_form.text; }
-    bool IsIntermediateForm() const { return m_form.intermediate; }
-    int GetFormatVersion() const { return m_form.saveKind; }
+    bool IsTextForm() const { return form_.text; }
+    bool IsIntermediateForm() const { return form_.intermediate; }
+    int GetFormatVersion() const { return form_.saveKind; }
     // Parts whose own values are left out, and the part that is written (the full score mostly).
-    const PartIdSet& GetPartIds() const { return m_form.leftOutParts; }
-    void SetPartIds(const PartIdSet& parts) { m_form.leftOutParts = parts; }
-    int32_t GetCurrentPartId() const { return m_part; }
-    void SetCurrentPartId(int32_t part) { m_part = part; }
-    const MusicOptions* GetEngravingRules() const { return m_rules; }
-    void SetEngravingRules(const MusicOptions* rules) { m_rules = rules; }
+    const PartIdSet& GetPartIds() const { return form_.leftOutParts; }
+    void SetPartIds(const PartIdSet& parts) { form_.leftOutParts = parts; }
+    int32_t GetCurrentPartId() const { return part_; }
+    void SetCurrentPartId(int32_t part) { part_ = part; }
+    const MusicOptions* GetEngravingRules() const { return rules_; }
+    void SetEngravingRules(const MusicOptions* rules) { rules_ = rules; }
 
 protected:
     explicit ScoreOutStream(const ScoreOutForm& form);
@@ -161,7 +161,7 @@ protected:
     // place in the header; the text form has none.
     void Finish();
     static constexpr int kChecksumOffset = 14;
-    uint32_t GetChecksum() const { return m_checksum; }
+    uint32_t GetChecksum() const { return checksum_; }
 
     // Throws when the bytes cannot be written.
     virtual void WriteToSink(const uint8_t* bytes, size_t count) = 0;
@@ -171,9 +171,9 @@ private:
 
     template <typename T, typename Stored>
     void Named(const WChar* key, T value, void (ScoreOutStream::*write)(Stored)) {
-        if (m_form.text) WriteKeyName(key);
+        if (form_.text) WriteKeyName(key);
         (this->*write)(static_cast<Stored>(value));
-        if (m_form.text) EndLine();
+        if (form_.text) EndLine();
     }
     template <typename T>
     static auto ObjectOf(const T& entry) {
@@ -200,19 +200,19 @@ private:
     void FlushBody(bool last);
     void Emit(const uint8_t* bytes, size_t count);
 
-    ScoreOutForm m_form;
-    int32_t m_part = kFullScore;
-    int m_level = 0; // of indentation
-    int m_openSections = 0;
+    ScoreOutForm form_;
+    int32_t part_ = kFullScore;
+    int level_ = 0; // of indentation
+    int openSections_ = 0;
     // The body waits here until it is compressed: while a sized section is open, all of it, since
     // the section's length comes first.
-    std::vector<uint8_t> m_body;
-    size_t m_used = 0;
-    std::unique_ptr<Compressor> m_compressor;
-    size_t m_emitted = 0;
-    uint32_t m_checksum = 0;
-    const MusicOptions* m_rules = nullptr;
-    std::unordered_map<const void*, int32_t> m_positions[static_cast<int>(ScoreList::Count)];
+    std::vector<uint8_t> body_;
+    size_t used_ = 0;
+    std::unique_ptr<Compressor> compressor_;
+    size_t emitted_ = 0;
+    uint32_t checksum_ = 0;
+    const MusicOptions* rules_ = nullptr;
+    std::unordered_map<const void*, int32_t> positions_[static_cast<int>(ScoreList::Count)];
 };
 
 template <typename Container>
@@ -239,7 +239,7 @@ void ScoreOutStream::List(const WChar* key, const Container& items, WriteItem wr
 
 template <typename Container>
 void ScoreOutStream::SetList(ScoreList list, const Container& objects) {
-    auto& positions = m_positions[static_cast<int>(list)];
+    auto& positions = positions_[static_cast<int>(list)];
     positions.clear();
     int32_t position = 0;
     for (const auto& entry : objects) {

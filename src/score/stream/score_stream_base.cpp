@@ -16,12 +16,12 @@ uint32_t SaveFormatVersion(int saveKind) {
 }
 
 void ScoreScrambler::Apply(uint8_t* bytes, size_t count) {
-    uint32_t state = m_state;
+    uint32_t state = state_;
     for (size_t i = 0; i < count; ++i) {
         state ^= state << 13;
         state ^= state >> 17;
         state ^= state << 5;
         bytes[i] ^= state >> 24;
     }
-    m_state = state;
+    state_ = state;
 }

@@ -31,11 +31,11 @@ public:
     static constexpr int kPreambleSize = 16;      // the seed between zeros
     static constexpr int kSeedOffset = 6;
 
-    void Start(uint32_t seed) { m_state = seed; }
+    void Start(uint32_t seed) { state_ = seed; }
     void Apply(uint8_t* bytes, size_t count);
 
 private:
-    uint32_t m_state = kSeed;
+    uint32_t state_ = kSeed;
 };
 
 // The shared objects of a score that others refer to by their position in the score's lists.
@@ -52,9 +52,9 @@ enum class ScoreList : uint8_t { Staves, Symbols, NoteStyles, GraphicData, MIDIC
 //
 //     template <typename Stream, typename Self>
 //     static void Fields(Stream& stream, Self& self) {
-//         stream.Int16(u"Position", self.m_position);
-//         stream.PerPart(u"Dx", self.m_dx); // with score/stream/part_map_stream.h
-//         stream.SizedSection([&] { stream.Bool(u"Small", self.m_small); });
+//         stream.Int16(u"Position", self.position_);
+//         stream.PerPart(u"Dx", self.dx_); // with score/stream/part_map_stream.h
+//         stream.SizedSection([&] { stream.Bool(u"Small", self.small_); });
 //     }
 //     void Serialize(ScoreOutStream& stream) const override { Fields(stream, *this); }
 //     void Read(ScoreInStream& stream) { Fields(stream, *this); }
@@ -64,21 +64,21 @@ public:
     ScoreStreamBase& operator=(const ScoreStreamBase&) = delete;
 
     // The version of the file that is read or written.
-    uint32_t GetFileVersion() const { return m_version; }
+    uint32_t GetFileVersion() const { return version_; }
     bool IsFrom(uint32_t major, uint32_t minor) const {
-        return m_version >= FileVersion(major, minor);
+        return version_ >= FileVersion(major, minor);
     }
 
     // The index in the score's bar list of the bar that is being read or written.
-    uint16_t GetCurrentBar() const { return m_currentBar; }
-    void SetCurrentBar(int bar) { m_currentBar = static_cast<uint16_t>(bar); }
+    uint16_t GetCurrentBar() const { return currentBar_; }
+    void SetCurrentBar(int bar) { currentBar_ = static_cast<uint16_t>(bar); }
 
 protected:
     ScoreStreamBase() = default;
     ~ScoreStreamBase() = default;
 
-    uint32_t m_flags = 0;
-    uint32_t m_version = 1;
-    uint16_t m_currentBar = 0;
-    ScoreScrambler m_scrambler;
+    uint32_t flags_ = 0;
+    uint32_t version_ = 1;
+    uint16_t currentBar_ = 0;
+    ScoreScrambler scrambler_;
 };

@@ -1,0 +1,68 @@
+// How objects of a score refer to its styles and symbols.
+#include "core/text.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+
+#include <algorithm>
+
+void ScoreOutStream::WriteStyleRef(const WChar* key, const StyleWithId* style) {
+    Text(key, style ? style->GetId().Text() : String::Empty());
+}
+
+void ScoreOutStream::WriteObjectReference(const WChar* key, const Symbol* symbol) {
+    if (IsIntermediateForm()) return Text(key, symbol ? symbol->GetName() : String::Empty());
+    Int32(key, FindPosition(ScoreList::Symbols, symbol));
+}
+
+void ScoreInStream::SetMusic(Music* music) {
+    music_ = music;
+    houseStyle_ = music ? &music->GetHouseStyle() : nullptr;
+}
+
+template <typename Style>
+Style* ScoreInStream::ReadStyle(const WChar* key, const StyleTable<Style>& table,
+                                const StyleId& ordinary) {
+    String id;
+    Text(key, id);
+    // A file says by the empty text that there is none; in a tree the value may be missing.
+    if (id.IsEmpty() && !IsTreeNodeMode()) return nullptr;
+    Style* const style = table.Find(StyleId(id));
+    return style ? style : table.Find(ordinary);
+}
+
+TextStyle* ScoreInStream::ReadTextStyleReference(const WChar* key) {
+    return ReadStyle(key, houseStyle_->TextStyles(), StyleIds::TextStaffTechnique);
+}
+
+ClefStyle* ScoreInStream::ReadClefStyleReference(const WChar* key) {
+    return ReadStyle(key, houseStyle_->ClefStyles(), StyleIds::ClefTreble);
+}
+
+LineStyle* ScoreInStream::ReadLineStyleReference(const WChar* key) {
+    return ReadStyle(key, houseStyle_->LineStyles(), StyleIds::LineStaffPlain);
+}
+
+StaveType* ScoreInStream::ReadStaveTypeReference(const WChar* key) {
+    StaveType* const type = ReadStyle(key, houseStyle_->StaveTypes(), StyleIds::StafftypePitched5);
+    return type || houseStyle_->StaveTypes().IsEmpty() ? type : &houseStyle_->StaveTypes().At(0);
+}
+
+Symbol* ScoreInStream::ReadObjectReference(const WChar* key) {
+    const SymbolList& symbols = houseStyle_->Symbols();
+    int position = -1;
+    if (form_.intermediate) {
+        String name;
+        Text(key, name);
+        position = symbols.PositionOfName(name);
+    } else {
+        Int32(key, position);
+    }
+    if (position < 0 || symbols.Count() == 0) return nullptr;
+    return &symbols.At(std::min(position, symbols.Count() - 1));
+}
