@@ -64,9 +64,8 @@ void DrawCaption(HDC dc, const WindowNode& window, const FrameLayout& layout) {
     bool active = window.looksActive;
     COLORREF paper = GetSysColor(active ? COLOR_ACTIVECAPTION : COLOR_INACTIVECAPTION);
     COLORREF ink = GetSysColor(active ? COLOR_CAPTIONTEXT : COLOR_INACTIVECAPTIONTEXT);
-    RECT band{layout.border, layout.caption.top, window.Width() - layout.border,
-              layout.caption.bottom};
-    FillArea(dc, band, paper);
+    // Its band reaches up to the outer line.
+    FillArea(dc, {1, 1, window.Width() - 1, layout.caption.bottom}, paper);
     RECT text = layout.caption;
     text.left += 5;
     text.right -= 3;
@@ -190,11 +189,10 @@ void DrawFrame(WindowNode& window) {
     HDC dc = OpenContext(window, Part::Frame, &around);
     if (layout.border) {
         COLORREF line = window.looksActive ? kActiveLine : GetSysColor(COLOR_BTNSHADOW);
-        COLORREF band = GetSysColor(window.looksActive ? COLOR_ACTIVECAPTION : COLOR_BTNFACE);
         if (!HasCaption(window.style)) line = GetSysColor(COLOR_BTNSHADOW);
         OutlineArea(dc, whole, line);
         for (int i = 1; i < layout.border; i++)
-            OutlineArea(dc, Inset(whole, i), band);
+            OutlineArea(dc, Inset(whole, i), GetSysColor(COLOR_BTNFACE));
     }
     if (!IsEmpty(layout.caption)) DrawCaption(dc, window, layout);
     if (!IsEmpty(layout.menuBar)) DrawMenuBarOf(window, dc, layout.menuBar);

@@ -1,5 +1,6 @@
 #include "platform/display/demo_program.h"
 
+#include "platform/dialogs.h"
 #include "platform/fonts.h"
 #include "platform/gdi.h"
 #include "platform/mdi.h"
@@ -14,7 +15,8 @@ namespace {
 HWND documentClient = nullptr;
 HACCEL shortcuts = nullptr;
 
-constexpr int kNew = 101, kClose = 102, kQuit = 103, kUndo = 201, kRulers = 301, kTile = 401;
+constexpr int kNew = 101, kClose = 102, kQuit = 103, kUndo = 201, kRulers = 301, kTile = 401,
+              kAbout = 501;
 
 void PaintDocument(HWND window) {
     PAINTSTRUCT paint;
@@ -61,6 +63,10 @@ void RunCommand(HWND frame, int id) {
         CheckMenuItem(menu, kRulers, isOn ? MF_UNCHECKED : MF_CHECKED);
         return;
     }
+    case kAbout:
+        MessageBox(frame, u"Close \"Sonata 2\" without saving the changes?", u"Demo",
+                   MB_YESNOCANCEL | MB_ICONQUESTION);
+        return;
     case kTile:
         SendMessage(documentClient, WM_MDITILE, MDITILE_VERTICAL, 0);
     }
@@ -84,6 +90,7 @@ void Register(const WCHAR* name, WNDPROC procedure) {
     record.style = CS_HREDRAW | CS_VREDRAW; // staves reach to the edge
     record.lpszClassName = name;
     record.lpfnWndProc = procedure;
+    record.hbrBackground = GetSysColorBrush(COLOR_BTNFACE);
     RegisterClass(&record);
 }
 
@@ -92,6 +99,7 @@ void Register(const WCHAR* name, WNDPROC procedure) {
 int RunDemoProgram() {
     Register(u"DemoFrame", FrameProcedure);
     Register(u"DemoDocument", DocumentProcedure);
+    Register(u"DemoTool", DefWindowProc);
     HMENU bar = CreateMenu();
     auto add = [bar](HMENU menu, const WCHAR* text) {
         AppendMenu(bar, MF_POPUP, reinterpret_cast<UINT_PTR>(menu), text);
@@ -105,6 +113,7 @@ int RunDemoProgram() {
     add(PopUp({{kRulers, u"&Rulers"}, {302, u"&Hidden objects"}}), u"&View");
     HMENU windows = PopUp({{kTile, u"&Tile"}});
     add(windows, u"&Window");
+    add(PopUp({{kAbout, u"&About..."}}), u"&Help");
     EnableMenuItem(bar, kUndo, MF_GRAYED);
     CheckMenuItem(bar, 302, MF_CHECKED);
 
@@ -118,6 +127,9 @@ int RunDemoProgram() {
         CreateWindowEx(WS_EX_CLIENTEDGE, u"MDICLIENT", u"", WS_CHILD | WS_CLIPCHILDREN | WS_VISIBLE,
                        0, 0, client.right, client.bottom, frame, nullptr, nullptr, &wish);
     ShowWindow(frame, SW_SHOW);
+    CreateWindowEx(WS_EX_TOOLWINDOW, u"DemoTool", u"Keypad",
+                   WS_POPUP | WS_CAPTION | WS_SYSMENU | WS_VISIBLE, 500, 200, 160, 200, frame,
+                   nullptr, nullptr, nullptr);
     OpenDocument();
     OpenDocument();
     const ACCEL entry{FVIRTKEY | FCONTROL, 'N', kNew};
