@@ -13,7 +13,7 @@ using enum StoreKind;
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     read.PerPart(u"" #key, &MusicOptions::key##_, store, Later<PartMap<type>>(__VA_ARGS__));
 #define FORM(name) Read##name(stream, target);
-#define LATER_RULES
+#define FIRST_RULES
 void MusicOptions::ReadFirstRules(ScoreInStream& stream, OptionReader<MusicOptions>& read,
                                   MusicOptions* target) {
 #include "score/options/engraving_rules.inc"
@@ -24,7 +24,7 @@ void MusicOptions::ReadFirstRules(ScoreInStream& stream, OptionReader<MusicOptio
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     read.PerPart(u"" #key, &MusicOptions::key##_, store, Later<PartMap<type>>(__VA_ARGS__));
 #define FORM(name) Read##name(stream, target);
-#define FIRST_RULES
+#define LATER_RULES
 void MusicOptions::ReadLaterRules(ScoreInStream& stream, OptionReader<MusicOptions>& read,
                                   MusicOptions* target) {
 #include "score/options/engraving_rules.inc"
@@ -45,7 +45,7 @@ void MusicOptions::Serialize(ScoreOutStream& stream) const {
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     WriteOption(stream, u"" #key, key##_ __VA_OPT__(, ) __VA_ARGS__);
 #define FORM(name) Write##name(stream);
-#define LATER_RULES
+#define FIRST_RULES
 #include "score/options/engraving_rules.inc"
 
     stream.SizedSection([&] {
@@ -54,7 +54,7 @@ void MusicOptions::Serialize(ScoreOutStream& stream) const {
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     WriteOption(stream, u"" #key, key##_ __VA_OPT__(, ) __VA_ARGS__);
 #define FORM(name) Write##name(stream);
-#define FIRST_RULES
+#define LATER_RULES
 #include "score/options/engraving_rules.inc"
     });
 }

@@ -95,7 +95,7 @@ void ScoreOptions::CopyBreakSettingsFromPart(int32_t source, const EditContext& 
 void ScoreOptions::Read(ScoreInStream& stream, const ImportTarget<ScoreOptions>& target) {
     readFromTreeNode_ = stream.IsTreeNodeMode();
     OptionReader<ScoreOptions> read(stream, *this, target);
-#define LATER_OPTIONS
+#define FIRST_OPTIONS
 #include "score/options/score_options.inc"
 
     stream.SizedSection([&] {
@@ -106,7 +106,7 @@ void ScoreOptions::Read(ScoreInStream& stream, const ImportTarget<ScoreOptions>&
     read.Plain(u"" #key, &ScoreOptions::key##_, Later<type>(__VA_ARGS__));
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     read.PerPart(u"" #key, &ScoreOptions::key##_, store, Later<PartMap<type>>(__VA_ARGS__));
-#define FIRST_OPTIONS
+#define LATER_OPTIONS
 #include "score/options/score_options.inc"
     });
 
@@ -128,7 +128,7 @@ void ScoreOptions::Serialize(ScoreOutStream& stream) const {
     WriteOption(stream, u"" #key, key##_ __VA_OPT__(, ) __VA_ARGS__);
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     WriteOption(stream, u"" #key, key##_ __VA_OPT__(, ) __VA_ARGS__);
-#define LATER_OPTIONS
+#define FIRST_OPTIONS
 #include "score/options/score_options.inc"
 
     stream.SizedSection([&] {
@@ -136,7 +136,7 @@ void ScoreOptions::Serialize(ScoreOutStream& stream) const {
     WriteOption(stream, u"" #key, key##_ __VA_OPT__(, ) __VA_ARGS__);
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     WriteOption(stream, u"" #key, key##_ __VA_OPT__(, ) __VA_ARGS__);
-#define FIRST_OPTIONS
+#define LATER_OPTIONS
 #include "score/options/score_options.inc"
     });
 }
