@@ -5,6 +5,7 @@
 #include "score/item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
 #include "score/stave_base.h"
 #include "score/undo/bar_item_action.h"
 #include "score/undo/set_property.h"
@@ -113,6 +114,7 @@ std::shared_ptr<Item> Bar::DetachItem(Item& item, const EditContext& edit) {
 }
 
 void Bar::RemoveItem(Item& item, const EditContext& edit) {
+    stave_->GetMusic().GetSelectionList().RemoveItem(item, edit);
     const std::shared_ptr<Item> removed = DetachItem(item, edit);
 }
 

@@ -8,6 +8,7 @@
 #include "score/music_callback.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/undo/edit_history.h"
@@ -19,6 +20,7 @@ Music::Music()
     : houseStyle_(std::make_unique<HouseStyle>()), rules_(std::make_unique<MusicOptions>()),
       parts_(std::make_unique<MusicParts>(*this)),
       systemStave_(std::make_unique<SystemStave>(*this)),
+      selection_(std::make_unique<MusicSelectionList>(*this)),
       history_(std::make_unique<EditHistory>(*this)) {
     // The place before the first real bar.
     bars_.push_back(std::make_shared<BarSpacing>(0, 0));
@@ -77,6 +79,7 @@ void Music::RemoveCallback(MusicCallback& callback) {
 }
 
 void Music::NotifyChanges(const EditContext& edit) {
+    selection_->DropMissing();
     // A copy: observers may come and go while they are told.
     const std::vector<MusicCallback*> callbacks = callbacks_;
     for (MusicCallback* callback : callbacks) {

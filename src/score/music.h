@@ -14,6 +14,7 @@ class HouseStyle;
 class MusicCallback;
 class MusicOptions;
 class MusicParts;
+class MusicSelectionList;
 class PartEditContext;
 class Stave;
 class StaveBase;
@@ -72,6 +73,7 @@ public:
     HouseStyle& GetHouseStyle() const { return *houseStyle_; }
     MusicOptions& GetEngravingRules() const { return *rules_; }
 
+    MusicSelectionList& GetSelectionList() const { return *selection_; }
     MusicParts& GetParts() const { return *parts_; }
     // The edit with the set of parts that show the stave.
     PartEditContext MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const;
@@ -97,6 +99,7 @@ private:
     std::vector<std::shared_ptr<BarSpacing>> bars_;
     std::vector<std::shared_ptr<Stave>> staves_;
     std::unique_ptr<SystemStave> systemStave_;
+    std::unique_ptr<MusicSelectionList> selection_;
     std::vector<MusicCallback*> callbacks_;
     std::unique_ptr<EditHistory> history_; // goes first: its records refer to all the rest
 };

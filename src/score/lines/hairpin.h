@@ -24,10 +24,10 @@ public:
 
 protected:
     using Line::Line;
-    void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
-                   StaveState& state) const override;
 
 private:
+    void StoreIsDelta(bool on, const BarEditContext& context);
+
     bool isDelta_ = false;
     int8_t deltaVolume_ = 0;
     uint8_t finalVolume_ = 0;

@@ -1,11 +1,12 @@
 #pragma once
 
-#include "score/housestyle/line_style.h"
+#include "score/housestyle/style_ref.h"
 #include "score/item.h"
 
 #include <cstdint>
+#include <vector>
 
-class LinesInProgress;
+class LineStyle;
 struct PagePoint;
 
 // A shift of both coordinates.
@@ -44,8 +45,9 @@ public:
     explicit Line(int16_t position = 0, uint8_t voices = 1, int32_t duration = 0,
                   LineStyle* style = nullptr, int16_t dx = 0, int16_t dy = 0, int16_t rhDx = 0,
                   int16_t rhDy = 0);
-    Line(const Line& other) = default;
-    std::shared_ptr<Item> Clone() const override { return std::make_shared<Line>(*this); }
+    Line(const Line& other);
+    ~Line() override;
+    std::shared_ptr<Item> Clone() const override;
     int TypeId() const override { return TypeCode::Line; }
 
     // Counted from the item's position. A line without a style is possible.
@@ -54,7 +56,7 @@ public:
     // The right end. That of a vertical line stays above the left one.
     int16_t GetRhDx(const PartSelection& part) const;
     virtual int16_t GetRhDy(const PartSelection& part) const { return rhDy_.Get(part); }
-    int16_t GetDefaultRhDx() const { return style_ ? style_->DefaultRhsDx : 0; }
+    int16_t GetDefaultRhDx() const;
     // Where a line is broken between systems: the end of the earlier piece, the start of the later.
     LineOffset GetFirstSegmentOffset(const PartSelection& part) const {
         return breakEnd_.Get(part);
@@ -71,7 +73,7 @@ public:
     void SetSecondSegmentOffset(LineOffset offset, const BarEditContext& context);
     // For building a line, before it is in a bar.
     void SetDurationRaw(int32_t duration) { duration_ = duration; }
-    void StoreLineStyle(LineStyle* style) { style_ = style; }
+    void StoreLineStyle(LineStyle* style);
 
     // Whether the line lasts from an item's position, start, to that position.
     virtual bool EndsAt(int32_t position, int32_t start) const {
@@ -106,7 +108,7 @@ public:
 
     // Draws the part of the line that one system shows: finds its ends, and leaves the rest to
     // DrawPiece.
-    virtual void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const;
+    virtual void Draw(const LinePiece&, MusicPainter&, StaveState&) const {}
     // With both ends' decorations, for no line in particular: lists of styles, previews.
     static void DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to,
                                 MusicPainter& painter);
@@ -124,9 +126,6 @@ public:
     void MoveVertically(int16_t steps, int16_t quarterTones,
                         const BarEditContext& context) override;
     void RemapStyles(const StyleMapper& mapper) override;
-
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -146,13 +145,17 @@ public:
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
 protected:
+    // Contexts that give every dynamic part a value of its own, before an edit of the full score
+    // that they do not follow. None for an edit of a part.
+    static std::vector<BarEditContext> ContextsOfParts(const BarEditContext& context);
+    void KeepHeightsOfParts(const BarEditContext& context);
     // One straight piece between its final ends, with the decorations of the ends that it has.
-    virtual void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
-                           MusicPainter& painter, StaveState& state) const;
+    virtual void DrawPiece(const LinePiece&, PagePoint /*from*/, PagePoint /*to*/, MusicPainter&,
+                           StaveState&) const;
     // Whether the last drawing showed the line in more than one piece.
     bool IsDrawnBroken() const { return drawnBroken_; }
     void SetDrawnBroken(bool on) const { drawnBroken_ = on; }
-    void CountStyleUses(int delta) override { style_.SetCounted(delta > 0); }
+    void CountStyleUses(int delta) override;
 
 private:
     StyleRef<LineStyle> style_;

@@ -53,7 +53,7 @@ public:
 
     // Whether the notes put the slur on their other side when the part was drawn last.
     bool IsFlipped(const PartSelection& part) const override;
-    void SetLayoutFlip(const PartSelection& part, bool on) const { layoutFlip_.Set(part, on); }
+    void SetLayoutFlip(const PartSelection& part, bool on) const;
 
     int16_t GetDy(const PartSelection& part) const override;
     void SetDy(int16_t dy, const BarEditContext& context) override;
@@ -74,9 +74,6 @@ public:
     void ResetRightEnd(const BitMask192& selected, const BarEditContext& context) override;
     bool AllowsSeveralVoices() const override { return false; }
 
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
-
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
 
@@ -94,16 +91,12 @@ public:
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
-protected:
-    void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
-                   StaveState& state) const override;
-
 private:
     void ReadFlags(ScoreInStream& stream);
     void ReadMidPoints(ScoreInStream& stream);
     void ReadCalculatedForm(ScoreInStream& stream);
     void AddShapePointAt(int index, int position, int height, const BarEditContext& context);
-    void SetMidPointHeight(int index, int height, const BarEditContext& context);
+    void SetMidPointHeight(SlurMidPoint& point, int height, const BarEditContext& context);
 
     std::vector<std::shared_ptr<SlurMidPoint>> midPoints_; // shared with undo records
     mutable PartMap<bool> layoutFlip_;

@@ -13,7 +13,6 @@ class Bar;
 class EditContext;
 class Item;
 class Music;
-class MusicSelectionListIterator;
 class StaveBase;
 
 // What is selected in a score: a passage (every object on some staves between two positions), or
@@ -53,16 +52,22 @@ public:
     int GetEntryEndBar(const Selection& entry) const;
     String Describe() const; // for logs
 
-    // Selects a passage alone; a multiple selection keeps the range for later.
+    // Selects a passage, whatever was selected before.
     void SelectRange(const SelectionRange& range, const EditContext& edit);
+    // Changes the passage; a multiple selection only keeps the range for later.
     void SetRange(const SelectionRange& range, const EditContext& edit);
+    // The new mode starts with nothing selected.
     void SetRangeMode(bool isRange, const EditContext& edit);
+    // Leaves an empty multiple selection.
     void Clear(const EditContext& edit);
-    // Single objects. Those of bar 0 cannot be selected. In a passage, nothing changes.
+
+    // Single objects. Null for those in bar 0, which cannot be selected, and for a passage, which
+    // stays as it is.
     Selection* AddItem(StaveBase& stave, Bar& bar, Editable& item, int bit,
                        const EditContext& edit);
     Selection* AddItemWithMask(StaveBase& stave, Bar& bar, Editable& item, const BitMask192& mask,
                                const EditContext& edit);
+    // Alone.
     Selection* SelectItem(StaveBase& stave, Bar& bar, Editable& item, int bit,
                           const EditContext& edit);
     Selection* SelectItemWithMask(StaveBase& stave, Bar& bar, Editable& item,
@@ -71,12 +76,13 @@ public:
     // An entry without any selected part goes.
     void ToggleEntryBit(Selection& entry, int bit, const EditContext& edit);
 
+    // Undo and deleting take away objects, bars and staves that are still selected. The score says
+    // after every edit that it happened: they must go before the undo records that keep them.
+    void DropMissing();
+
     // Tells the score's observers; while notices are off, once when they are on again.
     void Changed();
     void EnableNotification(bool on);
-
-    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
-                             const BarEditContext& context) override;
 
 private:
     friend class MusicSelectionListIterator;
@@ -85,13 +91,14 @@ private:
     friend class SelectionRangeAction;
     using EntryList = std::vector<std::shared_ptr<Selection>>;
 
-    void SetIsRange(bool isRange, const EditContext& edit);
-    Selection* AppendEntry(std::shared_ptr<Selection> entry, const EditContext& edit);
     Selection* InsertEntry(std::shared_ptr<Selection> entry, int index, const EditContext& edit);
     void RemoveEntry(const Selection& entry, const EditContext& edit);
     void RestoreEntries(EntryList entries, const EditContext& edit);
+    void RestoreRange(const SelectionRange& range, bool isRange, const EditContext& edit);
+    void MarkBars(const EditContext& edit) const;
     void MarkEntryBars(const Selection& entry, const EditContext& edit) const;
     bool IsShown(const Selection& entry, const PartSelection& part) const;
+    bool IsMissing(const Selection& entry) const;
 
     Music& music_;
     SelectionRange range_;
@@ -100,11 +107,12 @@ private:
     bool hasPendingNotice_ = false;
     EntryList entries_;
     std::unordered_map<const Editable*, Selection*> byItem_; // painting asks for every item
-    mutable std::unique_ptr<Selection> scratch_;
+    mutable Selection scratch_;
 };
 
-// Walks what is selected: stave by stave and in the order of each, or in the order of selecting.
-// The music may change during the walk: objects that were there are handed out once.
+// Walks what is selected: a passage stave by stave in the order of the bars, single objects in the
+// order in which they were selected. The music and the selection may change during the walk; every
+// object that was there is handed out once.
 class MusicSelectionListIterator {
 public:
     MusicSelectionListIterator(const PartSelection& part, const MusicSelectionList& selection);
@@ -117,14 +125,16 @@ public:
     void Reset();
 
 private:
-    Selection* NextEntry();
     Selection* NextOfPassage();
     bool EnterNextBar();
 
     const MusicSelectionList& selection_;
     PartSelection part_;
-    size_t index_ = 0; // of the entry, or of the stave
-    StaveSet staves_;
+    MusicSelectionList::EntryList entries_;
+    size_t entry_ = 0;
+    SelectionRange range_;
+    std::vector<int> staves_;
+    size_t stave_ = 0;
     int bar_ = 0;
     std::vector<std::shared_ptr<Item>> items_; // of the current bar
     size_t item_ = 0;

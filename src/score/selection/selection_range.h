@@ -3,6 +3,7 @@
 #include "score/bar_position.h"
 #include "score/part_selection.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <vector>
 
@@ -17,6 +18,7 @@ class StaveSet {
 public:
     bool IsEmpty() const { return staves_.empty(); }
     int Count() const { return static_cast<int>(staves_.size()); }
+    size_t size() const { return staves_.size(); } // for ScoreOutStream::List
     int First() const { return staves_.front(); }
     int Last() const { return staves_.back(); }
     bool Contains(int stave) const;

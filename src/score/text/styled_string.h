@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "score/editable.h"
+#include "score/housestyle/style_ref.h"
 #include "score/housestyle/text_style.h"
 #include "score/text/text_extents.h"
 
@@ -116,9 +117,9 @@ public:
 private:
     struct Cache;
 
-    void TextChanged();
-    void ReplaceWholeText(const AtomicTextStyleChange& change, const BarEditContext& context);
-    const StyledTextLayout& GetLayout(const DrawingContext& context) const;
+    void ReplaceWholeText(const AtomicTextStyleChange& change, uint32_t replacedKinds,
+                          const BarEditContext& context);
+    const StyledTextLayout& GetLayout(const PartSelection& part) const;
 
     String text_;
     StyleRef<TextStyle> style_;

@@ -20,6 +20,8 @@ public:
     bool IsChordSymbol() const;
     // Repeated at the start of a later system, as a text that a passage of several systems needs.
     bool IsDrawnAtStartOfSystem() const { return atStartOfSystem_; }
+    // As the state's part shows it: chord symbols go with the transposition of the notes.
+    StyledString GetTextForPart(const StaveState& state) const;
     // To the left, without undo, when bars before it go.
     void ShiftLeft(const PartSelection& part, int amount);
 
@@ -33,7 +35,6 @@ public:
     void MoveVertically(int16_t steps, int16_t quarterTones,
                         const BarEditContext& context) override;
     void RemapStyles(const StyleMapper& mapper) override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -50,6 +51,8 @@ protected:
     void CountStyleUses(int delta) override { text_.CountStyleUse(delta > 0); }
 
 private:
+    void SetStyleByName(const String& name, const BarEditContext& context);
+
     StyledString text_;
     bool atStartOfSystem_ = false;
 };

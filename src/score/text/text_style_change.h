@@ -52,5 +52,7 @@ AtomicTextStyleChange FontChange(const String& name);
 AtomicTextStyleChange SizeChange(float size);
 AtomicTextStyleChange WildcardChange(const String& name);
 
+// A backslash that is text.
+inline constexpr const WChar* kLiteralBackslash = u"\\\\\\";
 // The font name that stands for the text style's own.
 inline constexpr const WChar* kStyleFontName = u"_";

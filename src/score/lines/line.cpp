@@ -1,0 +1,275 @@
+#include "score/lines/line.h"
+
+#include "score/bit_mask192.h"
+#include "score/changed_bars.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/item_create_spec.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_base.h"
+#include "score/stave_state.h"
+#include "score/style_mapper.h"
+#include "score/undo/set_property.h"
+
+#include <algorithm>
+
+namespace {
+
+enum UndoId : int32_t {
+    kRhDxId = TypeCode::Line * 1000,
+    kRhDyId,
+    kDurationId,
+    kFirstSegmentOffsetId,
+    kSecondSegmentOffsetId,
+};
+
+enum Property : int { kDurationProperty = 50, kRhDxProperty, kRhDyProperty };
+
+// What the resets clear, as bits of the selection's mask.
+enum ResetBit : int {
+    kResetStart = 0,
+    kResetAll = 1,
+    kResetFirstSegment = 2,
+    kResetSecondSegment = 3,
+    kResetEndHeight = 4,
+    kResetEnd = 5,
+};
+
+constexpr int16_t kLargestSegmentOffset = 256;
+constexpr int kNudgeStep = 16; // half a space
+
+LineOffset Limit(LineOffset offset) {
+    const auto limit = [](int16_t value) {
+        return std::clamp<int16_t>(value, -kLargestSegmentOffset, kLargestSegmentOffset);
+    };
+    return {limit(offset.x), limit(offset.y)};
+}
+
+} // namespace
+
+Line::Line(int16_t position, uint8_t voices, int32_t duration, LineStyle* style, int16_t dx,
+           int16_t dy, int16_t rhDx, int16_t rhDy)
+    : Item(position, voices, dx, dy), style_(style), duration_(duration), rhDx_(rhDx), rhDy_(rhDy) {
+}
+
+Line::Line(const Line& other) = default;
+
+Line::~Line() = default;
+
+std::shared_ptr<Item> Line::Clone() const {
+    return std::make_shared<Line>(*this);
+}
+
+void Line::StoreLineStyle(LineStyle* style) {
+    style_ = style;
+}
+
+void Line::CountStyleUses(int delta) {
+    style_.SetCounted(delta > 0);
+}
+
+int16_t Line::GetDefaultRhDx() const {
+    return style_ ? style_->DefaultRhsDx : 0;
+}
+
+int16_t Line::GetRhDx(const PartSelection& part) const {
+    return style_ && style_->Vertical ? GetDx(part) : rhDx_.Get(part);
+}
+
+void Line::SetDuration(int32_t duration, const BarEditContext& context) {
+    if (duration == duration_) return;
+    RecordProperty(*this, kDurationId, duration_, context);
+    context.Changes().AddRedrawStave(context.bar);
+    duration_ = duration;
+}
+
+// Later systems may show the rest of the line, so all bars from its own on are drawn again.
+template <typename T>
+static void SetPartValueOfLine(Line& line, PartMap<T>& map, T value, int32_t id,
+                               const BarEditContext& context) {
+    if (!ChangesPartValue(map, value, context)) return;
+    context.Changes().RedrawFrom(context.bar);
+    StorePartValue(line, map, value, id, context);
+}
+
+void Line::SetRhDx(int16_t dx, const BarEditContext& context) {
+    SetPartValueOfLine(*this, rhDx_, dx, kRhDxId, context);
+}
+
+void Line::SetRhDy(int16_t dy, const BarEditContext& context) {
+    SetPartValueOfLine(*this, rhDy_, dy, kRhDyId, context);
+}
+
+void Line::SetFirstSegmentOffset(LineOffset offset, const BarEditContext& context) {
+    SetPartValueOfLine(*this, breakEnd_, Limit(offset), kFirstSegmentOffsetId, context);
+}
+
+void Line::SetSecondSegmentOffset(LineOffset offset, const BarEditContext& context) {
+    SetPartValueOfLine(*this, breakStart_, Limit(offset), kSecondSegmentOffsetId, context);
+}
+
+void Line::NudgeVertically(int steps, const BarEditContext& context) {
+    SetDy(static_cast<int16_t>(GetDy(context) + steps * kNudgeStep), context);
+    SetRhDy(static_cast<int16_t>(GetRhDy(context) + steps * kNudgeStep), context);
+}
+
+std::vector<BarEditContext> Line::ContextsOfParts(const BarEditContext& context) {
+    std::vector<BarEditContext> contexts;
+    if (context.part != kFullScore || !context.stave) return contexts;
+    for (int32_t part : context.stave->GetMusic().GetParts().GetPartIds()) {
+        if (part == kFullScore) continue;
+        PartSelection selection(part);
+        selection.force = true;
+        contexts.emplace_back(EditContext(selection, context), context.bar, context.stave);
+    }
+    return contexts;
+}
+
+void Line::KeepHeightsOfParts(const BarEditContext& context) {
+    for (const BarEditContext& inPart : ContextsOfParts(context)) {
+        SetDy(GetDy(inPart), inPart);
+        SetRhDy(GetRhDy(inPart), inPart);
+    }
+}
+
+void Line::MoveVertically(int16_t steps, int16_t, const BarEditContext& context) {
+    KeepHeightsOfParts(context);
+    Line::NudgeVertically(steps, context);
+}
+
+void Line::ResetSegmentOffsets(bool x, bool y, const BarEditContext& context) {
+    if (!x && !y) return;
+    const auto cleared = [&](LineOffset offset) {
+        return LineOffset{x ? int16_t(0) : offset.x, y ? int16_t(0) : offset.y};
+    };
+    SetFirstSegmentOffset(cleared(GetFirstSegmentOffset(context)), context);
+    SetSecondSegmentOffset(cleared(GetSecondSegmentOffset(context)), context);
+}
+
+void Line::ResetRightEnd(const BitMask192& selected, const BarEditContext& context) {
+    if (!selected.Test(kResetAll) && !selected.Test(kResetEnd)) return;
+    SetRhDx(GetDefaultRhDx(), context);
+    SetRhDy(GetDy(context), context);
+}
+
+void Line::ResetPosition(const BitMask192& selected, const StaveState& state,
+                         const BarEditContext& context, bool horizontal, bool vertical) {
+    const MusicOptions* rules = state.GetEngravingRules();
+    if (!rules) return;
+    const auto wants = [&](int bit) { return selected.Test(bit) || selected.Test(kResetAll); };
+    if (horizontal && wants(kResetStart)) SetDx(DefaultDx(context, *rules), context);
+    if (horizontal && wants(kResetEnd)) SetRhDx(GetDefaultRhDx(), context);
+    if (vertical && wants(kResetStart)) SetDy(DefaultDy(context, *rules), context);
+    if (vertical && (wants(kResetEnd) || wants(kResetEndHeight)))
+        SetRhDy(DefaultDy(context, *rules), context);
+
+    const auto cleared = [&](LineOffset offset) {
+        return LineOffset{horizontal ? int16_t(0) : offset.x, vertical ? int16_t(0) : offset.y};
+    };
+    if (wants(kResetFirstSegment))
+        SetFirstSegmentOffset(cleared(GetFirstSegmentOffset(context)), context);
+    if (wants(kResetSecondSegment))
+        SetSecondSegmentOffset(cleared(GetSecondSegmentOffset(context)), context);
+}
+
+void Line::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    Item::ResetDesign(selected, context);
+    ResetSegmentOffsets(true, true, context);
+}
+
+void Line::RemapStyles(const StyleMapper& mapper) {
+    style_ = mapper.MapLineStyle(style_);
+}
+
+int Line::NextHandle(int handle, const StaveState&, bool backwards) const {
+    struct Step {
+        int whole;
+        int broken;
+    };
+    constexpr Step forwards[] = {
+        {WholeHandle, WholeHandle},    {EndHandle, BreakEndHandle}, {NoHandle, BreakStartHandle},
+        {NoHandle, BreakMiddleHandle}, {EndHandle, EndHandle},      {NoHandle, NoHandle},
+    };
+    constexpr Step back[] = {
+        {NoHandle, NoHandle},
+        {StartHandle, StartHandle},
+        {WholeHandle, WholeHandle},
+        {WholeHandle, BreakEndHandle},
+        {WholeHandle, BreakStartHandle},
+        {WholeHandle, BreakMiddleHandle},
+    };
+    if (handle < StartHandle || handle > EndHandle) return NoHandle;
+    const Step& step = backwards ? back[handle] : forwards[handle];
+    return drawnBroken_ ? step.broken : step.whole;
+}
+
+bool Line::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
+    if (IsGhost()) return false;
+    const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
+    const auto differs = [&](const auto& map) {
+        return part.part == kFullScore ? map.HasOverrideOutside(removed)
+                                       : map.HasOverride(part.part);
+    };
+    return (!IgnoresPartDy() && differs(rhDy_)) || differs(rhDx_) || differs(breakEnd_) ||
+           differs(breakStart_) || Item::DiffersInParts(part, music, index);
+}
+
+const EditableTypeOptions& Line::DefaultPosition(const MusicOptions& rules) const {
+    return style_ ? style_->DefaultPosition(rules) : Item::DefaultPosition(rules);
+}
+
+void Line::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                               const BarEditContext& context) {
+    if (id == kDurationId) return SetDuration(value.AsInt(), context);
+    Item::ApplyPlainUndoValue(id, value, context);
+}
+
+void Line::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditContext& context) {
+    switch (id) {
+    case kRhDxId:
+        return SetRhDx(static_cast<int16_t>(value.AsInt()), context);
+    case kRhDyId:
+        return Line::SetRhDy(static_cast<int16_t>(value.AsInt()), context);
+    case kFirstSegmentOffsetId:
+        return SetFirstSegmentOffset(value.AsRecord<LineOffset>(), context);
+    case kSecondSegmentOffsetId:
+        return SetSecondSegmentOffset(value.AsRecord<LineOffset>(), context);
+    default:
+        return Item::ApplyUndoValue(id, value, context);
+    }
+}
+
+ItemTypeSet Line::GetUserPropertyIds() const {
+    return Item::GetUserPropertyIds().Union({kDurationProperty, kRhDxProperty, kRhDyProperty});
+}
+
+ItemCreateSpec Line::GetUserProperty(int id, const PartSelection& part) const {
+    switch (id) {
+    case kDurationProperty:
+        return ItemCreateSpec::FromInteger(id, duration_);
+    case kRhDxProperty:
+        return ItemCreateSpec::FromInteger(id, GetRhDx(part));
+    case kRhDyProperty:
+        return ItemCreateSpec::FromInteger(id, GetRhDy(part));
+    default:
+        return Item::GetUserProperty(id, part);
+    }
+}
+
+void Line::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    if (value.IsEmpty()) return;
+    switch (value.Id()) {
+    case kDurationProperty:
+        return SetDuration(value.AsInt(), context);
+    case kRhDxProperty:
+        return SetRhDx(static_cast<int16_t>(value.AsInt()), context);
+    case kRhDyProperty:
+        return SetRhDy(static_cast<int16_t>(value.AsInt()), context);
+    default:
+        return Item::SetUserProperty(value, context);
+    }
+}
+
+void Line::DrawPiece(const LinePiece&, PagePoint, PagePoint, MusicPainter&, StaveState&) const {}

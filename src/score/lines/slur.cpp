@@ -1,0 +1,248 @@
+#include "score/lines/slur.h"
+
+#include "score/bit_mask192.h"
+#include "score/changed_bars.h"
+#include "score/item_create_spec.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/stave_base.h"
+#include "score/undo/set_property.h"
+
+namespace {
+
+enum UndoId : int32_t {
+    kMagneticId = TypeCode::Slur * 1000,
+    kMagneticSlurFlippedId,
+    kStartNoteId,
+    kEndNoteId,
+    kItemDyId = TypeCode::Item * 1000 + 2,
+};
+
+enum Property : int { kFirstPositionProperty = 53, kFirstHeightProperty = 54 };
+
+constexpr uint32_t kFixedSlurColour = 0xF60000; // selected, and not placed by its notes
+
+} // namespace
+
+Slur::Slur(int16_t position, uint8_t voices, int32_t duration, LineStyle* style, int16_t dx,
+           int16_t dy, int16_t rhDx, int16_t rhDy, Magnetic magnetic, uint8_t startNote,
+           uint8_t endNote, bool isBend)
+    : Line(position, voices, duration, style, dx, dy, rhDx, rhDy),
+      userFlip_(magnetic == Magnetic::Flipped), isMagnetic_(magnetic != Magnetic::No),
+      isBend_(isBend), startNote_(startNote), endNote_(endNote) {}
+
+Slur::Slur(const Slur& other)
+    : Line(other), userFlip_(other.userFlip_), isMagnetic_(other.isMagnetic_),
+      isBend_(other.isBend_), isSlide_(other.isSlide_), isSlideFlipped_(other.isSlideFlipped_),
+      startNote_(other.startNote_), endNote_(other.endNote_) {
+    for (const auto& point : other.midPoints_)
+        AppendMidPoint(*point);
+}
+
+void Slur::AppendMidPoint(const SlurMidPoint& point) {
+    midPoints_.push_back(std::make_shared<SlurMidPoint>(point));
+}
+
+bool Slur::IsFlipped(const PartSelection& part) const {
+    return !isSlide_ && isMagnetic_ && layoutFlip_.Get(part);
+}
+
+void Slur::SetLayoutFlip(const PartSelection& part, bool on) const {
+    if (layoutFlip_.Get(part) != on) layoutFlip_.Set(part, on);
+}
+
+int16_t Slur::GetDy(const PartSelection& part) const {
+    const int16_t dy = Line::GetDy(part);
+    return IsFlipped(part) ? -dy : dy;
+}
+
+void Slur::SetDy(int16_t dy, const BarEditContext& context) {
+    Line::SetDy(IsFlipped(context) ? -dy : dy, context);
+}
+
+int16_t Slur::GetRhDy(const PartSelection& part) const {
+    const int16_t dy = Line::GetRhDy(part);
+    return IsFlipped(part) ? -dy : dy;
+}
+
+void Slur::SetRhDy(int16_t dy, const BarEditContext& context) {
+    Line::SetRhDy(IsFlipped(context) ? -dy : dy, context);
+}
+
+void Slur::SetMagnetic(bool on, const BarEditContext& context) {
+    if (on == isMagnetic_) return;
+    if (!on) SetLayoutFlip(context, false);
+    context.Changes().AddRedrawStave(context.bar);
+    RecordProperty(*this, kMagneticId, isMagnetic_, context);
+    isMagnetic_ = on;
+}
+
+void Slur::SetMagneticSlurFlipped(bool on, const BarEditContext& context) {
+    if (!ChangesPartValue(userFlip_, on, context)) return;
+    context.Changes().AddRedrawStave(context.bar);
+    StorePartValue(*this, userFlip_, on, kMagneticSlurFlippedId, context);
+}
+
+void Slur::SetNoteIndex(bool atStart, uint8_t index, const BarEditContext& context) {
+    uint8_t& stored = atStart ? startNote_ : endNote_;
+    if (index == stored) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordProperty(*this, atStart ? kStartNoteId : kEndNoteId, stored, context);
+    stored = index;
+}
+
+bool Slur::FlipParts(const BitMask192&, const BarEditContext& context) {
+    if (!isMagnetic_) return false;
+    SetMagneticSlurFlipped(!userFlip_.Get(context), context);
+    return true;
+}
+
+void Slur::SetMidPointHeight(SlurMidPoint& point, int height, const BarEditContext& context) {
+    point.SetDy(static_cast<int16_t>(IsFlipped(context) ? -height : height), context);
+}
+
+// A slur that crosses the middle of its stave turns over, and jumps to the other side.
+void Slur::NudgeVertically(int steps, const BarEditContext& context) {
+    if (isMagnetic_) return;
+    constexpr int jump = 56;
+    const int before = GetDy(context);
+    Line::NudgeVertically(steps, context);
+    if (before * GetDy(context) >= 0) return;
+
+    for (const auto& point : midPoints_)
+        SetMidPointHeight(*point, -point->GetDy(context, IsFlipped(context)), context);
+    const int further = steps < 1 ? -jump : jump;
+    SetDy(static_cast<int16_t>(GetDy(context) + further), context);
+    SetRhDy(static_cast<int16_t>(GetRhDy(context) + further), context);
+}
+
+void Slur::MoveVertically(int16_t steps, int16_t quarterTones, const BarEditContext& context) {
+    if (isMagnetic_) return;
+    KeepHeightsOfParts(context);
+    if (quarterTones != 0) return Line::NudgeVertically(steps, context);
+
+    for (const BarEditContext& inPart : ContextsOfParts(context))
+        for (const auto& point : midPoints_)
+            point->SetDy(static_cast<int16_t>(point->GetDy(inPart)), inPart);
+    NudgeVertically(steps, context);
+}
+
+void Slur::ResetShape(bool makeMagnetic, const BarEditContext& context) {
+    SetDx(0, context);
+    SetDy(0, context);
+    SetRhDx(0, context);
+    SetRhDy(0, context);
+    if (isMagnetic_) return;
+    for (const auto& point : midPoints_)
+        if (point->GetDy(context) < 0)
+            point->SetDy(static_cast<int16_t>(-point->GetDy(context)), context);
+    if (makeMagnetic) SetMagnetic(true, context);
+    SetMagneticSlurFlipped(false, context);
+}
+
+void Slur::ResetPosition(const BitMask192&, const StaveState&, const BarEditContext& context,
+                         bool horizontal, bool vertical) {
+    if (!horizontal && !vertical) return;
+    ResetSegmentOffsets(true, true, context);
+    ResetShape(!context.clear, context);
+}
+
+void Slur::ResetRightEnd(const BitMask192&, const BarEditContext& context) {
+    ResetShape(!context.clear, context);
+}
+
+void Slur::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    Line::ResetDesign(selected, context);
+    if (!context.clear) SetMagnetic(true, context);
+    SetMagneticSlurFlipped(false, context);
+    for (const auto& point : midPoints_) {
+        point->SetDy(SlurMidPoint::kStandardHeight, context);
+        point->SetPosition(SlurMidPoint::kMiddle, context);
+    }
+}
+
+int Slur::GetShoulder(const MusicOptions& rules) const {
+    return rules.GetSlurShoulder();
+}
+
+uint32_t Slur::DrawColour(const PartSelection& part, bool highlighted, bool ignoreOwn) const {
+    if (highlighted && !isMagnetic_ && TypeId() == TypeCode::Slur) return kFixedSlurColour;
+    return Line::DrawColour(part, highlighted, ignoreOwn);
+}
+
+bool Slur::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
+    if (IsGhost()) return false;
+    const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
+    for (const auto& point : midPoints_)
+        if (point->HasPartValues(part, removed)) return true;
+    const bool flipDiffers = part.part == kFullScore ? userFlip_.HasOverrideOutside(removed)
+                                                     : userFlip_.HasOverride(part.part);
+    return (isMagnetic_ && flipDiffers) || Line::DiffersInParts(part, music, index);
+}
+
+// The start, the points along the curve, the pieces of a broken slur, the end.
+int Slur::NextHandle(int handle, const StaveState&, bool backwards) const {
+    const int lastPoint = GetMidPointHandle(CountMidPoints() - 1);
+    std::vector<int> order{StartHandle, WholeHandle};
+    for (int point = kFirstMidPointHandle; point <= lastPoint; ++point)
+        order.push_back(point);
+    if (IsDrawnBroken())
+        order.insert(order.end(), {BreakEndHandle, BreakStartHandle, BreakMiddleHandle});
+    order.push_back(EndHandle);
+
+    const auto place = std::find(order.begin(), order.end(), handle);
+    if (place == order.end()) return NoHandle;
+    if (backwards) return place == order.begin() ? NoHandle : *(place - 1);
+    return place + 1 == order.end() ? NoHandle : *(place + 1);
+}
+
+void Slur::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                               const BarEditContext& context) {
+    switch (id) {
+    case kMagneticId:
+        return SetMagnetic(value.AsBool(), context);
+    case kStartNoteId:
+        return SetNoteIndex(true, static_cast<uint8_t>(value.AsInt()), context);
+    case kEndNoteId:
+        return SetNoteIndex(false, static_cast<uint8_t>(value.AsInt()), context);
+    default:
+        return Line::ApplyPlainUndoValue(id, value, context);
+    }
+}
+
+void Slur::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditContext& context) {
+    switch (id) {
+    case kMagneticSlurFlippedId:
+        return SetMagneticSlurFlipped(value.AsBool(), context);
+    case kItemDyId: // recorded as stored, so it is not turned round again
+        return Line::SetDy(static_cast<int16_t>(value.AsInt()), context);
+    default:
+        return Line::ApplyUndoValue(id, value, context);
+    }
+}
+
+ItemTypeSet Slur::GetUserPropertyIds() const {
+    return Line::GetUserPropertyIds().Union({kFirstPositionProperty, kFirstHeightProperty});
+}
+
+ItemCreateSpec Slur::GetUserProperty(int id, const PartSelection& part) const {
+    if (id != kFirstPositionProperty && id != kFirstHeightProperty)
+        return Line::GetUserProperty(id, part);
+    if (midPoints_.empty()) return {};
+    const SlurMidPoint& first = *midPoints_.front();
+    const bool isHeight = id == kFirstHeightProperty;
+    return ItemCreateSpec::FromInteger(id, isHeight ? first.GetDy(part, IsFlipped(part))
+                                                    : first.GetPosition(part));
+}
+
+void Slur::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    const int id = value.Id();
+    if (id != kFirstPositionProperty && id != kFirstHeightProperty)
+        return Line::SetUserProperty(value, context);
+    if (value.IsEmpty() || midPoints_.empty()) return;
+    if (id == kFirstHeightProperty)
+        SetMidPointHeight(*midPoints_.front(), value.AsInt(), context);
+    else
+        midPoints_.front()->SetPosition(static_cast<uint8_t>(value.AsInt()), context);
+}

@@ -1,0 +1,114 @@
+#include "score/lines/trill_line.h"
+
+#include "score/item_create_spec.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/undo/set_property.h"
+
+#include <algorithm>
+
+namespace {
+
+enum UndoId : int32_t { kIntervalId = TypeCode::Trill * 1000, kSpeedId, kStraightId, kAboveId };
+
+enum Property : int { kSemitonesProperty = 70, kSpeedProperty, kStraightProperty, kAboveProperty };
+
+} // namespace
+
+void TrillLine::SetDeltaQuarterTones(int8_t interval, const BarEditContext& context) {
+    if (interval == deltaQuarterTones_) return;
+    RecordProperty(*this, kIntervalId, deltaQuarterTones_, context);
+    deltaQuarterTones_ = interval;
+}
+
+void TrillLine::SetTrillsPerSecond(uint16_t speed, const BarEditContext& context) {
+    speed = std::max<uint16_t>(speed, 1);
+    if (speed == trillsPerSecond_) return;
+    RecordProperty(*this, kSpeedId, trillsPerSecond_, context);
+    trillsPerSecond_ = speed;
+}
+
+void TrillLine::SetPlayStraight(bool on, const BarEditContext& context) {
+    if (on == playStraight_) return;
+    RecordProperty(*this, kStraightId, playStraight_, context);
+    playStraight_ = on;
+}
+
+void TrillLine::SetNoteAbove(bool on, const BarEditContext& context) {
+    if (on == noteAbove_) return;
+    RecordProperty(*this, kAboveId, noteAbove_, context);
+    noteAbove_ = on;
+}
+
+void TrillLine::Serialize(ScoreOutStream& stream) const {
+    Line::Serialize(stream);
+    stream.Int8(u"DeltaQuarterTones", deltaQuarterTones_);
+    stream.UInt16(u"TrillsPerSecond", trillsPerSecond_);
+    stream.SizedSection([&] {
+        stream.Bool(u"PlayStraight", playStraight_);
+        stream.Bool(u"NoteAbove", noteAbove_);
+    });
+}
+
+void TrillLine::Read(ScoreInStream& stream) {
+    Line::Read(stream);
+    stream.Int8(u"DeltaQuarterTones", deltaQuarterTones_);
+    stream.UInt16(u"TrillsPerSecond", trillsPerSecond_);
+    if (trillsPerSecond_ == 0) trillsPerSecond_ = kDefaultSpeed;
+    stream.SizedSection([&] {
+        if (stream.IsFrom(2, 4)) stream.Bool(u"PlayStraight", playStraight_);
+        if (stream.IsFrom(3, 1)) stream.Bool(u"NoteAbove", noteAbove_);
+    });
+}
+
+void TrillLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                    const BarEditContext& context) {
+    switch (id) {
+    case kIntervalId:
+        return SetDeltaQuarterTones(static_cast<int8_t>(value.AsInt()), context);
+    case kSpeedId:
+        return SetTrillsPerSecond(static_cast<uint16_t>(value.AsInt()), context);
+    case kStraightId:
+        return SetPlayStraight(value.AsBool(), context);
+    case kAboveId:
+        return SetNoteAbove(value.AsBool(), context);
+    default:
+        return Line::ApplyPlainUndoValue(id, value, context);
+    }
+}
+
+ItemTypeSet TrillLine::GetUserPropertyIds() const {
+    return Line::GetUserPropertyIds().Union(
+        {kSemitonesProperty, kSpeedProperty, kStraightProperty, kAboveProperty});
+}
+
+ItemCreateSpec TrillLine::GetUserProperty(int id, const PartSelection& part) const {
+    switch (id) {
+    case kSemitonesProperty:
+        return ItemCreateSpec::FromInteger(id, deltaQuarterTones_ / 2);
+    case kSpeedProperty:
+        return ItemCreateSpec::FromInteger(id, trillsPerSecond_);
+    case kStraightProperty:
+        return ItemCreateSpec::FromSwitches(id, playStraight_);
+    case kAboveProperty:
+        return ItemCreateSpec::FromSwitches(id, noteAbove_);
+    default:
+        return Line::GetUserProperty(id, part);
+    }
+}
+
+void TrillLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    if (value.IsEmpty()) return;
+    switch (value.Id()) {
+    case kSemitonesProperty:
+        return SetDeltaQuarterTones(static_cast<int8_t>(value.AsInt() * 2), context);
+    case kSpeedProperty:
+        return SetTrillsPerSecond(static_cast<uint16_t>(value.AsInt()), context);
+    case kStraightProperty:
+        return SetPlayStraight(value.AsBool(), context);
+    case kAboveProperty:
+        return SetNoteAbove(value.AsBool(), context);
+    default:
+        return Line::SetUserProperty(value, context);
+    }
+}

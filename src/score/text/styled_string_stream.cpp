@@ -1,0 +1,23 @@
+// The stored form of styled texts.
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/text/styled_string.h"
+#include "score/text/styled_string_copier.h"
+
+void StyledString::Serialize(ScoreOutStream& stream) const {
+    stream.Text(u"Text", text_);
+    stream.WriteStyleRef(u"TextStyle", style_);
+    stream.SizedSection([] {});
+}
+
+void StyledString::Read(ScoreInStream& stream) {
+    String text;
+    stream.Text(u"Text", text);
+    SetTextStyle(stream.ReadTextStyleReference(u"TextStyle"));
+    stream.SizedSection([] {});
+
+    SetText(text);
+    SetText(RemoveRedundantCodes(*this));
+    // Until then, characters of symbol fonts were kept as the font's own codes.
+    if (!stream.IsFrom(27, 20)) SetText(MapSymbolFonts(*this));
+}

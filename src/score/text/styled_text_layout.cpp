@@ -1,0 +1,97 @@
+#include "score/text/styled_text_layout.h"
+
+#include "graphics/font_table.h"
+#include "score/text/styled_string.h"
+#include "score/text/styled_string_parser.h"
+
+#include <algorithm>
+
+class StyledTextLayout::Builder : public StyledStringParser {
+public:
+    Builder(const StyledString& source, const PartSelection& part, StyledTextLayout& layout)
+        : StyledStringParser(part, source), layout_(layout) {
+        if (const TextStyle* style = source.GetTextStyle()) leading_ = style->GetLeading();
+        StartLine();
+    }
+
+private:
+    struct LineHeight {
+        int ascent = 0;
+        int descent = 0;
+        int gap = 0;
+    };
+
+    void StartLine() {
+        layout_.lines_.emplace_back();
+        heights_.emplace_back();
+        isHidden_ = false;
+        end_ = 0;
+    }
+
+    FontSpec CurrentFont() const {
+        const TextLook& look = Look();
+        FontSpec font;
+        font.faceName = look.font;
+        font.size = look.size;
+        font.bold = look.bold;
+        font.italic = look.italic;
+        font.underline = look.underline;
+        return font;
+    }
+
+    void TakeHeight(const GuiFont& font) {
+        LineHeight& height = heights_.back();
+        height.ascent = std::max(height.ascent, font.GetAscent());
+        height.descent = std::max(height.descent, font.GetDescent());
+        height.gap = std::max(height.gap, font.GetLineGap());
+    }
+
+    bool Text(const String& run) override {
+        const FontSpec spec = CurrentFont();
+        const GuiFont& font = FontTable::Get().GetShared(spec);
+        TakeHeight(font);
+        if (run.At(0) == u'~') isHidden_ = true;
+        Line& line = layout_.lines_.back();
+        line.runs.push_back({run, spec, end_, isHidden_});
+        end_ += font.GetExtent(run).width;
+        if (!isHidden_) line.width = end_;
+        return false;
+    }
+
+    // A line without text is as high as its font.
+    void CloseLine() {
+        if (layout_.lines_.back().runs.empty())
+            TakeHeight(FontTable::Get().GetShared(CurrentFont()));
+    }
+    void NewLine() override {
+        CloseLine();
+        StartLine();
+    }
+
+    void Finished() override {
+        CloseLine();
+        constexpr int percent = 100;
+        int y = 0;
+        for (size_t i = 0; i < heights_.size(); ++i) {
+            if (i > 0) {
+                const LineHeight& before = heights_[i - 1];
+                const int distance = before.gap + before.descent + heights_[i].ascent;
+                y -= leading_ * distance / percent;
+            }
+            layout_.lines_[i].y = y;
+            layout_.extents_.width = std::max(layout_.extents_.width, layout_.lines_[i].width);
+        }
+        layout_.extents_.height = heights_.front().ascent;
+        layout_.extents_.depth = -y + heights_.back().descent + heights_.back().gap;
+    }
+
+    StyledTextLayout& layout_;
+    std::vector<LineHeight> heights_;
+    int leading_ = 100;
+    int end_ = 0; // of the last run
+    bool isHidden_ = false;
+};
+
+StyledTextLayout::StyledTextLayout(const StyledString& text, const PartSelection& part) {
+    Builder(text, part, *this).Parse();
+}

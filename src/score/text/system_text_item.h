@@ -1,0 +1,49 @@
+#pragma once
+
+#include "score/bars/system_item_positions.h"
+#include "score/text/text_item.h"
+
+// A text of the whole system: titles, tempo marks, page headers and footers. Drawn at some staves of
+// its system, or at a place of the page, as its text style says.
+class SystemTextItem : public Text {
+public:
+    SystemTextItem() = default;
+    SystemTextItem(int16_t position, const StyledString& text, int16_t dx = 0, int16_t dy = 0);
+    SystemTextItem(const SystemTextItem& other) = default;
+    std::shared_ptr<Item> Clone() const override {
+        return std::make_shared<SystemTextItem>(*this);
+    }
+    int TypeId() const override { return TypeCode::SystemTextItem; }
+
+    SystemItemPositions& Positions() { return positions_; }
+    const SystemItemPositions& Positions() const { return positions_; }
+    int16_t GetDy(const PartSelection& part) const override {
+        return static_cast<int16_t>(positions_.GetDy(part, 0));
+    }
+    void SetDy(int16_t dy, const BarEditContext& context) override;
+    // A text that repeats on later pages goes with the end of its bar.
+    bool BindsToBarEnd() const { return bindsToBarEnd_; }
+    void SetBindsToBarEnd(bool on, const BarEditContext& context);
+
+    bool IsVoiced() const override { return false; }
+    bool AffectsLayout() const override { return true; }
+    bool IsSystemObject() const override { return true; }
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+    bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
+    ItemTypeSet GetUserPropertyIds() const override;
+    ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
+    void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
+
+private:
+    SystemItemPositions positions_;
+    bool bindsToBarEnd_ = true;
+};
