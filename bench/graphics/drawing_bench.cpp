@@ -13,7 +13,7 @@ GuiFont Font(const WChar* face, int size) {
     return GuiFont(spec);
 }
 
-// A large page full of notes, forty staves of five hundred: at most 10 ms.
+// A large page full of notes, side by side in two hundred lines: at most 10 ms.
 void DrawGlyphs(benchmark::State& state) {
     MemorySurface surface(1600, 1000);
     surface.FillRect(RECT{0, 0, 1600, 1000}, GuiColors::White);
@@ -21,7 +21,7 @@ void DrawGlyphs(benchmark::State& state) {
     const WChar characters[] = {u'0', u'1', u'2', u'3', u'4', u'5', u'&', u'c'};
     for (auto _ : state)
         for (int i = 0; i < 20000; ++i)
-            surface.DrawChar(i % 500 * 3, 50 + i / 500 * 23, characters[i % 8], music, 0);
+            surface.DrawChar(i % 100 * 16, 50 + i / 100 * 4, characters[i % 8], music, 0);
 }
 BENCHMARK(DrawGlyphs)->Unit(benchmark::kMillisecond);
 

@@ -230,6 +230,9 @@ void PixelTarget::DrawGlyph(const PlacedGlyph& placed, const RECT& clip,
     // The rows of a mask end in empty pixels, so that the last four may reach over its edge.
     const bool isCut = clip.right < placed.x + glyph.width;
     const int end = isCut ? clip.right : std::min(placed.x + glyph.rowSize, surface_.Width());
+    // The rows lie far apart in memory, so they are fetched before they are needed.
+    for (int y = clip.top; y < clip.bottom; ++y)
+        __builtin_prefetch(surface_.Row(y) + clip.left, 1);
     for (int y = clip.top; y < clip.bottom; ++y) {
         const uint8_t* coverage = glyph.mask + (y - placed.y) * glyph.rowSize - placed.x;
         uint32_t* row = surface_.Row(y);
