@@ -44,9 +44,4 @@ bool Display::IsOpen() {
     return theDisplay;
 }
 
-RECT Display::NormalPlace() const {
-    SIZE size = Size();
-    return {0, 0, size.cx, size.cy};
-}
-
 } // namespace platform

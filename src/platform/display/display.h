@@ -11,6 +11,8 @@ namespace platform {
 class PixelSurface;
 class Region;
 
+enum class DisplayState : uint8_t { Normal, Maximized, Minimized };
+
 // The one native window, or its stand-in in memory, that shows the program's whole desktop. All
 // calls but Wake belong to the window thread.
 class Display {
@@ -33,13 +35,11 @@ public:
 
     // Wishes to the desktop session, which a display may refuse; events tell what came of them.
     virtual void Show() {}
-    virtual void Raise() {} // above other programs, with the focus
-    virtual void Place(const RECT&) {}
-    virtual void Maximize() {}
-    virtual void Minimize() {}
-    virtual void Restore() {}
-    virtual bool IsMaximized() const { return true; }
-    virtual RECT NormalPlace() const;
+    virtual void Raise() {}                    // above other programs, with the focus
+    virtual void Place(const RECT& place) = 0; // when neither minimised nor maximised
+    virtual void SetState(DisplayState state) = 0;
+    virtual DisplayState State() const = 0;
+    virtual RECT NormalPlace() const = 0;
     virtual void SetTitle(const std::u16string&) {}
     virtual void SetIcon(const CursorObject&) {}
     virtual void SetCursor(const CursorObject*) {} // null hides the pointer

@@ -1,6 +1,7 @@
 #include "platform/display/headless_display.h"
 
 #include <chrono>
+#include <utility>
 
 namespace platform {
 
@@ -8,6 +9,16 @@ SIZE HeadlessDisplay::SizeInMillimetres() const {
     constexpr double kMillimetresPerPixel = 25.4 / 96;
     return {static_cast<LONG>(size_.cx * kMillimetresPerPixel + 0.5),
             static_cast<LONG>(size_.cy * kMillimetresPerPixel + 0.5)};
+}
+
+void HeadlessDisplay::SetState(DisplayState state) {
+    hasNewState_ |= state != state_;
+    state_ = state;
+}
+
+bool HeadlessDisplay::NextEvent(InputEvent& event) {
+    event.kind = InputEvent::Kind::StateChange;
+    return std::exchange(hasNewState_, false);
 }
 
 void HeadlessDisplay::Wait(int milliseconds) {

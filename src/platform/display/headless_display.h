@@ -7,21 +7,29 @@
 
 namespace platform {
 
-// A screen in memory only. Input comes through the control socket.
+// A screen in memory only. Input comes through the control socket. The program's frame always fills
+// it, but place and state are kept as a desktop would.
 class HeadlessDisplay : public Display {
 public:
-    explicit HeadlessDisplay(SIZE size) : size_(size) {}
+    explicit HeadlessDisplay(SIZE size) : size_(size), place_{0, 0, size.cx, size.cy} {}
     SIZE Size() const override { return size_; }
     SIZE SizeInMillimetres() const override;
-    bool NextEvent(InputEvent&) override { return false; }
+    bool NextEvent(InputEvent& event) override;
     void Wait(int milliseconds) override;
     void Wake() override;
     void Present(const PixelSurface&, const Region&) override {}
+    void Place(const RECT& place) override { place_ = place; }
+    void SetState(DisplayState state) override;
+    DisplayState State() const override { return state_; }
+    RECT NormalPlace() const override { return place_; }
     std::u16string ClipboardText() override { return clipboard_; }
     void SetClipboardText(const std::u16string& text) override { clipboard_ = text; }
 
 private:
     SIZE size_;
+    RECT place_;
+    DisplayState state_ = DisplayState::Normal;
+    bool hasNewState_ = false;
     std::mutex mutex_;
     std::condition_variable woken_;
     bool isWoken_ = false;

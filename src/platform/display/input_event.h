@@ -19,8 +19,7 @@ struct InputEvent {
         Resize, // the display has a new size
         Focus,  // the program gained the desktop's focus
         Unfocus,
-        Minimize,
-        Restore,
+        StateChange, // the native window was minimised, maximised or restored
         Close,
         EndSession,
         DropFile,

@@ -146,7 +146,7 @@ void SdlDisplay::FollowNativeSize() {
     int width = 0, height = 0;
     SDL_GetWindowSize(window_, &width, &height);
     view_ = {0, 0, width, height};
-    if (!IsMaximized()) {
+    if (State() == DisplayState::Normal) {
         int x = 0, y = 0;
         SDL_GetWindowPosition(window_, &x, &y);
         normal_ = {x, y, x + width, y + height};
@@ -168,17 +168,18 @@ void SdlDisplay::Place(const RECT& place) {
     Add(InputEvent::Kind::Resize);
 }
 
-void SdlDisplay::Maximize() {
-    SDL_MaximizeWindow(window_);
+void SdlDisplay::SetState(DisplayState state) {
+    if (!window_ || state == State()) return;
+    if (state == DisplayState::Maximized) SDL_MaximizeWindow(window_);
+    if (state == DisplayState::Minimized) SDL_MinimizeWindow(window_);
+    if (state == DisplayState::Normal) SDL_RestoreWindow(window_);
 }
-void SdlDisplay::Minimize() {
-    SDL_MinimizeWindow(window_);
-}
-void SdlDisplay::Restore() {
-    SDL_RestoreWindow(window_);
-}
-bool SdlDisplay::IsMaximized() const {
-    return window_ && (SDL_GetWindowFlags(window_) & SDL_WINDOW_MAXIMIZED);
+
+DisplayState SdlDisplay::State() const {
+    Uint32 flags = window_ ? SDL_GetWindowFlags(window_) : 0;
+    return flags & SDL_WINDOW_MINIMIZED   ? DisplayState::Minimized
+           : flags & SDL_WINDOW_MAXIMIZED ? DisplayState::Maximized
+                                          : DisplayState::Normal;
 }
 
 void SdlDisplay::SetTitle(const std::u16string& title) {
@@ -325,7 +326,6 @@ void SdlDisplay::TranslateWindowEvent(const SDL_Event& event) {
     if (!window_ || event.window.windowID != SDL_GetWindowID(window_)) return;
     switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-    case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_MOVED:
         if (showsFrame_) FollowNativeSize();
         return;
@@ -336,9 +336,9 @@ void SdlDisplay::TranslateWindowEvent(const SDL_Event& event) {
     case SDL_WINDOWEVENT_FOCUS_LOST:
         return Add(Kind::Unfocus);
     case SDL_WINDOWEVENT_MINIMIZED:
-        return Add(Kind::Minimize);
+    case SDL_WINDOWEVENT_MAXIMIZED:
     case SDL_WINDOWEVENT_RESTORED:
-        return Add(Kind::Restore);
+        return Add(Kind::StateChange);
     case SDL_WINDOWEVENT_CLOSE:
         return Add(Kind::Close);
     }

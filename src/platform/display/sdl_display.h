@@ -27,10 +27,8 @@ public:
     void Show() override;
     void Raise() override;
     void Place(const RECT& place) override;
-    void Maximize() override;
-    void Minimize() override;
-    void Restore() override;
-    bool IsMaximized() const override;
+    void SetState(DisplayState state) override;
+    DisplayState State() const override;
     RECT NormalPlace() const override { return normal_; }
     void SetTitle(const std::u16string& title) override;
     void SetIcon(const CursorObject& icon) override;

@@ -2,12 +2,15 @@
 
 #include "platform/base.h"
 #include "platform/display/display.h"
+#include "platform/gdi/device_context.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/placement_repair.h"
 #include "platform/window/rectangles.h"
 #include "platform/window/window_frame.h"
 #include "platform/window/window_painting.h"
+
+#include <utility>
 
 namespace platform {
 namespace {
@@ -63,11 +66,11 @@ void ShowHosted(int command) {
     Display& display = Display::Get();
     display.Show();
     if (command == SW_SHOWMAXIMIZED)
-        display.Maximize();
+        display.SetState(DisplayState::Maximized);
     else if (command == SW_MINIMIZE || command == SW_SHOWMINIMIZED)
-        display.Minimize();
+        display.SetState(DisplayState::Minimized);
     else if (command == SW_RESTORE || command == SW_SHOWNORMAL)
-        display.Restore();
+        display.SetState(DisplayState::Normal);
 }
 
 // Only those that were hidden with their owner come back with it.
@@ -149,19 +152,23 @@ void FollowDisplaySize() {
     WindowNode& desktop = Desktop();
     if (desktop.Width() == size.cx && desktop.Height() == size.cy) return;
     desktop.frame = desktop.client = {0, 0, size.cx, size.cy};
+    SetDisplaySize(size, Display::Get().SizeInMillimetres());
     WindowNode* frame = HostedFrame();
     if (!frame) return;
-    frame->style = (frame->style & ~kStates) |
-                   (Display::Get().IsMaximized() ? static_cast<DWORD>(WS_MAXIMIZE) : 0);
     Move(*frame, desktop.frame, 0);
 }
 
-void FollowDisplayState(bool minimized) {
+void FollowDisplayState() {
     WindowNode* frame = HostedFrame();
-    if (!frame || static_cast<bool>(frame->style & WS_MINIMIZE) == minimized) return;
-    frame->style ^= WS_MINIMIZE;
+    if (!frame) return;
+    DisplayState state = Display::Get().State();
+    DWORD style = state == DisplayState::Minimized   ? WS_MINIMIZE
+                  : state == DisplayState::Maximized ? WS_MAXIMIZE
+                                                     : 0;
+    DWORD old = std::exchange(frame->style, (frame->style & ~kStates) | style) & kStates;
+    if (old == style) return;
     SendSizeAndMove(*frame, false, true);
-    ShowOwned(*frame, !minimized);
+    if ((old | style) & WS_MINIMIZE) ShowOwned(*frame, style != WS_MINIMIZE);
 }
 
 } // namespace platform
@@ -238,6 +245,7 @@ BOOL ShowWindow(HWND handle, int command) {
     constexpr UINT kShowState = SWP_SHOWWINDOW;
     if (window->isHosted && show) {
         ShowHosted(command);
+        FollowDisplayState();
         command = SW_SHOW;
     }
     switch (command) {

@@ -21,7 +21,7 @@ void SendSizeAndMove(WindowNode& window, bool moved, bool sized);
 
 // The display has a new size: desktop and frame follow.
 void FollowDisplaySize();
-// The native window was minimised or came back.
-void FollowDisplayState(bool minimized);
+// The native window was minimised, maximised or restored.
+void FollowDisplayState();
 
 } // namespace platform

@@ -26,9 +26,8 @@ void Handle(const InputEvent& event) {
     case InputEvent::Kind::Focus:
     case InputEvent::Kind::Unfocus:
         return SetProgramActive(event.kind == InputEvent::Kind::Focus);
-    case InputEvent::Kind::Minimize:
-    case InputEvent::Kind::Restore:
-        return FollowDisplayState(event.kind == InputEvent::Kind::Minimize);
+    case InputEvent::Kind::StateChange:
+        return FollowDisplayState();
     case InputEvent::Kind::Close:
         return CloseProgram();
     case InputEvent::Kind::Exposed:

@@ -232,8 +232,8 @@ HDC GetWindowDC(HWND window) {
 }
 
 int ReleaseDC(HWND window, HDC dc) {
-    if (!window && dc && !CloseContext(dc)) return DeleteDC(dc);
-    return dc && CloseContext(dc);
+    if (CloseContext(dc)) return TRUE;
+    return !window && dc ? DeleteDC(dc) : FALSE; // one of the whole screen
 }
 
 BOOL InvalidateRect(HWND window, const RECT* client, BOOL erase) {

@@ -2,6 +2,7 @@
 
 #include "platform/base.h"
 #include "platform/display/display.h"
+#include "platform/gdi/device_context.h"
 #include "platform/gdi/pixel_surface.h"
 #include "platform/window.h"
 #include "platform/window/handle_table.h"
@@ -30,6 +31,7 @@ WindowNode& MakeDesktop() {
     WindowNode& root = AddNode(*WindowClass::Find(u"#32769"));
     root.style = WS_VISIBLE | WS_CLIPCHILDREN;
     SIZE size = Display::Get().Size();
+    SetDisplaySize(size, Display::Get().SizeInMillimetres());
     root.frame = root.client = {0, 0, size.cx, size.cy};
     return root;
 }

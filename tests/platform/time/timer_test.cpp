@@ -1,5 +1,6 @@
 #include "platform/time.h"
 
+#include "platform/dialogs.h"
 #include "platform/display/control_commands.h"
 #include "platform/menus.h"
 #include "platform/window/test_window.h"
@@ -91,6 +92,10 @@ TEST(ModalLoops, LetTimersAndPostsThrough) {
         SetTimer(nullptr, 0, 120, PressEscape);
         TrackPopupMenu(menu, 0, 50, 50, 0, window, nullptr);
         DestroyMenu(menu);
+    });
+    expectLife("message box", [&] {
+        SetTimer(nullptr, 0, 120, PressEscape);
+        MessageBox(window, u"Text", u"Title", MB_OK);
     });
     expectLife("dragging", [&] {
         SetTimer(nullptr, 0, 120, LetGo);

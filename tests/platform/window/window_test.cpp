@@ -119,6 +119,33 @@ TEST(Activation, OwnedWindowsStayAboveAndGoWithTheirOwner) {
     EXPECT_FALSE(IsWindow(owned));
 }
 
+TEST(Frame, FillsTheScreenAndKeepsItsPlacement) {
+    TestWindow frame(WS_OVERLAPPEDWINDOW);
+    TestWindow tool(WS_POPUP | WS_VISIBLE, frame);
+    TestWindow hiddenTool(WS_POPUP, frame);
+    WINDOWPLACEMENT saved{sizeof(saved), 0, SW_SHOWMAXIMIZED, {}, {}, {30, 40, 900, 700}};
+    SetWindowPlacement(frame, &saved);
+    EXPECT_TRUE(IsZoomed(frame));
+    RECT place;
+    GetWindowRect(frame, &place);
+    EXPECT_EQ(place.right, GetSystemMetrics(SM_CXSCREEN));
+    WINDOWPLACEMENT now{};
+    GetWindowPlacement(frame, &now);
+    EXPECT_EQ(now.showCmd, UINT{SW_SHOWMAXIMIZED});
+    EXPECT_EQ(now.rcNormalPosition.right, 900);
+
+    frame.Forget();
+    ShowWindow(frame, SW_MINIMIZE);
+    PumpMessages();
+    ASSERT_TRUE(frame.First(WM_SIZE));
+    EXPECT_EQ(frame.First(WM_SIZE)->wParam, SIZE_MINIMIZED);
+    EXPECT_FALSE(IsWindowVisible(tool));
+    ShowWindow(frame, SW_RESTORE);
+    PumpMessages();
+    EXPECT_TRUE(IsWindowVisible(tool));
+    EXPECT_FALSE(IsWindowVisible(hiddenTool));
+}
+
 // ---- Painting
 
 struct PaintingWindow : TestWindow {
