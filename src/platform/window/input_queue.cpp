@@ -22,6 +22,7 @@ using Kind = InputEvent::Kind;
 constexpr UINT kDownMessage[] = {WM_LBUTTONDOWN, WM_RBUTTONDOWN, WM_MBUTTONDOWN};
 constexpr int kButtonKey[] = {VK_LBUTTON, VK_RBUTTON, VK_MBUTTON};
 constexpr UINT kToFrameMessage = WM_NCMOUSEMOVE - WM_MOUSEMOVE;
+constexpr LPARAM kExtended = 1 << 24; // of a key message
 constexpr UINT kToDoubleClick = WM_LBUTTONDBLCLK - WM_LBUTTONDOWN;
 
 LPARAM Packed(POINT point) {
@@ -261,18 +262,21 @@ bool InputQueue::TakePointer(const InputEvent& event, size_t index, MSG& message
     if (!inFrame) message.wParam = ButtonFlags();
     if (event.kind == Kind::ButtonDown)
         lastPress_ = isDouble ? Press{} : Press{window.handle, event.button, event.at, event.time};
-    delivered = holder || Announce(message, event, window, target.hitCode);
+    delivered = !IsSwallowed(message, target.hitCode) &&
+                (holder || Announce(message, event, window, target.hitCode));
     return delivered;
+}
+
+bool InputQueue::IsSwallowed(const MSG& message, int hitCode) const {
+    if (!hook_) return false;
+    MOUSEHOOKSTRUCT record{message.pt, message.hwnd, static_cast<UINT>(hitCode), 0};
+    return hook_(HC_ACTION, message.message, reinterpret_cast<LPARAM>(&record));
 }
 
 bool InputQueue::Announce(const MSG& message, const InputEvent& event, WindowNode& target,
                           int hitCode) {
     if (tracked_ && tracked_ != target.handle)
         PostMessage(std::exchange(tracked_, nullptr), WM_MOUSELEAVE, 0, 0);
-    if (hook_) {
-        MOUSEHOOKSTRUCT record{event.at, target.handle, static_cast<UINT>(hitCode), 0};
-        if (hook_(HC_ACTION, message.message, reinterpret_cast<LPARAM>(&record))) return false;
-    }
     if (hitCode == HTERROR) {
         if (event.kind == Kind::ButtonDown) ShowBlockingWindow(target);
         return false;
@@ -341,13 +345,12 @@ bool InputQueue::TakeKey(const InputEvent& event, size_t index, MSG& message,
     }
     bool isDown = event.kind == Kind::KeyDown;
     bool alt = taken_.IsDown(VK_MENU) || (event.key == VK_MENU && isDown);
-    bool isSystem = (alt && !taken_.IsDown(VK_CONTROL) && !event.isAltGr) || event.key == VK_F10 ||
-                    !focus || (event.key == VK_MENU && !taken_.IsDown(VK_CONTROL));
+    bool isSystem =
+        (alt && !taken_.IsDown(VK_CONTROL) && !event.isAltGr) || event.key == VK_F10 || !focus;
     UINT kind =
         isSystem ? (isDown ? WM_SYSKEYDOWN : WM_SYSKEYUP) : (isDown ? WM_KEYDOWN : WM_KEYUP);
     if (!filter.Takes(kind) || !filter.TakesWindow(target)) return false;
-    constexpr LPARAM kExtended = 1 << 24, kAlt = 1 << 29, kWasDown = 1 << 30,
-                     kReleased = LPARAM{1} << 31;
+    constexpr LPARAM kAlt = 1 << 29, kWasDown = 1 << 30, kReleased = LPARAM{1} << 31;
     LPARAM parameter = 1 | event.scanCode << 16 | (event.extended ? kExtended : 0) |
                        (alt && event.key != VK_F10 ? kAlt : 0) |
                        (!isDown || event.isRepeat ? kWasDown : 0) | (isDown ? 0 : kReleased);
@@ -367,7 +370,6 @@ std::u16string InputQueue::TextOf(const MSG& message) const {
     bool alt = taken_.IsDown(VK_MENU);
     bool isLast = lastKey_.key == message.wParam && lastKeyParameter_ == message.lParam;
     if (isLast && !lastKey_.text.empty() && !(control && !alt)) return lastKey_.text;
-    constexpr LPARAM kExtended = 1 << 24;
     // Without Num Lock the keypad writes nothing.
     bool isMoving = message.wParam >= VK_PRIOR && message.wParam <= VK_DELETE;
     const KeyboardKey* key =

@@ -65,6 +65,7 @@ private:
     bool TakeText(size_t index, MSG& message, const MessageFilter& filter, bool remove);
     void Remove(size_t index, const InputEvent& event);
     bool IsDoubleClick(const InputEvent& event, const WindowNode& target, bool inFrame) const;
+    bool IsSwallowed(const MSG& message, int hitCode) const; // by the mouse hook
     // The steps before a mouse message is handed out; false: nobody gets it.
     bool Announce(const MSG& message, const InputEvent& event, WindowNode& target, int hitCode);
     bool ActivateByPress(const MSG& message, WindowNode& target, int hitCode);

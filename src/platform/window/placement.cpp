@@ -179,6 +179,7 @@ BOOL SetWindowPos(HWND handle, HWND after, int x, int y, int width, int height, 
     WindowNode* window = CheckNode(handle);
     if (!window || window == &Desktop()) return FALSE;
     WINDOWPOS pos{handle, after, x, y, width, height, flags};
+    // Handlers see the whole place, but move only what the caller moves.
     if (flags & SWP_NOMOVE) pos.x = window->frame.left, pos.y = window->frame.top;
     if (flags & SWP_NOSIZE) pos.cx = window->Width(), pos.cy = window->Height();
     if (!(flags & SWP_NOSENDCHANGING)) {

@@ -211,4 +211,24 @@ TEST(Mouse, ADisabledWindowGetsNothing) {
     EnableWindow(owner, TRUE);
 }
 
+std::vector<WPARAM> hooked;
+LRESULT Hook(int code, WPARAM message, LPARAM lParam) {
+    hooked.push_back(message);
+    if (message == WM_RBUTTONDOWN) return 1;
+    return CallNextHookEx(nullptr, code, message, lParam);
+}
+
+TEST(Mouse, HookSeesEverythingAndMaySwallow) {
+    TestWindow window;
+    HHOOK hook = SetWindowsHookEx(WH_MOUSE, Hook, nullptr, 0);
+    SetCapture(window);
+    Drive({"click 50 50", "click 50 50 right"});
+    ReleaseCapture();
+    UnhookWindowsHookEx(hook);
+    Drive({"move 51 50"});
+    EXPECT_EQ(hooked, (std::vector<WPARAM>{WM_MOUSEMOVE, WM_LBUTTONDOWN, WM_LBUTTONUP, WM_MOUSEMOVE,
+                                           WM_RBUTTONDOWN, WM_RBUTTONUP}));
+    EXPECT_EQ(window.Count(WM_RBUTTONDOWN), 0);
+}
+
 } // namespace
