@@ -36,6 +36,27 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     return true;
 }
 
+std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, bool tieOn) {
+    const int from = model.Position();
+    const uint8_t voice = model.Voices();
+    const TupletList tuplets = bar_.BuildTupletList(model.Position(), voice);
+    const int notatedStart = tuplets.ToNotatedOffset(from);
+    const int notatedEnd = std::min(notatedStart + length, bar_.GetContextNotatedLength(tuplets));
+    const int end = tuplets.ToBarPosition(notatedEnd);
+    SplitAt(from, voice, CutInto::Rests);
+    ClearFromPosition(from, voice, end, notatedEnd, tuplets, false);
+    NoteList tied;
+    model.GetTiedNotes(tied);
+    RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn ? nullptr : &tied);
+
+    std::vector<NoteRest*> pieces;
+    for (NoteRest* piece = bar_.FindNoteRestItem(model.Position(), voice);
+         piece && piece->Position() < end;
+         piece = bar_.FindNoteRestItem(static_cast<int16_t>(piece->Position() + 1), voice))
+        pieces.push_back(piece);
+    return pieces;
+}
+
 std::vector<NoteRest*> BarEditor::AddNoteOverSpan(const Note& note, uint8_t voice, int from, int to,
                                                   bool tieLast) {
     SplitAt(from, voice);

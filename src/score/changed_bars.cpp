@@ -19,9 +19,16 @@ void ChangedBars::AddTouchedNoteRest(const TouchedNoteRest& touched) {
     touched_.insert(place, touched);
 }
 
+void ChangedBars::AddRespacedBar(int bar) {
+    if (!followUp_) return;
+    const auto place = std::lower_bound(respaced_.begin(), respaced_.end(), bar);
+    if (place == respaced_.end() || *place != bar) respaced_.insert(place, bar);
+}
+
 void ChangedBars::Reset(bool clearTouched) {
     redraw_ = {};
     relayout_ = {};
     changes_ = 0;
+    respaced_.clear();
     if (clearTouched) touched_.clear();
 }

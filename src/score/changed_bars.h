@@ -98,6 +98,10 @@ public:
 
     void AddTouchedNoteRest(const TouchedNoteRest& touched);
     const std::vector<TouchedNoteRest>& TouchedNoteRests() const { return touched_; }
+    // Bars in which notes came or went: their spacing follows when the edit ends.
+    void AddRespacedBar(int bar);
+    const std::vector<int>& RespacedBars() const { return respaced_; }
+
     // An edit of a whole passage names it instead of every note-rest in it.
     void SetEditedRange(std::shared_ptr<const SelectionRange> range) {
         editedRange_ = std::move(range);
@@ -132,5 +136,6 @@ private:
     bool followUp_ = true;
     bool modifiesScore_ = false;
     std::shared_ptr<const SelectionRange> editedRange_;
+    std::vector<int> respaced_;            // sorted, each once
     std::vector<TouchedNoteRest> touched_; // sorted, each entry once
 };

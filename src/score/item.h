@@ -106,7 +106,7 @@ public:
                                  int /*barIndex*/) const {
         return false;
     }
-    // Holds a rhythmic position open for its duration, as notes and rests do.
+    // A note-rest that holds its position and its end open for itself; bar rests do not.
     virtual bool IsMainRhythm() const { return false; }
     // Keeps an offset of 0 when items beside it are moved.
     virtual bool KeepsZeroOffset() const { return false; }

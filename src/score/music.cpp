@@ -4,6 +4,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
 #include "score/music_callback.h"
 #include "score/music_parts.h"
@@ -68,7 +69,11 @@ PartEditContext Music::MakeStaveEditContext(const StaveBase& stave, const EditCo
     return PartEditContext(edit, parts_->GetPartsOfStave(stave));
 }
 
-void Music::UpdatePartPositions(const EditContext&) {}
+void Music::UpdatePartPositions(const EditContext& edit) {
+    Respacer respacer(*this, edit);
+    for (int bar : edit.Changes().RespacedBars())
+        respacer.UpdateBar(bar);
+}
 
 void Music::AddCallback(MusicCallback& callback) {
     callbacks_.push_back(&callback);

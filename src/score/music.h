@@ -9,6 +9,7 @@
 
 class Bar;
 class BarSpacing;
+class BeamGroups;
 class EditHistory;
 class HouseStyle;
 class MusicCallback;
@@ -19,6 +20,7 @@ class PartEditContext;
 class Stave;
 class StaveBase;
 class SystemStave;
+class TimeSignature;
 
 // A place in the score: a bar and a position in it.
 struct BarPlace {
@@ -29,8 +31,8 @@ struct BarPlace {
 // The content of a score: its staves with their bars and items, what they share (bars, house style,
 // engraving rules, parts, instruments), the selection, and the history of edits.
 //
-// Larger groups of members are classes of their own, reached through the getters. Edits of the
-// music itself are in music_edits.h.
+// Larger groups of members are classes of their own, reached through the getters. What commands and
+// tools do to the music is in score/edits.
 class Music : public Editable {
 public:
     Music();
@@ -60,6 +62,9 @@ public:
     int32_t GetBarStartPosition(int index) const;
     BarPlace PositionToBar(int32_t position) const;
     void RecomputeBarStarts(int fromBar = 1);
+    // 4/4 before the first time signature.
+    const TimeSignature& GetTimeSignatureInForce(int barIndex) const;
+    const BeamGroups& GetMeter(int barIndex) const;
     // Bars of a length, with a rest in every stave, before the one at the index. False when the
     // score would get too many.
     bool AddBars(int index, int count, int length, const EditContext& edit);

@@ -6,6 +6,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/undo/score_bars_action.h"
@@ -41,6 +42,20 @@ BarPlace Music::PositionToBar(int32_t position) const {
         [](int32_t wanted, const auto& bar) { return wanted < bar->GetStartPosition(); });
     const BarSpacing& bar = **std::prev(next);
     return {bar.BarNum(), static_cast<int16_t>(std::max(position, 0) - bar.GetStartPosition())};
+}
+
+const TimeSignature& Music::GetTimeSignatureInForce(int barIndex) const {
+    static const TimeSignature fourFour;
+    for (int i = std::min(barIndex, GetNumBars()); i >= 0; --i) {
+        const Item* found =
+            systemStave_->GetBarAt(i)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
+        if (found) return static_cast<const TimeSignature&>(*found);
+    }
+    return fourFour;
+}
+
+const BeamGroups& Music::GetMeter(int barIndex) const {
+    return GetTimeSignatureInForce(barIndex).GetBeamGroups();
 }
 
 void Music::RenumberBars(int from) {

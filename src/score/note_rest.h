@@ -130,6 +130,7 @@ public:
     bool MarksSecondChangeFlag() const override { return artic_ & kPlayedArticulations; }
     bool IsTouchedOnInsert() const override { return !IsGraceNote(); }
     bool UsesDxTieBreak() const override { return IsGraceNote(); }
+    bool IsMainRhythm() const override { return !IsGraceNote(); }
     bool KeepsZeroOffset() const override { return !IsGraceNote(); }
     bool IsEnabledInPart(const PartSelection&, const MusicOptions&, int) const override {
         return true;

@@ -18,7 +18,6 @@ public:
     bool IsVoiced() const override { return true; }
     bool AllowsSeveralVoices() const override { return false; }
     bool AffectsLayout() const override { return true; }
-    bool IsMainRhythm() const override { return !IsGraceNote(); }
 
     void ApplyToState(StaveState& state, int barIndex) const override;
     void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;

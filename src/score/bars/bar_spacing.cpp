@@ -59,77 +59,6 @@ SystemStart SystemStartOfProperty(int id) {
     }
 }
 
-// Room for a new position is cut out of the gap that it stands in.
-Spacing SplitGap(Spacing& next, int previous, int position, int noteSpace) {
-    const int gap = next.GetGapBefore();
-    const int room = gap * (position - previous) / (next.GetPosition() - previous);
-    int solidAtStart = next.GetSolidAtStart();
-    int solidAtEnd = 0;
-    next.SetSolidAtStart(std::max(solidAtStart - room, 0));
-    solidAtStart = std::min(solidAtStart, room);
-    if (gap - room < next.GetSolidAtEnd()) {
-        solidAtEnd = room + next.GetSolidAtEnd() - gap;
-        next.SetSolidAtEnd(gap - room);
-    }
-
-    const int spaceBefore = next.GetLastNoteSpace();
-    next.SetGapAndLastSpaces(gap - room, SpaceKind::Auto, false);
-    int space = std::min(noteSpace, room);
-    next.SetLastSpaces(std::max(spaceBefore - space, 0), SpaceKind::Note, false);
-    space = std::min(space, spaceBefore);
-
-    Spacing entry(room, position, 1, SpaceKind::Auto);
-    entry.SetLastSpaces(space, SpaceKind::Note, false);
-    entry.SetSolidAtStart(solidAtStart);
-    entry.SetSolidAtEnd(solidAtEnd);
-    return entry;
-}
-
-void AddToList(SpacingList& list, int position, PartNumber part, const SpacingTable& table) {
-    if (list.IsEmpty()) list.BarEnd().SetGapAndLastSpaces(1, SpaceKind::Auto, false);
-    const int index = list.FindFrom(position);
-    if (index == 0 || index == list.Count()) return;
-    Spacing& next = list[index];
-    if (next.GetPosition() == position) {
-        if (!next.IsFixed()) next.AddToCount(1);
-        return;
-    }
-    if (position == 0) {
-        const int gap = table.GetDefaultStartOfBarGap(part);
-        return list.Insert(index, Spacing(gap, 0, 1, SpaceKind::Note));
-    }
-    const int previous = std::max<int>(list[index - 1].GetPosition(), 0);
-    const Spacing entry =
-        SplitGap(next, previous, position, table.GetWidth(part, previous, position));
-    list.Insert(index, entry);
-}
-
-void RemoveFromList(SpacingList& list, int position, int barLength, PartNumber part,
-                    const SpacingTable& table) {
-    const int index = list.FindFrom(position);
-    if (index <= 0 || index >= list.Count() - 1 || list[index].IsFixed()) return;
-    if (list[index].GetCount() > 1) return list[index].AddToCount(-1);
-
-    const Spacing& removed = list[index];
-    Spacing& next = list[index + 1];
-    if (position != 0) {
-        const int previous = std::max<int>(list[index - 1].GetPosition(), 0);
-        const int end = next.GetPosition() == kBarEnd ? barLength : next.GetPosition();
-        const int space = next.GetLastAutoSpace() + removed.GetLastAutoSpace();
-        const int gap = next.GetGapBefore() + removed.GetGapBefore();
-        next.SetGapBefore(std::max(gap, space));
-        next.SetLastSpaces(table.GetWidth(part, previous, end), SpaceKind::Note, false);
-        next.SetLastSpaces(space, SpaceKind::Auto, false);
-    } else {
-        next.SetGapBefore(std::max(next.GetGapBefore(), removed.GetGapBefore()));
-        next.SetLastSpaces(removed.GetLastNoteSpace(), SpaceKind::Note, true);
-        next.SetLastSpaces(removed.GetLastAutoSpace(), SpaceKind::Auto, true);
-    }
-    list.Remove(index);
-    if (list.IsEmpty())
-        list.BarEnd().SetGapAndLastSpaces(SpacingList::kEmptyBarGap, SpaceKind::Note, false);
-}
-
 } // namespace
 
 BarSpacing::BarSpacing(int index, int length)
@@ -198,29 +127,22 @@ void BarSpacing::SetBarLength(int length, const EditContext& edit) {
 void BarSpacing::AddPosition(int position, const PartEditContext& edit, const SpacingTable& table) {
     for (int32_t part : edit.parts) {
         ChangeSpacings(EditContext(PartSelection(part), edit),
-                       [&](SpacingList& list) { AddToList(list, position, part, table); });
+                       [&](SpacingList& list) { list.AddPosition(position, part, table); });
     }
 }
 
 void BarSpacing::RemovePosition(int position, const PartEditContext& edit,
                                 const SpacingTable& table) {
-    const int length = GetBarLength();
     for (int32_t part : edit.parts) {
-        ChangeSpacings(EditContext(PartSelection(part), edit), [&](SpacingList& list) {
-            RemoveFromList(list, position, length, part, table);
-        });
+        ChangeSpacings(EditContext(PartSelection(part), edit),
+                       [&](SpacingList& list) { list.RemovePosition(position, part, table); });
     }
 }
 
 void BarSpacing::ApplyNoteSpace(int from, int to, int voiceConflictWidth, const EditContext& edit,
                                 const SpacingTable& table) {
-    const int end = to == kBarEnd ? GetBarLength() : to;
     ChangeSpacings(edit, [&](SpacingList& list) {
-        const bool opensBar = from == kBarStart && to > 0 && to == list[1].GetPosition();
-        const int width = opensBar && !list.IsEmpty() ? table.GetDefaultStartOfBarGap(edit)
-                                                      : table.GetWidth(edit, from, end);
-        list.DistributeWidth(from, to, width, 0, 0, SpaceKind::Note);
-        list.DistributeWidth(from, to, width + voiceConflictWidth, 0, 0, SpaceKind::Auto);
+        list.ApplyNoteSpace(from, to, voiceConflictWidth, edit, table);
     });
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/bar_position.h"
+#include "score/options/part_number.h"
 
 #include <cstdint>
 #include <limits>
@@ -8,6 +9,7 @@
 
 class ScoreInStream;
 class ScoreOutStream;
+class SpacingTable;
 
 // Which of the two remembered widths an operation is about.
 enum class SpaceKind : uint8_t { Note, Auto, Neither };
@@ -37,7 +39,8 @@ public:
     static constexpr int16_t kFixed = std::numeric_limits<int16_t>::min();
     int16_t GetCount() const { return count_; }
     bool IsFixed() const { return count_ < 0; }
-    void AddToCount(int delta) { count_ = static_cast<int16_t>(count_ + delta); }
+    void SetCount(int count) { count_ = static_cast<int16_t>(count); }
+    void AddToCount(int delta) { SetCount(count_ + delta); }
 
     // Solid widths shrink with the gap.
     void SetGapBefore(int gap);
@@ -110,6 +113,13 @@ public:
     }
     void Remove(int index) { entries_.erase(entries_.begin() + index); }
 
+    // Items come and go at a position (spacing_positions.cpp).
+    void AddPosition(int position, PartNumber part, const SpacingTable& table);
+    void RemovePosition(int position, PartNumber part, const SpacingTable& table);
+    // Gives the time between two positions the width that its length asks for, and what notes of
+    // two voices need to stand clear of each other.
+    void ApplyNoteSpace(int from, int to, int voiceConflictWidth, PartNumber part,
+                        const SpacingTable& table);
     // Gives the time between two positions at least that width, and the solid widths at its ends.
     void DistributeWidth(int from, int to, int width, int solidAtStart, int solidAtEnd,
                          SpaceKind kind);

@@ -1,0 +1,87 @@
+#include "score/edits/note_entry.h"
+
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/beam_groups.h"
+#include "score/music.h"
+#include "score/pitch_spelling.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+NoteEntry::Place NoteEntry::GetBarAtPosition(int32_t position) {
+    BarPlace place = music_.PositionToBar(position);
+    const int missing = place.bar - music_.GetNumBars();
+    if (missing > 0) {
+        const int last = music_.GetNumBars();
+        const int length = last > 0 ? music_.GetBarLength(last) : music_.GetMeter(1).BarLength();
+        if (!music_.AddBars(last + 1, missing, length, edit_)) return {};
+    }
+    return {stave_.GetBarAt(place.bar), place.position};
+}
+
+bool NoteEntry::Insert(const NoteRest& model, const Place& place, CreatedList& created) {
+    auto piece = std::make_shared<NoteRest>(model);
+    piece->StorePosition(place.position);
+    const int barIndex = place.bar->GetIndex();
+    const StaveState& state = stave_.GetPartStateAtBar(PartSelection(), barIndex, place.position);
+    FitNotes(state, piece->BuildNotes());
+    NoteRest* entered = piece.get();
+    BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
+    if (!editor.InsertNoteRest(std::move(piece))) return false;
+    created.push_back({place.bar, entered});
+    return true;
+}
+
+NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t position) {
+    CreatedList created;
+    const int duration = model.GetDuration();
+    Place place = GetBarAtPosition(position);
+    if (duration > 0) GetBarAtPosition(position + duration - 1);
+    if (!place.bar || Insert(model, place, created) || duration == 0) return created;
+
+    for (int remaining = duration; remaining > 0;) {
+        const int room = place.bar->GetLength() - place.position;
+        const int length = std::min(room, remaining);
+        remaining -= length;
+        // Written by the beats: not every length is one note value.
+        InsertSpan(model, place, length, remaining > 0, created);
+        place = {stave_.GetBarAt(place.bar->GetIndex() + 1), 0};
+        if (!place.bar) break;
+    }
+    return created;
+}
+
+void NoteEntry::InsertSpan(const NoteRest& model, const Place& place, int length, bool tieOn,
+                           CreatedList& created) {
+    const int barIndex = place.bar->GetIndex();
+    BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
+    NoteRest piece(model);
+    piece.StorePosition(place.position);
+    FitNotes(stave_.GetPartStateAtBar(PartSelection(), barIndex, place.position),
+             piece.BuildNotes());
+    for (NoteRest* entered : editor.InsertSpan(piece, length, tieOn))
+        created.push_back({place.bar, entered});
+}
+
+NoteEntry::CreatedList NoteEntry::AddNote(const Note& note, uint8_t voice, int32_t position,
+                                          int32_t length) {
+    CreatedList created;
+    if (length <= 0) return created;
+    Place place = GetBarAtPosition(position);
+    GetBarAtPosition(position + length - 1);
+    while (place.bar && length > 0) {
+        const int barIndex = place.bar->GetIndex();
+        const int end = std::min<int>(place.position + length, place.bar->GetLength());
+        length -= end - place.position;
+        Note fitted = note;
+        FitNote(stave_.GetPartStateAtBar(PartSelection(), barIndex, place.position), fitted);
+        BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
+        for (NoteRest* noteRest :
+             editor.AddNoteOverSpan(fitted, voice, place.position, end, length > 0))
+            created.push_back({place.bar, noteRest});
+        place = {stave_.GetBarAt(barIndex + 1), 0};
+    }
+    return created;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "score/edit_context.h"
+#include "score/note_rest.h"
+
+#include <cstdint>
+#include <vector>
+
+class Music;
+class Stave;
+
+// Enters notes at positions of the whole score: what step-time input, the note tools, paste and
+// MIDI import have in common. Bars are added at the end when a note needs them, and notes that do
+// not fit into their bar are tied over.
+class NoteEntry {
+public:
+    struct Created {
+        Bar* bar;
+        NoteRest* noteRest;
+    };
+    using CreatedList = std::vector<Created>; // in the order of the music
+
+    NoteEntry(Music& music, Stave& stave, const EditContext& edit)
+        : music_(music), stave_(stave), edit_(edit) {}
+
+    // A chord with all settings of the model, over whatever it covers. Its notes are written as the
+    // stave asks for.
+    CreatedList InsertNoteRest(const NoteRest& model, int32_t position);
+    // Adds a note to whatever the voice holds for that time.
+    CreatedList AddNote(const Note& note, uint8_t voice, int32_t position, int32_t length);
+
+    // Makes sure that a bar holds the position.
+    struct Place {
+        Bar* bar;
+        int16_t position;
+    };
+    Place GetBarAtPosition(int32_t position);
+
+private:
+    bool Insert(const NoteRest& model, const Place& place, CreatedList& created);
+    void InsertSpan(const NoteRest& model, const Place& place, int length, bool tieOn,
+                    CreatedList& created);
+
+    Music& music_;
+    Stave& stave_;
+    EditContext edit_;
+};

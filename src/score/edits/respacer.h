@@ -1,0 +1,53 @@
+#pragma once
+
+#include "score/edit_context.h"
+
+#include <cstdint>
+#include <vector>
+
+class Bar;
+class Item;
+class Music;
+class SpacingList;
+class StaveBase;
+struct BarPlace;
+
+// Keeps the horizontal spacing of bars in step with the music in them, in the full score and in
+// every part: a column for every position where a note starts or ends, wide enough for the notes'
+// lengths and for what stands there. Widths that the user gave stay, as long as nothing collides.
+class Respacer {
+public:
+    Respacer(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+
+    // After notes came into a bar or left it.
+    void UpdateBar(int barIndex);
+    // Back to the widths that the music asks for: for the edit's part.
+    void ResetRange(const BarPlace& from, const BarPlace& to);
+    // An item that stands beside the notes (a clef between them, for instance) goes left of what
+    // follows it at its position, in every part that shows the stave.
+    void PlaceItem(Item& item, const StaveBase& stave, int barIndex);
+
+private:
+    struct Span {
+        int from;
+        int to;
+        int conflict; // room for two voices beside each other
+    };
+    struct Column {
+        int position;
+        int notes; // that start or end here
+    };
+    // What a part shows of a bar.
+    struct Rhythm {
+        std::vector<Column> columns; // by position
+        std::vector<Span> spans;
+    };
+
+    std::vector<const Bar*> GetBars(int32_t part, int barIndex) const;
+    Rhythm CollectRhythm(const std::vector<const Bar*>& bars) const;
+    void UpdateColumns(SpacingList& list, const Rhythm& rhythm, int32_t part) const;
+    void MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int32_t part) const;
+
+    Music& music_;
+    EditContext edit_;
+};

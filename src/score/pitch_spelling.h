@@ -1,0 +1,19 @@
+#pragma once
+
+class Note;
+class NoteList;
+class StaveState;
+
+// Which step a pitch is written on, under the key, the transposition and the accidentals in force.
+// Pitches are in quarter tones.
+int SpellPitch(const StaveState& state, int pitch);
+// A whole chord at once, with sharps or flats as its notes ask for together. The notes keep their
+// order, which no longer has to be that of their steps.
+void SpellChord(const StaveState& state, NoteList& notes);
+
+// A note that comes from elsewhere (a MIDI key, another stave) gets its step, or its string.
+void FitNote(const StaveState& state, Note& note);
+void FitNotes(const StaveState& state, NoteList& notes);
+
+// A note typed by its letter (0 is C), in the octave that is nearest to the previous pitch.
+Note PlaceTypedNote(const StaveState& state, int letter, int previousPitch);
