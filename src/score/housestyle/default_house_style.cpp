@@ -193,24 +193,27 @@ void AddSwingPatterns(HouseStyle& house) {
 void AddDefaultNoteStyles(HouseStyle& house) {
     constexpr int firstNormalHead = 320;
     constexpr int firstSpecialHead = 321; // of style k: this + 4k
-    constexpr int16_t crossShortening = 16;
+    // Where stems start, above the middle of the head: at its upper edge, where its right end is.
+    constexpr int16_t ordinary = 5;
+    constexpr int16_t crossTip = 16;
+    constexpr int16_t slashTip = 28;
     // Positions in this list are the numbers that notes hold.
     constexpr struct {
         const WChar* name;
-        bool isRhythmSlash;
-        bool hasStem;
+        int16_t stemShortening;
+        bool isRhythmSlash = false;
+        bool hasStem = true;
     } styles[] = {
-        {u"Normal", false, true},
-        {u"Cross", false, true},
-        {u"Diamond", false, true},
-        {u"Beat", true, true},
-        {u"Beat without stem", true, false},
-        {u"Triangle", false, true},
-        {u"Harmonic", false, true},
-        {u"Headless", false, true},
-        {u"Cross in circle", false, true},
+        {u"Normal", ordinary},
+        {u"Cross", crossTip},
+        {u"Diamond", ordinary},
+        {u"Beat", slashTip, true},
+        {u"Beat without stem", slashTip, true, false},
+        {u"Triangle", ordinary},
+        {u"Harmonic", ordinary},
+        {u"Headless", ordinary},
+        {u"Cross in circle", ordinary},
     };
-    constexpr int cross = 1;
     constexpr int headless = 7;
 
     int number = 0;
@@ -221,7 +224,7 @@ void AddDefaultNoteStyles(HouseStyle& house) {
             // Entry 0 of the symbols is empty.
             style->SetNotehead(slot, &house.Symbols().At(number == headless ? 0 : first + slot));
         }
-        if (number == cross) style->StemShortening = crossShortening;
+        style->StemShortening = row.stemShortening;
         style->Playable = style->Transposable = !row.isRhythmSlash;
         style->HasAccidentals = style->HasLegerLines = !row.isRhythmSlash;
         style->HasStem = row.hasStem;

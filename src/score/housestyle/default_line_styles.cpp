@@ -162,8 +162,8 @@ const LineRow kLines[] = {
     {.id = &LineStaffArrowWhiteRightLeft, .name = u"Arrow both ways (white)", .startArrow = White, .endArrow = White},
     {.id = &LineStaffArrowWhiteRightDashed, .name = u"Dashed arrow right (white)", .type = T::Dashed, .endArrow = White},
 
-    {.id = &LineStaffBracketVertical, .name = u"Vertical bracket", .shape = Upright, .startHook = kHook, .endHook = kHook},
-    {.id = &LineStaffBracketVertical2, .name = u"Vertical bracket 2", .shape = Upright, .startHook = -kHook, .endHook = -kHook},
+    {.id = &LineStaffBracketVertical, .name = u"Vertical bracket", .shape = Upright, .startHook = -kHook, .endHook = -kHook},
+    {.id = &LineStaffBracketVertical2, .name = u"Vertical bracket 2", .shape = Upright, .startHook = kHook, .endHook = kHook},
     {.id = &LineStaffBracketAboveStart, .name = u"Bracket above (start)", .shape = Level, .y = kAbove, .startHook = -kHook},
     {.id = &LineStaffBracketAbove, .name = u"Bracket above", .shape = Level, .y = kAbove, .startHook = -kHook, .endHook = -kHook},
     {.id = &LineStaffBracketAboveEnd, .name = u"Bracket above (end)", .shape = Level, .y = kAbove, .endHook = -kHook},
@@ -238,6 +238,25 @@ void AddMeaning(LineStyle& line) {
     }
 }
 
+// Where the sign at the start stands. The line begins clear of it, level with its small letters.
+SymbolDef PlaceStartSymbol(const LineRow& row, Symbol& symbol) {
+    constexpr int16_t clear = -4;
+    switch (row.startSymbol) {
+    case k8va:
+    case k15ma:
+        return SymbolDef(&symbol, clear, -48);
+    case k8vb:
+    case k15mb:
+        return SymbolDef(&symbol, clear, -14);
+    case kTrillSign:
+        return SymbolDef(&symbol, clear, -18);
+    case kPedalDown:
+        return SymbolDef(&symbol, clear, 0);
+    default:
+        return SymbolDef(&symbol, 0, 0);
+    }
+}
+
 // Captions of glissandi run along their line; all others stand at its start.
 void AddCaption(LineStyle& line, const WChar* caption, const HouseStyle& house) {
     const StyleId& style = line.Category == RepeatTimeLine ? TextStaff1stN2ndEndings
@@ -250,7 +269,7 @@ void AddCaption(LineStyle& line, const WChar* caption, const HouseStyle& house) 
         line.CaptionDx = 16;
         line.CaptionDy = -56;
     } else if (line.Category == Glissando) {
-        line.CaptionDy = 12;
+        line.CaptionDy = 20;
     } else {
         line.LineXAfterSymbol = true;
         line.CaptionDy = -16; // the line runs at half the height of small letters
@@ -279,7 +298,7 @@ void AddLine(HouseStyle& house, const LineRow& row) {
     line->EndCapArrowType = row.endArrow;
 
     const SymbolList& symbols = house.Symbols();
-    if (row.startSymbol) line->StartSymbol = SymbolDef(&symbols.At(row.startSymbol), 0, 0);
+    if (row.startSymbol) line->StartSymbol = PlaceStartSymbol(row, symbols.At(row.startSymbol));
     if (row.endSymbol) line->EndSymbol = SymbolDef(&symbols.At(row.endSymbol), 0, 0);
     const bool repeatsItsSign = row.category == Trill || row.category == Octava;
     if (repeatsItsSign) line->MidSymbol = line->StartSymbol;
