@@ -84,6 +84,9 @@ public:
 
     // Sizes, in 1/32 spaces. A fixed size keeps its height on paper: it was set for one stave
     // height (in millimetres) and follows when staves grow or shrink.
+    bool HasFixedSize(const PartSelection& part) const {
+        return part.part == kFullScore ? fixedInScore_ : fixedInParts_;
+    }
     int16_t GetScoreHeight() const { return scoreHeight_; }
     int16_t GetPartHeight() const { return partHeight_; }
     void SetScoreHeight(int16_t height, bool fixed = false, float staveHeight = 0);

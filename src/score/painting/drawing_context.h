@@ -67,7 +67,7 @@ public:
     int GetSymbolWidth(const Symbol& symbol) const;
     int GetSymbolLeft(const Symbol& symbol) const;
     int GetSymbolRight(const Symbol& symbol) const;
-    int GetSymbolTopNegated(const Symbol& symbol) const;
+    int GetSymbolTop(const Symbol& symbol) const;
 
 protected:
     int Scale(int length, uint8_t size) const;

@@ -1,21 +1,23 @@
 #pragma once
 
+#include "score/painting/page_geometry.h"
+
 #include <cstdint>
 #include <vector>
 
 class Bar;
 class Editable;
-class Stave;
+class StaveBase;
 
 // The area that something on a page covers, kept so that the mouse finds it. In page units, y grows
 // upwards: a top is above its bottom. A line is recorded by its two ends and its thickness.
 struct DrawnRegion {
     enum class Shape : uint8_t { Rect, Line, SystemRect };
-    static constexpr uint8_t TopPriority = 255; // wins at once
+    static constexpr uint8_t kTopPriority = 255; // wins at once
 
     const Editable* item = nullptr;
     const Bar* bar = nullptr;
-    const Stave* stave = nullptr;
+    const StaveBase* stave = nullptr;
     int16_t left = 0;
     int16_t top = 0;
     int16_t right = 0;
@@ -27,8 +29,8 @@ struct DrawnRegion {
     uint8_t priority = 0;
 
     bool IsHit(int x, int y, int tolerance) const;
-    bool IsEnclosedBy(int left, int top, int right, int bottom) const;
-    bool Intersects(int left, int top, int right, int bottom) const;
+    bool IsEnclosedBy(const PageRect& area) const;
+    bool Intersects(const PageRect& area) const;
     // Whether the area belongs to an item of a bar.
     bool IsSelectable() const;
     int GetStaveNumber() const; // 0 without a bar
@@ -38,6 +40,7 @@ struct DrawnRegion {
 class DrawnRegionList {
 public:
     void Add(const DrawnRegion& region) { regions_.push_back(region); }
+    void DropLast() { regions_.pop_back(); }
     void Clear() { regions_.clear(); }
     int Count() const { return static_cast<int>(regions_.size()); }
 

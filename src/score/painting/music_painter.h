@@ -2,35 +2,24 @@
 
 #include "score/painting/draw_request.h"
 #include "score/painting/drawing_context.h"
+#include "score/painting/page_geometry.h"
 
 #include <memory>
 #include <vector>
 
 class DrawnRegionList;
-class GraphicSurface;
 class GuiBitmap;
 class GuiFont;
 class GuiPen;
 class PenStyle;
-class Selection;
-class Stave;
+class StaveBase;
 class String;
+class StyleId;
+class Surface;
 class Symbol;
 class TextStyle;
+struct DrawnRegion;
 struct FontSpec;
-
-struct PagePoint {
-    int32_t x = 0;
-    int32_t y = 0;
-};
-using PointList = std::vector<PagePoint>;
-
-struct PageRect {
-    int32_t left = 0;
-    int32_t top = 0;
-    int32_t right = 0;
-    int32_t bottom = 0;
-};
 
 // 0x00RRGGBB. Drawing in NoColour draws nothing.
 using Colour = uint32_t;
@@ -61,7 +50,7 @@ public:
     ~MusicPainter() override;
 
     // Set up in this order.
-    void SetSurface(GraphicSurface* surface);
+    void SetSurface(Surface* surface);
     void AttachMusic(Music* music) override;
     // Shows logicalWidth x logicalHeight page units on deviceWidth x deviceHeight device units.
     void SetViewport(int deviceWidth, int deviceHeight, int logicalWidth, int logicalHeight);
@@ -69,13 +58,14 @@ public:
     // logicalWidth.
     void SetViewport(int deviceWidth, int deviceHeight, int logicalWidth, int logicalHeight,
                      float scaleWidth, float scaleHeight);
+    // Is added to all coordinates.
     void SetOrigin(int x, int y);
     // Drawn areas are added to the list, which the caller keeps; null records none.
     void SetRegionList(DrawnRegionList* regions) { regions_ = regions; }
     void SetTextQuality(uint32_t quality);
 
     bool IsDrawing() const override { return true; }
-    GraphicSurface* GetSurface() const { return surface_; }
+    Surface* GetSurface() const { return surface_; }
     Music* GetMusic() const { return music_; }
     bool HasFlag(PainterFlags flag) const { return flags_ & flag; }
     float GetScaleX() const { return scaleX_; } // page units per device unit
@@ -83,8 +73,8 @@ public:
     Colour GetBackground() const { return background_; }
     void SetBackground(Colour colour) { background_ = colour; }
     // The stave that is drawn: goes into the recorded areas, and decides what a passage selects.
-    const Stave* GetStave() const { return stave_; }
-    void SetStave(const Stave* stave) { stave_ = stave; }
+    const StaveBase* GetStave() const { return stave_; }
+    void SetStave(const StaveBase* stave) { stave_ = stave; }
 
     // Coordinates are the item's own, and lengths at the size in force.
     void FillRect(const PageRect& box, Colour colour);
@@ -140,30 +130,37 @@ public:
 
     // Fonts at the size in force. The answers stay valid until the next edit of a text style.
     const GuiFont& GetStyleFont(const TextStyle& style);
-    const GuiFont& GetScaledFont(const FontSpec& spec, const TextStyle* style = nullptr);
+    GuiFont GetScaledFont(const FontSpec& spec) const;
     // How far left of its point an aligned text starts.
     int GetTextAlignOffset(const String& text, const TextStyle& style);
 
     void Changed(const EditContext& context) override;
 
 private:
-    struct StyleFonts;
+    struct FontCache;
+    struct PenCache;
 
+    PagePoint Convert(PagePoint point) const { return {ConvertX(point.x), ConvertY(point.y)}; }
+    // With its corners in order.
+    PageRect Convert(const PageRect& box) const;
     bool IsVisible(const PageRect& pageBox) const;
     bool IsLineVisible(PagePoint from, PagePoint to, int thickness) const;
-    GuiPen MakeStylePen(const PenStyle* pen, Colour colour) const;
-    PagePoint Convert(PagePoint point) const { return {ConvertX(point.x), ConvertY(point.y)}; }
-    PageRect Convert(const PageRect& box) const;
+    bool IsVisible(const PointList& pagePoints) const;
+
+    const GuiPen& MakeStylePen(const PenStyle* pen, Colour colour);
+    const PenStyle* FindPen(const StyleId& id) const;
+    GuiFont MakeStyleFont(const TextStyle& style) const;
+
     void RecordRect(const DrawRequest& request, const PageRect& pageBox, bool regionFlag);
     void RecordLine(const DrawRequest& request, PagePoint from, PagePoint to, int thickness,
                     bool regionFlag);
-    void DrawSymbolText(const Symbol& symbol, PagePoint page, Colour colour);
-    void RebuildFontCache();
+    DrawnRegion MakeRegion(const DrawRequest& request) const;
+    void DrawSymbolParts(const Symbol& symbol, PagePoint page, Colour colour, int depth);
 
     uint32_t flags_;
-    GraphicSurface* surface_ = nullptr;
+    Surface* surface_ = nullptr;
     Music* music_ = nullptr;
-    const Stave* stave_ = nullptr;
+    const StaveBase* stave_ = nullptr;
     DrawnRegionList* regions_ = nullptr;
     int32_t logicalWidth_ = 0;
     int32_t logicalHeight_ = 0;
@@ -175,5 +172,6 @@ private:
     Colour background_ = 0xFFFFFF;
     Colour forcedColour_ = 0;
     bool hasForcedColour_ = false;
-    std::unique_ptr<StyleFonts> fonts_;
+    std::unique_ptr<FontCache> fonts_;
+    std::unique_ptr<PenCache> pens_;
 };
