@@ -88,6 +88,14 @@ public:
     void Int16Array(const WChar* key, std::vector<int16_t>& values);
     void Int32Array(const WChar* key, std::vector<int32_t>& values);
 
+    // A value of a type of its own, which has a ReadValue(ScoreInStream&, T&) beside it.
+    template <typename T>
+    void Value(const WChar* key, T& value) {
+        BeginKey(key);
+        ReadValue(*this, value);
+        EndKey();
+    }
+
     // A value that may differ between the full score and its parts. Defined in part_map_stream.h.
     template <typename T>
     void PerPart(const WChar* key, PartMap<T>& map);

@@ -75,6 +75,14 @@ public:
     void Int16Array(const WChar* key, const std::vector<int16_t>& values);
     void Int32Array(const WChar* key, const std::vector<int32_t>& values);
 
+    // A value of a type of its own, which has a WriteValue(ScoreOutStream&, const T&) beside it.
+    template <typename T>
+    void Value(const WChar* key, const T& value) {
+        WriteKeyName(key);
+        WriteValue(*this, value);
+        EndLine();
+    }
+
     // A value that may differ between the full score and its parts. Defined in part_map_stream.h.
     template <typename T>
     void PerPart(const WChar* key, const PartMap<T>& map);

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/custom_chord_name.h"
+#include "score/pictures/graphic_data.h"
+
+#include <array>
+#include <vector>
+
+// A text font by its face.
+struct MusicFontFace {
+    String name;
+    bool isBold = false;
+    bool isItalic = false;
+};
+
+// What teachers set up in a worksheet.
+struct WorksheetOptions {
+    using Voices = std::array<bool, 4>;
+
+    String exerciseInstructions;
+    int32_t barsPerQuestion = 0;
+    int32_t questionsPerSystem = 0;
+    Voices studentVoices{true, true, true, true}; // which voices each copy shows
+    Voices teacherVoices{true, true, true, true};
+};
+
+// What a score keeps beside its staves and its house style.
+struct MusicExtras {
+    GraphicDataList graphics;
+    MusicFontFace musicTextFont; // of signs in text
+    MusicFontFace baseTextFont;
+    std::vector<CustomChordName> chordNames;
+    WorksheetOptions worksheet;
+    String partFileNames; // the pattern for the files of extracted parts
+    std::vector<int32_t> partsToExtract;
+};

@@ -1,0 +1,82 @@
+#include "score/pictures/graphic_data.h"
+
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const WChar* kChecksumKeys[] = {u"Checksum0", u"Checksum1", u"Checksum2", u"Checksum3"};
+
+} // namespace
+
+GraphicData::GraphicData(const TVArray<GuiColor>& pixels, uint32_t width, float xDensity,
+                         float yDensity)
+    : bits_(pixels), width_(width), xPixelsPerMM_(xDensity), yPixelsPerMM_(yDensity) {
+    ComputeChecksum();
+}
+
+uint32_t GraphicData::GetHeight() const {
+    return width_ == 0 ? 0 : static_cast<uint32_t>(bits_.Count()) / width_;
+}
+
+bool GraphicData::SameAs(const GraphicData& other) const {
+    return checksum_ == other.checksum_ && xPixelsPerMM_ == other.xPixelsPerMM_ &&
+           yPixelsPerMM_ == other.yPixelsPerMM_;
+}
+
+// Files hold the sum, so its form is fixed.
+void GraphicData::ComputeChecksum() {
+    uint32_t state = 4660;
+    const auto draw = [&] {
+        state = state * 214013 + 2531011;
+        return state >> 16 & 0x7FFF;
+    };
+    checksum_ = {};
+    for (int i = 0; i < bits_.Count(); ++i) {
+        for (uint32_t& word : checksum_) {
+            const uint32_t high = draw();
+            const uint32_t low = draw();
+            word += bits_[i] ^ (high << 16 | low);
+        }
+    }
+}
+
+void GraphicData::GetNaturalScale(float& x, float& y) const {
+    constexpr float unitsPerMm = 18.285715f;
+    constexpr float unitsPerPixel = 4;
+    const bool hasSize = xPixelsPerMM_ > 0 && yPixelsPerMM_ > 0;
+    x = hasSize ? unitsPerMm / (unitsPerPixel * xPixelsPerMM_) : 1;
+    y = hasSize ? unitsPerMm / (unitsPerPixel * yPixelsPerMM_) : 1;
+}
+
+void GraphicData::Serialize(ScoreOutStream& stream) const {
+    std::vector<int32_t> pixels(static_cast<size_t>(bits_.Count()));
+    for (int i = 0; i < bits_.Count(); ++i)
+        pixels[i] = static_cast<int32_t>(bits_[i]);
+    stream.Int32Array(u"Bits", pixels);
+    stream.UInt32(u"Width", width_);
+    for (size_t i = 0; i < checksum_.size(); ++i)
+        stream.UInt32(kChecksumKeys[i], checksum_[i]);
+    stream.Float(u"XPixelsPerMM", xPixelsPerMM_);
+    stream.Float(u"YPixelsPerMM", yPixelsPerMM_);
+}
+
+void GraphicData::Read(ScoreInStream& stream) {
+    std::vector<int32_t> pixels;
+    stream.Int32Array(u"Bits", pixels);
+    bits_ = TVArray<GuiColor>(static_cast<int>(pixels.size()));
+    for (int i = 0; i < bits_.Count(); ++i)
+        bits_[i] = static_cast<GuiColor>(pixels[i]);
+    stream.UInt32(u"Width", width_);
+    if (width_ > pixels.size() || (width_ == 0 && !pixels.empty())) stream.ThrowCorrupted();
+    for (size_t i = 0; i < checksum_.size(); ++i)
+        stream.UInt32(kChecksumKeys[i], checksum_[i]);
+    stream.Float(u"XPixelsPerMM", xPixelsPerMM_);
+    stream.Float(u"YPixelsPerMM", yPixelsPerMM_);
+}
+
+void PurgeGraphics(GraphicDataList& graphics) {
+    std::erase_if(graphics, [](const auto& graphic) { return !graphic->IsInUse(); });
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "core/value_array.h"
+#include "graphics/gui_color.h"
+#include "score/editable.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+// The pixels of a picture. Pictures that show the same share them.
+class GraphicData : public Editable {
+public:
+    static constexpr float kNoDensity = -1;
+
+    GraphicData() = default;
+    // Rows from the top down. Densities are in pixels per millimetre.
+    GraphicData(const TVArray<GuiColor>& pixels, uint32_t width, float xDensity, float yDensity);
+    int TypeId() const override { return TypeCode::GraphicData; }
+
+    const TVArray<GuiColor>& GetBits() const { return bits_; }
+    uint32_t GetWidth() const { return width_; }
+    uint32_t GetHeight() const;
+    bool SameAs(const GraphicData& other) const;
+    // The scales at which the picture has its own size; 1 when it has none.
+    void GetNaturalScale(float& x, float& y) const;
+
+    void AddUse() { ++uses_; }
+    bool ReleaseUse() { return uses_-- <= 1; } // true: nobody is left
+    bool IsInUse() const { return uses_ > 0; }
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream);
+
+private:
+    void ComputeChecksum();
+
+    TVArray<GuiColor> bits_;
+    uint32_t width_ = 0;
+    std::array<uint32_t, 4> checksum_{};
+    float xPixelsPerMM_ = kNoDensity;
+    float yPixelsPerMM_ = kNoDensity;
+    int32_t uses_ = 0;
+};
+
+using GraphicDataList = std::vector<std::unique_ptr<GraphicData>>;
+// Drops the pictures that nothing shows any more.
+void PurgeGraphics(GraphicDataList& graphics);

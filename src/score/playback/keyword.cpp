@@ -1,0 +1,80 @@
+#include "score/playback/keyword.h"
+
+#include "score/options/option_setters.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+
+namespace {
+
+enum UndoId : int32_t {
+    kTextId = TypeCode::Keyword * 1000,
+    kEndOfWordId,
+    kRegExpId,
+    kCaseSensitiveId
+};
+
+} // namespace
+
+void Keyword::StoreText(const String& text) {
+    text_ = text;
+    foldedText_ = text.ToLower();
+}
+
+void Keyword::SetText(const String& text, const EditContext& edit) {
+    if (SetOption(*this, text_, text, kTextId, OptionNotice::Options, edit)) StoreText(text);
+}
+
+void Keyword::SetEndOfWord(bool on, const EditContext& edit) {
+    SetOption(*this, endOfWord_, on, kEndOfWordId, OptionNotice::Options, edit);
+}
+
+void Keyword::SetRegExp(bool on, const EditContext& edit) {
+    SetOption(*this, isRegExp_, on, kRegExpId, OptionNotice::Options, edit);
+}
+
+void Keyword::SetCaseSensitive(bool on, const EditContext& edit) {
+    SetOption(*this, isCaseSensitive_, on, kCaseSensitiveId, OptionNotice::Options, edit);
+}
+
+void Keyword::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                  const BarEditContext& context) {
+    switch (id) {
+    case kTextId:
+        return SetText(value.AsText(), context);
+    case kEndOfWordId:
+        return SetEndOfWord(value.AsBool(), context);
+    case kRegExpId:
+        return SetRegExp(value.AsBool(), context);
+    case kCaseSensitiveId:
+        return SetCaseSensitive(value.AsBool(), context);
+    }
+}
+
+template <typename Stream, typename Self>
+void Keyword::Fields(Stream& stream, Self& self) {
+    stream.Text(u"String", self.text_);
+    stream.Bool(u"EndOfWord", self.endOfWord_);
+    stream.SizedSection([&] {
+        stream.Bool(u"RegExp", self.isRegExp_);
+        stream.Bool(u"CaseSens", self.isCaseSensitive_);
+    });
+}
+
+void Keyword::Serialize(ScoreOutStream& stream) const {
+    Fields(stream, *this);
+}
+
+void Keyword::Read(ScoreInStream& stream) {
+    Fields(stream, *this);
+    StoreText(text_);
+}
+
+void MIDIKeyword::Serialize(ScoreOutStream& stream) const {
+    Keyword::Serialize(stream);
+    stream.SizedSection([] {});
+}
+
+void MIDIKeyword::Read(ScoreInStream& stream) {
+    Keyword::Read(stream);
+    stream.SizedSection([] {});
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/editable.h"
+
+// A word of the score's text that means something to playback, and how it is found.
+class Keyword : public Editable {
+public:
+    Keyword() = default;
+    Keyword(const String& text, bool endOfWord, bool isRegExp, bool isCaseSensitive)
+        : endOfWord_(endOfWord), isRegExp_(isRegExp), isCaseSensitive_(isCaseSensitive) {
+        StoreText(text);
+    }
+    int TypeId() const override { return TypeCode::Keyword; }
+
+    const String& GetText() const { return text_; }
+    const String& GetFoldedText() const { return foldedText_; } // in small letters
+    bool IsEndOfWord() const { return endOfWord_; }             // no letter may follow it
+    bool IsRegExp() const { return isRegExp_; }
+    bool IsCaseSensitive() const { return isCaseSensitive_; }
+
+    void SetText(const String& text, const EditContext& edit);
+    void SetEndOfWord(bool on, const EditContext& edit);
+    void SetRegExp(bool on, const EditContext& edit);
+    void SetCaseSensitive(bool on, const EditContext& edit);
+
+    void Serialize(ScoreOutStream& stream) const override;
+    virtual void Read(ScoreInStream& stream);
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+
+private:
+    template <typename Stream, typename Self>
+    static void Fields(Stream& stream, Self& self);
+    void StoreText(const String& text);
+
+    String text_;
+    String foldedText_;
+    bool endOfWord_ = false;
+    bool isRegExp_ = false;
+    bool isCaseSensitive_ = true;
+};
+
+// A keyword without a meaning of its own.
+class MIDIKeyword : public Keyword {
+public:
+    MIDIKeyword() = default;
+    MIDIKeyword(const String& text, bool endOfWord) : Keyword(text, endOfWord, false, true) {}
+    int TypeId() const override { return TypeCode::MIDIKeyword; }
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+};
