@@ -24,12 +24,6 @@ FontTables& Tables() {
     return tables;
 }
 
-void ListInstalledFonts() {
-    Tables().resolved.Clear();
-    const DisplaySurface display;
-    Tables().installed.Fill(display.GetDC());
-}
-
 std::vector<StringList> ReadGroups(const TreeNode* groups) {
     std::vector<StringList> lists;
     for (TreeNodeIterator group(groups); const TreeNode* node = group.Next();) {
@@ -72,6 +66,12 @@ StringList CollectMusicFonts(MusicFontRole role) {
 }
 
 } // namespace
+
+void ListInstalledFonts() {
+    Tables().resolved.Clear();
+    const DisplaySurface display;
+    Tables().installed.Fill(display.GetDC());
+}
 
 FontFamilyList& InstalledFonts() {
     if (Tables().installed.Count() == 0) ListInstalledFonts();

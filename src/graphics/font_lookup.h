@@ -10,6 +10,7 @@ class TreeNode;
 // The installed face to use for a name; always the same answer for the same name.
 String ResolveFaceName(const String& name);
 FontFamilyList& InstalledFonts();
+void ListInstalledFonts(); // anew, after fonts came or went
 
 // The faces that make up one music font, in this order.
 enum class MusicFontRole {

@@ -109,7 +109,7 @@ void ToolTip::SetDelay(WPARAM which, int milliseconds) {
         nextDelay_ = milliseconds;
         return;
     case TTDT_AUTOPOP:
-        stay_ = milliseconds;
+        stay_ = static_cast<uint16_t>(milliseconds);
         return;
     }
 }

@@ -40,6 +40,7 @@ public:
     virtual void SetState(DisplayState state) = 0;
     virtual DisplayState State() const = 0;
     virtual RECT NormalPlace() const = 0;
+    virtual void SetFullScreen(bool) {} // over the desktop's own bars
     virtual void SetTitle(const std::u16string&) {}
     virtual void SetIcon(const CursorObject&) {}
     virtual void SetCursor(const CursorObject*) {} // null hides the pointer

@@ -182,6 +182,10 @@ DisplayState SdlDisplay::State() const {
                                           : DisplayState::Normal;
 }
 
+void SdlDisplay::SetFullScreen(bool isOn) {
+    if (window_) SDL_SetWindowFullscreen(window_, isOn ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0);
+}
+
 void SdlDisplay::SetTitle(const std::u16string& title) {
     title_ = title;
     if (window_) SDL_SetWindowTitle(window_, ToNative(title).c_str());

@@ -29,6 +29,7 @@ public:
     void Place(const RECT& place) override;
     void SetState(DisplayState state) override;
     DisplayState State() const override;
+    void SetFullScreen(bool isOn) override;
     RECT NormalPlace() const override { return normal_; }
     void SetTitle(const std::u16string& title) override;
     void SetIcon(const CursorObject& icon) override;

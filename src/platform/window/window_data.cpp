@@ -38,6 +38,8 @@ char* ExtraBytes(WindowNode& window, int index) {
 void ChangeStyle(WindowNode& window, DWORD style) {
     // Being shown, minimised or maximised is more than a bit, but callers may set it as one.
     bool visibilityChanges = (style ^ window.style) & WS_VISIBLE;
+    if (window.isHosted && (style ^ window.style) & WS_CAPTION)
+        Display::Get().SetFullScreen(!(style & WS_CAPTION));
     window.style = style;
     if (!visibilityChanges) return RefreshContexts();
     window.style ^= WS_VISIBLE;

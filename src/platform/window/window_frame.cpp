@@ -25,6 +25,11 @@ bool HasCaption(DWORD style) {
     return (style & WS_CAPTION) == WS_CAPTION;
 }
 
+// The program's frame takes the whole screen, without its menu bar, while it has no caption.
+bool IsFullScreen(const WindowNode& window) {
+    return window.isHosted && !HasCaption(window.style);
+}
+
 int BorderWidth(DWORD style, DWORD exStyle) {
     if (style & WS_THICKFRAME) return 4;
     if ((style & WS_DLGFRAME) || (exStyle & WS_EX_DLGMODALFRAME)) return 3;
@@ -109,7 +114,7 @@ FrameLayout::FrameLayout(const WindowNode& window, int width, int height) {
             if (style & WS_MINIMIZEBOX) minimizeButton = TakeButton(caption);
         }
     }
-    if (window.menu && !window.IsChild()) {
+    if (window.menu && !window.IsChild() && !IsFullScreen(window)) {
         menuBar = inside;
         menuBar.bottom = std::min(inside.bottom, inside.top + MenuBarHeight(window, Width(inside)));
         inside.top = menuBar.bottom;

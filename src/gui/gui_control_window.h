@@ -1,0 +1,51 @@
+#pragma once
+
+#include "gui/event_window.h"
+#include "gui/tool_tip_callback.h"
+
+#include <memory>
+
+class GuiFont;
+class ToolTipControl;
+
+// A control of a dialog or of another window.
+class GuiControlWindow : public EventWindow, public ToolTipCallback {
+public:
+    enum class TextInput { No, Yes };
+
+    // For the dialog's control with that id.
+    GuiControlWindow(GuiWindow* dialog, int id, TextInput textInput = TextInput::No);
+    ~GuiControlWindow() override;
+
+    GuiWindow* GetDialog() const { return dialog_; }
+    int GetControlId() const { return id_; }
+    void SetControlId(int id);
+    void SetParentWindow(GuiWindow* parent);
+    virtual void SetFont(const GuiFont& font);
+    HFONT GetFont() const;
+
+    // Shows the control's text as its tip, or, when `isTracking`, what GetToolTipText answers for
+    // the place under the pointer.
+    void SetToolTip(bool isTracking);
+    void RemoveToolTip();
+
+    ManagedWindow* GetManagedWindow() override;
+    bool AcceptsTextInput() const override { return textInput_ == TextInput::Yes; }
+    String GetToolTipText(POINT client) override;
+    GuiWindow* GetToolTipWindow() override { return this; }
+
+protected:
+    struct NoWindowYet {};
+    // For controls that make their own window with CreateControl.
+    GuiControlWindow(GuiWindow* parent, int id, NoWindowYet, TextInput textInput = TextInput::No);
+    bool CreateControl(const WChar* className, const String& text, DWORD style, int x, int y,
+                       int width, int height, DWORD exStyle = 0);
+    // Binds the object to a control's window and gives that its parent's font.
+    void AttachControl(HWND control);
+
+private:
+    GuiWindow* dialog_;
+    int id_;
+    TextInput textInput_;
+    std::unique_ptr<ToolTipControl> toolTip_;
+};

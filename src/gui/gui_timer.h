@@ -1,0 +1,44 @@
+#pragma once
+
+#include "platform/types.h"
+
+#include <vector>
+
+class GuiTimer;
+
+class TimerCallback {
+public:
+    virtual void OnTimer(GuiTimer* timer) = 0;
+
+protected:
+    ~TimerCallback() = default;
+};
+
+// Calls its listeners again and again, on the user-interface thread. Made with new and ended with
+// Delete, also from inside OnTimer.
+class GuiTimer {
+public:
+    explicit GuiTimer(int milliseconds);
+    GuiTimer(const GuiTimer&) = delete;
+    GuiTimer& operator=(const GuiTimer&) = delete;
+
+    static void Delete(GuiTimer* timer); // null does nothing
+
+    void AddListener(TimerCallback* listener);
+    void RemoveListener(TimerCallback* listener);
+
+private:
+    enum class State { Idle, Firing, DeletedWhileFiring };
+
+    ~GuiTimer();
+    static void TimerProc(HWND window, UINT message, UINT_PTR id, DWORD time);
+    void Fire();
+
+    std::vector<TimerCallback*> listeners_; // null: removed while firing
+    State state_ = State::Idle;
+    UINT_PTR id_ = 0;
+};
+
+// Milliseconds that wrap after 49 days; for any thread.
+DWORD PreciseTime();
+void SleepMs(DWORD milliseconds);

@@ -1,0 +1,27 @@
+#include "gui/message_box.h"
+
+#include "core/crash_handler.h"
+#include "core/diagnostics_options.h"
+#include "core/errors.h"
+#include "gui/gui_application.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+int ShowTaskModalBox(const String& text, const String& caption) {
+    return MessageBox(nullptr, text.Chars(), caption.Chars(),
+                      MB_OK | MB_ICONINFORMATION | MB_TASKMODAL);
+}
+
+} // namespace
+
+int ShowMessageBox(HWND owner, const String& text, UINT kind) {
+    static const bool dumpsCalls =
+        GetDiagnosticsOption(DiagnosticsGroup::WindowsOptions, u"DumpMessageBoxCalls"_s, false);
+    if (dumpsCalls) WriteDiagnosticDump();
+    return MessageBox(owner, text.Chars(), GuiApplication::GetMessageCaption().Chars(), kind);
+}
+
+void ShowErrorsInBoxes() {
+    SetMessageBoxHook(ShowTaskModalBox);
+}
