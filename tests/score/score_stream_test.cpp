@@ -3,11 +3,10 @@
 #include "score/stream/score_out_memory.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/type_codes.h"
+#include "support/damage.h"
 #include "support/print_text.h"
 
 #include <gtest/gtest.h>
-
-#include <random>
 
 namespace {
 
@@ -226,37 +225,12 @@ TEST(ScoreStream, SurvivesDamage) {
     Sample sample = MakeSample();
     for (int i = 0; i < 20; ++i)
         sample.children.push_back(std::make_unique<Sample>(MakeSample()));
-    // Scrambled and compressed, nearly every change is caught by zlib: damage the plain body too.
-    const std::vector<uint8_t> file = Write(sample);
-    std::vector<uint8_t> plain(file.begin(), file.begin() + 22);
-    plain[21] = WideStrings | WrittenByEditor;
-    for (ScoreInStream in(file);;) {
-        try {
-            plain.push_back(in.ReadUInt8());
-        } catch (const ScoreInException&) {
-            break;
-        }
-    }
-
-    std::mt19937 random(1);
-    int failures = 0;
-    for (const std::vector<uint8_t>& whole : {file, plain}) {
-        for (int round = 0; round < 1500; ++round) {
-            std::vector<uint8_t> damaged = whole;
-            if (round % 4 == 0) damaged.resize(random() % damaged.size());
-            for (int i = 0; i < 3 && !damaged.empty(); ++i)
-                damaged[random() % damaged.size()] = static_cast<uint8_t>(random());
-            try {
-                ScoreInStream in(damaged);
-                Sample read;
-                in.BeginUnnamedList();
-                in.Record(u"Sample", read);
-            } catch (const Exception&) {
-                ++failures;
-            }
-        }
-    }
-    EXPECT_GT(failures, 1500);
+    const int refused = ReadDamaged(Write(sample), 1500, [](ScoreInStream& in) {
+        Sample read;
+        in.BeginUnnamedList();
+        in.Record(u"Sample", read);
+    });
+    EXPECT_GT(refused, 1500);
 }
 
 } // namespace

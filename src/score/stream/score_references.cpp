@@ -30,8 +30,8 @@ Style* ScoreInStream::ReadStyle(const WChar* key, const StyleTable<Style>& table
                                 const StyleId& ordinary) {
     String id;
     Text(key, id);
-    // A file says by the empty text that there is none; in a tree the value may be missing.
-    if (id.IsEmpty() && !IsTreeNodeMode()) return nullptr;
+    // The empty text says that there is none; in a tree the value may be missing.
+    if (id.IsEmpty() && (!IsTreeNodeMode() || HasKey(key))) return nullptr;
     Style* const style = table.Find(StyleId(id));
     return style ? style : table.Find(ordinary);
 }

@@ -1,0 +1,74 @@
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
+
+#include "support/print_text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class DefaultHouseStyle : public testing::Test {
+protected:
+    DefaultHouseStyle() { FillDefaultHouseStyle(house); }
+    const SymbolExtents& Extents(int symbol) const {
+        return house.Symbols().At(symbol).GetExtents(PartSelection());
+    }
+    HouseStyle house;
+};
+
+TEST_F(DefaultHouseStyle, HasEveryEntryThatTheProgramNames) {
+    const auto expectAll = [](const auto& table, std::span<const StyleId> ids) {
+        for (const StyleId& id : ids)
+            EXPECT_TRUE(table.Find(id) && table.Find(id)->IsCompulsory())
+                << testing::PrintToString(id.Text());
+    };
+    expectAll(house.PenStyles(), StyleIds::Pens());
+    expectAll(house.ClefStyles(), StyleIds::Clefs());
+    expectAll(house.LineStyles(), StyleIds::SystemLines());
+    expectAll(house.LineStyles(), StyleIds::StaveLines());
+    expectAll(house.TextStyles(), StyleIds::TextStyles());
+    expectAll(house.StaveTypes(), StyleIds::StaveTypes());
+    EXPECT_EQ(house.GetDefaultStaveType()->GetId(), StyleIds::StafftypePitched5);
+    EXPECT_EQ(house.GetNoteStyle(99).GetName(), u"Normal"_s);
+}
+
+TEST_F(DefaultHouseStyle, IdentifiersOfLinesAgreeWithTheirCategories) {
+    for (const auto& line : house.LineStyles())
+        EXPECT_TRUE(line->GetId().Text().StartsWith(line->IdPrefix()))
+            << testing::PrintToString(line->GetId().Text());
+}
+
+// Signs drawn with the music fonts: what a name promises has ink.
+TEST_F(DefaultHouseStyle, EverySymbolWithANameIsDrawn) {
+    for (int i = 0; i < house.Symbols().Count(); ++i) {
+        const Symbol& symbol = house.Symbols().At(i);
+        const bool hasShape = symbol.GetName().IsNotEmpty() && !(symbol.GetName() == u"No clef");
+        EXPECT_EQ(Extents(i).IsEmpty(), !hasShape)
+            << i << " " << testing::PrintToString(symbol.GetName());
+    }
+}
+
+TEST_F(DefaultHouseStyle, SignsFitTheStave) {
+    constexpr int blackHead = 320;
+    constexpr int crotchetRest = 375;
+    constexpr int semibreveRest = 377;
+    constexpr int trebleClef = 400;
+    constexpr int staccatoAbove = 209;
+    EXPECT_NEAR(Extents(blackHead).Width(), 42, 1);
+    EXPECT_NEAR(Extents(blackHead).Height(), 35, 2);
+    EXPECT_EQ(Extents(blackHead).left, 0);
+    EXPECT_NEAR(Extents(crotchetRest).Height(), 92, 2);
+    EXPECT_NEAR(Extents(semibreveRest).top, 0, 1) << "it hangs from its line";
+    EXPECT_EQ(Extents(staccatoAbove).bottom, 0);
+    EXPECT_NEAR(Extents(trebleClef).bottom, -113, 2);
+    EXPECT_NEAR(Extents(trebleClef).top, 121, 2);
+}
+
+} // namespace

@@ -1,0 +1,61 @@
+// The house style in score files.
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
+
+#include "support/damage.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::vector<uint8_t> Write(const HouseStyle& house, bool asText = false) {
+    ScoreOutForm form;
+    form.text = asText;
+    ScoreOutMemory out(form);
+    out.BeginList(u"Root", 1);
+    house.Serialize(out);
+    out.EndList();
+    return out.Finish();
+}
+
+void Read(ScoreInStream& in, HouseStyle& house) {
+    in.SetHouseStyle(&house);
+    in.BeginUnnamedList();
+    house.Read(in);
+}
+
+class HouseStyleStreams : public testing::TestWithParam<bool> {};
+INSTANTIATE_TEST_SUITE_P(TypedAndText, HouseStyleStreams, testing::Bool());
+
+TEST_P(HouseStyleStreams, KeepsEveryDefinition) {
+    HouseStyle house;
+    FillDefaultHouseStyle(house);
+    const std::vector<uint8_t> bytes = Write(house, GetParam());
+
+    ScoreInForm form;
+    form.allowText = true;
+    ScoreInStream in(bytes, form);
+    HouseStyle reread;
+    Read(in, reread);
+    EXPECT_EQ(reread.Symbols().Count(), house.Symbols().Count());
+    EXPECT_EQ(reread.LineStyles().Count(), house.LineStyles().Count());
+    EXPECT_TRUE(Write(reread, GetParam()) == bytes);
+}
+
+TEST(HouseStyleStream, SurvivesDamage) {
+    HouseStyle house;
+    FillDefaultHouseStyle(house);
+    const int refused = ReadDamaged(Write(house), 100, [](ScoreInStream& in) {
+        HouseStyle damaged;
+        Read(in, damaged);
+        for (const auto& symbol : damaged.Symbols())
+            symbol->GetExtents(PartSelection());
+        damaged.GetNoteStyle(0);
+    });
+    EXPECT_GT(refused, 50);
+}
+
+} // namespace
