@@ -39,6 +39,10 @@ public:
     std::vector<NoteRest*> AddNoteOverSpan(const Note& note, uint8_t voice, int from, int to,
                                            bool tieLast = false);
 
+    // A longer note or rest takes the place of what follows; after a shorter one stand rests. False,
+    // and no change, when it does not fit.
+    bool SetDuration(NoteRest& noteRest, NoteValue value);
+
     // Makes the position a boundary between note-rests of the voice. The one that sounds there is
     // cut into tied notes, or into rests.
     enum class CutInto { Notes, Rests };

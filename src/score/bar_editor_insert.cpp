@@ -36,6 +36,27 @@ bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) 
     return true;
 }
 
+bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
+    const uint8_t voice = noteRest.Voices();
+    const TupletList tuplets = bar_.BuildTupletList(noteRest.Position(), voice);
+    const int start = tuplets.ToNotatedOffset(noteRest.Position());
+    const int oldEnd = start + noteRest.GetDuration();
+    const int newEnd = start + value.Duration();
+    if (newEnd > bar_.GetContextNotatedLength(tuplets)) return false;
+
+    noteRest.RemoveAllTies(Context());
+    if (newEnd > oldEnd) {
+        const int from = tuplets.ToBarPosition(oldEnd);
+        const int through = tuplets.ToBarPosition(newEnd);
+        SplitAt(from, voice);
+        ClearFromPosition(from, voice, through, newEnd, tuplets, true);
+    }
+    noteRest.SetDurationCode(value.code, value.dots, Context());
+    if (newEnd < oldEnd) FillRests(voice, tuplets, newEnd, oldEnd);
+    UpdateBeams(noteRest);
+    return true;
+}
+
 std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, bool tieOn) {
     const int from = model.Position();
     const uint8_t voice = model.Voices();

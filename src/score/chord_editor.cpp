@@ -252,9 +252,14 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
 void ChordEditor::DragNotesVertically(int offset) {
     if (chord_.IsRest())
         return chord_.SetDy(static_cast<int16_t>(chord_.GetDy(context_) + offset), context_);
+    const int stepHeight =
+        state_.HasStaveTypeKind2() ? state_.GetStaveLineSeparation() : kStepHeight;
+    MoveNotesBySteps(offset / std::max(stepHeight, 1));
+}
+
+void ChordEditor::MoveNotesBySteps(int steps) {
+    if (steps == 0 || chord_.IsRest()) return;
     const StaveType* tab = state_.HasStaveTypeKind2() ? state_.GetStaveType() : nullptr;
-    const int steps = offset / (tab ? tab->StaveLineSeparation : kStepHeight);
-    if (steps == 0) return;
 
     NoteList staying;
     std::vector<Note> moved;

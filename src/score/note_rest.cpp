@@ -126,6 +126,7 @@ void NoteRest::StoreDuration(int units) {
 }
 
 void NoteRest::SetDurn(uint8_t durn, const BarEditContext& context) {
+    if (durn != durn_) context.Changes().AddRespacedBar(context.bar);
     SetAndRedraw(*this, durn_, durn, kDurnId, context);
 }
 

@@ -145,6 +145,11 @@ public:
     }
     void GetPitchRange(uint8_t& lowest, uint8_t& highest) const override;
 
+    // Those of its lowest note; NoteProperties reaches the others.
+    ItemTypeSet GetUserPropertyIds() const override;
+    ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
+    void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
+
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

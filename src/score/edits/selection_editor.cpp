@@ -1,0 +1,267 @@
+#include "score/edits/selection_editor.h"
+
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/beam_groups.h"
+#include "score/changed_bars.h"
+#include "score/item_create_spec.h"
+#include "score/lines/line.h"
+#include "score/music.h"
+#include "score/note_properties.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/key_signature.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+#include <climits>
+
+namespace {
+
+NoteRest* AsNoteRest(Item* item) {
+    return item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
+}
+
+// What is in force at an item; the system stave has no clefs or keys of its own.
+StaveState GetStateAt(const StaveBase& stave, const Bar& bar, const Item& item,
+                      const PartSelection& part) {
+    if (stave.IsSystemStave()) return StaveState(part, &stave);
+    return static_cast<const Stave&>(stave).GetPartStateBefore(part, bar.GetIndex(), item);
+}
+
+} // namespace
+
+SelectionEditor::SelectionEditor(Music& music, const EditContext& edit)
+    : music_(music), selection_(music.GetSelectionList()), edit_(edit) {}
+
+std::vector<SelectionEditor::Target> SelectionEditor::GetTargets() const {
+    std::vector<Target> targets;
+    MusicSelectionListIterator walk(edit_, selection_);
+    while (Selection* entry = walk.Next()) {
+        if (!entry->IsBarItem() || !entry->GetBar()) continue;
+        targets.push_back({entry->GetStave(), entry->GetBar(),
+                           entry->GetBar()->Items().Share(entry->GetItem()),
+                           selection_.IsRange() ? nullptr : entry, entry->GetMask()});
+    }
+    return targets;
+}
+
+// The whole passage is brought up to date in the parts, instead of every note for itself.
+void SelectionEditor::MarkPassage() {
+    if (selection_.IsRange())
+        edit_.Changes().SetEditedRange(
+            std::make_shared<const SelectionRange>(selection_.GetRange()));
+}
+
+template <typename Edit>
+void SelectionEditor::EditChords(Edit edit) {
+    for (const Target& target : GetTargets()) {
+        NoteRest* chord = AsNoteRest(target.item.get());
+        if (!chord) continue;
+        const BarEditContext context = target.bar->Context(edit_);
+        const StaveState state = GetStateAt(*target.stave, *target.bar, *chord, edit_);
+        ChordEditor editor(*chord, target.mask, state, context);
+        edit(editor);
+        if (target.entry && !(editor.GetSelected() == target.mask))
+            target.entry->SetMask(editor.GetSelected(), context);
+    }
+}
+
+void SelectionEditor::Transpose(const Interval& interval) {
+    MarkPassage();
+    TransposeKeysBefore(interval);
+    const SelectionRange& range = selection_.GetRange();
+    for (const Target& target : GetTargets()) {
+        if (target.item->TypeId() != TypeCode::KeySignature) continue;
+        // The key at the end of a passage is that of the music after it.
+        const bool endsPassage = selection_.IsRange() && target.item->Position() == kBarEnd &&
+                                 target.bar->GetIndex() == range.GetEndBar();
+        if (!endsPassage)
+            static_cast<KeySignature&>(*target.item)
+                .Transpose(interval.quarterTones, interval.steps, target.bar->Context(edit_));
+    }
+    EditChords([&](ChordEditor& editor) {
+        editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
+                         interval.doubleAccidentals);
+    });
+}
+
+// A passage from the start of a bar takes the key with it, which stands at the end of the bar
+// before.
+void SelectionEditor::TransposeKeysBefore(const Interval& interval) {
+    const SelectionRange& range = selection_.GetRange();
+    const int before = range.GetStartBar() - 1;
+    if (!selection_.IsRange() || range.GetStartSr() != kBarStart || before < 0) return;
+    const auto transpose = [&](const StaveBase& stave) {
+        const Bar& bar = *stave.GetBarAt(before);
+        Item* key = bar.FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+        if (key)
+            static_cast<KeySignature&>(*key).Transpose(interval.quarterTones, interval.steps,
+                                                       bar.Context(edit_));
+    };
+    for (int number : range.FilteredStaves(music_, edit_))
+        transpose(music_.GetStave(number));
+    if (!range.ContainsSystemStave()) transpose(music_.GetSystemStave());
+}
+
+void SelectionEditor::MoveNotesBySteps(int steps) {
+    MarkPassage();
+    EditChords([&](ChordEditor& editor) { editor.MoveNotesBySteps(steps); });
+}
+
+void SelectionEditor::RespellNotes() {
+    EditChords([](ChordEditor& editor) { editor.Respell(); });
+}
+
+bool SelectionEditor::AddNotesAtInterval(int steps) {
+    bool added = false;
+    EditChords([&](ChordEditor& editor) { added = editor.AddNoteAtInterval(steps) || added; });
+    return added;
+}
+
+void SelectionEditor::ResetPositions() {
+    EditChords([](ChordEditor& editor) { editor.ResetPositions(true, true); });
+    for (const Target& target : GetTargets()) {
+        if (AsNoteRest(target.item.get())) continue;
+        const StaveState state = GetStateAt(*target.stave, *target.bar, *target.item, edit_);
+        target.item->ResetPosition(target.mask, state, target.bar->Context(edit_), true, true);
+    }
+}
+
+void SelectionEditor::ResetDesign() {
+    EditChords([](ChordEditor& editor) { editor.ResetDesign(); });
+    for (const Target& target : GetTargets())
+        if (!AsNoteRest(target.item.get()))
+            target.item->ResetDesign(target.mask, target.bar->Context(edit_));
+}
+
+void SelectionEditor::FlipParts() {
+    EditChords([](ChordEditor& editor) { editor.FlipParts(); });
+    for (const Target& target : GetTargets())
+        if (!AsNoteRest(target.item.get()))
+            target.item->FlipParts(target.mask, target.bar->Context(edit_));
+}
+
+void SelectionEditor::AlignVertically() {
+    const std::vector<Target> targets = GetTargets();
+    int64_t sum = 0;
+    int count = 0;
+    for (const Target& target : targets) {
+        if (!target.item->CanBeAligned()) continue;
+        sum += target.item->GetDy(edit_);
+        ++count;
+    }
+    if (count == 0) return;
+    const auto dy = static_cast<int16_t>(sum / count);
+    for (const Target& target : targets) {
+        if (!target.item->CanBeAligned()) continue;
+        const BarEditContext context = target.bar->Context(edit_);
+        const int moved = dy - target.item->GetDy(edit_);
+        target.item->SetDy(dy, context);
+        if (!target.item->IsLine()) continue;
+        Line& line = static_cast<Line&>(*target.item);
+        line.SetRhDy(static_cast<int16_t>(line.GetRhDy(edit_) + moved), context);
+    }
+}
+
+void SelectionEditor::AlignHorizontally() {
+    const std::vector<Target> targets = GetTargets();
+    const Target* first = nullptr;
+    const auto comesBefore = [&](const Target& a, const Target& b) {
+        const int bars = a.bar->GetIndex() - b.bar->GetIndex();
+        const int positions = a.item->Position() - b.item->Position();
+        if (bars != 0) return bars < 0;
+        return positions != 0 ? positions < 0 : a.item->GetDx(edit_) < b.item->GetDx(edit_);
+    };
+    for (const Target& target : targets)
+        if (target.item->CanBeAligned() && (!first || comesBefore(target, *first))) first = &target;
+    if (!first) return;
+
+    const int barIndex = first->bar->GetIndex();
+    const int16_t position = first->item->Position();
+    const int16_t dx = first->item->GetDx(edit_);
+    for (const Target& target : targets) {
+        if (!target.item->CanBeAligned()) continue;
+        Item& item = *target.item;
+        const int moved = dx - item.GetDx(edit_);
+        item.SetDx(dx, target.bar->Context(edit_));
+        if (item.IsLine()) {
+            Line& line = static_cast<Line&>(item);
+            line.SetRhDx(static_cast<int16_t>(line.GetRhDx(edit_) + moved),
+                         target.bar->Context(edit_));
+        }
+        if (target.bar->GetIndex() == barIndex && item.Position() == position) continue;
+
+        Bar& bar = *target.stave->GetBarAt(barIndex);
+        selection_.RemoveItem(item, edit_);
+        target.bar->DetachItem(item, edit_);
+        item.SetPosition(position, bar.Context(edit_));
+        bar.ReinsertItem(target.item, edit_);
+        selection_.AddItemWithMask(*target.stave, bar, item, target.mask, edit_);
+    }
+}
+
+void SelectionEditor::ChangeVoice(uint8_t voice) {
+    const std::vector<Target> targets = GetTargets();
+    // Rests go last, where no note has taken their time.
+    for (bool notes : {true, false}) {
+        for (const Target& target : targets) {
+            NoteRest* noteRest = AsNoteRest(target.item.get());
+            if (noteRest && noteRest->HasNotes() == notes && noteRest->Voices() != voice &&
+                target.bar->Items().Contains(noteRest) && !target.bar->IsInsideTuplet(*noteRest))
+                MoveToVoice(target, voice);
+            if (!noteRest && notes && target.item->TypeId() != TypeCode::Tuplet)
+                target.item->SetVoices(voice, target.bar->Context(edit_));
+        }
+    }
+}
+
+void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
+    NoteRest& old = static_cast<NoteRest&>(*target.item);
+    Bar& bar = *target.bar;
+    const BarEditContext context = bar.Context(edit_);
+    BarEditor editor(bar, music_.GetMeter(bar.GetIndex()), edit_);
+    const int end = bar.GetNoteRestEnd(old);
+    if (old.IsRest() || old.IsGraceNote()) {
+        const NoteRest* there = bar.FindNoteRestItem(old.Position(), voice);
+        const bool isTaken = there && there->Position() < end && there->HasNotes();
+        if (isTaken && !old.IsGraceNote()) return;
+        auto copy = std::make_shared<NoteRest>(old);
+        copy->StoreVoices(voice);
+        editor.InsertNoteRest(std::move(copy));
+    } else {
+        for (int i = old.NoteCount() - 1; i >= 0; --i) {
+            if (!target.mask.Test(NoteRestPart::Notes + i)) continue;
+            Note note = old.Notes()[i];
+            note.SetTied(false);
+            editor.AddNoteOverSpan(note, voice, old.Position(), end);
+            old.RemoveNote(i, context);
+        }
+        selection_.RemoveItem(old, edit_);
+        if (old.HasNotes() || old.Voices() == 1) return;
+    }
+    // Voice 1 stays full.
+    if (old.Voices() == 1 && !old.IsGraceNote())
+        old.Hide(context);
+    else
+        bar.RemoveItem(old, edit_);
+}
+
+void SelectionEditor::SetProperty(const ItemCreateSpec& value) {
+    for (const Target& target : GetTargets()) {
+        const BarEditContext context = target.bar->Context(edit_);
+        NoteRest* chord = AsNoteRest(target.item.get());
+        if (!target.bar->Items().Contains(target.item.get())) continue;
+        if (!chord) {
+            target.item->SetUserProperty(value, context);
+            continue;
+        }
+        const StaveState state = GetStateAt(*target.stave, *target.bar, *chord, edit_);
+        const bool isOfNotes = NoteProperties::IsOfNote(value.Id()) && chord->HasNotes();
+        for (int i = 0; i < (isOfNotes ? chord->NoteCount() : 1); ++i)
+            if (!isOfNotes || target.mask.Test(NoteRestPart::Notes + i))
+                NoteProperties(*chord, i, &state, context).Set(value);
+    }
+}

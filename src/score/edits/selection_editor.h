@@ -1,0 +1,69 @@
+#pragma once
+
+#include "score/chord_editor.h"
+#include "score/edit_context.h"
+
+#include <memory>
+#include <vector>
+
+class Bar;
+class Item;
+class ItemCreateSpec;
+class Music;
+class MusicSelectionList;
+class NoteRest;
+class Selection;
+class StaveBase;
+
+// What the editing commands do to everything that is selected.
+class SelectionEditor {
+public:
+    SelectionEditor(Music& music, const EditContext& edit);
+
+    struct Interval {
+        int steps = 0;
+        int quarterTones = 0;
+        ChordEditor::Spelling spelling = ChordEditor::Spelling::Chromatic;
+        bool doubleAccidentals = false;
+    };
+    // Notes, and the keys that lie in a passage.
+    void Transpose(const Interval& interval);
+    // By steps of the stave (lines, on tablature).
+    void MoveNotesBySteps(int steps);
+    void RespellNotes();
+    // True when something was added.
+    bool AddNotesAtInterval(int steps);
+
+    // Notes go to the new voice; in voice 1 a rest stays where they were. Notes in tuplets stay.
+    void ChangeVoice(uint8_t voice);
+
+    void ResetPositions();
+    void ResetDesign();
+    void FlipParts();
+    // In a row at their average height, or in a column at the leftmost of the earliest.
+    void AlignVertically();
+    void AlignHorizontally();
+
+    // A numbered property of every selected object, and of every selected note of a chord.
+    void SetProperty(const ItemCreateSpec& value);
+
+private:
+    struct Target {
+        StaveBase* stave;
+        Bar* bar;
+        std::shared_ptr<Item> item;
+        Selection* entry; // null in a passage
+        BitMask192 mask;
+    };
+    // The edits may change the selection, so all targets are taken first.
+    std::vector<Target> GetTargets() const;
+    template <typename Edit>
+    void EditChords(Edit edit);
+    void MarkPassage();
+    void TransposeKeysBefore(const Interval& interval);
+    void MoveToVoice(const Target& target, uint8_t voice);
+
+    Music& music_;
+    MusicSelectionList& selection_;
+    EditContext edit_;
+};

@@ -1,0 +1,454 @@
+#include "score/note_properties.h"
+
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/beam_groups.h"
+#include "score/duration.h"
+#include "score/housestyle/clef_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave_base.h"
+#include "score/stave_state.h"
+#include "score/tie.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kQuarterCode = 8;
+constexpr uint16_t kArticulationBits = 0x0fff;
+
+// Values of the accidental property beside those in quarter tones.
+constexpr int kShownSharp = 5;
+constexpr int kShownFlat = -5;
+constexpr int kAccidentalOfKey = 6;
+
+constexpr int kDefaultVelocity = 80;
+constexpr int kHighestVelocity = 127;
+
+ItemCreateSpec Number(int id, int value) {
+    return ItemCreateSpec::FromInteger(id, value);
+}
+
+ItemCreateSpec Switches(int id, int value) {
+    return ItemCreateSpec::FromSwitches(id, value);
+}
+
+} // namespace
+
+NoteProperties::NoteProperties(NoteRest& noteRest, int note, const StaveState* state,
+                               const BarEditContext& context)
+    : noteRest_(noteRest), note_(note % NoteRest::kMaxNotes), state_(state), context_(context) {}
+
+ItemTypeSet NoteProperties::GetIds(const NoteRest& noteRest) {
+    using namespace NoteProperty;
+    static constexpr ItemTypeSet ofRests = {Voice, Duration, Rest, IsNote,  FurtherMarks,
+                                            Dots,  Beam,     Flip, CueSize, GraceSettings};
+    if (noteRest.IsRest()) return ofRests;
+
+    ItemTypeSet ids = {Voice, PlayTremolo};
+    for (int id = Pitch; id <= GraceSettings; ++id)
+        ids.Set(id, true);
+    for (int id = Notehead; id <= LiveDuration; ++id)
+        ids.Set(id, true);
+    // Only sixteenths and shorter ones have broken beams.
+    ids.Set(FlipFractionalBeam, noteRest.DurationCode() < kQuarterCode - 1);
+    return ids;
+}
+
+bool NoteProperties::IsOfNote(int id) {
+    using namespace NoteProperty;
+    return id == Pitch || (id >= Accidental && id <= Tied) ||
+           (id >= Notehead && id <= LiveDuration && id != FlipFractionalBeam);
+}
+
+ItemCreateSpec NoteProperties::Get(int id) const {
+    using namespace NoteProperty;
+    const NoteRest& chord = noteRest_;
+    switch (id) {
+    case Duration:
+        return Number(id, chord.DurationCode());
+    case Rest:
+    case IsNote:
+        return Switches(id, chord.IsRest());
+    case Articulations:
+        return chord.IsRest() ? ItemCreateSpec() : Switches(id, chord.Artic() & kArticulationBits);
+    case FurtherMarks:
+        return Switches(id, chord.Artic() & ~kArticulationBits);
+    case Dots:
+        return Number(id, chord.Dots());
+    case Beam:
+        return chord.DurationCode() >= kQuarterCode ? ItemCreateSpec()
+                                                    : Number(id, static_cast<int>(chord.Beam()));
+    case Flip:
+        return Number(id, chord.HasNotes() && chord.FlipStem().Get(context_));
+    case TremoloStrokes:
+        return Number(id, std::max(chord.SingleTremolos(), chord.DoubleTremolos()));
+    case ZStem:
+        return Number(id, chord.ZStem());
+    case TwoNoteTremolo:
+        return Switches(id, chord.DoubleTremolos() != 0);
+    case CueSize:
+        return Switches(id, chord.CueNoteSize().Get(context_));
+    case GraceSettings:
+        return Number(id, chord.IsGraceNote() | chord.GraceNoteSize() << 1 |
+                              chord.SlashThroughStem() << 2 | chord.PreBend() << 3);
+    case FlipFractionalBeam:
+        return Switches(id, chord.FlipFractionalBeam());
+    case PlayTremolo: {
+        const bool hasTremolo = chord.SingleTremolos() || chord.DoubleTremolos() || chord.ZStem();
+        return hasTremolo ? Switches(id, chord.PlayTremolo()) : ItemCreateSpec();
+    }
+    case Voice:
+        return Switches(id, chord.Voices());
+    default:
+        break;
+    }
+    return IsOfNote(id) && note_ < chord.NoteCount() ? GetOfNote(id) : ItemCreateSpec();
+}
+
+ItemCreateSpec NoteProperties::GetOfNote(int id) const {
+    using namespace NoteProperty;
+    const Note& note = noteRest_.Notes()[note_];
+    const bool isSlide = note.IsTiedWithSlide();
+    switch (id) {
+    case Pitch:
+        return Number(id, note.Chrom2());
+    case Accidental:
+        return GetAccidental();
+    case BracketedAccidental:
+        return Switches(id, note.GetAccidentalStyle() == AccidentalStyle::Bracketed);
+    case Tied:
+        return Switches(id, note.IsTied() && !isSlide);
+    case Slide:
+        return Switches(id, isSlide);
+    case Notehead:
+        return Number(id, note.NoteStyle());
+    case AccidentalOffset:
+        return Number(id, note.GetAccidentalOffset());
+    case WideOption:
+        return Switches(id, note.HasWideOption());
+    case UseLiveVelocity:
+        return Number(id, note.HasLiveFlag(Note::UseLiveVelocity));
+    case UseLiveStart:
+        return Number(id, note.HasLiveFlag(Note::UseLiveStart));
+    case UseLiveDuration:
+        return Number(id, note.HasLiveFlag(Note::UseLiveDuration));
+    case LiveVelocity:
+        return note.HasLiveFlag(Note::HasLiveVelocity) ? Number(id, note.LiveVelocity())
+                                                       : ItemCreateSpec();
+    case LiveStart:
+        return note.LiveStart() != 0 || note.HasLiveFlag(Note::UseLiveStart)
+                   ? Number(id, note.LiveStart())
+                   : ItemCreateSpec();
+    case LiveDuration:
+        return note.HasLiveFlag(Note::HasLiveDuration) ? Number(id, note.LiveDuration())
+                                                       : ItemCreateSpec();
+    default:
+        break;
+    }
+    const Tie* tie = note.GetTie();
+    if (!tie) return ItemCreateSpec();
+    switch (id) {
+    case TieLeftDx:
+        return Number(id, tie->lhDx.Get(context_));
+    case TieRightDx:
+        return Number(id, tie->rhDx.Get(context_));
+    case TieDy:
+        return Number(id, tie->dy.Get(context_));
+    case TieMiddleDy:
+        return Number(id, tie->GetMiddleDy(context_));
+    case TieFlipped:
+        return Switches(id, tie->flipped.Get(context_));
+    case TieShoulder:
+        return Number(id, tie->shoulder.Get(context_));
+    case AutomaticTieShoulder:
+        return Switches(id, tie->shoulder.Get(context_) == Tie::kDefaultShoulder);
+    default:
+        return ItemCreateSpec();
+    }
+}
+
+ItemCreateSpec NoteProperties::GetAccidental() const {
+    constexpr int id = NoteProperty::Accidental;
+    const Note& note = noteRest_.Notes()[note_];
+    if (state_ && state_->HasStaveTypeKind2())
+        return Number(id, note.Chrom2() % 2 ? 1 : kAccidentalOfKey);
+    const int natural = state_ ? state_->NaturalPitchOf(note.Diat()) : NaturalPitch(note.Diat());
+    const int accidental = note.Chrom2() - natural;
+    const int inForce = state_ ? state_->GetAccidentalInForce(note.Diat()) : 0;
+    if (note.GetAccidentalStyle() == AccidentalStyle::Automatic && accidental == inForce)
+        return ItemCreateSpec();
+    return Number(id, accidental);
+}
+
+void NoteProperties::Set(const ItemCreateSpec& value) {
+    if (value.IsEmpty()) return;
+    const int id = value.Id();
+    const int number = value.AsInt();
+    if (!GetIds(noteRest_).Contains(id)) return noteRest_.Item::SetUserProperty(value, context_);
+    if (note_ < noteRest_.NoteCount() && (SetOfNote(id, number) || SetOfTie(id, number))) return;
+    SetOfChord(id, number);
+}
+
+template <typename Change>
+void NoteProperties::ChangeNote(Change change) {
+    Note note = noteRest_.Notes()[note_];
+    change(note);
+    if (!(note == noteRest_.Notes()[note_])) note_ = noteRest_.ReplaceNote(note_, note, context_);
+}
+
+bool NoteProperties::SetOfNote(int id, int value) {
+    using namespace NoteProperty;
+    const bool on = value != 0;
+    switch (id) {
+    case Pitch:
+        ChangeNote([&](Note& note) { note.SetPitch(note.Diat(), value & 0xff, true); });
+        return true;
+    case Accidental:
+        SetAccidental(value);
+        return true;
+    case BracketedAccidental:
+        ChangeNote([&](Note& note) {
+            note.SetAccidentalStyle(on ? AccidentalStyle::Bracketed : AccidentalStyle::Automatic);
+        });
+        return true;
+    case Tied:
+        noteRest_.SetTie(note_, on, false, context_);
+        return true;
+    case Slide:
+        noteRest_.SetTie(note_, on, true, context_);
+        return true;
+    case Notehead:
+        ChangeNote([&](Note& note) { note.SetNoteStyle(value); });
+        return true;
+    case AccidentalOffset:
+        ChangeNote([&](Note& note) { note.SetAccidentalOffset(value & ~3); });
+        return true;
+    case WideOption:
+        ChangeNote([&](Note& note) { note.SetWideOption(on); });
+        return true;
+    case UseLiveVelocity:
+        ChangeNote([&](Note& note) {
+            if (on && !note.HasLiveFlag(Note::HasLiveVelocity))
+                note.SetLiveVelocity(kDefaultVelocity);
+            note.SetLiveFlag(Note::UseLiveVelocity, on);
+        });
+        return true;
+    case UseLiveStart:
+        ChangeNote([&](Note& note) { note.SetLiveFlag(Note::UseLiveStart, on); });
+        return true;
+    case UseLiveDuration:
+        ChangeNote([&](Note& note) {
+            if (on && !note.HasLiveFlag(Note::HasLiveDuration))
+                note.SetLiveDuration(noteRest_.GetDuration());
+            note.SetLiveFlag(Note::UseLiveDuration, on);
+        });
+        return true;
+    case LiveVelocity:
+        ChangeNote(
+            [&](Note& note) { note.SetLiveVelocity(std::clamp(value, 0, kHighestVelocity)); });
+        return true;
+    case LiveStart:
+        ChangeNote([&](Note& note) { note.SetLiveStart(value); });
+        return true;
+    case LiveDuration:
+        ChangeNote([&](Note& note) { note.SetLiveDuration(std::max(value, 0)); });
+        return true;
+    default:
+        return false;
+    }
+}
+
+bool NoteProperties::SetOfTie(int id, int value) {
+    using namespace NoteProperty;
+    if (id < TieLeftDx || id > AutomaticTieShoulder) return false;
+    if (!noteRest_.Notes()[note_].IsTied()) return true;
+    const auto set = [&](auto& map, auto wanted) {
+        *PartValueRef<std::decay_t<decltype(map.Default())>>(map, context_) = wanted;
+    };
+    ChangeNote([&](Note& note) {
+        Tie& tie = *note.GetTie();
+        switch (id) {
+        case TieLeftDx:
+            return set(tie.lhDx, static_cast<int16_t>(value));
+        case TieRightDx:
+            return set(tie.rhDx, static_cast<int16_t>(value));
+        case TieDy:
+            return tie.SetDy(value, context_);
+        case TieMiddleDy:
+            return tie.SetMiddleDy(value, context_);
+        case TieFlipped:
+            return set(tie.flipped, value != 0);
+        case TieShoulder:
+            return set(tie.shoulder, value);
+        default: // a fixed shoulder stays as the tie has it
+            if (value == 1) set(tie.shoulder, Tie::kDefaultShoulder);
+        }
+    });
+    return true;
+}
+
+void NoteProperties::SetAccidental(int value) {
+    if (state_ && state_->HasStaveTypeKind2()) {
+        // Bends by a quarter tone.
+        if (value != 1 && value != kAccidentalOfKey) return;
+        return ChangeNote([&](Note& note) {
+            note.SetPitch(note.Diat(), (note.Chrom2() & ~1) | (value == 1), true);
+        });
+    }
+    ChangeNote([&](Note& note) {
+        const int step = note.Diat();
+        const int natural = state_ ? state_->NaturalPitchOf(step) : NaturalPitch(step);
+        const int ofKey = state_ ? state_->KeyAccidental(step) : 0;
+        int accidental = value;
+        if (value == kAccidentalOfKey) accidental = ofKey;
+        if (value == kShownSharp) accidental = 2;
+        if (value == kShownFlat) accidental = -2;
+        const bool shown =
+            value != kAccidentalOfKey && (accidental == ofKey || value != accidental);
+        note.SetPitch(step, natural + accidental, true);
+        note.SetAccidentalStyle(shown ? AccidentalStyle::Shown : AccidentalStyle::Automatic);
+    });
+}
+
+void NoteProperties::SetOfChord(int id, int value) {
+    using namespace NoteProperty;
+    const bool on = value != 0;
+    const uint16_t artic = noteRest_.Artic();
+    switch (id) {
+    case Voice:
+        return SetVoice(value);
+    case Duration:
+        return SetDuration(value, 0);
+    case Rest:
+        return value & 3 ? MakeRest() : void();
+    case IsNote:
+        return value & 3 || noteRest_.HasNotes() ? MakeRest() : MakeNote();
+    case Articulations:
+        return noteRest_.SetArtic((artic & ~kArticulationBits) | (value & kArticulationBits),
+                                  context_);
+    case FurtherMarks:
+        return noteRest_.SetArtic((artic & kArticulationBits) | (value & ~kArticulationBits),
+                                  context_);
+    case Dots:
+        return SetDuration(noteRest_.DurationCode(),
+                           value < noteRest_.DurationCode() ? value & 3 : 0);
+    case Beam:
+        return SetBeam(value);
+    case Flip:
+        return noteRest_.SetFlipStem(on, context_);
+    case TremoloStrokes:
+        return SetTremolo(value);
+    case NoteProperty::ZStem:
+        return noteRest_.SetZStemExclusive(on, context_);
+    case TwoNoteTremolo: {
+        const int strokes = std::max({noteRest_.SingleTremolos(), noteRest_.DoubleTremolos(), 1});
+        noteRest_.SetDoubleTremolosExclusive(on ? strokes : 0, context_);
+        return noteRest_.SetSingleTremolosExclusive(on ? 0 : noteRest_.SingleTremolos(), context_);
+    }
+    case CueSize:
+        return noteRest_.SetCueNoteSize(on, context_);
+    case GraceSettings:
+        return SetGraceSettings(value);
+    case FlipFractionalBeam:
+        return noteRest_.SetFlipFractionalBeam(on, context_);
+    case PlayTremolo:
+        return noteRest_.SetPlayTremolo(on, context_);
+    default:
+        return;
+    }
+}
+
+void NoteProperties::SetVoice(int voices) {
+    noteRest_.SetVoices(static_cast<uint8_t>(voices & -voices), context_);
+}
+
+void NoteProperties::SetDuration(int code, int dots) {
+    if (code == noteRest_.DurationCode() && dots == noteRest_.Dots()) return;
+    Bar* bar = context_.stave ? context_.stave->GetBarAt(context_.bar) : nullptr;
+    if (!bar || noteRest_.IsGraceNote()) {
+        noteRest_.RemoveAllTies(context_);
+        return noteRest_.SetDurationCode(code, dots, context_);
+    }
+    const BeamGroups& meter = context_.stave->GetMusic().GetMeter(context_.bar);
+    BarEditor(*bar, meter, context_).SetDuration(noteRest_, {code, dots});
+}
+
+// Neighbours that touch the note-rest take part in what its beam becomes.
+void NoteProperties::SetBeam(int value) {
+    if (noteRest_.DurationCode() >= kQuarterCode || value < 0 || value > 4) return;
+    const auto setting = static_cast<BeamSetting>(std::min(value, 3));
+    const Bar* bar = context_.stave ? context_.stave->GetBarAt(context_.bar) : nullptr;
+    if (!bar) return noteRest_.SetBeam(setting, context_);
+
+    const uint8_t voice = noteRest_.Voices();
+    const auto counts = [](const NoteRest* other) {
+        return other && other->DurationCode() < kQuarterCode;
+    };
+    NoteRest* before = bar->FindNoteRest(noteRest_.Position(), voice);
+    if (!counts(before) || bar->GetNoteRestEnd(*before) != noteRest_.Position()) before = nullptr;
+    NoteRest* next = bar->FindNoteRestItem(static_cast<int16_t>(noteRest_.Position() + 1), voice);
+    if (!counts(next) || next->Position() != bar->GetNoteRestEnd(noteRest_)) next = nullptr;
+
+    const BeamSetting restart = next && next->HasNotes() ? BeamSetting::Start : BeamSetting::None;
+    const bool joins = value == 2 || value == 4;
+    if (before && value <= 1 && before->Beam() == BeamSetting::Start)
+        before->SetBeam(BeamSetting::None, context_);
+    if (before && joins && before->Beam() == BeamSetting::None)
+        before->SetBeam(BeamSetting::Start, context_);
+    if (next && (value == 0 || (value == 4 && next->Beam() >= BeamSetting::Continue)))
+        next->SetBeam(restart, context_);
+    if (next && ((value == 1 && next->Beam() == BeamSetting::Start) ||
+                 (value == 2 && next->Beam() <= BeamSetting::Start)))
+        next->SetBeam(BeamSetting::Continue, context_);
+    if (!joins) return noteRest_.SetBeam(setting, context_);
+    const BeamSetting alone = value == 2 && next ? BeamSetting::Start : BeamSetting::None;
+    noteRest_.SetBeam(before ? BeamSetting::Continue : alone, context_);
+}
+
+void NoteProperties::SetTremolo(int strokes) {
+    const bool betweenNotes = noteRest_.DoubleTremolos() > noteRest_.SingleTremolos();
+    noteRest_.SetDoubleTremolosExclusive(betweenNotes ? strokes : 0, context_);
+    noteRest_.SetSingleTremolosExclusive(betweenNotes ? 0 : strokes, context_);
+}
+
+void NoteProperties::SetGraceSettings(int bits) {
+    // A note that is heard becomes no grace note in place: its time has to go somewhere.
+    noteRest_.SetGraceNoteSize(bits & 2, context_);
+    noteRest_.SetForcedStem(bits & 2, context_);
+    noteRest_.SetSlashThroughStem(bits & 4, context_);
+    noteRest_.SetPreBend(bits & 8, context_);
+}
+
+void NoteProperties::MakeRest() {
+    if (noteRest_.IsRest()) return;
+    noteRest_.SetSingleTremolos(0, context_);
+    noteRest_.SetDoubleTremolos(0, context_);
+    noteRest_.MakeRest(context_);
+    noteRest_.SetArtic(noteRest_.Artic() & 1, context_);
+    noteRest_.SetFlipStem(false, context_);
+}
+
+// In the middle of the stave.
+void NoteProperties::MakeNote() {
+    constexpr int middleOfTreble = 41;
+    const ClefStyle* clef = state_ ? state_->GetClefStyle() : nullptr;
+    const int step = clef ? clef->Diat + state_->GetDiatonicShift() : middleOfTreble;
+    noteRest_.AddNote(Note(step, state_ ? state_->PitchInForce(step) : NaturalPitch(step)),
+                      context_);
+}
+
+ItemTypeSet NoteRest::GetUserPropertyIds() const {
+    return NoteProperties::GetIds(*this).Union(Item::GetUserPropertyIds());
+}
+
+ItemCreateSpec NoteRest::GetUserProperty(int id, const PartSelection& part) const {
+    if (!NoteProperties::GetIds(*this).Contains(id)) return Item::GetUserProperty(id, part);
+    NoteRest copy(*this);
+    return NoteProperties(copy, 0, nullptr, BarEditContext(EditContext(part, nullptr), 0)).Get(id);
+}
+
+void NoteRest::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    NoteProperties(*this, 0, nullptr, context).Set(value);
+}

@@ -1,0 +1,175 @@
+#include "score/bar_editor.h"
+
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
+#include "score/beam_groups.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/tuplet_list.h"
+#include "support/score_text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kC5 = 42;
+
+class BarEditorTest : public testing::Test {
+protected:
+    explicit BarEditorTest(int length = 1024)
+        : spacing(1, length), stave(music), bar(stave, spacing) {
+        bar.AddItem(std::make_shared<BarRest>(length));
+    }
+
+    BarEditor Edit() { return BarEditor(bar, meter, edit); }
+    std::shared_ptr<NoteRest> MakeNote(int position, int duration, uint8_t voice = 1) {
+        auto note = std::make_shared<NoteRest>(position, voice, duration);
+        note->BuildNotes().Insert(Note(kC5, NaturalPitch(kC5)));
+        return note;
+    }
+    std::string Text() { return BarText(bar); }
+
+    Music music;
+    EditContext edit;
+    BeamGroups meter{4, 4};
+    BarSpacing spacing;
+    Stave stave;
+    Bar bar;
+};
+
+TEST_F(BarEditorTest, ANoteEnteredInAnEmptyBarHasRestsAroundIt) {
+    EXPECT_TRUE(Edit().InsertNoteRest(MakeNote(256, 256)));
+    EXPECT_EQ("0 q r  256 q C5  512 h r", Text());
+}
+
+TEST_F(BarEditorTest, ANoteOverASpanIsWrittenByTheBeats) {
+    Edit().AddNoteOverSpan(Note(kC5, NaturalPitch(kC5)), 1, 128, 896);
+    EXPECT_EQ("0 e r  128 q. C5~  512 q. C5  896 e r", Text());
+}
+
+TEST_F(BarEditorTest, NotesReplaceWhatTheyCover) {
+    Edit().InsertNoteRest(MakeNote(0, 512));
+    Edit().InsertNoteRest(MakeNote(512, 512));
+    Edit().InsertNoteRest(MakeNote(256, 384));
+    EXPECT_EQ("0 q r  256 q. C5  640 e r  768 q r", Text());
+    EXPECT_FALSE(Edit().InsertNoteRest(MakeNote(768, 512))) << "runs past the bar";
+    EXPECT_EQ("0 q r  256 q. C5  640 e r  768 q r", Text());
+}
+
+TEST_F(BarEditorTest, VoicesAreFullEachForItself) {
+    Edit().InsertNoteRest(MakeNote(0, 1024));
+    Edit().InsertNoteRest(MakeNote(512, 256, 2));
+    EXPECT_EQ("0 w C5  v2 0 h r  v2 512 q C5  v2 768 q r", Text());
+    Edit().SwapVoices(0, kPastBarEnd, 1, 2);
+    EXPECT_EQ("0 h r  v2 0 w C5  512 q C5  768 q r", Text());
+    Edit().ClearVoices(true, false, kAllVoices);
+    EXPECT_EQ("0 BarRest", Text());
+}
+
+TEST_F(BarEditorTest, ACutNoteIsTiedUnlessRestsAreWanted) {
+    Edit().InsertNoteRest(MakeNote(0, 1024));
+    Edit().SplitAt(384, 1);
+    EXPECT_EQ("0 q. C5~  384 e C5~  512 h C5", Text());
+    Edit().SplitAt(640, 1, BarEditor::CutInto::Rests);
+    EXPECT_EQ("0 q. C5~  384 e C5~  512 e r  640 e r  768 q r", Text());
+}
+
+TEST_F(BarEditorTest, DeletingARangeLeavesRests) {
+    for (int position = 0; position < 1024; position += 256)
+        Edit().InsertNoteRest(MakeNote(position, 256));
+    Edit().DeleteRange({.notes = true}, 256, 512);
+    EXPECT_EQ("0 q C5  256 q r  512 q r  768 q C5", Text());
+}
+
+struct RestCase {
+    int top, bottom;
+    const char* emptyBar;
+    int from, to; // filled in another bar of that time signature
+    const char* filled;
+};
+
+class RestTest : public testing::TestWithParam<RestCase> {};
+
+TEST_P(RestTest, RestsFollowTheBeats) {
+    const RestCase& c = GetParam();
+    const BeamGroups meter(c.top, c.bottom);
+    Music music;
+    Stave stave(music);
+    BarSpacing spacing(1, meter.BarLength());
+    Bar empty(stave, spacing);
+    BarEditor(empty, meter, EditContext()).FillEmptyBar();
+    EXPECT_EQ(c.emptyBar, BarText(empty));
+    Bar bar(stave, spacing);
+    BarEditor(bar, meter, EditContext()).FillRests(1, TupletList(), c.from, c.to);
+    EXPECT_EQ(c.filled, BarText(bar));
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    TimeSignatures, RestTest,
+    testing::Values(RestCase{4, 4, "0 h r  512 h r", 0, 768, "0 h r  512 q r"},
+                    RestCase{4, 4, "0 h r  512 h r", 256, 1024, "256 q r  512 h r"},
+                    RestCase{3, 4, "0 q r  256 q r  512 q r", 0, 768, "0 h r  512 q r"},
+                    RestCase{6, 8, "0 q. r  384 q. r", 128, 768, "128 e r  256 e r  384 q. r"},
+                    RestCase{7, 8, "0 q r  256 q r  512 q. r", 0, 896, "0 q. r  384 h r"}));
+
+struct BeamCase {
+    int top, bottom, code;
+    std::vector<int> settings; // of notes of that code from the start of the bar on
+};
+
+TEST(BeamGroupsTest, DefaultGroups) {
+    const BeamCase cases[] = {
+        {4, 4, 7, {1, 2, 2, 2, 1, 2, 2, 2}},
+        {3, 4, 7, {1, 2, 1, 2, 1, 2}},
+        {6, 8, 7, {1, 2, 2, 1, 2, 2}},
+        {7, 8, 7, {1, 2, 2, 1, 2, 1, 2}},
+        {1, 8, 7, {0}},
+        {4, 4, 5, {1, 2, 2, 2, 3, 2, 2, 2, 1}},
+        {4, 64, 4, {1, 2, 2, 2}},
+    };
+    for (const BeamCase& c : cases) {
+        const BeamGroups groups(c.top, c.bottom);
+        std::vector<int> settings;
+        for (size_t i = 0; i < c.settings.size(); ++i)
+            settings.push_back(
+                static_cast<int>(groups.EventFor(c.code, static_cast<int>(i) << c.code)));
+        EXPECT_EQ(c.settings, settings) << c.top << "/" << c.bottom;
+    }
+}
+
+TEST(BeamGroupsTest, BeatMaskAndGroupsTellTheSame) {
+    const struct {
+        int top, bottom;
+        uint16_t mask;
+    } cases[] = {{6, 8, 3}, {7, 8, 1}, {12, 8, 15}, {5, 4, 1}, {4, 4, 0}, {5, 8, 1}};
+    for (const auto& c : cases) {
+        const BeamGroups groups(c.top, c.bottom);
+        EXPECT_EQ(c.mask, groups.GetBeatGroupsMask()) << c.top << "/" << c.bottom;
+        BeamGroups again(c.top, c.bottom, {});
+        again.SetFromBeatGroupsMask(c.mask);
+        if (c.bottom > 4) {
+            EXPECT_EQ(groups.GetGroups(), again.GetGroups());
+        }
+    }
+}
+
+TEST(TupletListTest, PositionsInATripletOfQuavers) {
+    TupletList triplet;
+    triplet.Add({.position = 0, .end = 256, .left = 3, .right = 2, .unit = 128});
+    const struct { int notated, position; } cases[] = {{0, 0}, {128, 85}, {256, 170}, {384, 256}};
+    for (const auto& c : cases) {
+        EXPECT_EQ(c.position, triplet.ToBarPosition(c.notated));
+        EXPECT_EQ(c.notated, triplet.ToNotatedOffset(c.position));
+    }
+    // A triplet of semiquavers on the second quaver of a quintuplet of quavers.
+    TupletList nested;
+    nested.Add({.position = 0, .end = 512, .left = 5, .right = 4, .unit = 128});
+    nested.Add({.position = 102, .end = 204, .left = 3, .right = 2, .unit = 64});
+    for (int notated : {0, 64, 128, 192})
+        EXPECT_EQ(notated, nested.ToNotatedOffset(nested.ToBarPosition(notated)));
+    EXPECT_EQ(204, nested.ToBarPosition(192));
+}
+
+} // namespace
