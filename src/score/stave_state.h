@@ -5,6 +5,7 @@
 
 class BitMask192;
 class Item;
+class LinesInProgress;
 class NoteRest;
 class RhythmItem;
 class StaveBase;
@@ -62,6 +63,10 @@ public:
     // Whether a tie from the chord before arrives at a note of that step.
     bool IsTiedInto(const NoteRest& noteRest, int step) const;
 
+    // While the stave is drawn: the lines that are to be drawn at the end of the system.
+    LinesInProgress* GetLinesInProgress() const { return lines_; }
+    void SetLinesInProgress(LinesInProgress* lines) { lines_ = lines; }
+
 private:
     uint32_t KeyWord() const;
 
@@ -71,4 +76,5 @@ private:
     int16_t largestEnd_ = 0;
     bool tracksAccidentals_ = true;
     AccidentalMemory accidentals_;
+    LinesInProgress* lines_ = nullptr;
 };

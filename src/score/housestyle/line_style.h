@@ -102,6 +102,10 @@ public:
         uint8_t subPart = 0;        // of the line, for clicks on the piece
     };
     void Draw(PagePoint from, PagePoint& to, MusicPainter& painter, const Piece& piece) const;
+    // For lines that put several strokes between their ends, as hairpins do: everything but the
+    // stroke, and one stroke.
+    void DrawEnds(PagePoint& from, PagePoint& to, MusicPainter& painter, const Piece& piece) const;
+    void DrawStroke(PagePoint from, PagePoint to, MusicPainter& painter, const Piece& piece) const;
 
     bool IsStaffLine() const;
     int Likeness(const LineStyle& other) const; // 0 to 3

@@ -206,7 +206,7 @@ struct LineStyle::Drawing {
         style.caption_.Draw(Request(piece.subPart), painter, middle, centred);
     }
 
-    void Draw() {
+    void Draw(bool withStroke) {
         if (style.Category == LineCategory::Lyric) {
             from.y += style.Pen.Width / 2;
             to.y += style.Pen.Width / 2;
@@ -224,7 +224,7 @@ struct LineStyle::Drawing {
         bool needsEndHandle = piece.hasEnd;
         if (!isTooShort) {
             if (piece.hasEnd) needsEndHandle = DrawEnd();
-            DrawStroke();
+            if (withStroke) DrawStroke();
             DrawCaptionAlong();
         }
         if (!piece.line) return;
@@ -236,6 +236,19 @@ struct LineStyle::Drawing {
 void LineStyle::Draw(PagePoint from, PagePoint& to, MusicPainter& painter,
                      const Piece& piece) const {
     Drawing drawing{*this, painter, piece, from, to};
-    drawing.Draw();
+    drawing.Draw(true);
     to = drawing.to;
+}
+
+void LineStyle::DrawEnds(PagePoint& from, PagePoint& to, MusicPainter& painter,
+                         const Piece& piece) const {
+    Drawing drawing{*this, painter, piece, from, to};
+    drawing.Draw(false);
+    from = drawing.from;
+    to = drawing.to;
+}
+
+void LineStyle::DrawStroke(PagePoint from, PagePoint to, MusicPainter& painter,
+                           const Piece& piece) const {
+    Drawing{*this, painter, piece, from, to}.DrawStroke();
 }

@@ -24,6 +24,8 @@ public:
 
 protected:
     using Line::Line;
+    void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
+                   StaveState& state) const override;
 
 private:
     void StoreIsDelta(bool on, const BarEditContext& context);

@@ -7,7 +7,6 @@
 #include "score/item_create_spec.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/painting/music_painter.h"
 #include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/style_mapper.h"
@@ -271,5 +270,3 @@ void Line::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& co
         return Item::SetUserProperty(value, context);
     }
 }
-
-void Line::DrawPiece(const LinePiece&, PagePoint, PagePoint, MusicPainter&, StaveState&) const {}

@@ -27,6 +27,7 @@ struct LinePiece {
     int endY = 0;
     uint8_t from = 0;
     uint8_t to = kWhole;
+    int bulge = 0; // how far a slur has to reach out from the line between its ends, at least
 
     bool HasStart() const { return from == 0; }
     bool HasEnd() const { return to == kWhole; }
@@ -103,12 +104,13 @@ public:
     };
     static constexpr uint8_t kHandlePriority = 255;
     static constexpr uint8_t kBreakHandlePriority = 128;
-    void AddHandle(PagePoint point, MusicPainter& painter, int handle,
-                   uint8_t priority = kHandlePriority) const;
+    static constexpr uint8_t kSlurEndPriority = 191;
+    virtual void AddHandle(PagePoint point, MusicPainter& painter, int handle,
+                           uint8_t priority = kHandlePriority) const;
 
     // Draws the part of the line that one system shows: finds its ends, and leaves the rest to
     // DrawPiece.
-    virtual void Draw(const LinePiece&, MusicPainter&, StaveState&) const {}
+    virtual void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const;
     // With both ends' decorations, for no line in particular: lists of styles, previews.
     static void DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to,
                                 MusicPainter& painter);
@@ -126,6 +128,9 @@ public:
     void MoveVertically(int16_t steps, int16_t quarterTones,
                         const BarEditContext& context) override;
     void RemapStyles(const StyleMapper& mapper) override;
+
+    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -145,13 +150,15 @@ public:
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
 protected:
+    static void DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point,
+                           MusicPainter& painter);
     // Contexts that give every dynamic part a value of its own, before an edit of the full score
     // that they do not follow. None for an edit of a part.
     static std::vector<BarEditContext> ContextsOfParts(const BarEditContext& context);
     void KeepHeightsOfParts(const BarEditContext& context);
     // One straight piece between its final ends, with the decorations of the ends that it has.
-    virtual void DrawPiece(const LinePiece&, PagePoint /*from*/, PagePoint /*to*/, MusicPainter&,
-                           StaveState&) const;
+    virtual void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
+                           MusicPainter& painter, StaveState& state) const;
     // Whether the last drawing showed the line in more than one piece.
     bool IsDrawnBroken() const { return drawnBroken_; }
     void SetDrawnBroken(bool on) const { drawnBroken_ = on; }

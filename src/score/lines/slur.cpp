@@ -162,7 +162,7 @@ void Slur::ResetDesign(const BitMask192& selected, const BarEditContext& context
     }
 }
 
-int Slur::GetShoulder(const MusicOptions& rules) const {
+int Slur::GetShoulder(const MusicOptions& rules, int) const {
     return rules.GetSlurShoulder();
 }
 

@@ -6,6 +6,8 @@
 #include <memory>
 #include <vector>
 
+struct DrawRequest;
+
 // A curve between two chords, shaped by its mid points: points of the curve's pieces alternate with
 // the joints between them, so that one, three, five ... of them make a slur.
 //
@@ -64,7 +66,7 @@ public:
     void ResetShape(bool makeMagnetic, const BarEditContext& context);
 
     // How round the curve is at its own ends, in 1/8192.
-    virtual int GetShoulder(const MusicOptions& rules) const;
+    virtual int GetShoulder(const MusicOptions& rules, int width) const;
     virtual int GetThickness() const { return 5; } // half of it, in the middle
 
     void NudgeVertically(int steps, const BarEditContext& context) override;
@@ -90,6 +92,12 @@ public:
     ItemTypeSet GetUserPropertyIds() const override;
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
+
+protected:
+    // Whom clicks on the curve find.
+    virtual DrawRequest GetDrawRequest(const MusicPainter& painter) const;
+    void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
+                   StaveState& state) const override;
 
 private:
     void ReadFlags(ScoreInStream& stream);

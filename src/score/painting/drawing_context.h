@@ -35,6 +35,7 @@ public:
     // Where coordinates start. Without an x origin, x is the page's.
     void SetXOrigin(int x, uint8_t sizeBits);
     void ClearXOrigin();
+    bool HasXOrigin() const { return hasXOrigin_; }
     void SetYOrigin(int y, uint8_t size);
     void ClearYOrigin() { SetYOrigin(0, 0); }
     int16_t GetYOrigin() const { return yOrigin_; }

@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "graphics/font_spec.h"
+#include "graphics/font_table.h"
 #include "graphics/gui_font.h"
 #include "graphics/gui_pen.h"
 #include "graphics/smoothing.h"
@@ -204,7 +205,7 @@ GuiFont MusicPainter::GetScaledFont(const FontSpec& spec) const {
     FontSpec scaled = spec;
     scaled.size = ScaleLength(spec.size);
     if (surface_ && surface_->GetOptions() & Surface::HasFlippedAxis) scaled.angle = -spec.angle;
-    return GuiFont(scaled);
+    return FontTable::Get().GetShared(scaled);
 }
 
 int MusicPainter::GetTextAlignOffset(const String& text, const TextStyle& style) {

@@ -3,16 +3,14 @@
 #include "score/bars/system_item_positions.h"
 #include "score/text/text_item.h"
 
-// A text of the whole system: titles, tempo marks, page headers and footers. Drawn at some staves of
-// its system, or at a place of the page, as its text style says.
+// A text of the whole system: titles, tempo marks, page headers and footers. Drawn at some staves
+// of its system, or at a place of the page, as its text style says.
 class SystemTextItem : public Text {
 public:
     SystemTextItem() = default;
     SystemTextItem(int16_t position, const StyledString& text, int16_t dx = 0, int16_t dy = 0);
     SystemTextItem(const SystemTextItem& other) = default;
-    std::shared_ptr<Item> Clone() const override {
-        return std::make_shared<SystemTextItem>(*this);
-    }
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<SystemTextItem>(*this); }
     int TypeId() const override { return TypeCode::SystemTextItem; }
 
     SystemItemPositions& Positions() { return positions_; }

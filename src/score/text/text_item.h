@@ -35,6 +35,7 @@ public:
     void MoveVertically(int16_t steps, int16_t quarterTones,
                         const BarEditContext& context) override;
     void RemapStyles(const StyleMapper& mapper) override;
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

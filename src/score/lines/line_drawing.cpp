@@ -1,0 +1,84 @@
+// Drawing lines: which piece of a line a system shows, and its handles.
+#include "score/bar.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/line.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+
+#include <cmath>
+
+static int32_t StartInScore(const Line& line, const StaveState& state) {
+    const int length = state.GetBar() ? state.GetBar()->GetLength() : 0;
+    return ResolveBarPosition(line.Position(), state.GetBarStartPosition(), length);
+}
+
+void Line::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    Item::DrawOnStave(x, painter, state);
+    if (LinesInProgress* lines = state.GetLinesInProgress())
+        lines->Add(*this, StartInScore(*this, state));
+}
+
+void Line::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+    Item::EnterDrawnRange(state, firstPosition);
+    const int32_t start = StartInScore(*this, state);
+    LinesInProgress* lines = state.GetLinesInProgress();
+    if (lines && start + GetDuration() >= firstPosition) lines->Add(*this, start);
+}
+
+void Line::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+    SetDrawnBroken(!piece.IsWhole());
+    const bool isLevel = style_ && style_->Horizontal;
+    const bool hasBreakHandles = !style_ || !style_->Vertical;
+    const PartSelection& part = painter.GetPart();
+    const auto heightAt = [&](int fraction, int levelHeight, int shift) {
+        if (isLevel) return levelHeight;
+        return piece.startY + (piece.endY - piece.startY) * fraction / LinePiece::kWhole + shift;
+    };
+
+    PagePoint from{piece.startX, piece.startY};
+    PagePoint to{piece.endX, isLevel ? piece.startY : piece.endY};
+    if (!piece.HasStart()) {
+        const LineOffset offset = GetSecondSegmentOffset(part);
+        from = {piece.startX + offset.x, heightAt(piece.from, piece.endY, offset.y)};
+        if (isLevel) to.y = piece.endY;
+    }
+    if (!piece.HasEnd()) {
+        const LineOffset offset = GetFirstSegmentOffset(part);
+        to = {piece.endX + offset.x, heightAt(piece.to, from.y, offset.y)};
+    }
+    DrawPiece(piece, from, to, painter, state);
+    if (!hasBreakHandles) return;
+    if (!piece.HasEnd()) AddHandle(to, painter, BreakEndHandle, kBreakHandlePriority);
+    if (!piece.HasStart()) AddHandle(from, painter, BreakStartHandle, kBreakHandlePriority);
+}
+
+void Line::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
+                     StaveState&) const {
+    if (!style_) return;
+    constexpr uint8_t start = 1;
+    constexpr uint8_t continuation = 4;
+    style_->Draw(from, to, painter,
+                 {piece.HasStart(), piece.HasEnd(), this, piece.HasStart() ? start : continuation});
+}
+
+void Line::DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to, MusicPainter& painter) {
+    style.Draw(from, to, painter, {});
+}
+
+void Line::AddHandle(PagePoint point, MusicPainter& painter, int handle, uint8_t priority) const {
+    DrawHandle(*this, handle, priority, point, painter);
+}
+
+void Line::DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point,
+                      MusicPainter& painter) {
+    constexpr float pixels = 3;
+    const int half = static_cast<int>(std::lround(pixels * painter.GetScaleX()));
+    DrawRequest request;
+    request.item = &item;
+    request.flags = DrawRequest::Selectable | DrawRequest::Handle;
+    request.subPart = static_cast<uint8_t>(subPart);
+    request.priority = priority;
+    painter.FrameItemRect(request,
+                          {point.x - half, point.y + half, point.x + half, point.y - half});
+}

@@ -1,0 +1,111 @@
+#include "score/lines/lines_in_progress.h"
+
+#include "score/housestyle/line_style.h"
+#include "score/lines/slur.h"
+#include "score/lines/slur_placement.h"
+#include "score/lines/tie_line.h"
+#include "score/note_rest.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+void LinesInProgress::BeginSystem(const System& system) {
+    system_ = system;
+    columns_.clear();
+    anchors_.clear();
+}
+
+void LinesInProgress::AddColumn(int32_t position, int x) {
+    columns_.push_back({position, x});
+}
+
+void LinesInProgress::Add(const Line& line, int32_t position) {
+    open_.push_back({&line, position, position + line.GetDuration()});
+}
+
+const Line* LinesInProgress::FindByStyle(int category, int32_t position) const {
+    for (const OpenLine& open : open_) {
+        const LineStyle* style = open.line->GetLineStyle();
+        const bool isWanted = style && static_cast<int>(style->Category) == category;
+        if (isWanted && position >= open.start && position < open.end) return open.line;
+    }
+    return nullptr;
+}
+
+// Between columns, in proportion.
+int LinesInProgress::GetX(int32_t position) const {
+    const auto after =
+        std::lower_bound(columns_.begin(), columns_.end(), position,
+                         [](const Column& column, int32_t at) { return column.position < at; });
+    if (after == columns_.end()) return system_.right;
+    if (after->position == position || after == columns_.begin()) return after->x;
+    const Column& before = *(after - 1);
+    return before.x + static_cast<int>(int64_t{after->x - before.x} * (position - before.position) /
+                                       (after->position - before.position));
+}
+
+void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const {
+    const PartSelection& part = painter.GetPart();
+    const int64_t duration = std::max(open.end - open.start, 1);
+    // Neither end of the range stands for a place inside the line.
+    const auto fraction = [&](int32_t position) {
+        return static_cast<uint8_t>(
+            std::clamp<int64_t>((position - open.start) * LinePiece::kWhole / duration, 1, 254));
+    };
+
+    LinePiece piece;
+    const bool startsHere = open.start >= system_.start;
+    const bool endsHere = open.end <= system_.end;
+    piece.from = startsHere ? 0 : fraction(system_.start);
+    piece.to = endsHere ? LinePiece::kWhole : fraction(system_.end);
+    piece.startX = startsHere ? GetX(open.start) + open.line->GetDx(part) : system_.left;
+    piece.endX = endsHere ? GetX(open.end) + open.line->GetRhDx(part) : system_.right;
+    piece.startY = open.line->GetDy(part);
+    piece.endY = open.line->GetRhDy(part);
+    if (open.line->IsMagnetic() && painter.GetEngravingRules())
+        PlaceSlur(static_cast<const Slur&>(*open.line), anchors_, open.start, open.end, part,
+                  *painter.GetEngravingRules(), piece);
+    open.line->Draw(piece, painter, state);
+}
+
+void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place) {
+    ties_.push_back({&noteRest, noteIndex, place});
+}
+
+bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
+    auto next = anchors_.begin();
+    if (!tie.startedBefore) {
+        next = std::find_if(next, anchors_.end(), [&](const SlurAnchor& anchor) {
+            return anchor.noteRest == tie.noteRest;
+        });
+        if (next != anchors_.end()) ++next;
+    }
+    next = std::find_if(next, anchors_.end(), [&](const SlurAnchor& anchor) {
+        return anchor.noteRest->SharesVoice(tie.noteRest->Voices());
+    });
+
+    constexpr uint8_t middle = 128;
+    const bool endsHere = next != anchors_.end();
+    LinePiece piece;
+    piece.from = tie.startedBefore ? middle : 0;
+    piece.to = endsHere ? LinePiece::kWhole : middle;
+    piece.startX = tie.startedBefore ? system_.left : tie.place.startX;
+    piece.endX = endsHere ? next->left - tie.place.endGap : system_.right;
+    piece.startY = piece.endY = tie.place.y;
+    TieLine(*tie.noteRest, tie.noteIndex, 0, tie.place.above).Draw(piece, painter, state);
+    return endsHere;
+}
+
+void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {
+    for (const OpenLine& open : open_)
+        if (open.end > system_.start || open.start >= system_.start) Draw(open, painter, state);
+    std::erase_if(open_, [&](const OpenLine& open) { return open.end <= system_.end; });
+
+    std::vector<OpenTie> runningOn;
+    for (const OpenTie& tie : ties_)
+        if (!DrawTie(tie, painter, state) && !tie.startedBefore) runningOn.push_back(tie);
+    ties_ = std::move(runningOn);
+    for (OpenTie& tie : ties_)
+        tie.startedBefore = true;
+}

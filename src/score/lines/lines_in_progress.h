@@ -1,0 +1,81 @@
+#pragma once
+
+#include "score/lines/slur_anchor.h"
+
+#include <cstdint>
+#include <vector>
+
+class Line;
+class MusicPainter;
+class NoteRest;
+class StaveState;
+
+// The lines that have started and not yet ended while a stave is drawn from left to right.
+//
+// Lines can only be drawn when it is known where they end, and slurs when it is known what stands
+// under them. So whoever draws a stave says where the system lies, hands over every column and
+// every chord as it comes, and has the lines drawn at the end of the system. Those that run on wait
+// for the next one.
+//
+//     LinesInProgress lines;
+//     state.SetLinesInProgress(&lines);     // lines add themselves when they are drawn
+//     lines.BeginSystem({first, last, left, right});
+//     ... lines.AddColumn(position, x) ... lines.AddNoteRest(anchor) ...
+//     lines.EndSystem(painter, state);
+class LinesInProgress {
+public:
+    // Positions count from the start of the score. x is the page's.
+    struct System {
+        int32_t start = 0;
+        int32_t end = 0;
+        int left = 0;
+        int right = 0;
+    };
+    void BeginSystem(const System& system);
+    void AddColumn(int32_t position, int x);
+    void AddNoteRest(const SlurAnchor& anchor) { anchors_.push_back(anchor); }
+    void Add(const Line& line, int32_t position);
+    // The tie of a note. It ends before the next chord of the voice, wherever that is.
+    struct TiePlace {
+        int startX = 0;
+        int endGap = 0; // from the next chord's edge
+        int y = 0;
+        bool above = false;
+    };
+    void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place);
+    void EndSystem(MusicPainter& painter, StaveState& state);
+
+    // A line of that kind of style that lasts at the position; null when there is none.
+    const Line* FindByStyle(int category, int32_t position) const;
+    bool IsEmpty() const { return open_.empty() && ties_.empty(); }
+
+private:
+    struct OpenLine {
+        const Line* line;
+        int32_t start;
+        int32_t end;
+    };
+
+    struct OpenTie {
+        const NoteRest* noteRest;
+        int noteIndex;
+        TiePlace place;
+        bool startedBefore = false;
+    };
+
+    // False when the next chord stands on a later system.
+    bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
+    void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;
+    int GetX(int32_t position) const;
+
+    struct Column {
+        int32_t position;
+        int x;
+    };
+
+    System system_;
+    std::vector<OpenLine> open_;
+    std::vector<OpenTie> ties_;
+    std::vector<Column> columns_;
+    std::vector<SlurAnchor> anchors_; // of the current system
+};

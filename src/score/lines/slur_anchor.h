@@ -1,0 +1,23 @@
+#pragma once
+
+#include <cstdint>
+
+class NoteRest;
+
+// What slurs have to know about a chord or rest that was drawn. x is the page's, y counts from the
+// middle of the stave upwards, in 1/32 spaces.
+struct SlurAnchor {
+    const NoteRest* noteRest = nullptr;
+    int32_t position = 0; // in the score
+    int headCentre = 0;   // x of its heads
+    int left = 0;         // and of their edges, where ties end and start
+    int right = 0;
+    int stem = 0;        // x of the stem, if it has one
+    int highestHead = 0; // y of the outermost heads' middles
+    int lowestHead = 0;
+    int top = 0; // of everything: heads, stem, articulations
+    int bottom = 0;
+    bool hasStem = false;
+    bool stemUp = false;
+    bool hasFlagOrBeam = false;
+};

@@ -1,0 +1,133 @@
+#include "score/lines/slur_placement.h"
+
+#include "score/lines/slur.h"
+#include "score/lines/slur_shape.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+// Works with heights away from the stave, so that slurs above and below are one case.
+class Placer {
+public:
+    Placer(const MusicOptions& rules, bool above) : rules_(rules), side_(above ? 1 : -1) {}
+
+    // Where the slur touches a chord: outside its head, or at its stem.
+    PagePoint AnchorOf(const SlurAnchor& note, bool isStart) const {
+        const int inward = isStart ? 1 : -1;
+        const int head = side_ > 0 ? note.highestHead : -note.lowestHead;
+        const bool isAtStem = note.hasStem && note.stemUp == (side_ > 0);
+        if (!isAtStem) {
+            const int x = note.headCentre + inward * rules_.GetSlurDxFromNoteCenter();
+            return {x, ClearStaveLine(
+                           std::max(head + rules_.GetSlurDyOutsideHead(), ArticulationEdge(note)))};
+        }
+        const int stemEnd = OuterEdge(note);
+        if (note.hasFlagOrBeam)
+            return {note.stem, ClearStaveLine(stemEnd + rules_.GetSlurDyOutsideQuaverStem())};
+        const int y = stemEnd + rules_.GetSlurDyOutsideCrotchetStem();
+        return {note.stem + inward * rules_.GetSlurDxFromStem(),
+                ClearStaveLine(std::max(y, head + rules_.GetSlurDyOutsideHead()))};
+    }
+
+    int OuterEdge(const SlurAnchor& note) const { return side_ > 0 ? note.top : -note.bottom; }
+    int ToStave(int height) const { return height * side_; }
+
+private:
+    // Articulations on the head's side make the chord higher than its head.
+    int ArticulationEdge(const SlurAnchor& note) const {
+        constexpr int halfHead = 16;
+        const int head = side_ > 0 ? note.highestHead : -note.lowestHead;
+        const int edge = OuterEdge(note);
+        return edge > head + halfHead ? edge + rules_.GetSlurDyOutsideArticulation() : edge;
+    }
+
+    // The tip of a slur that lies on a stave line cannot be seen.
+    int ClearStaveLine(int height) const {
+        constexpr int space = 32;
+        constexpr int outermostLine = 64;
+        const int least = rules_.GetSlurDyMinFromStaveLine();
+        if (height > outermostLine + least) return height;
+        const int above = ((height % space) + space) % space;
+        if (above < least) return height + least - above;
+        if (above > space - least) return height + space - above + least;
+        return height;
+    }
+
+    const MusicOptions& rules_;
+    int side_;
+};
+
+bool HasOtherVoice(std::span<const SlurAnchor> notes, const Slur& slur, int32_t start,
+                   int32_t end) {
+    return std::any_of(notes.begin(), notes.end(), [&](const SlurAnchor& note) {
+        return note.position >= start && note.position <= end && note.noteRest->HasNotes() &&
+               !note.noteRest->SharesVoice(slur.Voices());
+    });
+}
+
+// On the side of the heads; above when stems differ. Where two voices share the stave, the slur
+// stays with its own.
+bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
+               int32_t start, int32_t end) {
+    if (HasOtherVoice(all, slur, start, end)) {
+        constexpr uint8_t upperVoices = 1 | 4;
+        return slur.SharesVoice(upperVoices);
+    }
+    return std::any_of(own.begin(), own.end(),
+                       [](const SlurAnchor& note) { return note.hasStem && !note.stemUp; }) ||
+           own.empty() || !own.front().hasStem;
+}
+
+// The end that is nearer to the stave goes out until the slope is gentle enough.
+void LimitSlope(PagePoint& from, PagePoint& to, float most) {
+    const int reach = static_cast<int>(static_cast<float>(std::max(to.x - from.x, 1)) * most);
+    if (to.y < from.y - reach) to.y = from.y - reach;
+    if (from.y < to.y - reach) from.y = to.y - reach;
+}
+
+} // namespace
+
+void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t start, int32_t end,
+               const PartSelection& part, const MusicOptions& rules, LinePiece& piece) {
+    std::vector<SlurAnchor> own;
+    for (const SlurAnchor& note : notes)
+        if (note.position >= start && note.position <= end && note.noteRest->HasNotes() &&
+            note.noteRest->SharesVoice(slur.Voices()))
+            own.push_back(note);
+    // On later systems it stays where it began.
+    if (piece.HasStart())
+        slur.SetLayoutFlip(part, GoesAbove(notes, own, slur, start, end) ==
+                                     slur.IsMagneticSlurFlipped(part));
+    const bool above = !slur.IsFlipped(part);
+    if (own.empty()) return;
+
+    const Placer placer(rules, above);
+    PagePoint from{piece.startX, placer.AnchorOf(own.front(), true).y};
+    PagePoint to{piece.endX, placer.AnchorOf(own.back(), false).y};
+    if (piece.HasStart()) from.x = placer.AnchorOf(own.front(), true).x + slur.GetDx(part);
+    if (piece.HasEnd()) to.x = placer.AnchorOf(own.back(), false).x + slur.GetRhDx(part);
+    LimitSlope(from, to, rules.GetMaxSlurGradient());
+
+    // Notes between the ends push the curve outwards.
+    constexpr int clearance = 12;
+    constexpr double leastShare = 0.2; // beside its ends a slur cannot be lifted
+    const double width = std::max(to.x - from.x, 1);
+    int bulge = 0;
+    for (size_t i = 1; i + 1 < own.size(); ++i) {
+        const double along = std::clamp((own[i].headCentre - from.x) / width, 0.0, 1.0);
+        const double baseline = from.y + (to.y - from.y) * along;
+        const double needed = placer.OuterEdge(own[i]) + clearance - baseline;
+        if (needed <= bulge * leastShare) continue;
+        const double share = std::max(SlurHeightShare(along, rules.GetSlurShoulder()), leastShare);
+        bulge = std::max(bulge, static_cast<int>(needed / share));
+    }
+    piece.startX = from.x;
+    piece.endX = to.x;
+    piece.startY = placer.ToStave(from.y) + slur.GetDy(part);
+    piece.endY = placer.ToStave(to.y) + slur.GetRhDy(part);
+    piece.bulge = placer.ToStave(bulge);
+}

@@ -1,0 +1,75 @@
+#include "score/lines/tie_line.h"
+
+#include "score/lines/slur_shape.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+#include "score/painting/slur_painting.h"
+#include "score/tie.h"
+
+#include <algorithm>
+
+TieLine::TieLine(const NoteRest& noteRest, int noteIndex, int32_t duration, bool above)
+    : Slur(noteRest.Position(), noteRest.Voices(), duration), noteRest_(&noteRest),
+      noteIndex_(noteIndex), above_(above) {
+    SetSlideFlipped(noteRest.FlipSlides());
+}
+
+const Tie* TieLine::GetTie() const {
+    return noteIndex_ < noteRest_->NoteCount() ? noteRest_->Notes()[noteIndex_].GetTie() : nullptr;
+}
+
+// Long ties are rounder where the rules say so.
+int TieLine::GetShoulder(const MusicOptions& rules, int width) const {
+    const Tie* tie = GetTie();
+    const int own = tie ? tie->shoulder.Default() : Tie::kDefaultShoulder;
+    if (own != Tie::kDefaultShoulder) return own;
+    const int least = rules.GetTieShoulder();
+    const int from = rules.GetTieShoulderScaleFrom();
+    const int to = rules.GetTieShoulderScaleTo();
+    if (!rules.GetScaleTieShoulderByLength() || width <= from || to <= from) return least;
+    const int grown = std::min(width, to) - from;
+    return least + (rules.GetTieMaxShoulder() - least) * grown / (to - from);
+}
+
+DrawRequest TieLine::GetDrawRequest(const MusicPainter&) const {
+    DrawRequest request;
+    request.item = noteRest_;
+    request.subPart = static_cast<uint8_t>(NoteRestPart::TieMiddles + noteIndex_);
+    return request;
+}
+
+void TieLine::AddHandle(PagePoint point, MusicPainter& painter, int handle,
+                        uint8_t priority) const {
+    if (handle != StartHandle && handle != EndHandle) return;
+    const int ends = handle == StartHandle ? NoteRestPart::TieLeftEnds : NoteRestPart::TieRightEnds;
+    DrawHandle(*noteRest_, ends + noteIndex_, priority, point, painter);
+}
+
+void TieLine::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
+                        StaveState&) const {
+    const MusicOptions* rules = painter.GetEngravingRules();
+    const Tie* tie = GetTie();
+    if (!rules || !tie) return;
+    constexpr int leastWidth = 24;
+    const PartSelection& part = painter.GetPart();
+    if (piece.HasStart()) from.x += tie->lhDx.Get(part);
+    if (piece.HasEnd()) to.x += tie->rhDx.Get(part);
+    from.y += tie->dy.Get(part);
+    to.y += tie->dy.Get(part);
+    to.x = std::max(to.x, from.x + leastWidth);
+    if (piece.HasStart()) AddHandle(from, painter, StartHandle, kSlurEndPriority);
+    if (piece.HasEnd()) AddHandle(to, painter, EndHandle, kSlurEndPriority);
+    if (tie->isSlide) {
+        const PenStyle* ordinaryPen = nullptr;
+        return painter.DrawStyledLine(GetDrawRequest(painter), ordinaryPen, from, to);
+    }
+
+    constexpr int flattest = 14;
+    constexpr int highest = 40;
+    const int width = to.x - from.x;
+    const int arc = std::clamp(8 + width / 8, flattest, highest) + tie->GetMiddleDy(part);
+    constexpr int middle = 128;
+    const SlurShapePoint shape{middle, HeightFromOffset(width, above_ ? arc : -arc)};
+    DrawSlur(painter, GetDrawRequest(painter),
+             MakeSlurCurve(from, to, {&shape, 1}, GetShoulder(*rules, width)), GetThickness());
+}

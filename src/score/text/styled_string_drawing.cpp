@@ -1,0 +1,182 @@
+#include "graphics/font_spec.h"
+#include "graphics/gui_font.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/music.h"
+#include "score/painting/music_painter.h"
+#include "score/text/styled_string.h"
+#include "score/text/styled_string_parser.h"
+#include "score/text/styled_text_layout.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+namespace {
+
+using Align = TextStyle::Align;
+
+constexpr double kDegree = 8192; // of a text style's angle
+
+// Texts are set at full size. Where a painter draws smaller, it scales them, but some styles keep
+// their size on small staves.
+bool KeepsSize(const TextStyle& style, const DrawingContext& context) {
+    return context.GetSizeIndex() == SmallStaveSize && style.HasFixedSize(context.GetPart());
+}
+
+// Puts the painter's x origin at the text, so that the distances inside it are scaled.
+class TextOrigin {
+public:
+    TextOrigin(MusicPainter& painter, PagePoint& point)
+        : painter_(painter), isOwn_(!painter.HasXOrigin()),
+          sizeBits_(painter.GetSizeIndex() & (CueSize | GraceSize)) {
+        if (!isOwn_) return;
+        painter.SetXOrigin(point.x, 0);
+        shift_ = point.x;
+        point.x = 0;
+    }
+    ~TextOrigin() {
+        if (!isOwn_) return;
+        painter_.ClearXOrigin();
+        painter_.AddSizeBits(sizeBits_);
+    }
+    int GetShift() const { return shift_; }
+
+private:
+    MusicPainter& painter_;
+    bool isOwn_;
+    uint8_t sizeBits_;
+    int shift_ = 0;
+};
+
+int AlignedStart(int x, int width, Align alignment) {
+    if (alignment == Align::Right) return x - width;
+    return alignment == Align::Centre ? x - width / 2 : x;
+}
+
+PageRect Grown(const PageRect& box, int left, int right, int top, int bottom) {
+    return {box.left - left, box.top + top, box.right + right, box.bottom - bottom};
+}
+
+// One text while it is drawn.
+class TextDrawer {
+public:
+    TextDrawer(const StyledString& text, const StyledTextLayout& layout, const DrawRequest& request,
+               MusicPainter& painter, const TextDrawing& drawing)
+        : style_(*text.GetTextStyle()), layout_(layout), request_(request), painter_(painter),
+          alignment_(drawing.alignment), keepsSize_(KeepsSize(style_, painter)) {
+        constexpr double halfTurn = 180;
+        angle_ = drawing.hasAngle ? drawing.angle
+                                  : style_.GetAngle() / kDegree * std::numbers::pi / halfTurn;
+    }
+
+    DrawnText Draw(PagePoint anchor, bool marginInside) {
+        const TextExtents& extents = layout_.GetExtents();
+        const int height = Sized(extents.height);
+        if (style_.GetSnapType() == TextStyle::Snap::PageTop) anchor.y -= height;
+
+        constexpr int percent = 100;
+        const TextStyle::Margins margins =
+            HasEnclosure() ? style_.GetMargins() : TextStyle::Margins{0, 0, 0, 0};
+        const int marginLeft = height * margins.left / percent;
+        const int marginRight = height * margins.right / percent;
+        if (marginInside && alignment_ == Align::Left) anchor.x += marginLeft;
+        if (marginInside && alignment_ == Align::Right) anchor.x -= marginRight;
+
+        const int left = AlignedStart(anchor.x, Sized(extents.width), alignment_);
+        const PageRect ink{left, anchor.y + height, left + Sized(extents.width),
+                           anchor.y - Sized(extents.depth)};
+        const PageRect enclosure =
+            Grown(ink, marginLeft, marginRight, height * margins.top / percent,
+                  height * margins.bottom / percent);
+        if (style_.HasFlag(TextStyle::ErasesBackground))
+            painter_.FillRect(enclosure, painter_.GetBackground());
+        DrawLines(anchor);
+        painter_.AddRegion(request_, ClickArea(ink));
+        DrawEnclosure(ink, enclosure, std::max({marginLeft, marginRight}));
+        return {left, ink.bottom};
+    }
+
+private:
+    int Sized(int length) const { return keepsSize_ ? painter_.UnscaleLength(length) : length; }
+
+    bool HasEnclosure() const {
+        return style_.HasFlag(TextStyle::Box) || style_.HasFlag(TextStyle::Circle) ||
+               style_.HasFlag(TextStyle::ErasesBackground);
+    }
+
+    // An empty text can still be found.
+    PageRect ClickArea(PageRect ink) const {
+        constexpr int emptyWidth = 128;
+        if (ink.left == ink.right) ink.right += emptyWidth;
+        return ink;
+    }
+
+    GuiFont FontOf(const FontSpec& run) {
+        FontSpec spec = run;
+        spec.size = Sized(spec.size);
+        spec.angle = static_cast<int32_t>(std::lround(angle_ / std::numbers::pi * 180 * kDegree));
+        return painter_.GetScaledFont(spec);
+    }
+
+    void DrawLines(PagePoint anchor) {
+        DrawRequest hidden = request_;
+        hidden.flags |= DrawRequest::Hidden;
+        const Colour colour = painter_.DrawColour(request_);
+        const Colour playbackColour = painter_.DrawColour(hidden);
+        const double cosine = std::cos(angle_);
+        const double sine = std::sin(angle_);
+        for (const StyledTextLayout::Line& line : layout_.Lines()) {
+            const int start = AlignedStart(0, Sized(line.width), alignment_);
+            for (const StyledTextLayout::Run& run : line.runs) {
+                const Colour runColour = run.isHidden ? playbackColour : colour;
+                if (runColour == kNoColour) continue;
+                const double x = start + Sized(run.x);
+                const double y = Sized(line.y);
+                const PagePoint point{
+                    anchor.x + static_cast<int>(std::lround(x * cosine - y * sine)),
+                    anchor.y + static_cast<int>(std::lround(x * sine + y * cosine))};
+                painter_.DrawString(point, run.text, FontOf(run.font), runColour);
+            }
+        }
+    }
+
+    void DrawEnclosure(const PageRect& ink, const PageRect& box, int margin) {
+        const Music* music = painter_.GetMusic();
+        if (!music) return;
+        const PenStyle* pen = music->GetHouseStyle().PenStyles().Find(StyleIds::PenTextborder);
+        if (style_.HasFlag(TextStyle::Box))
+            painter_.DrawBox(request_, pen, box, MusicPainter::BoxKind::Closed);
+        if (!style_.HasFlag(TextStyle::Circle)) return;
+        const PagePoint centre{(ink.left + ink.right) / 2, (ink.top + ink.bottom) / 2};
+        painter_.DrawCircle(request_, pen, centre, margin + (ink.right - ink.left) / 2);
+    }
+
+    const TextStyle& style_;
+    const StyledTextLayout& layout_;
+    const DrawRequest& request_;
+    MusicPainter& painter_;
+    Align alignment_;
+    bool keepsSize_;
+    double angle_;
+};
+
+} // namespace
+
+TextExtents StyledString::Measure(const DrawingContext& context) const {
+    TextExtents extents = Measure(context.GetPart());
+    if (!style_ || !KeepsSize(*style_, context)) return extents;
+    for (int32_t* length : {&extents.width, &extents.height, &extents.depth})
+        *length = context.UnscaleLength(*length);
+    return extents;
+}
+
+DrawnText StyledString::Draw(const DrawRequest& request, MusicPainter& painter, PagePoint point,
+                             const TextDrawing& drawing) const {
+    if (!style_ || !isShown_) return {};
+    const TextOrigin origin(painter, point);
+    DrawnText drawn = TextDrawer(*this, GetLayout(painter.GetPart()), request, painter, drawing)
+                          .Draw(point, drawing.marginInside);
+    drawn.left += origin.GetShift();
+    return drawn;
+}

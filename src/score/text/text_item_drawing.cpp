@@ -1,0 +1,33 @@
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+#include "score/text/text_item.h"
+
+void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    Item::DrawOnStave(x, painter, state);
+    const TextStyle* style = GetTextStyle();
+    const MusicOptions* rules = painter.GetEngravingRules();
+    if (!style || !rules) return;
+
+    const PartSelection& part = painter.GetPart();
+    const int dy = GetDy(part);
+    DrawRequest request;
+    request.item = this;
+    TextDrawing drawing;
+    drawing.alignment = style->GetAlignment();
+    const StyledString text = GetTextForPart(state);
+    const bool isAtTop = style->GetSnapType() == TextStyle::Snap::PageTop;
+    if (!isAtTop && style->GetSnapType() != TextStyle::Snap::PageBottom) {
+        text.Draw(request, painter, {x, dy}, drawing);
+        return;
+    }
+
+    // Heights count from the edges of the page.
+    const int16_t staveY = painter.GetYOrigin();
+    const uint8_t staveSize = painter.GetYSize();
+    painter.ClearYOrigin();
+    const int y = isAtTop ? rules->GetPageH(part) - rules->GetPageTMargin(part) + dy
+                          : rules->GetPageBMargin(part) + dy;
+    text.Draw(request, painter, {x, y}, drawing);
+    painter.SetYOrigin(staveY, staveSize);
+}

@@ -1,0 +1,203 @@
+#include "score/bit_mask192.h"
+#include "score/edit_context.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/item_create_spec.h"
+#include "score/lines/hairpin.h"
+#include "score/lines/slur.h"
+#include "score/lines/trill_line.h"
+#include "score/stave_state.h"
+#include "score/undo/transaction.h"
+#include "stored_item.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const PartSelection kScore;
+const PartSelection kPart(3);
+
+class LinesTest : public testing::Test {
+protected:
+    LinesTest() { FillDefaultHouseStyle(music.GetHouseStyle()); }
+
+    LineStyle* FindStyle(const StyleId& id) { return music.GetHouseStyle().LineStyles().Find(id); }
+
+    BarEditContext In(const PartSelection& part) {
+        return BarEditContext(EditContext(part, &edits), 2);
+    }
+    BarEditContext context() { return In(kScore); }
+    void UndoAll() { edits.Undo(EditContext()); }
+
+    Music music;
+    Transaction edits{u"Edit"};
+};
+
+Slur MakeSlur(std::initializer_list<SlurMidPoint> points,
+              Slur::Magnetic magnetic = Slur::Magnetic::No) {
+    Slur slur(0, 1, 512, nullptr, 0, 0, 0, 0, magnetic);
+    for (const SlurMidPoint& point : points)
+        slur.AppendMidPoint(point);
+    return slur;
+}
+
+std::vector<std::pair<int, int>> PointsOf(const Slur& slur) {
+    std::vector<std::pair<int, int>> points;
+    for (int i = 0; i < slur.CountMidPoints(); ++i)
+        points.emplace_back(slur.GetMidPoint(i).GetPosition(kScore),
+                            slur.GetMidPoint(i).GetDy(kScore));
+    return points;
+}
+
+TEST_F(LinesTest, EveryKindIsStoredWhole) {
+    LineStyle* style = FindStyle(StyleIds::LineStaffPlain);
+    ASSERT_TRUE(style);
+    Line line(256, 2, 1024, style, 3, -40, 5, 60);
+    line.SetRhDy(-77, In(kPart));
+    line.SetDx(9, In(kPart));
+    line.SetFirstSegmentOffset({-12, 34}, In(kPart));
+    line.SetSecondSegmentOffset({56, -78}, context());
+    line.Hide(In(kPart));
+    ExpectStoredWhole(line, music);
+
+    Slur slur(0, 4, 700, FindStyle(StyleIds::LineStaffSlurUp), 0, 0, 0, 0, Slur::Magnetic::Flipped,
+              1, 2);
+    slur.AppendMidPoint({100, 300});
+    slur.SetMagneticSlurFlipped(false, In(kPart));
+    ExpectStoredWhole(slur, music);
+
+    TrillLine trill(0, 1, 256);
+    trill.SetDeltaQuarterTones(4, context());
+    trill.SetNoteAbove(true, context());
+    ExpectStoredWhole(trill, music);
+
+    DiminuendoLine hairpin(128, 1, 512, FindStyle(StyleIds::LineStaffHairpinDiminuendo));
+    hairpin.SetFinalVolume(-20, context());
+    ExpectStoredWhole(hairpin, music);
+}
+
+TEST_F(LinesTest, OlderFilesKeepWhatTheyKnow) {
+    Slur slur = MakeSlur({{127, 256}}, Slur::Magnetic::Flipped);
+    slur.SetSlideFlipped(true);
+    ScoreOutForm older;
+    older.saveKind = 3;
+    const auto read = LoadItem(StoreItem(slur, older), music);
+    const auto& same = static_cast<const Slur&>(*read);
+    EXPECT_TRUE(same.IsMagnetic());
+    EXPECT_TRUE(same.IsMagneticSlurFlipped(kScore));
+    EXPECT_TRUE(same.IsSlideFlipped());
+    EXPECT_EQ(PointsOf(same), PointsOf(slur));
+}
+
+TEST_F(LinesTest, TextFormKeepsNamesAndOffsets) {
+    Line line(256, 2, 1024, FindStyle(StyleIds::LineStaffPlain), 3, -40);
+    line.SetFirstSegmentOffset({-12, 34}, context());
+    ScoreOutForm text;
+    text.text = true;
+    const auto read = LoadItem(StoreItem(line, text), music);
+    EXPECT_EQ(StoreItem(*read), StoreItem(line));
+}
+
+TEST_F(LinesTest, RightEndOfAVerticalLineStaysAboveItsLeftEnd) {
+    LineStyle vertical;
+    vertical.Vertical = true;
+    Line line(0, 1, 256, &vertical, 7, 0, 90);
+    EXPECT_EQ(line.GetRhDx(kScore), 7);
+    line.StoreLineStyle(nullptr);
+    EXPECT_EQ(line.GetRhDx(kScore), 90);
+    EXPECT_FALSE(vertical.IsInUse());
+}
+
+TEST_F(LinesTest, StylesOfLinesThatOnlyUndoKeepsAreUnused) {
+    LineStyle style;
+    Line line(0, 1, 256, &style);
+    line.SetUsesStyles(false);
+    EXPECT_FALSE(style.IsInUse());
+    line.SetUsesStyles(true);
+    EXPECT_EQ(style.UseCount(), 1);
+}
+
+TEST_F(LinesTest, SettersRecordChangesAlone) {
+    Line line(0, 1, 256);
+    line.SetDuration(256, context());
+    line.SetRhDx(0, context());
+    EXPECT_EQ(edits.GetCount(), 0);
+    line.SetFirstSegmentOffset({300, -300}, context());
+    EXPECT_EQ(line.GetFirstSegmentOffset(kScore), (LineOffset{256, -256}));
+    line.SetRhDx(50, In(kPart));
+    line.SetDuration(512, context());
+    UndoAll();
+    EXPECT_EQ(line.GetFirstSegmentOffset(kScore), LineOffset());
+    EXPECT_EQ(line.GetRhDx(kPart), 0);
+    EXPECT_EQ(line.GetDuration(), 256);
+    EXPECT_EQ(StoreItem(line), StoreItem(Line(0, 1, 256)));
+}
+
+TEST_F(LinesTest, NudgedAcrossTheMiddleASlurTurnsOver) {
+    Slur slur = MakeSlur({{127, 256}});
+    slur.SetDy(8, context());
+    slur.NudgeVertically(-1, context());
+    EXPECT_EQ(slur.GetDy(kScore), -64);
+    EXPECT_EQ(slur.GetRhDy(kScore), -72);
+    EXPECT_EQ(PointsOf(slur).front().second, -256);
+}
+
+TEST_F(LinesTest, FlippedSlursSpeakOfWhatIsSeen) {
+    Slur slur = MakeSlur({{127, 256}}, Slur::Magnetic::Yes);
+    slur.SetLayoutFlip(kScore, true);
+    slur.SetDy(20, context());
+    slur.SetUserProperty(ItemCreateSpec::FromInteger(54, 100), context());
+    EXPECT_EQ(slur.GetDy(kScore), 20);
+    EXPECT_EQ(slur.GetUserProperty(54, kScore).AsInt(), 100);
+    slur.SetDy(30, context());
+    UndoAll();
+    EXPECT_EQ(slur.GetDy(kScore), 0);
+    EXPECT_EQ(PointsOf(slur).front().second, 256);
+}
+
+TEST_F(LinesTest, ShapePointsComeAndGoInPairs) {
+    using Points = std::vector<std::pair<int, int>>;
+    Slur atEnd = MakeSlur({{127, 256}});
+    atEnd.AddShapePoint(Line::EndHandle, context());
+    EXPECT_EQ(PointsOf(atEnd), (Points{{127, 256}, {127, 0}, {191, -256}}));
+    Slur atStart = MakeSlur({{127, 256}});
+    atStart.AddShapePoint(Line::StartHandle, context());
+    EXPECT_EQ(PointsOf(atStart), (Points{{63, -256}, {127, 0}, {127, 256}}));
+
+    Slur five = MakeSlur({{1, 1}, {2, 2}, {3, 3}, {4, 4}, {5, 5}});
+    EXPECT_TRUE(five.RemoveSelectedShapePoints(BitMask192(18), context()));
+    EXPECT_EQ(PointsOf(five), (Points{{1, 1}, {4, 4}, {5, 5}}));
+    UndoAll();
+    EXPECT_EQ(five.CountMidPoints(), 5);
+    EXPECT_EQ(PointsOf(atEnd), (Points{{127, 256}}));
+}
+
+TEST_F(LinesTest, HandlesAreSteppedThroughInOrder) {
+    const StaveState state(kScore, nullptr);
+    const Line line;
+    EXPECT_EQ(line.NextHandle(0, state, false), 1);
+    EXPECT_EQ(line.NextHandle(1, state, false), 5);
+    EXPECT_EQ(line.NextHandle(5, state, true), 1);
+    EXPECT_EQ(line.NextHandle(5, state, false), -1);
+    const Slur slur = MakeSlur({{1, 1}, {2, 2}, {3, 3}});
+    EXPECT_EQ(slur.NextHandle(1, state, false), 17);
+    EXPECT_EQ(slur.NextHandle(19, state, false), 5);
+    EXPECT_EQ(slur.NextHandle(5, state, true), 19);
+    EXPECT_EQ(slur.NextHandle(0, state, true), -1);
+}
+
+TEST_F(LinesTest, HairpinVolumesCarryOver) {
+    CrescendoLine hairpin(0, 1, 512);
+    EXPECT_FALSE(hairpin.SetFinalVolume(80, context()));
+    hairpin.SetIsDelta(true, context());
+    EXPECT_EQ(hairpin.GetDeltaVolume(), 80);
+    UndoAll();
+    EXPECT_FALSE(hairpin.IsDelta());
+    EXPECT_EQ(hairpin.GetDeltaVolume(), 0);
+    EXPECT_EQ(hairpin.GetFinalVolume(), 0);
+    EXPECT_TRUE(hairpin.SetFinalVolume(-20, context()));
+    EXPECT_EQ(hairpin.GetFinalVolume(), 20);
+}
+
+} // namespace

@@ -1,0 +1,93 @@
+#include "score/lines/slur_placement.h"
+
+#include "score/lines/slur.h"
+#include "score/lines/slur_shape.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const PartSelection kScore;
+
+TEST(SlurShape, LongSlursAreFlatterThanShortOnes) {
+    EXPECT_EQ(HeightForWidth(64, 256), 32);
+    EXPECT_EQ(HeightForWidth(32, 256), 16);
+    EXPECT_EQ(HeightForWidth(2000, 256), 149);
+    EXPECT_EQ(HeightFromOffset(0, 100), 0);
+    EXPECT_EQ(HeightFromOffset(32, 10), 160);
+    for (int width : {70, 300, 3000})
+        EXPECT_NEAR(HeightForWidth(width, HeightFromOffset(width, 60)), 60, 1);
+}
+
+TEST(SlurShape, PiecesJoinWithoutAKink) {
+    const SlurShapePoint points[] = {{60, 256}, {127, 0}, {190, -256}};
+    const PointList curve = MakeSlurCurve({0, 0}, {1000, 0}, points, 6144);
+    ASSERT_EQ(curve.size(), 7u);
+    const PagePoint before = curve[2];
+    const PagePoint joint = curve[3];
+    const PagePoint after = curve[4];
+    EXPECT_NEAR((joint.y - before.y) * (after.x - joint.x),
+                (after.y - joint.y) * (joint.x - before.x), 200);
+    EXPECT_GT(SlurCurveHeightAt(curve, 250), 60);
+    EXPECT_LT(SlurCurveHeightAt(curve, 750), -60);
+    const PointList cut = CutSlurCurve(curve, 0, 127);
+    EXPECT_NEAR(cut.back().x, 498, 2);
+}
+
+// Quarter notes 300 apart on the given heights; those below the middle have their stems up.
+class SlurPlacement : public testing::Test {
+protected:
+    LinePiece Place(std::initializer_list<int> heights, const Slur& slur) {
+        anchors.clear();
+        int index = 0;
+        for (int y : heights) {
+            SlurAnchor note;
+            note.noteRest = &chord;
+            note.position = index * kQuarterNote;
+            note.headCentre = index++ * 300;
+            note.highestHead = note.lowestHead = y;
+            note.hasStem = true;
+            note.stemUp = y < 0;
+            note.top = note.stemUp ? y + 112 : y + 16;
+            note.bottom = note.stemUp ? y - 16 : y - 112;
+            anchors.push_back(note);
+        }
+        LinePiece piece;
+        PlaceSlur(slur, anchors, 0, (index - 1) * kQuarterNote, kScore, rules, piece);
+        return piece;
+    }
+    static NoteRest MakeChord() {
+        NoteRest chord;
+        chord.BuildNotes().Insert(Note::FromPitch(120));
+        return chord;
+    }
+
+    NoteRest chord = MakeChord();
+    std::vector<SlurAnchor> anchors;
+    MusicOptions rules;
+    Slur slur{0, 1, 512, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes};
+};
+
+TEST_F(SlurPlacement, GoesToTheSideOfTheHeads) {
+    EXPECT_LT(Place({-64, -32, -48}, slur).startY, -64);
+    EXPECT_TRUE(slur.IsFlipped(kScore));
+    EXPECT_GT(Place({64, 32, 48}, slur).startY, 64);
+    EXPECT_FALSE(slur.IsFlipped(kScore));
+    EXPECT_GT(Place({-64, 32, -48}, slur).startY, -64); // stems differ
+
+    const Slur flipped(0, 1, 512, nullptr, 0, 0, 0, 0, Slur::Magnetic::Flipped);
+    EXPECT_GT(Place({-64, -32, -48}, flipped).startY, 0);
+}
+
+TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
+    const LinePiece piece = Place({32, 96, 200, 96, 32}, slur);
+    const SlurShapePoint shape{127, HeightFromOffset(piece.endX - piece.startX, piece.bulge)};
+    const PointList curve = MakeSlurCurve({piece.startX, piece.startY}, {piece.endX, piece.endY},
+                                          {&shape, 1}, rules.GetSlurShoulder());
+    for (const SlurAnchor& note : anchors)
+        EXPECT_GE(SlurCurveHeightAt(curve, note.headCentre), note.top) << note.headCentre;
+}
+
+} // namespace

@@ -1,0 +1,223 @@
+#include "score/text/styled_string.h"
+
+#include "core/font_face.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/text/caret_text.h"
+#include "score/text/chord_symbol_transposer.h"
+#include "score/text/music_font_source.h"
+#include "score/text/styled_string_copier.h"
+#include "score/text/system_text_item.h"
+#include "score/undo/transaction.h"
+#include "stored_item.h"
+#include "support/print_text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const PartSelection kScore;
+
+class TitleSource : public MusicFontSource {
+public:
+    const FontFace& GetMusicTextFont() const override { return font; }
+    bool ResolveWildcard(const String& name, const PartSelection&, String& value) const override {
+        value = title;
+        return name == u"Title";
+    }
+    FontFace font{u"Signs"};
+    String title = u"Song ^f";
+};
+
+class StyledStringTest : public testing::Test {
+protected:
+    StyledStringTest() {
+        FillDefaultHouseStyle(music.GetHouseStyle());
+        style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
+    }
+    StyledString Make(const WChar* text) const { return StyledString(String(text), style); }
+
+    Music music;
+    TextStyle* style;
+};
+
+String Tokens(const WChar* text) {
+    String tokens;
+    StyledStringTokenizer tokenizer{String(text)};
+    for (;;) {
+        const TextCode code = tokenizer.Next();
+        if (code == TextCode::End) return tokens;
+        tokens += String(static_cast<int>(code)) + u":" + tokenizer.GetValue() + u" ";
+    }
+}
+
+TEST(StyledStringTokenizer, ReadsCodesAndBrokenOnes) {
+    const struct {
+        const WChar* text;
+        const WChar* tokens;
+    } cases[] = {
+        {u"\\Bbold", u"9:bold "},
+        {u"\\B\\bold", u"2: 9:bold "},
+        {u"a~b", u"9:a 9:~b "},
+        {u"~~", u"9:~ 9:~ "},
+        {u"\\x\\B\\y", u"9:\\x 2: 9:y "},
+        {u"\\\\\\", u"9:\\ "},
+        {u"\\\\a", u"9:a "},
+        {u"\\f\\x", u"0: 9:x "},
+        {u"\\s12", u"9:\\s12 "},
+        {u"\\s12\\\\$Title\\\\n\\", u"1:12 11:Title 8: "},
+        {u"a\\", u"9:a 9:\\ "},
+        {u"", u""},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(Tokens(c.text), String(c.tokens));
+}
+
+TEST_F(StyledStringTest, PlainTextLeavesOutCodes) {
+    EXPECT_EQ(Make(u"A\\n\\\\B\\B").GetPlainText(kScore), String(u"A B"));
+    EXPECT_EQ(Make(u"c:\\\\\\x").GetPlainText(kScore), String(u"c:\\x"));
+    EXPECT_EQ(Make(u"\\fOrlan Chords\\C%").GetPlainText(kScore, true), String(u"C6/9"));
+    EXPECT_EQ(Make(u"C%").GetPlainText(kScore, true), String(u"C%"));
+}
+
+TEST_F(StyledStringTest, ReadingKeepsBackslashesAndDropsCodesThatChangeNothing) {
+    const struct {
+        const WChar* text;
+        const WChar* read;
+    } cases[] = {
+        {u"a\\\\\\b", u"a\\\\\\b"},
+        {u"\\b\\plain\\B\\\\B\\bold", u"plain\\B\\bold"},
+        {u"x\\f_\\y\\I\\z\\f_\\", u"xy\\I\\z\\f_\\"},
+    };
+    for (const auto& c : cases) {
+        StyledString text;
+        text.SetTextStyle(style);
+        text.SetText(c.text);
+        const Text item(0, text);
+        const auto read = LoadItem(StoreItem(item), music);
+        EXPECT_EQ(static_cast<Text&>(*read).GetStyledString().GetText(), String(c.read));
+        EXPECT_EQ(StoreItem(*LoadItem(StoreItem(*read), music)), StoreItem(*read));
+    }
+}
+
+TEST_F(StyledStringTest, TextItemsAreStoredWhole) {
+    Text text(512, Make(u"pizz."), 2, 10, -20);
+    text.Hide(BarEditContext(EditContext(PartSelection(2), nullptr), 1));
+    ExpectStoredWhole(text, music);
+
+    TextStyle* title =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedTitle);
+    SystemTextItem system(0, StyledString(u"Title"_s, title), 4, 70);
+    const BarEditContext part(EditContext(PartSelection(2), nullptr), 1);
+    system.SetDy(33, part);
+    system.SetBindsToBarEnd(false, part);
+    ExpectStoredWhole(system, music);
+}
+
+TEST_F(StyledStringTest, OneLookForAllOfAText) {
+    StyledString text = Make(u"x\\b\\y");
+    Transaction edits(u"Edit");
+    const BarEditContext context(EditContext(kScore, &edits), 1);
+    text.SetBoldAll(true, context);
+    EXPECT_EQ(text.GetText(), String(u"\\B\\xy"));
+    EXPECT_TRUE(text.GetUniformBold(kScore));
+    text.SetBoldAll(true, context);
+    EXPECT_EQ(edits.GetCount(), 1);
+
+    EXPECT_EQ(Make(u"a\\s40\\b").GetUniformSize(kScore), StyledString::kMixedSize);
+    EXPECT_EQ(Make(u"\\s40\\ab").GetUniformSize(kScore), 40);
+    EXPECT_EQ(Make(u"ab").GetUniformSize(kScore), style->GetScaledSize());
+    EXPECT_EQ(Make(u"\\fA\\a\\fB\\b").GetUniformFont(kScore), String());
+
+    // The reset of the style also ends the bold part.
+    StyledString reset = Make(u"\\B\\a\\f_\\b");
+    reset.SetFontAll(u"Times", context);
+    EXPECT_EQ(reset.GetText(), String(u"\\fTimes\\\\B\\a\\b\\b"));
+    edits.Undo(EditContext());
+    EXPECT_EQ(text.GetText(), String(u"x\\b\\y"));
+}
+
+TEST_F(StyledStringTest, SplitTextsKeepTheirLook) {
+    const StyledString text = Make(u"\\B\\abc");
+    const SplitStyledText split = SplitStyledString(text, 1);
+    EXPECT_EQ(split.before, String(u"\\B\\a"));
+    EXPECT_EQ(split.after, String(u"\\B\\bc"));
+    EXPECT_EQ(SplitStyledString(text, 0).before, String(u"\\B\\"));
+    EXPECT_EQ(SplitStyledString(text, 9).after, String());
+    EXPECT_EQ(Make(u"  \\I\\a b ").TrimmedCopy(kScore).GetText(), String(u"\\I\\a b"));
+}
+
+TEST_F(StyledStringTest, ExtentsFollowTextAndStyle) {
+    StyledString text = Make(u"mm");
+    const TextExtents one = text.Measure(kScore);
+    EXPECT_GT(one.width, 0);
+    EXPECT_GT(one.height, 0);
+    text.SetText(u"mmmm");
+    EXPECT_NEAR(text.Measure(kScore).width, 2 * one.width, 2);
+    style->SetScoreHeight(2 * style->GetScoreHeight());
+    EXPECT_NEAR(text.Measure(kScore).width, 4 * one.width, 6);
+
+    // What stands behind a tilde is for playback.
+    style->SetScoreHeight(style->GetScoreHeight() / 2);
+    text.SetText(u"mm~C7,1");
+    EXPECT_EQ(text.Measure(kScore).width, one.width);
+
+    // An empty line is as high as its font.
+    text.SetText(u"");
+    EXPECT_EQ(text.Measure(kScore).height, one.height);
+    text.SetText(u"\\n\\");
+    EXPECT_GT(text.Measure(kScore).depth, one.depth);
+
+    text.SetText(u"1. mm?");
+    const TextEdgeWidths edges = text.GetEdgeWidths(kScore);
+    EXPECT_NEAR(text.Measure(kScore).width - edges.leading - edges.trailing, one.width, 2);
+    text.SetText(u"123");
+    EXPECT_EQ(text.GetEdgeWidths(kScore).trailing, text.Measure(kScore).width);
+}
+
+TEST_F(StyledStringTest, WildcardsStandForValuesOfTheScore) {
+    TitleSource source;
+    StyledString text = Make(u"\\$Title\\");
+    const int unresolved = text.Measure(kScore).width;
+    EXPECT_FALSE(text.HasWildcards(kScore, true));
+    text.SetOwner(&source);
+    EXPECT_TRUE(text.HasWildcards(kScore, true));
+    EXPECT_NE(text.Measure(kScore).width, unresolved);
+    const int width = text.Measure(kScore).width;
+    source.title = u"A longer song title";
+    EXPECT_GT(text.Measure(kScore).width, width);
+}
+
+TEST(CaretText, MarksSignsOfTheMusicFont) {
+    EXPECT_EQ(CaretTextToStyled(u"F", u"a^bc"), String(u"a\\fF\\b\\f_\\c"));
+    EXPECT_EQ(CaretTextToPlain(u"x^^y"), String(u"x^y"));
+    EXPECT_EQ(CaretTextToPlain(u"one\rtwo"), String(u"one two"));
+    EXPECT_EQ(CaretTextToPlain(u"a\\b^"), String(u"a\\b"));
+}
+
+TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
+    const struct {
+        const WChar* chord;
+        int steps;
+        int quarterTones;
+        const WChar* transposed;
+    } cases[] = {
+        {u"C", 1, 4, u"D"},
+        {u"Am7/G", 1, 4, u"Bm7/A"},
+        {u"F#m7b5/B", 1, 2, u"Gm7b5/C"},
+        {u"Bb7 Eb", 1, 4, u"C7 F"},
+        {u"E", 0, 2, u"E#"},
+        {u"N.C.", 1, 4, u"N.C."},
+        {u"B", -6, -22, u"C"},
+        {u"Fine", 1, 4, u"Fine"},
+        {u"C\\s9\\7", -7, -24, u"C\\s9\\7"},
+        {u"Gsus4/D", 8, 28, u"Asus4/E"},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(TransposeChordSymbol(Make(c.chord), c.steps, c.quarterTones),
+                  String(c.transposed));
+}
+
+} // namespace
