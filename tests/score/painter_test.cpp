@@ -135,13 +135,12 @@ TEST(MusicPainter, ColoursFollowHidingSelectionAndOutput) {
         Colour colour;
         bool isRecorded;
     } cases[] = {
-        {"plain", 0, DrawRequest::Ordinary, false, false, 0x102030, true},
+        {"plain", PaintsOwnColours, DrawRequest::Ordinary, false, false, 0x102030, true},
         {"hidden", PaintsHiddenObjects, DrawRequest::Ordinary, true, false, kNoColour, false},
         {"hidden, shown", PaintsHiddenObjects, DrawRequest::Ordinary, true, true, 0xC0C0C0, true},
         {"hidden on paper", 0, DrawRequest::Ordinary, true, true, kNoColour, false},
-        {"black and white", PaintsMonochrome, DrawRequest::Ordinary, false, false, 0, true},
-        {"keeps its colour", PaintsMonochrome, DrawRequest::KeepsColour, false, false, 0x102030,
-         false},
+        {"black and white", 0, DrawRequest::Ordinary, false, false, 0, true},
+        {"keeps its colour", 0, DrawRequest::KeepsColour, false, false, 0x102030, false},
         {"highlighted", 0, DrawRequest::Highlighted, false, false, 0x0000FF, false},
         {"handle", 0, DrawRequest::Handle | DrawRequest::Selectable, false, false, kNoColour, true},
     };

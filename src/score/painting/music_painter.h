@@ -33,7 +33,7 @@ enum PainterFlags : uint32_t {
     PaintsHiddenObjects = 0x00200, // grey, while the view option is on
     PaintsRulers = 0x00800,
     PaintsAttachments = 0x01000,
-    PaintsMonochrome = 0x04000,
+    PaintsOwnColours = 0x04000, // without it, objects are black
     PaintsPartPositions = 0x20000,
 
     ScreenPainting = 0x3FFF6,

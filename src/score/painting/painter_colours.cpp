@@ -72,7 +72,7 @@ Colour MusicPainter::ItemColour(const DrawRequest& request, bool* regionFlag) co
     }
 
     const bool usesOwnColour =
-        (has(DrawRequest::KeepsColour) || !HasFlag(PaintsMonochrome)) && IsItemType(item->TypeId());
+        (has(DrawRequest::KeepsColour) || HasFlag(PaintsOwnColours)) && IsItemType(item->TypeId());
     const Colour colour = item->DrawColour(GetPart(), isHighlighted, !usesOwnColour);
     return isLight ? LightenColour(colour) : colour;
 }

@@ -155,7 +155,7 @@ void ScoreInStream::ReadTree(std::unique_ptr<TreeNode> root) {
     root_ = std::move(root);
 }
 
-void ScoreInStream::ThrowCorrupted() const {
+void ScoreInStream::ThrowCorrupted() {
     throw ScoreInException(CorruptedMessage());
 }
 

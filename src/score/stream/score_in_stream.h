@@ -160,7 +160,7 @@ public:
     void EndObject() { --depth_; }
 
     // For sources that are found to be damaged.
-    [[noreturn]] void ThrowCorrupted() const;
+    [[noreturn]] static void ThrowCorrupted();
 
     bool IsTreeNodeMode() const { return root_ != nullptr; }
     bool IsIntermediateForm() const { return form_.intermediate; }

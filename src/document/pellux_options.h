@@ -1,0 +1,36 @@
+#pragma once
+
+#include "core/tree_node.h"
+#include "score/editable.h"
+
+#include <memory>
+
+// What the score viewer on web pages is told about a score. Properties are kept by name, so that
+// those of later versions survive.
+class PelluxOptions : public Editable {
+public:
+    static constexpr const WChar* kScoreGuid = u"ScoreGUID";
+    static constexpr const WChar* kJapaneseLyrics = u"HasJapaneseLyrics";
+    static constexpr const WChar* kJapaneseText = u"HasJapaneseText";
+    static constexpr const WChar* kGuideTracksSet = u"GuideTrackInfoSet";
+    static constexpr const WChar* kUseGuideTracks = u"UseGuideTracks";
+    static constexpr const WChar* kMelodyStave = u"MelodyStave"; // -1: none
+    static constexpr const WChar* kLeftHandStave = u"LeftHandStave";
+    static constexpr const WChar* kRightHandStave = u"RightHandStave";
+
+    int TypeId() const override { return TypeCode::TreeNode; }
+
+    bool GetFlag(const WChar* name) const { return data_.GetBool(name); }
+    void SetFlag(const WChar* name, bool on);
+    int32_t GetStave(const WChar* name) const { return data_.GetInt(name, -1); }
+    void SetStave(const WChar* name, int32_t stave);
+    String GetScoreGuid() const { return data_.GetString(kScoreGuid); }
+    // Gives the score a new identifier, and answers it.
+    String InitScoreGUID();
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream);
+
+private:
+    TreeNode data_;
+};

@@ -1,0 +1,45 @@
+#include "document/score_file.h"
+
+#include "core/file_operations.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/stream.h"
+#include "score/stream/score_stream_errors.h"
+
+namespace {
+
+constexpr size_t kMagicSize = 10;
+
+std::vector<uint8_t> ReadStart(Stream& stream, size_t count) {
+    std::vector<uint8_t> bytes(count);
+    stream.Read(bytes.data(), count);
+    bytes.resize(stream.CountRead());
+    return bytes;
+}
+
+std::vector<uint8_t> ReadFile(const DiskFile& file, bool allowText) {
+    Stream stream(file.GetPath(), kOpenIn | kOpenBinary);
+    if (!stream.IsGood()) throw ScoreInException(String(ResId(11002_text), file.GetName()));
+    // A huge file that is no score is not read for that.
+    const int64_t size = stream.Size();
+    if (!allowText && !ScoreInStream::HasMagic(ReadStart(stream, kMagicSize)))
+        ScoreInStream::ThrowCorrupted();
+    stream.Seek(0);
+    return ReadStart(stream, static_cast<size_t>(size > 0 ? size : 0));
+}
+
+} // namespace
+
+ScoreInFile::ScoreInFile(const DiskFile& file, const ScoreInForm& form)
+    : ScoreInStream(ReadFile(file, form.allowText), form) {}
+
+bool ScoreInFile::IsScoreFile(const DiskFile& file) {
+    Stream stream(file.GetPath(), kOpenIn | kOpenBinary);
+    return stream.IsGood() && HasMagic(ReadStart(stream, kMagicSize));
+}
+
+void ScoreOutFile::Close() {
+    const std::vector<uint8_t> bytes = Finish();
+    if (!ReplaceFileContents(file_.GetPath(), bytes.data(), bytes.size()))
+        throw ScoreOutException();
+}

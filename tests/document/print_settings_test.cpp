@@ -1,0 +1,72 @@
+#include "document/page_range.h"
+#include "document/paper_sizes.h"
+#include "document/print_settings.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(PageRange, GivesTheIntervalsOfItsItems) {
+    const struct {
+        const WChar* range;
+        std::vector<std::pair<int, int>> pages; // empty: not valid
+    } cases[] = {
+        {u"", {{1, 10}}},   {u"4", {{4, 4}}},    {u"-3", {{1, 3}}},
+        {u"8-", {{8, 10}}}, {u"12", {{12, 10}}}, {u" 1 - 3 , 5, ", {{1, 3}, {5, 5}}},
+        {u"1-3-5", {}},     {u"1;3", {}},        {u"1,,3", {}},
+    };
+    for (const auto& c : cases) {
+        EXPECT_EQ(IsValidPageRange(c.range), !c.pages.empty());
+        if (c.pages.empty()) continue;
+        std::vector<std::pair<int, int>> pages;
+        PageRangeIterator walk(c.range, 1, 10);
+        for (PageInterval interval; walk.Next(interval);)
+            pages.emplace_back(interval.first, interval.last);
+        EXPECT_EQ(pages, c.pages);
+    }
+}
+
+TEST(PaperSizes, AreFoundByCodeAndBySize) {
+    bool landscape = false;
+    EXPECT_EQ(PaperSizeTable::FindCode(9), 4);
+    EXPECT_EQ(PaperSizeTable::PaperCodeFor(297, 210, landscape), 9);
+    EXPECT_TRUE(landscape);
+    EXPECT_EQ(PaperSizeTable::PaperCodeFor(100, 100, landscape), PaperSizeTable::kLetterCode);
+    EXPECT_FALSE(landscape);
+}
+
+TEST(PrintSettings, PaperFollowsTheTable) {
+    PrintSettings settings;
+    EXPECT_EQ(settings.GetPaperWidth(), 297);
+    settings.SetLandscape(false);
+    settings.SetPaperSize(PaperSizeTable::kLetterCode);
+    EXPECT_EQ(settings.GetPaperWidth(), 215);
+    EXPECT_EQ(settings.GetPaperLength(), 279);
+    settings.SetPaperSize(4711);
+    EXPECT_EQ(settings.GetPaperWidth(), 215);
+    EXPECT_FALSE(settings.SetRange(u"1;2"));
+    EXPECT_TRUE(settings.IsAllPages());
+}
+
+TEST(PrintSettings, ForgetTheLastJobWhenRead) {
+    PrintSettings written;
+    written.copies = 3;
+    written.cropMarks = true;
+    written.nUpNumber = 3;
+    written.platformData = {1, 2, 3};
+    ASSERT_TRUE(written.SetRange(u"2-4"));
+    ScoreOutMemory out;
+    out.WriteRecord(written);
+    ScoreInStream in(out.Finish());
+    PrintSettings read;
+    in.Record(nullptr, read);
+
+    PrintSettings expected;
+    expected.cropMarks = true;
+    expected.platformData = {1, 2, 3};
+    EXPECT_TRUE(read == expected);
+}
+
+} // namespace
