@@ -55,6 +55,6 @@ function(vellomar_tests name)
     target_link_libraries(${name}_test PRIVATE ${name} ${ARG_DEPENDS} GTest::gtest GTest::gtest_main)
     add_dependencies(${name}_test resources)
     add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 300 ENVIRONMENT
+    set_tests_properties(${name} PROPERTIES TIMEOUT 100 ENVIRONMENT
         "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${name};VELLOMAR_DISPLAY=headless:1600x1000")
 endfunction()
