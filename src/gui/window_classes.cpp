@@ -28,6 +28,8 @@ constexpr FrameworkClass kClasses[] = {
      u"Could not register  child window class"},
     {kOverlappedWindowClass, CS_BYTEALIGNWINDOW | CS_DBLCLKS, OverlappedWindowProcedure, nullptr,
      true, u"Could not register overlapped window class"},
+    {kCustomControlClass, CS_BYTEALIGNWINDOW | CS_DBLCLKS, PlainWindowProcedure, nullptr, true,
+     u"Could not register custom window class"},
     {kPopupWindowClass, CS_DBLCLKS | CS_DROPSHADOW, PlainWindowProcedure, nullptr, true,
      u"Could not register popup window class"},
 };
