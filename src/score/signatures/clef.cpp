@@ -148,7 +148,7 @@ void DrawClef(int x, MusicPainter& painter, const ClefStyle* style, const Editab
     if (!small) return painter.DrawSymbol(request, *style->GetSymbol(), {x, 0});
 
     // The symbol shrinks towards the middle line: its own line stays where it is.
-    const int centre = -style->CentrePos * kHalfSpace;
+    const int centre = style->CentrePos * kHalfSpace;
     painter.AdvanceYOrigin(centre);
     painter.AddSizeBits(CueSize);
     const int shrunk =

@@ -76,7 +76,7 @@ int DrawKeyChange(int x, MusicPainter& painter, const StaveContext& state, int o
     const KeyChange change = LayOutKeyChange(state, oldSharps, newSharps);
     for (const KeyChange::Sign& sign : change.signs)
         painter.DrawSymbolByIndex({.item = item}, sign.symbol,
-                                  {x + sign.x, -sign.position * kHalfSpace});
+                                  {x + sign.x, sign.position * kHalfSpace});
     if (change.signs.empty() && item) {
         const DrawRequest mark{
             .item = item, .flags = DrawRequest::Selectable | DrawRequest::Hidden, .priority = 128};
