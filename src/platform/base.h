@@ -134,20 +134,7 @@ BOOL GlobalUnlock(HGLOBAL block); // whether it is still locked
 UINT_PTR GlobalSize(HGLOBAL block);
 HGLOBAL GlobalFree(HGLOBAL block); // null when it is gone
 
-// ---- Numbers
-
 int MulDiv(int number, int numerator, int denominator); // halves go away from zero; -1: overflow
-
-constexpr unsigned _MCW_EM = 0x0008001F; // the exceptions: a set bit masks one
-constexpr unsigned _EM_INEXACT = 0x01;
-constexpr unsigned _EM_UNDERFLOW = 0x02;
-constexpr unsigned _EM_OVERFLOW = 0x04;
-constexpr unsigned _EM_ZERODIVIDE = 0x08;
-constexpr unsigned _EM_INVALID = 0x10;
-constexpr unsigned _EM_DENORMAL = 0x00080000;
-
-unsigned _control87(unsigned value, unsigned mask); // answers the control word afterwards
-void _fpreset();                                    // everything masked
 
 // ---- Texts in code pages; file names never go through one
 

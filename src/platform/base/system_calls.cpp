@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "platform/common_controls.h"
+#include "platform/dialogs.h"
 #include "platform/gdi.h"
 #include "platform/window.h"
 
@@ -27,6 +28,7 @@ FARPROC FindSystemCall(const char* name) {
         Named("MonitorFromWindow", MonitorFromWindow),
         Named("GetMonitorInfoA", GetMonitorInfoA),
         Named("SetLayeredWindowAttributes", SetLayeredWindowAttributes),
+        Named("CommDlgExtendedError", CommDlgExtendedError),
         Named("InitCommonControls", InitCommonControls),
         Named("ImageList_Create", ImageList_Create),
         Named("ImageList_Destroy", ImageList_Destroy),

@@ -128,8 +128,12 @@ HWND platform::BuildDialog(const DialogTemplate& plan, HINSTANCE module, HWND ow
         if (isModal) delete &state;
         return nullptr;
     }
-    // The procedure may have disabled or hidden the first control.
-    if (wantsFocus && !isChild) state.focus = GetNextDlgTabItem(dialog, nullptr, FALSE);
+    // The procedure may have given the focus itself, or disabled the first control.
+    HWND focus = GetFocus();
+    if (wantsFocus)
+        state.focus = GetNextDlgTabItem(dialog, nullptr, FALSE);
+    else if (IsChild(dialog, focus))
+        state.focus = focus;
     return dialog;
 }
 

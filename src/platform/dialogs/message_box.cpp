@@ -6,6 +6,7 @@
 #include "platform/controls.h"
 #include "platform/controls/label_text.h"
 #include "platform/dialogs.h"
+#include "platform/dialogs/dialog_controls.h"
 #include "platform/dialogs/dialog_state.h"
 #include "platform/dialogs/dialog_template.h"
 #include "platform/window.h"
@@ -81,10 +82,11 @@ private:
         if (message == WM_INITDIALOG) {
             SetWindowLong(dialog, DWL_USER, lParam);
             reinterpret_cast<MessageWindow*>(lParam)->Fill(dialog);
-            return TRUE;
+            return FALSE; // the default button has the focus
         }
         auto* self = reinterpret_cast<MessageWindow*>(GetWindowLong(dialog, DWL_USER));
-        if (message == WM_COMMAND && HIWORD(wParam) == BN_CLICKED) self->Choose(dialog, LOWORD(wParam));
+        if (message == WM_COMMAND && HIWORD(wParam) == BN_CLICKED)
+            self->Choose(dialog, LOWORD(wParam));
         return FALSE;
     }
 
@@ -116,13 +118,13 @@ private:
         const int buttonTop = kMargin + height + kAboveButtons;
 
         if (hasIcon)
-            Add(dialog, u"STATIC", (u"#" + Number(icon->icon)).c_str(), SS_ICON, -1,
-                {kMargin, kMargin, kMargin + kIconSize, kMargin + kIconSize});
+            AddControl(dialog, u"STATIC", (u"#" + Number(icon->icon)).c_str(), SS_ICON, -1,
+                       {kMargin, kMargin, kMargin + kIconSize, kMargin + kIconSize});
         const int textTop = kMargin + (height - text.cy) / 2;
-        Add(dialog, u"STATIC", text_.c_str(), SS_NOPREFIX, -1,
-            {textLeft, textTop, textLeft + text.cx + 1, textTop + text.cy});
+        AddControl(dialog, u"STATIC", text_.c_str(), SS_NOPREFIX, -1,
+                   {textLeft, textTop, textLeft + text.cx + 1, textTop + text.cy});
         AddButtons(dialog, width - kMargin - buttons, buttonTop);
-        Resize(dialog, width, buttonTop + kButtonSize.cy + kMargin);
+        SetClientSize(dialog, {width, buttonTop + kButtonSize.cy + kMargin});
     }
 
     void AddButtons(HWND dialog, int left, int top) {
@@ -130,35 +132,13 @@ private:
             std::min<size_t>((kind_ & kDefaultMask) >> 8, static_cast<size_t>(row_.count) - 1);
         for (const Choice& choice : Choices()) {
             const bool isDefault = &choice == &row_.choices[chosen];
-            Add(dialog, u"BUTTON", choice.text,
-                WS_TABSTOP | (isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON), choice.id,
-                {left, top, left + kButtonSize.cx, top + kButtonSize.cy});
-            if (isDefault) SendMessage(dialog, DM_SETDEFID, static_cast<WPARAM>(choice.id), 0);
+            HWND button =
+                AddControl(dialog, u"BUTTON", choice.text,
+                           WS_TABSTOP | (isDefault ? BS_DEFPUSHBUTTON : BS_PUSHBUTTON), choice.id,
+                           {left, top, left + kButtonSize.cx, top + kButtonSize.cy});
+            if (isDefault) SetFocus(button);
             left += kButtonSize.cx + kButtonGap;
         }
-    }
-
-    static void Add(HWND dialog, const WCHAR* className, const WCHAR* text, DWORD style, int id,
-                    const RECT& place) {
-        HWND control =
-            CreateWindowEx(0, className, text, WS_CHILD | WS_VISIBLE | style, place.left, place.top,
-                           place.right - place.left, place.bottom - place.top, dialog,
-                           reinterpret_cast<HMENU>(static_cast<intptr_t>(id)), nullptr, nullptr);
-        SendMessage(control, WM_SETFONT, static_cast<WPARAM>(SendMessage(dialog, WM_GETFONT, 0, 0)),
-                    FALSE);
-    }
-
-    // To the client size, around the same middle.
-    static void Resize(HWND dialog, int width, int height) {
-        RECT old;
-        GetWindowRect(dialog, &old);
-        RECT place{0, 0, width, height};
-        AdjustWindowRectEx(&place, static_cast<DWORD>(GetWindowLong(dialog, GWL_STYLE)), FALSE,
-                           static_cast<DWORD>(GetWindowLong(dialog, GWL_EXSTYLE)));
-        const SIZE size{place.right - place.left, place.bottom - place.top};
-        SetWindowPos(dialog, nullptr, std::max<int>((old.left + old.right - size.cx) / 2, 0),
-                     std::max<int>((old.top + old.bottom - size.cy) / 2, 0), size.cx, size.cy,
-                     SWP_NOZORDER | SWP_NOACTIVATE);
     }
 
     static std::u16string Number(int number) {

@@ -48,14 +48,6 @@ TEST(NativeText, ForeignBytesAndLoneSurrogatesSurvive) {
     EXPECT_EQ(FromNative("\xF0\x9D\x84\x9E"), u"\U0001D11E");
 }
 
-TEST(FloatingPoint, MaskReadsBack) {
-    _fpreset();
-    EXPECT_EQ(_control87(0, 0) & 0x1F, 0x1Fu);
-    EXPECT_EQ(_control87(0x17, 0x1F) & 0x1F, 0x17u);
-    _fpreset();
-    EXPECT_EQ(_control87(0, 0) & 0x1F, 0x1Fu);
-}
-
 TEST(CodePages, ConvertWithBothLengthRules) {
     struct Case {
         UINT page;
