@@ -1,5 +1,7 @@
 // The names of the controls' window classes.
 
+#include <initializer_list>
+
 #include "platform/base.h"
 #include "platform/controls/button.h"
 #include "platform/controls/combo_box.h"
@@ -7,7 +9,10 @@
 #include "platform/controls/edit_control.h"
 #include "platform/controls/hot_key.h"
 #include "platform/controls/list_box.h"
+#include "platform/controls/list_header.h"
+#include "platform/controls/list_view.h"
 #include "platform/controls/progress_bar.h"
+#include "platform/controls/rich_edit_control.h"
 #include "platform/controls/scroll_bar_control.h"
 #include "platform/controls/static_control.h"
 #include "platform/controls/status_bar.h"
@@ -36,8 +41,12 @@ const bool isRegistered = [] {
     Control::Register<ProgressBar>(u"msctls_progress32", 0);
     Control::Register<HotKey>(u"msctls_hotkey32", 0);
     Control::Register<StatusBar>(u"msctls_statusbar32", 0);
+    Control::Register<ListView>(u"SysListView32", CS_DBLCLKS);
+    Control::Register<ListHeader>(u"SysHeader32", CS_DBLCLKS);
     Control::Register<ToolTip>(u"tooltips_class32", CS_DROPSHADOW);
-    WindowClass::Find(u"EDIT")->cursor = LoadCursor(nullptr, IDC_IBEAM);
+    Control::Register<RichEditControl>(u"RichEdit20W", CS_DBLCLKS);
+    for (const WCHAR* field : {u"EDIT", u"RichEdit20W"})
+        WindowClass::Find(field)->cursor = LoadCursor(nullptr, IDC_IBEAM);
     return true;
 }();
 

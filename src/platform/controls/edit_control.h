@@ -26,11 +26,6 @@ protected:
     bool Accepts(WCHAR character) const override;
 
 private:
-    LRESULT GetSelection(DWORD* start, DWORD* end) const;
-    void SetSelection(int start, int end);
-    int LineIndex(int line) const;
-    int LineLength(int position) const;
-
     KeyFilter* filter_ = nullptr;
 };
 

@@ -52,9 +52,10 @@ protected:
 };
 
 TEST_F(ControlsTest, EveryClassMakesAWindow) {
-    for (const WCHAR* name : {u"BUTTON", u"STATIC", u"EDIT", u"COMBOBOX", u"LISTBOX", u"ScrollBar",
-                              u"SysTabControl32", u"msctls_updown32", u"msctls_trackbar32",
-                              u"msctls_progress32", u"msctls_hotkey32", u"msctls_statusbar32"}) {
+    for (const WCHAR* name :
+         {u"BUTTON", u"STATIC", u"EDIT", u"COMBOBOX", u"LISTBOX", u"ScrollBar", u"SysTabControl32",
+          u"msctls_updown32", u"msctls_trackbar32", u"msctls_progress32", u"msctls_hotkey32",
+          u"msctls_statusbar32", u"tooltips_class32", u"RichEdit20W", u"SysListView32"}) {
         HWND control = Make(name, 0, {10, 10, 110, 110});
         EXPECT_TRUE(IsWindow(control));
         DestroyWindow(control);

@@ -46,34 +46,6 @@ bool TextField::IsReadOnly() const {
     return Has(ES_READONLY);
 }
 
-// ---- Text and positions as messages carry them
-
-int TextField::ToOutside(int position) const {
-    if (!pairsLineEnds_) return position;
-    const auto& units = editor_.Text().Units();
-    return position + static_cast<int>(std::count(units.begin(), units.begin() + position, u'\n'));
-}
-
-int TextField::FromOutside(int position) const {
-    if (!pairsLineEnds_) return std::min(position, editor_.Text().Length());
-    int inside = 0;
-    for (const WCHAR unit : editor_.Text().Units()) {
-        position -= unit == u'\n' ? 2 : 1;
-        if (position < 0) break;
-        ++inside;
-    }
-    return inside;
-}
-
-std::u16string TextField::OutsideText(int start, int end, std::u16string_view lineEnd) const {
-    std::u16string text;
-    for (int i = start; i < end; ++i) {
-        const WCHAR unit = editor_.Text().Units()[static_cast<size_t>(i)];
-        unit == u'\n' ? text += lineEnd : text += unit;
-    }
-    return text;
-}
-
 // ---- Changes
 
 void TextField::SetText(std::u16string_view text) {
@@ -276,6 +248,10 @@ LRESULT TextField::DialogCode(const MSG* message) const {
 }
 
 LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    bool isKnown = false;
+    const LRESULT result = HandlePositions(message, wParam, lParam, isKnown);
+    if (isKnown) return result;
+
     const POINT point{GET_X_LPARAM(lParam), GET_Y_LPARAM(lParam)};
     switch (message) {
     case WM_GETDLGCODE:
@@ -373,10 +349,6 @@ LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
             static_cast<LONG_PTR>(wParam ? Style() | ES_READONLY : Style() & ~ES_READONLY));
         Redraw();
         return TRUE;
-    case EM_GETLINECOUNT:
-        return static_cast<LRESULT>(editor_.Layout().Lines().size());
-    case EM_GETFIRSTVISIBLELINE:
-        return editor_.Layout().LineAt(scrollY_);
     default:
         return Control::Handle(message, wParam, lParam);
     }

@@ -13,6 +13,8 @@ public:
     ~TextField() override;
 
 protected:
+    static constexpr int kMargin = 3; // beside the text, in pixels
+
     explicit TextField(bool pairsLineEnds) : pairsLineEnds_(pairsLineEnds) {}
 
     void Created(const CREATESTRUCT& creation) override;
@@ -50,7 +52,6 @@ protected:
 
 private:
     static constexpr int kNoLimit = INT32_MAX;
-    static constexpr int kMargin = 3; // beside the text, in pixels
 
     void Change(std::u16string_view typed); // what a user typed or pasted
     void Changed();
@@ -58,6 +59,13 @@ private:
     std::u16string Fitting(std::u16string_view text) const;
 
     LRESULT DialogCode(const MSG* message) const;
+    // The messages that carry positions and lines.
+    LRESULT HandlePositions(UINT message, WPARAM wParam, LPARAM lParam, bool& isKnown);
+    LRESULT GetSelection(DWORD* start, DWORD* end) const;
+    void SetSelection(int start, int end);
+    int LineIndex(int line) const;
+    int LineLength(int position) const;
+    LRESULT CopyLine(size_t line, WCHAR* target) const;
     bool HandleKey(int key);
     void HandleCharacter(WCHAR character);
     void HandleMouse(UINT message, POINT point);
