@@ -3,7 +3,9 @@
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_callback.h"
+#include "score/note_properties.h"
 #include "score/note_rest.h"
+#include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/stream/score_in_stream.h"
@@ -156,6 +158,33 @@ TEST_F(SelectionTest, ManyChangesAreOneNotice) {
     EXPECT_EQ(notices, 0);
     selection.EnableNotification(true);
     EXPECT_EQ(notices, 1);
+}
+
+TEST_F(SelectionTest, TellsWhatTheSelectedObjectsShare) {
+    const auto note = [&](int index) -> NoteRest& {
+        return static_cast<NoteRest&>(ItemAt(0, 1, index));
+    };
+    for (int index : {0, 1})
+        note(index).BuildNotes().Insert(Note::FromPitch(120 + 4 * index));
+    const BarEditContext context(EditContext(), 1);
+    note(0).Hide(context);
+    note(1).Hide(context);
+    Add(0, 1, 0, EditContext());
+    Add(0, 1, 1, EditContext());
+
+    using State = CommonProperties::State;
+    constexpr int hidden = 22;
+    constexpr int lineDuration = 50;
+    const CommonProperties& both = selection.GetCommonProperties(kScore);
+    EXPECT_EQ(both.GetState(NoteProperty::Pitch), State::Mixed);
+    EXPECT_EQ(both.GetState(NoteProperty::Duration), State::Common);
+    EXPECT_EQ(both.GetState(lineDuration), State::Missing);
+    EXPECT_TRUE(both.GetValue(hidden).AsBool());
+
+    Add(0, 1, 2, EditContext());
+    EXPECT_FALSE(selection.GetCommonProperties(kScore).GetValue(hidden).AsBool());
+    selection.SelectRange(SelectionRange(music, 3), EditContext());
+    EXPECT_EQ(selection.GetCommonProperties(kScore).GetState(NoteProperty::Pitch), State::Missing);
 }
 
 TEST_F(SelectionTest, LinesReachOnIntoLaterBars) {

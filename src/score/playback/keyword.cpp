@@ -1,5 +1,6 @@
 #include "score/playback/keyword.h"
 
+#include "core/regular_expression.h"
 #include "score/options/option_setters.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
@@ -18,6 +19,24 @@ enum UndoId : int32_t {
 void Keyword::StoreText(const String& text) {
     text_ = text;
     foldedText_ = text.ToLower();
+    pattern_.reset();
+}
+
+bool Keyword::MatchesAt(const String& text, int position) const {
+    const int length = text_.Length();
+    const String found = text.Mid(position, length);
+    const bool isSame = isCaseSensitive_ ? found == text_ : found.ToLower() == foldedText_;
+    return isSame && !(endOfWord_ && IsLetterChar(text.At(position + length)));
+}
+
+bool Keyword::MatchesRegExp(const String& text, bool removeTildes) const {
+    if (!isRegExp_) return false;
+    if (!pattern_) {
+        const auto letterCase =
+            isCaseSensitive_ ? RegularExpression::Case::Exact : RegularExpression::Case::Ignored;
+        pattern_ = std::make_shared<const RegularExpression>(text_, letterCase);
+    }
+    return pattern_->Matches(removeTildes ? text.RemoveChar(u'~') : text);
 }
 
 void Keyword::SetText(const String& text, const EditContext& edit) {
@@ -33,7 +52,8 @@ void Keyword::SetRegExp(bool on, const EditContext& edit) {
 }
 
 void Keyword::SetCaseSensitive(bool on, const EditContext& edit) {
-    SetOption(*this, isCaseSensitive_, on, kCaseSensitiveId, OptionNotice::Options, edit);
+    if (SetOption(*this, isCaseSensitive_, on, kCaseSensitiveId, OptionNotice::Options, edit))
+        pattern_.reset();
 }
 
 void Keyword::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

@@ -3,6 +3,10 @@
 #include "core/text.h"
 #include "score/editable.h"
 
+#include <memory>
+
+class RegularExpression;
+
 // A word of the score's text that means something to playback, and how it is found.
 class Keyword : public Editable {
 public:
@@ -18,6 +22,11 @@ public:
     bool IsEndOfWord() const { return endOfWord_; }             // no letter may follow it
     bool IsRegExp() const { return isRegExp_; }
     bool IsCaseSensitive() const { return isCaseSensitive_; }
+
+    // Whether the text has the word at the position. Patterns are found anywhere instead; there,
+    // tildes can be left out of the text, which hide playback words from readers.
+    bool MatchesAt(const String& text, int position) const;
+    bool MatchesRegExp(const String& text, bool removeTildes) const;
 
     void SetText(const String& text, const EditContext& edit);
     void SetEndOfWord(bool on, const EditContext& edit);
@@ -39,6 +48,7 @@ private:
     bool endOfWord_ = false;
     bool isRegExp_ = false;
     bool isCaseSensitive_ = true;
+    mutable std::shared_ptr<const RegularExpression> pattern_; // made when first matched
 };
 
 // A keyword without a meaning of its own.

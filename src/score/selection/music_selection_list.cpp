@@ -7,6 +7,7 @@
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/selection/common_properties.h"
 #include "score/selection/selection_actions.h"
 #include "score/stave.h"
 
@@ -96,6 +97,13 @@ int MusicSelectionList::GetEntryEndBar(const Selection& entry) const {
         ++bar; // its ties may reach there
     }
     return std::min(bar, music_.GetNumBars());
+}
+
+const CommonProperties& MusicSelectionList::GetCommonProperties(const PartSelection& part) const {
+    if (!common_ || partOfCommon_ != part.part)
+        common_ = std::make_unique<CommonProperties>(*this, part);
+    partOfCommon_ = part.part;
+    return *common_;
 }
 
 String MusicSelectionList::Describe() const {
@@ -270,6 +278,7 @@ bool MusicSelectionList::IsMissing(const Selection& entry) const {
 }
 
 void MusicSelectionList::DropMissing() {
+    common_.reset(); // objects may have changed too
     const EditContext unrecorded;
     if (isRange_) {
         const int lastBar = music_.GetNumBars();
@@ -289,6 +298,7 @@ void MusicSelectionList::DropMissing() {
 }
 
 void MusicSelectionList::Changed() {
+    common_.reset();
     if (notifies_)
         music_.NotifySelectionChanged();
     else

@@ -10,6 +10,7 @@
 #include <vector>
 
 class Bar;
+class CommonProperties;
 class EditContext;
 class Item;
 class Music;
@@ -50,6 +51,8 @@ public:
     bool GetBoundingRange(const PartSelection& part, SelectionRange& range) const;
     // The last bar that the object reaches.
     int GetEntryEndBar(const Selection& entry) const;
+    // Worked out when asked for, and again after a change. For the part that asked last.
+    const CommonProperties& GetCommonProperties(const PartSelection& part) const;
     String Describe() const; // for logs
 
     // Selects a passage, whatever was selected before.
@@ -108,6 +111,8 @@ private:
     EntryList entries_;
     std::unordered_map<const Editable*, Selection*> byItem_; // painting asks for every item
     mutable Selection scratch_;
+    mutable std::unique_ptr<CommonProperties> common_;
+    mutable int32_t partOfCommon_ = kFullScore;
 };
 
 // Walks what is selected: a passage stave by stave in the order of the bars, single objects in the
