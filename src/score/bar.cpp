@@ -49,6 +49,7 @@ Item* Bar::AddItem(std::shared_ptr<Item> item, bool replaceEqual) {
 
 // Everything that enters the bar comes through here, and leaves through TakeOut.
 Item* Bar::PutIn(std::shared_ptr<Item> item, int index) {
+    item->bar_ = this;
     item->SetUsesStyles(true);
     NoteContentChange(*item);
     if (item->TypeId() == TypeCode::StaveTypeChange) hasStaveTypeChanges_ = true;
@@ -60,6 +61,7 @@ Item* Bar::PutIn(std::shared_ptr<Item> item, int index) {
 
 std::shared_ptr<Item> Bar::TakeOut(int index) {
     std::shared_ptr<Item> item = items_.Detach(index);
+    item->bar_ = nullptr;
     item->SetUsesStyles(false);
     NoteContentChange(*item);
     if (item->TypeId() == TypeCode::StaveTypeChange) hasStaveTypeChanges_ = HasStaveTypeChange();

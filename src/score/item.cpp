@@ -1,5 +1,6 @@
 #include "score/item.h"
 
+#include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/item_create_spec.h"
 #include "score/music.h"
@@ -81,10 +82,22 @@ bool Item::PlaysOnPass(int pass) const {
     return playTimes_ >> (std::clamp(pass, 1, kPasses) - 1) & 1;
 }
 
+// Out of the bar and in again: undo finds the same places.
+template <typename Change>
+void Item::ChangeOrder(const EditContext& edit, Change change) {
+    Bar* const bar = bar_;
+    if (!bar) return change();
+    std::shared_ptr<Item> self = bar->DetachItem(*this, edit);
+    change();
+    bar->InsertItem(std::move(self), edit, false);
+}
+
 void Item::SetPosition(int16_t position, const BarEditContext& context) {
     if (position == position_) return;
-    RecordProperty(*this, kPositionId, position_, context);
-    position_ = position;
+    ChangeOrder(context, [&] {
+        RecordProperty(*this, kPositionId, position_, context);
+        position_ = position;
+    });
 }
 
 // One voice where only one is allowed: the first that is new, so that a tool that adds a voice
@@ -103,8 +116,10 @@ void Item::SetVoices(uint8_t voices, const BarEditContext& context) {
     const uint8_t chosen = ChooseVoices(voices);
     if (chosen == voices_) return;
     context.Changes().AddRedrawStave(context.bar);
-    RecordProperty(*this, kVoicesId, voices_, context);
-    voices_ = chosen;
+    ChangeOrder(context, [&] {
+        RecordProperty(*this, kVoicesId, voices_, context);
+        voices_ = chosen;
+    });
 }
 
 void Item::SetDx(int16_t dx, const BarEditContext& context) {

@@ -8,6 +8,7 @@
 #include <cstdint>
 #include <memory>
 
+class Bar;
 class BitMask192;
 class Music;
 class MusicPainter;
@@ -36,6 +37,9 @@ public:
     // A copy for another place; items are copied whole, overrides of parts included.
     virtual std::shared_ptr<Item> Clone() const = 0;
 
+    // The bar that it stands in; null for a copy that is in none.
+    Bar* GetBar() const { return bar_; }
+
     int16_t Position() const { return position_; }
     uint8_t Voices() const { return voices_; }
     bool SharesVoice(uint8_t voices) const { return (voices_ & voices) != 0; }
@@ -58,6 +62,7 @@ public:
     void StorePosition(int16_t position) { position_ = position; }
     void StoreVoices(uint8_t voices) { voices_ = voices; }
 
+    // In a bar, these two move the item to its new place in the order.
     virtual void SetPosition(int16_t position, const BarEditContext& context);
     void SetVoices(uint8_t voices, const BarEditContext& context);
     void SetDx(int16_t dx, const BarEditContext& context);
@@ -200,10 +205,15 @@ protected:
     const PartMap<int16_t>& DyMap() const { return dy_; }
 
 private:
+    friend class Bar;
+
     uint8_t ChooseVoices(uint8_t voices) const;
+    template <typename Change>
+    void ChangeOrder(const EditContext& edit, Change change);
     void NoteVisibilityChange(const BarEditContext& context);
     void ReadOldFlags(ScoreInStream& stream);
 
+    Bar* bar_ = nullptr;
     int16_t position_;
     uint8_t voices_;
     uint8_t playTimes_ = 255; // bit n - 1: takes effect on pass n of a repeat

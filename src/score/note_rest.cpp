@@ -13,8 +13,7 @@ namespace {
 enum UndoId : int32_t {
     kDurnId = TypeCode::NoteRest * 1000 + 1,
     kArticId,
-    kPositionId,
-    kBeamId,
+    kBeamId = TypeCode::NoteRest * 1000 + 4,
     kFlipStemId,
     kDoubleTremolosId,
     kSingleTremolosId,
@@ -258,12 +257,6 @@ void NoteRest::SetFlipArticulation(bool on, const BarEditContext& context) {
     SetPartAndRedraw(*this, flipArticulation_, on, kFlipArticulationId, context);
 }
 
-void NoteRest::SetPosition(int16_t position, const BarEditContext& context) {
-    if (position == Position()) return;
-    RecordProperty(*this, kPositionId, Position(), context);
-    StorePosition(position);
-}
-
 bool NoteRest::CanShareBarWith(const Item& other) const {
     if (Position() != other.Position() || IsGraceNote()) return true;
     return GetSingleVoiceIndex() < other.GetSingleVoiceIndex();
@@ -287,8 +280,6 @@ void NoteRest::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetDurn(static_cast<uint8_t>(value.AsInt()), context);
     case kArticId:
         return SetArtic(static_cast<uint16_t>(value.AsInt()), context);
-    case kPositionId:
-        return SetPosition(static_cast<int16_t>(value.AsInt()), context);
     case kBeamId:
     case kDoubleTremolosId:
     case kSingleTremolosId:

@@ -108,7 +108,6 @@ public:
     void SetDotDx(int dx, const BarEditContext& context);
     void SetCueNoteSize(bool on, const BarEditContext& context);
     void SetFlipArticulation(bool on, const BarEditContext& context);
-    void SetPosition(int16_t position, const BarEditContext& context) override;
 
     // Notes (note_rest_notes.cpp). Adding a 33rd note throws MusicException and changes nothing.
     // Answers the note's index.

@@ -40,6 +40,9 @@ public:
     StaveState& GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;
     void InvalidateStates(int fromBar) override;
 
+    void Serialize(ScoreOutStream& stream) const override;
+    // The score's bars are there already.
+    void Read(ScoreInStream& stream);
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
 

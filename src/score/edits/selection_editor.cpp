@@ -212,7 +212,7 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
             if (noteRest && noteRest->HasNotes() == notes && noteRest->Voices() != voice &&
                 target.bar->Items().Contains(noteRest) && !target.bar->IsInsideTuplet(*noteRest))
                 MoveToVoice(target, voice);
-            if (!noteRest && notes && target.item->TypeId() != TypeCode::Tuplet)
+            if (notes && !target.item->IsRhythmic() && target.item->TypeId() != TypeCode::Tuplet)
                 target.item->SetVoices(voice, target.bar->Context(edit_));
         }
     }

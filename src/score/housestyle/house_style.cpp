@@ -30,6 +30,8 @@ HouseStyle::HouseStyle() = default;
 HouseStyle::~HouseStyle() = default;
 
 NoteStyle& HouseStyle::GetNoteStyle(int number) const {
+    static NoteStyle ordinary; // for scores without styles
+    if (noteStyles_.empty()) return ordinary;
     return *noteStyles_[static_cast<size_t>(number) < noteStyles_.size() ? number : 0];
 }
 

@@ -1,0 +1,157 @@
+#include "score/bar_editor.h"
+#include "score/beam_groups.h"
+#include "score/edits/note_entry.h"
+#include "score/edits/selection_editor.h"
+#include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
+#include "support/score_text.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+namespace {
+
+// No two notes or rests of a voice sound at a time. Gaps are possible: a rest that was moved to
+// another voice leaves one.
+testing::AssertionResult VoicesAreSound(const Bar& bar) {
+    for (uint8_t voice : {1, 2, 4, 8}) {
+        int end = 0;
+        for (const Item* item : bar.Items()) {
+            if (!item->IsRhythmic() || item->Voices() != voice) continue;
+            if (item->Position() < end)
+                return testing::AssertionFailure()
+                       << "bar " << bar.GetIndex() << ": " << BarText(bar);
+            end = item->TypeId() == TypeCode::NoteRest
+                      ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
+                      : bar.GetLength();
+        }
+        if (end > bar.GetLength())
+            return testing::AssertionFailure()
+                   << "bar " << bar.GetIndex() << " is too short: " << BarText(bar);
+    }
+    return testing::AssertionSuccess();
+}
+
+class RandomEdits {
+public:
+    explicit RandomEdits(Music& music, unsigned seed) : music_(music), random_(seed) {}
+
+    void MakeOne() {
+        ScopedEdit edit(music_, u"Edit");
+        switch (Pick(8)) {
+        case 0:
+        case 1:
+            return EnterNote(edit);
+        case 2:
+            return AddNote(edit);
+        case 3:
+            return ChangeSelection(edit);
+        case 4:
+            return DeleteRange(edit);
+        case 5:
+            return ChangeBars(edit);
+        case 6:
+            return SwapVoices(edit);
+        default:
+            return EnterNote(edit);
+        }
+    }
+
+private:
+    int Pick(int count) { return static_cast<int>(random_() % count); }
+    Stave& PickStave() { return music_.GetStaveAt(Pick(music_.GetNumStaves())); }
+    int PickPosition() { return Pick(music_.GetNumBars() * 8) * 128; }
+    uint8_t PickVoice() { return static_cast<uint8_t>(1 << Pick(3)); }
+
+    void EnterNote(const EditContext& edit) {
+        const int duration = 64 << Pick(5);
+        NoteRest chord(0, PickVoice(), Pick(3) ? duration : duration * 3 / 2);
+        for (int i = Pick(4); i > 0; --i)
+            chord.BuildNotes().Insert(Note::FromPitch(80 + 2 * Pick(40)));
+        NoteEntry(music_, PickStave(), edit).InsertNoteRest(chord, PickPosition());
+    }
+    void AddNote(const EditContext& edit) {
+        NoteEntry(music_, PickStave(), edit)
+            .AddNote(Note::FromPitch(100 + 2 * Pick(20)), PickVoice(), PickPosition(),
+                     64 * (1 + Pick(30)));
+    }
+    void ChangeSelection(const EditContext& edit) {
+        MusicSelectionList& selection = music_.GetSelectionList();
+        const int bar = 1 + Pick(music_.GetNumBars());
+        selection.SelectRange(SelectionRange(0, bar, 0, music_.GetNumStaves() - 1, bar, kBarEnd),
+                              edit);
+        SelectionEditor editor(music_, edit);
+        switch (Pick(4)) {
+        case 0:
+            return editor.Transpose({.steps = Pick(9) - 4, .quarterTones = 2 * Pick(9) - 8});
+        case 1:
+            return editor.MoveNotesBySteps(Pick(15) - 7);
+        case 2:
+            return editor.ChangeVoice(PickVoice());
+        default:
+            return editor.FlipParts();
+        }
+    }
+    BarEditor PickBar(const EditContext& edit) {
+        const int bar = 1 + Pick(music_.GetNumBars());
+        return BarEditor(*PickStave().GetBarAt(bar), music_.GetMeter(bar), edit);
+    }
+    void DeleteRange(const EditContext& edit) {
+        const int from = 128 * Pick(8);
+        PickBar(edit).DeleteRange({.notes = true, .otherItems = true}, from, from + 128 * Pick(8));
+    }
+    void SwapVoices(const EditContext& edit) {
+        PickBar(edit).SwapVoices(kBarStart, kPastBarEnd, PickVoice(), PickVoice());
+    }
+    void ChangeBars(const EditContext& edit) {
+        const int bar = 1 + Pick(music_.GetNumBars());
+        if (Pick(2) && music_.GetNumBars() > 3)
+            music_.DeleteBars(bar, 1 + Pick(2), edit);
+        else
+            music_.AddBars(bar, 1, 1024, edit);
+    }
+
+    Music& music_;
+    std::mt19937 random_;
+};
+
+TEST(RandomEditsTest, UndoneAndRedoneExactly) {
+    Music music;
+    BuildEmptyScore(music, 2, 6);
+    const std::string start = DumpScore(music);
+    RandomEdits edits(music, 1);
+    for (int i = 0; i < 500; ++i) {
+        edits.MakeOne();
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            for (const auto& stave : music.Staves())
+                ASSERT_TRUE(VoicesAreSound(*stave->GetBarAt(bar))) << "after edit " << i;
+    }
+    const std::string end = DumpScore(music);
+    EXPECT_NE(start, end);
+
+    EditHistory& history = music.GetHistory();
+    while (history.UndoSteps().GetCount() > 0)
+        history.Undo();
+    EXPECT_TRUE(start == DumpScore(music));
+    while (history.RedoSteps().GetCount() > 0)
+        history.Redo();
+    EXPECT_TRUE(end == DumpScore(music));
+}
+
+TEST(RandomEditsTest, AShortHistoryLosesNothingButItself) {
+    Music music;
+    music.GetHistory().SetMaxActions(50);
+    BuildEmptyScore(music, 2, 4);
+    RandomEdits edits(music, 2);
+    for (int i = 0; i < 500; ++i) {
+        edits.MakeOne();
+        if (i % 7 == 0) music.GetHistory().Undo();
+        if (i % 14 == 0) music.GetHistory().Redo();
+    }
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+        EXPECT_TRUE(VoicesAreSound(*music.GetStaveAt(0).GetBarAt(bar)));
+}
+
+} // namespace
