@@ -3,8 +3,8 @@
 #include "gui/window_classes.h"
 #include "platform/window.h"
 
-CustomControl::CustomControl(GuiWindow* parent, const String& text, int id, int x, int y, int width,
-                             int height)
+CustomControl::CustomControl(EventWindow* parent, const String& text, int id, int x, int y,
+                             int width, int height)
     : GuiControlWindow(parent, id, NoWindowYet()) {
     CreateControl(kCustomControlClass, text, WS_CHILD | WS_VISIBLE, x, y, width, height);
 }

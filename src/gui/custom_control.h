@@ -5,7 +5,7 @@
 // A control that the program draws itself.
 class CustomControl : public GuiControlWindow {
 public:
-    CustomControl(GuiWindow* parent, const String& text, int id, int x, int y, int width,
+    CustomControl(EventWindow* parent, const String& text, int id, int x, int y, int width,
                   int height);
 
     LRESULT HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,

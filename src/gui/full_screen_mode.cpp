@@ -46,6 +46,7 @@ LRESULT FullScreenStrip::HandleMessage(HWND window, UINT message, WPARAM wParam,
         callDefault = false;
         return SendMessage(frame_.GetHandle(), message, wParam, lParam);
     }
+    if (message == WM_SYSCOMMAND) return 0; // opening its menu is among these
     const LRESULT answer =
         GuiPopupWindow::HandleMessage(window, message, wParam, lParam, callDefault);
     if (message == WM_COMMAND && !lParam) frame_.OnStripCommand();

@@ -6,12 +6,12 @@
 #include "platform/dialogs.h"
 #include "platform/window.h"
 
-GuiControlWindow::GuiControlWindow(GuiWindow* dialog, int id, TextInput textInput)
+GuiControlWindow::GuiControlWindow(EventWindow* dialog, int id, TextInput textInput)
     : GuiControlWindow(dialog, id, NoWindowYet(), textInput) {
     if (const HWND control = dialog ? dialog->GetControl(id) : nullptr) AttachControl(control);
 }
 
-GuiControlWindow::GuiControlWindow(GuiWindow* parent, int id, NoWindowYet, TextInput textInput)
+GuiControlWindow::GuiControlWindow(EventWindow* parent, int id, NoWindowYet, TextInput textInput)
     : dialog_(parent), id_(id), textInput_(textInput) {}
 
 GuiControlWindow::~GuiControlWindow() {
@@ -35,7 +35,7 @@ void GuiControlWindow::SetControlId(int id) {
     SetWindowLong(handle_, GWL_ID, id);
 }
 
-void GuiControlWindow::SetParentWindow(GuiWindow* parent) {
+void GuiControlWindow::SetParentWindow(const GuiWindow* parent) {
     SetParent(handle_, parent ? parent->GetHandle() : nullptr);
 }
 

@@ -14,13 +14,13 @@ public:
     enum class TextInput { No, Yes };
 
     // For the dialog's control with that id.
-    GuiControlWindow(GuiWindow* dialog, int id, TextInput textInput = TextInput::No);
+    GuiControlWindow(EventWindow* dialog, int id, TextInput textInput = TextInput::No);
     ~GuiControlWindow() override;
 
-    GuiWindow* GetDialog() const { return dialog_; }
+    EventWindow* GetDialog() const { return dialog_; }
     int GetControlId() const { return id_; }
     void SetControlId(int id);
-    void SetParentWindow(GuiWindow* parent);
+    void SetParentWindow(const GuiWindow* parent);
     virtual void SetFont(const GuiFont& font);
     HFONT GetFont() const;
 
@@ -37,14 +37,14 @@ public:
 protected:
     struct NoWindowYet {};
     // For controls that make their own window with CreateControl.
-    GuiControlWindow(GuiWindow* parent, int id, NoWindowYet, TextInput textInput = TextInput::No);
+    GuiControlWindow(EventWindow* parent, int id, NoWindowYet, TextInput textInput = TextInput::No);
     bool CreateControl(const WChar* className, const String& text, DWORD style, int x, int y,
                        int width, int height, DWORD exStyle = 0);
     // Binds the object to a control's window and gives that its parent's font.
     void AttachControl(HWND control);
 
 private:
-    GuiWindow* dialog_;
+    EventWindow* dialog_;
     int id_;
     TextInput textInput_;
     std::unique_ptr<ToolTipControl> toolTip_;

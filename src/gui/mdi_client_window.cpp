@@ -21,7 +21,7 @@ LRESULT ClientProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam)
 
 } // namespace
 
-MDIClientWindow::MDIClientWindow(GuiWindow* frame)
+MDIClientWindow::MDIClientWindow(EventWindow* frame)
     : GuiControlWindow(frame, kClientId, NoWindowYet()) {
     CLIENTCREATESTRUCT wish{nullptr, kFirstDocumentId};
     const RECT area = frame->GetClientRectangle();

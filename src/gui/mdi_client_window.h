@@ -7,7 +7,7 @@ class GuiMenu;
 // The area of a frame that holds its documents. A program has one.
 class MDIClientWindow : public GuiControlWindow {
 public:
-    explicit MDIClientWindow(GuiWindow* frame);
+    explicit MDIClientWindow(EventWindow* frame);
     ~MDIClientWindow() override;
 
     void TileHorizontally(); // one above the other

@@ -15,7 +15,7 @@ LPARAM AsParameter(const String& text) {
 
 } // namespace
 
-StatusBar::StatusBar(GuiWindow* parent, int id) : GuiControlWindow(parent, id, NoWindowYet()) {
+StatusBar::StatusBar(EventWindow* parent, int id) : GuiControlWindow(parent, id, NoWindowYet()) {
     if (!CreateControl(u"msctls_statusbar32", String(), kStyle, 0, 0, 0, 0)) return;
     AttachControl(handle_);
     Show();

@@ -8,7 +8,7 @@ class TVArray;
 // The line of texts at the bottom of a window.
 class StatusBar : public GuiControlWindow {
 public:
-    explicit StatusBar(GuiWindow* parent, int id = 0);
+    explicit StatusBar(EventWindow* parent, int id = 0);
 
     void SetParts(const TVArray<int>& rightEdges); // -1: up to the end
     void SetText(int part, const String& text);

@@ -15,7 +15,7 @@ int automaticDelay = -1;
 
 } // namespace
 
-ToolTipControl::ToolTipControl(GuiWindow* owner, int controlId)
+ToolTipControl::ToolTipControl(EventWindow* owner, int controlId)
     : GuiControlWindow(owner, controlId, NoWindowYet()), owner_(owner) {
     if (!Create(u"tooltips_class32", String(), WS_POPUP | TTS_NOPREFIX | TTS_ALWAYSTIP,
                 CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, owner))

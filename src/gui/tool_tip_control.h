@@ -5,7 +5,7 @@
 // The small window that explains what lies under the pointer, for the tools of one owner window.
 class ToolTipControl : public GuiControlWindow {
 public:
-    ToolTipControl(GuiWindow* owner, int controlId);
+    ToolTipControl(EventWindow* owner, int controlId);
     ~ToolTipControl() override;
 
     void AddTool(const GuiWindow& window, const String& text);
@@ -21,5 +21,5 @@ public:
 private:
     void SendTool(UINT message, UINT flags, UINT_PTR id, const RECT& rectangle, const WChar* text);
 
-    GuiWindow* owner_;
+    EventWindow* owner_;
 };

@@ -17,7 +17,8 @@ inline constexpr const WChar* kPopupWindowClass = u"GuiPopupWindow";
 LRESULT FrameWindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT DocumentWindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT OverlappedWindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
-// Of child and pop-up windows and custom controls: the object handles the message, then the platform.
+// Of child and pop-up windows and custom controls: the object handles the message, then the
+// platform.
 LRESULT PlainWindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
 // The icons of frames and documents, set before the classes are registered.

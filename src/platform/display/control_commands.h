@@ -15,10 +15,11 @@ namespace platform {
 //   idle [MS]           answers when nothing is left to handle or paint, at the earliest after MS
 //   windows             a line each: handle, parent, class, id, left, top, width, height, shown or
 //                       hidden, text; with tabs between them
-//   menu                a line an item: command id, path, on or off, checked or unchecked; with
-//   tabs choose ID           a menu item file PATH           the answer to the next file dialog, or
-//   the name of the next PDF png FILE [HANDLE]   a picture of the screen or of one window quit as
-//   the close button
+//   menu                a line an item, tabs between: command id, path, on or off, checked or not
+//   choose ID           a menu item
+//   file PATH           the answer to the next file dialog, or the name of the next PDF
+//   png FILE [HANDLE]   a picture of the screen or of one window
+//   quit                as the close button
 // The answer is any number of lines and then "ok", or "error REASON".
 std::string RunCommand(std::string_view line); // all but idle; on the window thread
 

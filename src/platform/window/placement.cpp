@@ -276,6 +276,8 @@ BOOL ShowWindow(HWND handle, int command) {
     default:
         SetWindowPos(handle, nullptr, 0, 0, 0, 0, flags | SWP_NOZORDER | SWP_NOACTIVATE);
     }
+    if (!window->isDestroyed && std::exchange(window->awaitsFirstShow, false))
+        SendSizeAndMove(*window, true, true);
     if (!window->isDestroyed && !window->IsChild()) Activate(window);
     return wasShown;
 }

@@ -142,6 +142,7 @@ HWND CreateWindowEx(DWORD exStyle, const WCHAR* className, const WCHAR* text, DW
     record.cy = window.Height();
     if (!SendCreation(window, record)) return nullptr;
 
+    window.awaitsFirstShow = !window.IsChild() && !(record.style & WS_VISIBLE);
     SendSizeAndMove(window, true, true);
     if (window.isDestroyed) return nullptr;
     NotifyParent(window, WM_CREATE);

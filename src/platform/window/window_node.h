@@ -43,6 +43,7 @@ struct WindowNode {
     bool restoresToMaximized = false;
     bool isHosted = false; // the program's frame: it fills the display, whose title it shares
 
+    bool awaitsFirstShow = true; // what is laid out by what shows wants WM_SIZE again then
     bool drawsNothing = false; // WM_SETREDRAW
     bool isFrameStale = false; // the non-client part wants painting
     bool wantsErase = false;

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "core/utf16_string.h"
+
+#include "platform/types.h"
+
+class GuiWindow;
+class MemorySurface;
+
+// Texts and pictures that other programs can take over. What is copied belongs to the owner window.
+class Clipboard {
+public:
+    explicit Clipboard(const GuiWindow* owner = nullptr) : owner_(owner) {}
+
+    bool CopyPicture(const MemorySurface& surface) const;
+    void CopyText(const String& text) const;
+
+    static bool HasText();
+    static String GetText(); // empty when there is none
+
+private:
+    HWND Owner() const;
+    const GuiWindow* owner_;
+};

@@ -1,0 +1,50 @@
+#include "gui/driven_program.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <cstdio>
+#include <cstdlib>
+#include <fstream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+DrivenProgram::DrivenProgram(const std::string& test, const std::string& argument) {
+    static int count = 0;
+    socket_ = "/tmp/vellomar-gui." + std::to_string(getpid()) + "." + std::to_string(++count);
+    process_ = fork();
+    if (process_) return;
+    setenv("VELLOMAR_CONTROL", socket_.c_str(), 1);
+    setenv("VELLOMAR_DISPLAY", "headless:1024x700", 1);
+    if (!std::freopen("/dev/null", "w", stdout)) _exit(1);
+    execl("/proc/self/exe", "gui_test", ("--gtest_filter=" + test).c_str(),
+          "--gtest_also_run_disabled_tests", argument.c_str(), nullptr);
+    _exit(1);
+}
+
+DrivenProgram::~DrivenProgram() {
+    if (!process_) return;
+    kill(process_, SIGKILL);
+    waitpid(process_, nullptr, 0);
+    unlink(socket_.c_str());
+}
+
+std::string DrivenProgram::Send(const std::string& commands) {
+    const std::string script = socket_ + ".txt";
+    std::ofstream(script) << commands;
+    std::string answers;
+    FILE* const drive = popen(("tools/drive " + socket_ + " < " + script).c_str(), "r");
+    char block[1000];
+    while (const size_t count = std::fread(block, 1, sizeof block, drive))
+        answers.append(block, count);
+    EXPECT_EQ(pclose(drive), 0) << commands << answers;
+    unlink(script.c_str());
+    return answers;
+}
+
+int DrivenProgram::WaitForEnd() {
+    int status = -1;
+    waitpid(process_, &status, 0);
+    process_ = 0;
+    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+}
