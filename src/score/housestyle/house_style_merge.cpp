@@ -1,0 +1,92 @@
+#include "score/housestyle/house_style_merge.h"
+
+#include "score/edit_context.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/numbered_style_edits.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/style_edits.h"
+#include "score/housestyle/text_style.h"
+
+#include <algorithm>
+#include <type_traits>
+
+namespace {
+
+template <typename Entry>
+bool IsSameKind(const Entry&, const Entry&) {
+    return true;
+}
+bool IsSameKind(const TextStyle& a, const TextStyle& b) {
+    constexpr uint32_t kind = TextStyle::StaffText | TextStyle::Kind9 | TextStyle::Lyrics |
+                              TextStyle::LyricVerse | TextStyle::TimeSignatureText;
+    return ((a.GetFlags() ^ b.GetFlags()) & kind) == 0;
+}
+bool IsSameKind(const LineStyle& a, const LineStyle& b) {
+    return a.Category == b.Category;
+}
+
+int PositionOf(const HouseStyle::NoteStyleList& styles, const String& name) {
+    const auto found = std::find_if(styles.begin(), styles.end(),
+                                    [&](const auto& style) { return style->GetName() == name; });
+    return found == styles.end() ? -1 : static_cast<int>(found - styles.begin());
+}
+
+// The second "Cross" of a list is "Cross (2)".
+String NameInList(const HouseStyle::NoteStyleList& styles, size_t position) {
+    const String& name = styles[position]->GetName();
+    const auto clashes = std::count_if(styles.begin(), styles.begin() + position,
+                                       [&](const auto& style) { return style->GetName() == name; });
+    return clashes == 0 ? name : name + u" (" + String(static_cast<int>(clashes) + 1) + u")";
+}
+
+} // namespace
+
+template <typename Entry>
+void MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source, MergeMode mode,
+                 const EditContext& edit) {
+    for (const auto& entry : source) {
+        if (Entry* const existing = table.Find(entry->GetId())) {
+            const bool isReplaced = mode == MergeMode::Replace && IsSameKind(*existing, *entry);
+            if (isReplaced) ChangeStyle(table, *existing, *entry, edit);
+            if (isReplaced || std::is_same_v<Entry, StaveType>) table.MakeNameUnique(*existing);
+        } else if (mode != MergeMode::AddCompulsory || entry->IsCompulsory()) {
+            table.MakeNameUnique(
+                *AddStyle(table, std::make_unique<Entry>(*entry), NewStyleId::Keep, edit));
+        }
+    }
+}
+
+void MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
+                  const EditContext& edit) {
+    for (int i = 0; i < source.Count(); ++i) {
+        const Symbol& symbol = source.At(i);
+        if (i >= house.Symbols().Count())
+            AddNumberedStyle(house, std::make_unique<Symbol>(symbol), edit);
+        else if (replace && !house.Symbols().At(i).SameAs(symbol))
+            ChangeNumberedStyle(house, i, symbol, edit);
+    }
+}
+
+void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source, bool replace,
+                     const EditContext& edit) {
+    for (size_t i = 0; i < source.size(); ++i) {
+        auto style = std::make_unique<NoteStyle>(*source[i]);
+        style->SetName(NameInList(source, i));
+        const int existing = PositionOf(house.NoteStyles(), style->GetName());
+        if (existing < 0)
+            AddNumberedStyle(house, std::move(style), edit);
+        else if (replace)
+            ChangeNumberedStyle(house, existing, *style, edit);
+    }
+}
+
+#define MERGE_OF(Entry)                                                                            \
+    template void MergeStyles(StyleTable<Entry>&, const StyleTable<Entry>&, MergeMode,             \
+                              const EditContext&);
+MERGE_OF(TextStyle)
+MERGE_OF(PenStyle)
+MERGE_OF(LineStyle)
+MERGE_OF(ClefStyle)
+MERGE_OF(StaveType)

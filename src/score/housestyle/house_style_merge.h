@@ -1,0 +1,27 @@
+#pragma once
+
+#include "score/housestyle/house_style.h"
+
+class EditContext;
+
+// Takes over definitions of another house style: entries with the same identifier, number or name
+// are the same definition. All of it can be undone.
+//
+// What the entries refer to (text styles, symbols) has to be the score's already: merge text styles
+// first, then symbols, then the rest.
+enum class MergeMode {
+    AddNew,        // what the score has stays
+    AddCompulsory, // adds only what no score may lack
+    Replace,
+};
+
+// Text styles and lines are replaced only by those of the same kind. `Entry`: TextStyle, PenStyle,
+// LineStyle, ClefStyle or StaveType.
+template <typename Entry>
+void MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source, MergeMode mode,
+                 const EditContext& edit);
+
+void MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
+                  const EditContext& edit);
+void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source, bool replace,
+                     const EditContext& edit);
