@@ -86,6 +86,7 @@ void BarRest::Serialize(ScoreOutStream& stream) const {
     if (stream.GetFormatVersion() < kCurrentSaveKind) {
         stream.UInt8(u"Flags", makesStaveVisible_.Default() | cueSize_.Default() << 1 |
                                    cannotBeInMultirest_ << 2);
+        return; // readers of that form expect the next item here
     }
     stream.PerPart(u"MakesStaveVisible", makesStaveVisible_);
     stream.PerPart(u"CueSize", cueSize_);

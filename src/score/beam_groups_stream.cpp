@@ -27,6 +27,7 @@ void BeamGroups::Write(ScoreOutStream& stream) const {
     stream.Text(u"SemiQuaverSubGroups", ToText(subGroups_[SemiQuavers]));
     stream.Text(u"DemiSemiQuaverGroups", ToText(groups_[DemiSemiQuavers]));
     stream.Text(u"DemiSemiQuaverSubGroups", ToText(subGroups_[DemiSemiQuavers]));
+    if (stream.IsFrom(8, 31) && !stream.IsFrom(9, 1)) stream.Bool(u"AllowBeamsOverRests", false);
     stream.Bool(u"UseSingleGroupWithinTuplets", useSingleGroupWithinTuplets_);
     stream.Bool(u"SeparateTupletsFromAdjacentNotes", separateTuplets_);
     stream.Int32(u"TimeSigTop", top_);

@@ -1,15 +1,24 @@
 // Makes items by their type code, for readers.
 #include "score/bar_rest.h"
+#include "score/bars/bar_number.h"
+#include "score/chords/guitar_frame.h"
 #include "score/lines/hairpin.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/lines/ritard_line.h"
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
 #include "score/note_rest.h"
+#include "score/pictures/graphic.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
+#include "score/signatures/tuplet.h"
+#include "score/symbols/rehearsal_mark.h"
+#include "score/symbols/symbol_item.h"
 #include "score/text/system_text_item.h"
 
 std::shared_ptr<Item> CreateItem(int typeCode) {
@@ -24,26 +33,58 @@ std::shared_ptr<Item> CreateItem(int typeCode) {
         return std::make_shared<KeySignature>();
     case TypeCode::Line:
         return std::make_shared<Line>();
+    case TypeCode::ArpeggioLine:
+        return std::make_shared<ArpeggioLine>();
     case TypeCode::CrescendoLine:
         return std::make_shared<CrescendoLine>();
     case TypeCode::DiminuendoLine:
         return std::make_shared<DiminuendoLine>();
+    case TypeCode::GlissandoLine:
+        return std::make_shared<GlissandoLine>();
+    case TypeCode::OctavaLine:
+        return std::make_shared<OctavaLine>();
+    case TypeCode::PedalLine:
+        return std::make_shared<PedalLine>();
+    case TypeCode::RepeatTimeLine:
+        return std::make_shared<RepeatTimeLine>();
     case TypeCode::Slur:
         return std::make_shared<Slur>();
     case TypeCode::Trill:
         return std::make_shared<TrillLine>();
+    case TypeCode::Box:
+        return std::make_shared<BoxLine>();
+    case TypeCode::BeamLine:
+        return std::make_shared<BeamLine>();
+    case TypeCode::Tuplet:
+        return std::make_shared<Tuplet>();
+    case TypeCode::HighLight:
+        return std::make_shared<HighLight>();
+    case TypeCode::RitardLine:
+        return std::make_shared<RitardLine>();
+    case TypeCode::SymbolItem:
+        return std::make_shared<SymbolItem>();
     case TypeCode::SystemTextItem:
         return std::make_shared<SystemTextItem>();
     case TypeCode::Text:
         return std::make_shared<Text>();
+    case TypeCode::BarNumber:
+        return std::make_shared<BarNumber>();
+    case TypeCode::GuitarFrame:
+        return std::make_shared<GuitarFrame>();
     case TypeCode::Transposition:
         return std::make_shared<Transposition>();
+    case TypeCode::RehearsalMark:
+        return std::make_shared<RehearsalMark>();
     case TypeCode::StaveTypeChange:
         return std::make_shared<StaveTypeChange>();
     case TypeCode::BarRest:
         return std::make_shared<BarRest>();
     case TypeCode::NoteRest:
         return std::make_shared<NoteRest>();
+    case TypeCode::Graphic:
+        return std::make_shared<Graphic>();
+    case TypeCode::SystemSymbolItem:
+        return std::make_shared<SystemSymbolItem>();
     default:
         return nullptr;
     }

@@ -6,8 +6,11 @@
 #include "score/edit_context.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
+#include "score/instruments/instrument_list.h"
 #include "score/music_callback.h"
+#include "score/music_extras.h"
 #include "score/music_parts.h"
+#include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
@@ -19,8 +22,10 @@
 
 Music::Music()
     : houseStyle_(std::make_unique<HouseStyle>()), rules_(std::make_unique<MusicOptions>()),
-      parts_(std::make_unique<MusicParts>(*this)),
+      extras_(std::make_unique<MusicExtras>()), parts_(std::make_unique<MusicParts>(*this)),
       systemStave_(std::make_unique<SystemStave>(*this)),
+      instruments_(std::make_unique<InstrumentList>(*this)),
+      summary_(std::make_unique<MusicSummary>()),
       selection_(std::make_unique<MusicSelectionList>(*this)),
       history_(std::make_unique<EditHistory>(*this)) {
     // The place before the first real bar.

@@ -12,10 +12,13 @@ class BarSpacing;
 class BeamGroups;
 class EditHistory;
 class HouseStyle;
+class InstrumentList;
 class MusicCallback;
+struct MusicExtras;
 class MusicOptions;
 class MusicParts;
 class MusicSelectionList;
+class MusicSummary;
 class PartEditContext;
 class Stave;
 class StaveBase;
@@ -78,6 +81,10 @@ public:
     HouseStyle& GetHouseStyle() const { return *houseStyle_; }
     MusicOptions& GetEngravingRules() const { return *rules_; }
 
+    InstrumentList& GetInstruments() const { return *instruments_; }
+    MusicSummary& GetMusicSummary() const { return *summary_; }
+    MusicExtras& GetExtras() const { return *extras_; }
+
     MusicSelectionList& GetSelectionList() const { return *selection_; }
     MusicParts& GetParts() const { return *parts_; }
     // The edit with the set of parts that show the stave.
@@ -100,10 +107,13 @@ private:
     // Items point at styles: these go last.
     std::unique_ptr<HouseStyle> houseStyle_;
     std::unique_ptr<MusicOptions> rules_;
+    std::unique_ptr<MusicExtras> extras_;
     std::unique_ptr<MusicParts> parts_;
     std::vector<std::shared_ptr<BarSpacing>> bars_;
     std::vector<std::shared_ptr<Stave>> staves_;
     std::unique_ptr<SystemStave> systemStave_;
+    std::unique_ptr<InstrumentList> instruments_;
+    std::unique_ptr<MusicSummary> summary_;
     std::unique_ptr<MusicSelectionList> selection_;
     std::vector<MusicCallback*> callbacks_;
     std::unique_ptr<EditHistory> history_; // goes first: its records refer to all the rest

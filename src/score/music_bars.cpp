@@ -45,13 +45,7 @@ BarPlace Music::PositionToBar(int32_t position) const {
 }
 
 const TimeSignature& Music::GetTimeSignatureInForce(int barIndex) const {
-    static const TimeSignature fourFour;
-    for (int i = std::min(barIndex, GetNumBars()); i >= 0; --i) {
-        const Item* found =
-            systemStave_->GetBarAt(i)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
-        if (found) return static_cast<const TimeSignature&>(*found);
-    }
-    return fourFour;
+    return systemStave_->GetTimeSignatureInForce(barIndex);
 }
 
 const BeamGroups& Music::GetMeter(int barIndex) const {

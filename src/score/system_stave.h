@@ -1,12 +1,50 @@
 #pragma once
 
+#include "score/instruments/stave_channel.h"
 #include "score/stave_base.h"
 
-// Holds what belongs to the whole system: time signatures, system text, repeat barlines ...
+#include <vector>
+
+class BarNumber;
+class TimeSignature;
+
+// Holds what belongs to the whole system: time signatures, system text, repeat barlines ... Every
+// score has one, beside its staves.
 class SystemStave : public StaveBase {
 public:
-    using StaveBase::StaveBase;
+    explicit SystemStave(Music& music);
+    ~SystemStave() override;
     int TypeId() const override { return TypeCode::SystemStave; }
 
-    void InvalidateStates(int /*fromBar*/) override {}
+    ClickMIDIData& GetClick() { return click_; }
+    const ClickMIDIData& GetClick() const { return click_; }
+
+    // Never none: 4/4 in a score without time signatures.
+    const TimeSignature& GetTimeSignatureInForce(int barIndex) const;
+    // The number that the bar shows; it can differ from its index.
+    int GetBarNumber(int barIndex) const;
+    // The next bar with a time signature of its own; the number of entries when there is none.
+    int GetNextTimeSignatureBar(int barIndex) const;
+
+    void InvalidateStates(int fromBar) override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream);
+
+private:
+    // The bars that hold an item of a kind, so that nobody walks the score to find it.
+    struct Change {
+        int bar;
+        const Item* item;
+    };
+    struct ChangeList {
+        std::vector<Change> changes;
+        int scanned = 0; // bars before this one
+    };
+    const Change* FindChange(ChangeList& list, int type, int barIndex) const;
+
+    ClickMIDIData click_;
+    std::unique_ptr<TimeSignature> ordinaryTime_;
+    mutable ChangeList timeSignatures_;
+    mutable ChangeList barNumbers_;
 };

@@ -11,6 +11,7 @@ namespace {
 // Every place has two ids: its offset, and whether it is shown.
 constexpr int32_t kFirstId = TypeCode::YPosition * 1000;
 constexpr int32_t kIdsOfPlace = 2;
+constexpr int32_t kIdsOfBlock = SystemItemPositions::kPlaces * kIdsOfPlace;
 
 constexpr int kAllPlaces = 0; // as a bit of a selection
 
@@ -38,23 +39,28 @@ bool YPosition::HasPartValues(int32_t part, const PartIdSet& removedParts) const
     return shown.HasOverride(part) || dy.HasOverride(part);
 }
 
-SystemItemPositions::SystemItemPositions(int dy) {
+SystemItemPositions::SystemItemPositions(int dy, Block block) : block_(block) {
     for (YPosition& place : places_)
         place.dy = PartMap<int16_t>(static_cast<int16_t>(dy));
+}
+
+int32_t SystemItemPositions::FirstId() const {
+    return block_ == Block::Main ? kFirstId : kFirstId + kIdsOfBlock;
 }
 
 void SystemItemPositions::SetDy(Editable& owner, int place, int dy, const BarEditContext& context) {
     const auto value = static_cast<int16_t>(dy);
     if (!ChangesPartValue(places_[place].dy, value, context)) return;
     context.Changes().AddRedrawStave(context.bar);
-    StorePartValue(owner, places_[place].dy, value, kFirstId + kIdsOfPlace * place, context);
+    StorePartValue(owner, places_[place].dy, value, FirstId() + kIdsOfPlace * place, context);
 }
 
 void SystemItemPositions::SetShown(Editable& owner, int place, bool shown,
                                    const BarEditContext& context) {
     if (!ChangesPartValue(places_[place].shown, shown, context)) return;
     context.Changes().AddRedrawStave(context.bar);
-    StorePartValue(owner, places_[place].shown, shown, kFirstId + kIdsOfPlace * place + 1, context);
+    StorePartValue(owner, places_[place].shown, shown, FirstId() + kIdsOfPlace * place + 1,
+                   context);
 }
 
 void SystemItemPositions::ShowAll(Editable& owner, const BarEditContext& context) {
@@ -64,8 +70,8 @@ void SystemItemPositions::ShowAll(Editable& owner, const BarEditContext& context
 
 bool SystemItemPositions::ApplyUndoValue(Editable& owner, int32_t id, const PropertyValue& value,
                                          const BarEditContext& context) {
-    const int32_t index = id - kFirstId;
-    if (index < 0 || index >= kPlaces * kIdsOfPlace) return false;
+    const int32_t index = id - FirstId();
+    if (index < 0 || index >= kIdsOfBlock) return false;
     if (index % kIdsOfPlace == 0)
         SetDy(owner, index / kIdsOfPlace, value.AsInt(), context);
     else
@@ -99,26 +105,17 @@ bool SystemItemPositions::DiffersInParts(int32_t part, const PartIdSet& removedP
     return false;
 }
 
-void WriteYPositions(ScoreOutStream& stream, const WChar* key,
-                     const std::array<YPosition, SystemItemPositions::kPlaces>& places) {
-    stream.List(key, places, [&](const YPosition& place) { WriteRecord(stream, place); });
-}
-
-// Files should have one for every place; more are read past, and missing ones stay as they are.
-void ReadYPositions(ScoreInStream& stream, const WChar* key,
-                    std::array<YPosition, SystemItemPositions::kPlaces>& places) {
-    stream.List(key, [&](int32_t index) {
-        YPosition surplus;
-        ReadRecord(stream, index < SystemItemPositions::kPlaces ? places[index] : surplus);
-    });
-}
-
 void SystemItemPositions::Write(ScoreOutStream& stream) const {
-    WriteYPositions(stream, u"YPositions", places_);
+    stream.List(block_ == Block::Main ? u"YPositions" : u"RhYPositions", places_,
+                [&](const YPosition& place) { WriteRecord(stream, place); });
     stream.SizedSection([] {});
 }
 
+// Files should have one for every place; more are read past, and missing ones stay as they are.
 void SystemItemPositions::Read(ScoreInStream& stream) {
-    ReadYPositions(stream, u"YPositions", places_);
+    stream.List(block_ == Block::Main ? u"YPositions" : u"RhYPositions", [&](int32_t index) {
+        YPosition surplus;
+        ReadRecord(stream, index < kPlaces ? places_[index] : surplus);
+    });
     stream.SizedSection([] {});
 }

@@ -29,7 +29,9 @@ public:
     static constexpr int kPlaces = 5;
     static constexpr int kBelowSystem = 4; // its offsets count downwards
 
-    explicit SystemItemPositions(int dy = 0);
+    // Lines have a second block, for their right ends.
+    enum class Block : bool { Main, RightEnd };
+    explicit SystemItemPositions(int dy = 0, Block block = Block::Main);
 
     bool IsShown(const PartSelection& part, int place) const {
         return places_[place].shown.Get(part);
@@ -56,11 +58,8 @@ public:
     void Read(ScoreInStream& stream);
 
 private:
-    std::array<YPosition, kPlaces> places_;
-};
+    int32_t FirstId() const;
 
-// A list of such places, as files hold it.
-void WriteYPositions(ScoreOutStream& stream, const WChar* key,
-                     const std::array<YPosition, SystemItemPositions::kPlaces>& places);
-void ReadYPositions(ScoreInStream& stream, const WChar* key,
-                    std::array<YPosition, SystemItemPositions::kPlaces>& places);
+    std::array<YPosition, kPlaces> places_;
+    Block block_;
+};

@@ -157,14 +157,46 @@ void AddStaveTypes(HouseStyle& house) {
     AddPercussion(house, StafftypePercussion1SnareDrum, u"1 line (snare drum)", 1);
     AddPercussion(house, StafftypePercussion1SideDrumGpo, u"1 line (side drum, orchestral)", 1);
     AddPercussion(house, StafftypePercussion1SnareDrumGpo, u"1 line (snare drum, orchestral)", 1);
+    AddPercussion(house, StyleId(u"stafftype.percussion.2"), u"2 lines", 2);
+    AddPercussion(house, StyleId(u"stafftype.percussion.3"), u"3 lines", 3);
+    AddPercussion(house, StyleId(u"stafftype.percussion.4"), u"4 lines", 4);
     AddPercussion(house, StyleId(u"stafftype.percussion.5.drumset"), u"5 lines (drum set)", 5);
 
-    const StaveType::Tuning guitar = {80, 90, 100, 110, 118, 128};
-    const StaveType::Tuning bassGuitar = {56, 66, 76, 86};
-    AddTab(house, StyleId(u"stafftype.tab.6.guitar"), u"Guitar tab  (standard tuning, no rhythms)",
-           guitar, true);
-    AddTab(house, StyleId(u"stafftype.tab.4.bass.guitar"),
-           u"Bass guitar tab (4-string, no rhythms)", bassGuitar, true);
+    const struct {
+        const WChar* id;
+        const WChar* name;
+        StaveType::Tuning tuning;
+    } fretted[] = {
+        {u"stafftype.tab.6.guitar",
+         u"Guitar tab  (standard tuning, no rhythms)",
+         {80, 90, 100, 110, 118, 128}},
+        {u"stafftype.tab.4.bass.guitar",
+         u"Bass guitar tab (4-string, no rhythms)",
+         {56, 66, 76, 86}},
+        {u"stafftype.tab.5.bass.guitar",
+         u"Bass guitar tab (5-string, no rhythms)",
+         {46, 56, 66, 76, 86}},
+        {u"stafftype.tab.6.bass.guitar",
+         u"Bass guitar tab (6-string, no rhythms)",
+         {46, 56, 66, 76, 86, 96}},
+        {u"stafftype.tab.5.banjo.gDGBD",
+         u"Banjo tab (gDGBD tuning, no rhythms)",
+         {134, 100, 110, 118, 124}},
+        {u"stafftype.tab.5.banjo.gCGCD",
+         u"Banjo tab (gCGCD tuning, no rhythms)",
+         {134, 96, 110, 120, 124}},
+        {u"stafftype.tab.5.banjo.gDGCD",
+         u"Banjo tab (gDGCD tuning, no rhythms)",
+         {134, 100, 110, 120, 124}},
+        {u"stafftype.tab.5.banjo.eDADE",
+         u"Banjo tab (eDADE tuning, no rhythms)",
+         {128, 100, 114, 124, 128}},
+        {u"stafftype.tab.6.steel.guitar",
+         u"Hawaiian steel guitar tab (6-string, no rhythms)",
+         {96, 104, 110, 114, 120, 128}},
+    };
+    for (const auto& row : fretted)
+        AddTab(house, StyleId(row.id), row.name, row.tuning, true);
 
     // D G C E A D, and an octave below.
     const StaveType::Tuning trebleLute = {100, 110, 120, 128, 138, 148};

@@ -1,5 +1,6 @@
 #include "score/pictures/graphic_data.h"
 
+#include "graphics/gui_bitmap.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -11,6 +12,9 @@ constexpr const WChar* kChecksumKeys[] = {u"Checksum0", u"Checksum1", u"Checksum
 
 } // namespace
 
+GraphicData::GraphicData() = default;
+GraphicData::~GraphicData() = default;
+
 GraphicData::GraphicData(const TVArray<GuiColor>& pixels, uint32_t width, float xDensity,
                          float yDensity)
     : bits_(pixels), width_(width), xPixelsPerMM_(xDensity), yPixelsPerMM_(yDensity) {
@@ -19,6 +23,11 @@ GraphicData::GraphicData(const TVArray<GuiColor>& pixels, uint32_t width, float 
 
 uint32_t GraphicData::GetHeight() const {
     return width_ == 0 ? 0 : static_cast<uint32_t>(bits_.Count()) / width_;
+}
+
+const GuiBitmap& GraphicData::GetBitmap() const {
+    if (!bitmap_) bitmap_ = std::make_unique<GuiBitmap>(bits_, static_cast<int>(width_));
+    return *bitmap_;
 }
 
 bool GraphicData::SameAs(const GraphicData& other) const {
@@ -66,6 +75,7 @@ void GraphicData::Serialize(ScoreOutStream& stream) const {
 void GraphicData::Read(ScoreInStream& stream) {
     std::vector<int32_t> pixels;
     stream.Int32Array(u"Bits", pixels);
+    bitmap_.reset();
     bits_ = TVArray<GuiColor>(static_cast<int>(pixels.size()));
     for (int i = 0; i < bits_.Count(); ++i)
         bits_[i] = static_cast<GuiColor>(pixels[i]);

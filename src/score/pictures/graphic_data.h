@@ -8,19 +8,23 @@
 #include <memory>
 #include <vector>
 
+class GuiBitmap;
+
 // The pixels of a picture. Pictures that show the same share them.
 class GraphicData : public Editable {
 public:
     static constexpr float kNoDensity = -1;
 
-    GraphicData() = default;
+    GraphicData();
     // Rows from the top down. Densities are in pixels per millimetre.
     GraphicData(const TVArray<GuiColor>& pixels, uint32_t width, float xDensity, float yDensity);
+    ~GraphicData() override;
     int TypeId() const override { return TypeCode::GraphicData; }
 
     const TVArray<GuiColor>& GetBits() const { return bits_; }
     uint32_t GetWidth() const { return width_; }
     uint32_t GetHeight() const;
+    const GuiBitmap& GetBitmap() const;
     bool SameAs(const GraphicData& other) const;
     // The scales at which the picture has its own size; 1 when it has none.
     void GetNaturalScale(float& x, float& y) const;
@@ -41,6 +45,7 @@ private:
     float xPixelsPerMM_ = kNoDensity;
     float yPixelsPerMM_ = kNoDensity;
     int32_t uses_ = 0;
+    mutable std::unique_ptr<GuiBitmap> bitmap_; // made when first drawn
 };
 
 using GraphicDataList = std::vector<std::unique_ptr<GraphicData>>;

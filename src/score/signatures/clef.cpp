@@ -1,10 +1,8 @@
 #include "score/signatures/clef.h"
 
 #include "score/changed_bars.h"
-#include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/legacy_style_numbers.h"
-#include "score/housestyle/part_styles_stream.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -30,20 +28,10 @@ constexpr int kHalfSpace = 16;
 Clef::Clef(ClefStyle* style, int16_t position, const PartSelection& madeFor)
     : PartEnableable(madeFor, position), styles_(style) {
     if (madeFor.part != kFullScore) styles_.Override(madeFor.part) = style;
-    CountUses(styles_, 1);
-}
-
-Clef::Clef(const Clef& other)
-    : PartEnableable(other), styles_(other.styles_), flags_(other.flags_) {
-    if (UsesStyles()) CountUses(styles_, 1);
-}
-
-Clef::~Clef() {
-    if (UsesStyles()) CountUses(styles_, -1);
 }
 
 void Clef::CountStyleUses(int delta) {
-    CountUses(styles_, delta);
+    ForEachStyle(styles_, [delta](auto& style) { style.SetCounted(delta > 0); });
 }
 
 void Clef::SetNotRepeatedAtSystemStart(bool on) {
@@ -85,15 +73,11 @@ PartIdSet Clef::PartsWithValues() const {
 void Clef::TakeValues(const PartEnableable& other, int32_t part) {
     ClefStyle* const style = static_cast<const Clef&>(other).styles_.Get(part);
     if (!style) return;
-    CountUses(styles_, -1);
     styles_.Override(part) = style;
-    CountUses(styles_, 1);
 }
 
 void Clef::RemapStyles(const StyleMapper& mapper) {
-    CountUses(styles_, -1);
-    MapPartStyles(styles_, [&](ClefStyle* style) { return mapper.MapClefStyle(style); });
-    CountUses(styles_, 1);
+    ForEachStyle(styles_, [&](auto& style) { style = mapper.MapClefStyle(style); });
 }
 
 bool Clef::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
@@ -173,18 +157,16 @@ void Clef::Serialize(ScoreOutStream& stream) const {
 
 void Clef::Read(ScoreInStream& stream) {
     Item::Read(stream);
-    CountUses(styles_, -1);
     const StyleTable<ClefStyle>& table = stream.GetMusic()->GetHouseStyle().ClefStyles();
     if (stream.IsFrom(16, 0)) {
-        styles_ = ReadPartStyles(stream, u"ClefStyle", table);
+        ReadPartStyles(stream, u"ClefStyle", table, styles_);
     } else if (stream.IsFrom(14, 0)) {
         PartMap<uint8_t> numbers;
         stream.PerPart(u"ClefStyle", numbers);
-        styles_ = PartMap<ClefStyle*>(table.Find(ClefLegacyId(numbers.Default())));
+        styles_ = PartStyles<ClefStyle>(table.Find(ClefLegacyId(numbers.Default())));
     } else {
-        styles_ = PartMap<ClefStyle*>(stream.ReadClefStyleReference(u"ClefStyle"));
+        styles_ = PartStyles<ClefStyle>(stream.ReadClefStyleReference(u"ClefStyle"));
     }
-    CountUses(styles_, 1);
 
     stream.UInt8(u"Flags", flags_);
     if (!stream.IsFrom(2, 10) && !(flags_ & kShown)) HideOnReading();

@@ -1,16 +1,14 @@
 #pragma once
 
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/part_styles.h"
 #include "score/signatures/part_enableable.h"
-
-class ClefStyle;
 
 // Sets the clef of its stave from its position on. Every part can have another one.
 class Clef : public PartEnableable {
 public:
     explicit Clef(ClefStyle* style = nullptr, int16_t position = 0,
                   const PartSelection& madeFor = PartSelection());
-    Clef(const Clef& other);
-    ~Clef() override;
     std::shared_ptr<Item> Clone() const override { return std::make_shared<Clef>(*this); }
     int TypeId() const override { return TypeCode::Clef; }
 
@@ -55,7 +53,7 @@ private:
 
     void SetFlags(uint8_t flags, const BarEditContext& context);
 
-    PartMap<ClefStyle*> styles_;
+    PartStyles<ClefStyle> styles_;
     uint8_t flags_ = 0;
 };
 

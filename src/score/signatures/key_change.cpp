@@ -80,7 +80,7 @@ int DrawKeyChange(int x, MusicPainter& painter, const StaveContext& state, int o
     if (change.signs.empty() && item) {
         const DrawRequest mark{
             .item = item, .flags = DrawRequest::Selectable | DrawRequest::Hidden, .priority = 128};
-        painter.DrawStyledLine(mark, nullptr, {x, -96}, {x + 64, 96});
+        painter.DrawStyledLine(mark, nullptr, {x, 96}, {x + 64, -96});
     }
     return change.width;
 }

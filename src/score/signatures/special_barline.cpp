@@ -4,6 +4,7 @@
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/repeat_marker.h"
+#include "score/signatures/barline_painting.h"
 #include "score/signatures/barline_shape.h"
 #include "score/stave_base.h"
 #include "score/stave_state.h"
@@ -112,6 +113,10 @@ int SpecialBarline::GetSystemBreakAnswer(const PartSelection&, const StaveState&
                                          bool atSystemStart, bool hidden, int) const {
     if (hidden || (atSystemStart && Position() <= 0)) return 2;
     return Position() == kBarEnd ? 1 : 0;
+}
+
+void SpecialBarline::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
+    DrawBarline(x, painter, state, this);
 }
 
 void SpecialBarline::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

@@ -54,6 +54,7 @@ public:
     int16_t ExtraSpaceAtBarStart(const Music& music) const override;
     int GetSystemBreakAnswer(const PartSelection& part, const StaveState& state, bool atSystemStart,
                              bool hidden, int barIndex) const override;
+    void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

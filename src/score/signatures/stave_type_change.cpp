@@ -1,8 +1,6 @@
 #include "score/signatures/stave_type_change.h"
 
 #include "score/housestyle/house_style.h"
-#include "score/housestyle/part_styles_stream.h"
-#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -14,26 +12,14 @@
 StaveTypeChange::StaveTypeChange(StaveType* type, int16_t position, const PartSelection& madeFor)
     : PartEnableable(madeFor, position), types_(type) {
     if (madeFor.part != kFullScore) types_.Override(madeFor.part) = type;
-    CountUses(types_, 1);
-}
-
-StaveTypeChange::StaveTypeChange(const StaveTypeChange& other)
-    : PartEnableable(other), types_(other.types_) {
-    if (UsesStyles()) CountUses(types_, 1);
-}
-
-StaveTypeChange::~StaveTypeChange() {
-    if (UsesStyles()) CountUses(types_, -1);
 }
 
 void StaveTypeChange::CountStyleUses(int delta) {
-    CountUses(types_, delta);
+    ForEachStyle(types_, [delta](auto& type) { type.SetCounted(delta > 0); });
 }
 
 void StaveTypeChange::SetStaveType(StaveType* type, const PartSelection& part) {
-    CountUses(types_, -1);
     types_.Set(part, type);
-    CountUses(types_, 1);
 }
 
 bool StaveTypeChange::IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
@@ -56,15 +42,11 @@ PartIdSet StaveTypeChange::PartsWithValues() const {
 void StaveTypeChange::TakeValues(const PartEnableable& other, int32_t part) {
     StaveType* const type = static_cast<const StaveTypeChange&>(other).types_.Get(part);
     if (!type) return;
-    CountUses(types_, -1);
     types_.Override(part) = type;
-    CountUses(types_, 1);
 }
 
 void StaveTypeChange::RemapStyles(const StyleMapper& mapper) {
-    CountUses(types_, -1);
-    MapPartStyles(types_, [&](StaveType* type) { return mapper.MapStaveType(type); });
-    CountUses(types_, 1);
+    ForEachStyle(types_, [&](auto& type) { type = mapper.MapStaveType(type); });
 }
 
 void StaveTypeChange::Enter(StaveState& state) const {
@@ -97,7 +79,7 @@ void StaveTypeChange::DrawOnStave(int x, MusicPainter& painter, StaveState& stat
     const int reach = 32 + std::max(halfHeight(state.GetStaveType()),
                                     halfHeight(GetStaveType(painter.GetPart())));
     const DrawRequest mark{.item = this, .flags = DrawRequest::Selectable | DrawRequest::Handle};
-    painter.DrawStyledLine(mark, nullptr, {x - 24, -reach}, {x + 24, reach});
+    painter.DrawStyledLine(mark, nullptr, {x - 24, reach}, {x + 24, -reach});
     Enter(state);
 }
 
@@ -109,12 +91,12 @@ void StaveTypeChange::Serialize(ScoreOutStream& stream) const {
 
 void StaveTypeChange::Read(ScoreInStream& stream) {
     Item::Read(stream);
-    CountUses(types_, -1);
-    const StyleTable<StaveType>& table = stream.GetMusic()->GetHouseStyle().StaveTypes();
-    types_ = stream.IsFrom(21, 0)
-                 ? ReadPartStyles(stream, u"StaveType", table)
-                 : PartMap<StaveType*>(stream.ReadStaveTypeReference(u"StaveType"));
-    CountUses(types_, 1);
+    if (stream.IsFrom(21, 0)) {
+        const HouseStyle& house = stream.GetMusic()->GetHouseStyle();
+        ReadPartStyles(stream, u"StaveType", house.StaveTypes(), types_);
+    } else {
+        types_ = PartStyles<StaveType>(stream.ReadStaveTypeReference(u"StaveType"));
+    }
     stream.SizedSection([&] {
         if (stream.IsFrom(14, 0)) stream.PerPart(u"Enabled", enabled_);
     });

@@ -1,16 +1,14 @@
 #pragma once
 
+#include "score/housestyle/part_styles.h"
+#include "score/housestyle/stave_type.h"
 #include "score/signatures/part_enableable.h"
-
-class StaveType;
 
 // Gives its stave another type from its position on: more or fewer lines, tablature, percussion.
 class StaveTypeChange : public PartEnableable {
 public:
     explicit StaveTypeChange(StaveType* type = nullptr, int16_t position = 0,
                              const PartSelection& madeFor = PartSelection());
-    StaveTypeChange(const StaveTypeChange& other);
-    ~StaveTypeChange() override;
     std::shared_ptr<Item> Clone() const override {
         return std::make_shared<StaveTypeChange>(*this);
     }
@@ -47,5 +45,5 @@ protected:
 private:
     void Enter(StaveState& state) const;
 
-    PartMap<StaveType*> types_;
+    PartStyles<StaveType> types_;
 };

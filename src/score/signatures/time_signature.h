@@ -5,6 +5,8 @@
 #include "score/item.h"
 #include "score/signatures/meter.h"
 
+class StyledString;
+
 // Sets the metre from its bar on, for all staves. It stands at the start of a bar of the system
 // stave.
 class TimeSignature : public Item {
@@ -50,6 +52,11 @@ public:
     bool IsEnabledInPart(const PartSelection&, const MusicOptions&, int) const override {
         return true;
     }
+    bool AffectsStaveStates() const override { return true; }
+    bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                   int16_t& right) const override;
+    void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
+    int GetWidth(const PartSelection& part, const Music& music) const;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -67,6 +74,7 @@ private:
 
     void SetFlags(uint8_t flags, const BarEditContext& context);
     void Store(int top, int denominator);
+    StyledString MakeText(const PartSelection& part, const Music& music) const;
 
     Meter meter_;
     uint8_t top_ = 4;

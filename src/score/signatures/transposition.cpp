@@ -11,8 +11,8 @@ constexpr int16_t kSpaceBefore = 16; // 1/32 spaces
 
 } // namespace
 
-Transposition::Transposition(TransposingInterval transposed, TransposingInterval concert, int16_t position,
-                             const PartSelection& madeFor)
+Transposition::Transposition(TransposingInterval transposed, TransposingInterval concert,
+                             int16_t position, const PartSelection& madeFor)
     : PartEnableable(madeFor, position), partDiat_(transposed.diat), partChrom2_(transposed.chrom2),
       scoreDiat_(concert.diat), scoreChrom2_(concert.chrom2) {
     if (madeFor.part == kFullScore) return;

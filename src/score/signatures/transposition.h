@@ -14,8 +14,8 @@ struct TransposingInterval {
 // transposed or at concert pitch.
 class Transposition : public PartEnableable {
 public:
-    explicit Transposition(TransposingInterval transposed = {}, TransposingInterval concert = {}, int16_t position = 0,
-                           const PartSelection& madeFor = PartSelection());
+    explicit Transposition(TransposingInterval transposed = {}, TransposingInterval concert = {},
+                           int16_t position = 0, const PartSelection& madeFor = PartSelection());
     std::shared_ptr<Item> Clone() const override { return std::make_shared<Transposition>(*this); }
     int TypeId() const override { return TypeCode::Transposition; }
 

@@ -1,4 +1,4 @@
-// How objects of a score refer to its styles and symbols.
+// How objects of a score refer to its styles, symbols and pictures.
 #include "core/text.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
@@ -6,6 +6,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -65,4 +66,16 @@ Symbol* ScoreInStream::ReadObjectReference(const WChar* key) {
     }
     if (position < 0 || symbols.Count() == 0) return nullptr;
     return &symbols.At(std::min(position, symbols.Count() - 1));
+}
+
+GraphicData* ScoreInStream::ReadGraphicDataReference() {
+    int32_t position = -1;
+    Int32(u"GraphicData", position);
+    const GraphicDataList& graphics = music_->GetExtras().graphics;
+    const bool isThere = position >= 0 && position < static_cast<int32_t>(graphics.size());
+    return isThere ? graphics[position].get() : nullptr;
+}
+
+void ScoreOutStream::WriteGraphicDataReference(const GraphicData* graphic) {
+    Int32(u"GraphicData", FindPosition(ScoreList::GraphicData, graphic));
 }

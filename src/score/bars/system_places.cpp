@@ -1,0 +1,54 @@
+#include "score/bars/system_places.h"
+
+#include "score/bars/system_item_positions.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
+#include "score/painting/music_painter.h"
+#include "score/stave.h"
+#include "score/text/styled_string.h"
+
+std::vector<SystemPlace> PlacesOfStyle(const TextStyle& style, const SystemStaveState& state) {
+    constexpr uint32_t placeFlags = (1 << SystemItemPositions::kPlaces) - 1;
+    std::vector<SystemPlace> places;
+    if ((style.GetFlags() & placeFlags) == 0) {
+        for (const DrawnStave& stave : state.GetStaves())
+            if (state.IsShown(stave)) places.push_back({&stave, 0});
+        return places;
+    }
+    for (int place = 0; place < SystemItemPositions::kPlaces; ++place) {
+        if (!(style.GetFlags() >> place & 1)) continue;
+        if (const DrawnStave* const stave = state.GetSystemObjectStave(place))
+            places.push_back({stave, place});
+    }
+    return places;
+}
+
+StaveOrigin::StaveOrigin(MusicPainter& painter, const DrawnStave& stave, bool followsSmallStaves)
+    : painter_(painter) {
+    const bool small = followsSmallStaves && stave.stave->Small().Get(painter.GetPart());
+    painter_.SetYOrigin(stave.y, small ? SmallStaveSize : 0);
+}
+
+StaveOrigin::~StaveOrigin() {
+    painter_.ClearYOrigin();
+}
+
+void DrawSystemText(const StyledString& text, const SystemItemPositions& positions, int x,
+                    const DrawRequest& request, MusicPainter& painter,
+                    const SystemStaveState& state) {
+    const TextStyle* const style = text.GetTextStyle();
+    if (!style) return;
+    for (const auto& [stave, place] : PlacesOfStyle(*style, state)) {
+        if (!positions.IsShown(painter.GetPart(), place)) continue;
+        const StaveType* const type = state.GetStaveTypeOf(*stave);
+        const int height = type ? type->Height() : 0;
+        int y = style->GetDefaultY(painter.GetPart(), height) +
+                positions.GetDy(painter.GetPart(), place);
+        if (place == SystemItemPositions::kBelowSystem) y = -y;
+
+        const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
+        DrawRequest there = request;
+        there.subPart = static_cast<uint8_t>(place);
+        text.Draw(there, painter, {x, y}, {.alignment = style->GetAlignment()});
+    }
+}

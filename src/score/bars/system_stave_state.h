@@ -1,0 +1,45 @@
+#pragma once
+
+#include "score/stave_state.h"
+
+#include <vector>
+
+class BarNumber;
+class Stave;
+class StaveType;
+
+// One stave of a system, from the top, while the system is drawn.
+struct DrawnStave {
+    const Stave* stave;
+    int y;          // of its middle, in page units
+    uint8_t places; // bit n: objects of the whole system that have the place n are drawn here
+};
+
+// The state of the system stave while one system of it is drawn: which staves the system shows, and
+// the running bar number.
+class SystemStaveState : public StaveState {
+public:
+    SystemStaveState(const PartSelection& part, const StaveBase& systemStave)
+        : StaveState(part, &systemStave) {}
+
+    void BeginSystem(std::vector<DrawnStave> staves, int firstBar, int startX, bool startsSection);
+    const std::vector<DrawnStave>& GetStaves() const { return staves_; }
+    int GetFirstBar() const { return firstBar_; }
+    int GetStartX() const { return startX_; }
+    bool IsAtFirstBar() const { return GetBarIndex() == firstBar_; }
+    // While the first bar of a system is drawn that begins a section.
+    bool IsAtSectionStart() const { return startsSection_ && IsAtFirstBar(); }
+
+    // The stave for a place, or the next one that is shown at the current bar; null when there is
+    // none.
+    const DrawnStave* GetSystemObjectStave(int place) const;
+    const StaveType* GetStaveTypeOf(const DrawnStave& drawn) const;
+    // Staves whose type has no lines at the current bar are not shown there.
+    bool IsShown(const DrawnStave& drawn) const;
+
+private:
+    std::vector<DrawnStave> staves_;
+    int firstBar_ = 0;
+    int startX_ = 0;
+    bool startsSection_ = false;
+};

@@ -1,0 +1,177 @@
+#include "score/instruments/instrument_list.h"
+
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/bracket_kind.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument.h"
+#include "score/music.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/transposition.h"
+#include "score/stave.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+// The keys that the system stave holds stand on every stave.
+void CopyKeys(const Music& music, Stave& stave) {
+    const SystemStave& systemStave = music.GetSystemStave();
+    for (int i = 0; i < systemStave.GetNumBarEntries(); ++i) {
+        for (const Item* item : systemStave.GetBarAt(i)->Items())
+            if (item->TypeId() == TypeCode::KeySignature) stave.GetBarAt(i)->AddItem(item->Clone());
+    }
+    if (!stave.GetBarAt(0)->FindItem(TypeCode::KeySignature, kBarStart, kBarEnd))
+        stave.GetBarAt(0)->AddItem(std::make_shared<KeySignature>());
+}
+
+std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index) {
+    auto stave = std::make_shared<Stave>(music);
+    const HouseStyle& house = music.GetHouseStyle();
+    StaveType* const type = house.StaveTypes().FindByName(entry.staveType);
+    stave->SetInitialStaveType(type ? type : house.GetDefaultStaveType());
+    if (entry.smallStaves) stave->SetSmall(true, EditContext());
+
+    for (const auto& spacing : music.ScoreBars()) {
+        const auto bar = std::make_shared<Bar>(*stave, *spacing);
+        stave->AppendBar(bar);
+        if (spacing->BarNum() > 0) bar->AddItem(std::make_shared<BarRest>(spacing->GetBarLength()));
+    }
+
+    Bar& initial = *stave->GetBarAt(0);
+    const String& clef = index == 0 ? entry.clef : entry.otherClef;
+    initial.AddItem(std::make_shared<Clef>(house.ClefStyles().Find(StyleId(clef))));
+    CopyKeys(music, *stave);
+    initial.AddItem(
+        std::make_shared<Transposition>(TransposingInterval{entry.partDiat, entry.partChrom2},
+                                        TransposingInterval{entry.scoreDiat, entry.scoreChrom2}));
+    return stave;
+}
+
+} // namespace
+
+InstrumentList::InstrumentList(Music& music) : music_(music) {}
+
+InstrumentList::~InstrumentList() = default;
+
+int InstrumentList::PlaceOfStave(int staveIndex) const {
+    int place = 0;
+    while (place < instruments_.Count() && instruments_[place].GetStaveCount() > 0 &&
+           music_.GetStaveNumber(*instruments_[place].GetStaves().front()) < staveIndex)
+        ++place;
+    return place;
+}
+
+Instrument& InstrumentList::Create(const DefaultInstrument& entry, int staveIndex,
+                                   const EditContext& edit) {
+    staveIndex = std::clamp(staveIndex, 0, music_.GetNumStaves());
+    Instrument& instrument = instruments_.Insert(std::make_shared<Instrument>(music_, entry),
+                                                 PlaceOfStave(staveIndex), edit);
+    for (int i = 0; i < entry.numStaves; ++i) {
+        const std::shared_ptr<Stave> stave = MakeStave(music_, entry, i);
+        music_.InsertStave(stave, staveIndex + i, edit);
+        instrument.AppendStave(*stave, edit);
+    }
+    JoinFamily(instrument, staveIndex, edit);
+    return instrument;
+}
+
+void InstrumentList::AddBracket(BracketType type, const std::vector<Stave*>& staves,
+                                const EditContext& edit) {
+    const auto bracket = std::make_shared<Bracket>(type, *staves.front());
+    brackets_.Append(bracket, edit);
+    for (size_t i = 1; i < staves.size(); ++i)
+        bracket->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
+}
+
+// Singers and others that stand alone keep their own barlines: words need the room between staves.
+void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
+                                const EditContext& edit) {
+    const std::vector<Stave*>& staves = instrument.GetStaves();
+    const BracketKind* const family = instrument.GetBracketGroup();
+    const auto kind = family ? family->kind : BracketKind::None;
+
+    const auto relativeAt = [&](int index) -> Stave* {
+        if (kind != BracketKind::Bracket || index < 0 || index >= music_.GetNumStaves())
+            return nullptr;
+        Stave& stave = music_.GetStaveAt(index);
+        const bool isRelative =
+            stave.GetInstrument() && stave.GetInstrument()->GetBracketGroup() == family;
+        return isRelative ? &stave : nullptr;
+    };
+    Stave* const above = relativeAt(staveIndex - 1);
+    Stave* const below = relativeAt(staveIndex + static_cast<int>(staves.size()));
+
+    const auto joinOrBegin = [&](auto& groups, auto begin) {
+        auto* const group = above   ? FindContaining(groups, *above)
+                            : below ? FindContaining(groups, *below)
+                                    : nullptr;
+        if (!group) return begin();
+        Stave* previous = above;
+        for (Stave* stave : staves) {
+            if (previous)
+                group->InsertAfter(*stave, *previous, edit);
+            else
+                group->InsertBefore(*stave, *below, edit);
+            previous = stave;
+        }
+    };
+    if (kind == BracketKind::Bracket || kind == BracketKind::OwnBracket)
+        joinOrBegin(brackets_, [&] { AddBracket(BracketType::Bracket, staves, edit); });
+    else if (staves.size() > 1)
+        AddBracket(BracketType::Brace, staves, edit);
+
+    joinOrBegin(barlines_, [&] {
+        const auto group = std::make_shared<Barline>(*staves.front());
+        barlines_.Append(group, edit);
+        for (size_t i = 1; i < staves.size(); ++i)
+            group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
+    });
+}
+
+void InstrumentList::Remove(Instrument& instrument, const EditContext& edit) {
+    const auto removeFrom = [&](auto& groups, Stave& stave) {
+        for (int i = groups.Count() - 1; i >= 0; --i) {
+            if (!groups[i].Contains(stave)) continue;
+            groups[i].RemoveStave(stave, edit);
+            if (groups[i].IsEmpty()) groups.RemoveAt(i, edit);
+        }
+    };
+    const std::vector<Stave*> staves = instrument.GetStaves();
+    for (Stave* stave : staves) {
+        removeFrom(brackets_, *stave);
+        removeFrom(barlines_, *stave);
+        instrument.RemoveStave(*stave, edit);
+        music_.RemoveStave(*stave, edit);
+    }
+    instruments_.RemoveAt(instruments_.IndexOf(instrument), edit);
+}
+
+void InstrumentList::Write(ScoreOutStream& stream) const {
+    stream.Records(u"Instruments", instruments_);
+    stream.Records(u"Brackets", brackets_);
+    stream.Records(u"Barlines", barlines_);
+}
+
+void InstrumentList::Read(ScoreInStream& stream) {
+    const auto readInto = [&](const WChar* key, auto& list, auto make) {
+        stream.List(key, [&](int32_t) {
+            const auto entry = make();
+            stream.BeginObject(entry->TypeId());
+            entry->Read(stream);
+            stream.EndObject();
+            list.Append(entry, EditContext());
+        });
+    };
+    readInto(u"Instruments", instruments_, [&] { return std::make_shared<Instrument>(music_); });
+    readInto(u"Brackets", brackets_, [] { return std::make_shared<Bracket>(); });
+    readInto(u"Barlines", barlines_, [] { return std::make_shared<Barline>(); });
+}

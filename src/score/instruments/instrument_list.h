@@ -1,0 +1,43 @@
+#pragma once
+
+#include "score/instruments/stave_group.h"
+#include "score/undo/shared_list.h"
+
+class DefaultInstrument;
+class Instrument;
+class Music;
+
+// The instruments of a score in the order of its staves, the brackets that hold them together, and
+// the groups of staves whose barlines are joined.
+class InstrumentList {
+public:
+    explicit InstrumentList(Music& music);
+    ~InstrumentList();
+
+    const SharedList<Instrument>& GetInstruments() const { return instruments_; }
+    SharedList<Bracket>& GetBrackets() { return brackets_; }
+    const SharedList<Bracket>& GetBrackets() const { return brackets_; }
+    SharedList<Barline>& GetBarlines() { return barlines_; }
+    const SharedList<Barline>& GetBarlines() const { return barlines_; }
+
+    // Makes an instrument with its staves, each with its clef, key and transposition and full of
+    // rests; the first stave gets that index. Neighbours of one family share a bracket and
+    // barlines.
+    Instrument& Create(const DefaultInstrument& entry, int staveIndex, const EditContext& edit);
+    // With its staves.
+    void Remove(Instrument& instrument, const EditContext& edit);
+
+    // The sections "Instruments", "Brackets" and "Barlines" of the music.
+    void Write(ScoreOutStream& stream) const;
+    void Read(ScoreInStream& stream);
+
+private:
+    int PlaceOfStave(int staveIndex) const;
+    void JoinFamily(const Instrument& instrument, int staveIndex, const EditContext& edit);
+    void AddBracket(BracketType type, const std::vector<Stave*>& staves, const EditContext& edit);
+
+    Music& music_;
+    SharedList<Instrument> instruments_;
+    SharedList<Bracket> brackets_;
+    SharedList<Barline> barlines_;
+};

@@ -1,0 +1,172 @@
+#include "score/instruments/stave_channel.h"
+
+#include "score/changed_bars.h"
+#include "score/instruments/default_instrument.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/undo/set_property.h"
+
+#include <algorithm>
+
+namespace {
+
+enum UndoId : int32_t {
+    kConnectionId = TypeCode::StaveMIDIData * 1000,
+    kChannelId,
+    kPatchId,
+    kVolumeId,
+    kPanId,
+    kDistanceId,
+    kMuteModeId,
+    kSoloId,
+
+    kClickPitchId = TypeCode::ClickMIDIData * 1000,
+    kClickPeriodId,
+    kClickLengthId,
+    kFollowsBeatId,
+};
+
+constexpr uint8_t kDrumChannel = 9; // of General MIDI
+
+} // namespace
+
+StaveChannel::StaveChannel(const DefaultInstrument& instrument)
+    : channel_(instrument.program < 0 ? kDrumChannel : 0), volume_(instrument.balance),
+      pan_(instrument.pan), distance_(instrument.distance) {
+    patch_.program = static_cast<uint8_t>(std::max<int>(instrument.program, 0));
+}
+
+template <typename T>
+void StaveChannel::Change(T& field, T value, int32_t id, const EditContext& edit) {
+    if (field == value) return;
+    RecordProperty(*this, id, field, BarEditContext(edit, 0));
+    edit.Changes().SetStavePlaybackChanged(true);
+    field = value;
+}
+
+void StaveChannel::SetConnection(int connection, const EditContext& edit) {
+    Change(connection_, static_cast<int16_t>(connection), kConnectionId, edit);
+}
+void StaveChannel::SetChannelNumber(int channel, const EditContext& edit) {
+    Change(channel_, static_cast<uint8_t>(channel & 15), kChannelId, edit);
+}
+void StaveChannel::SetMIDIPatch(const MIDIPatch& patch, const EditContext& edit) {
+    Change(patch_, patch, kPatchId, edit);
+}
+void StaveChannel::SetVolume(int volume, const EditContext& edit) {
+    Change(volume_, static_cast<uint8_t>(std::clamp(volume, 0, 127)), kVolumeId, edit);
+}
+void StaveChannel::SetPan(int pan, const EditContext& edit) {
+    Change(pan_, static_cast<int8_t>(std::clamp(pan, -100, 100)), kPanId, edit);
+}
+void StaveChannel::SetDistance(int distance, const EditContext& edit) {
+    Change(distance_, static_cast<uint8_t>(distance), kDistanceId, edit);
+}
+void StaveChannel::SetMuteMode(MuteMode mode, const EditContext& edit) {
+    Change(muteMode_, mode, kMuteModeId, edit);
+}
+void StaveChannel::SetSolo(bool on, const EditContext& edit) {
+    Change(solo_, on, kSoloId, edit);
+}
+
+void StaveChannel::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                       const BarEditContext& context) {
+    switch (id) {
+    case kConnectionId:
+        return SetConnection(value.AsInt(), context);
+    case kChannelId:
+        return SetChannelNumber(value.AsInt(), context);
+    case kPatchId:
+        return SetMIDIPatch(value.AsRecord<MIDIPatch>(), context);
+    case kVolumeId:
+        return SetVolume(value.AsInt(), context);
+    case kPanId:
+        return SetPan(value.AsInt(), context);
+    case kDistanceId:
+        return SetDistance(value.AsInt(), context);
+    case kMuteModeId:
+        return SetMuteMode(static_cast<MuteMode>(value.AsInt()), context);
+    case kSoloId:
+        return SetSolo(value.AsBool(), context);
+    default:
+        return Editable::ApplyPlainUndoValue(id, value, context);
+    }
+}
+
+template <typename Stream, typename Self>
+void StaveChannel::Fields(Stream& stream, Self& self) {
+    stream.Int16(u"Connection", self.connection_);
+    stream.UInt8(u"Channel", self.channel_);
+    stream.UInt8(u"Program", self.patch_.program);
+    stream.UInt8(u"BankHigh", self.patch_.bankHigh);
+    stream.UInt8(u"BankLow", self.patch_.bankLow);
+    stream.UInt8(u"Volume", self.volume_);
+    stream.Int8(u"Pan", self.pan_);
+    stream.UInt8(u"Distance", self.distance_);
+    stream.UInt8(u"MuteMode", self.muteMode_);
+    stream.Bool(u"Solo", self.solo_);
+    stream.SizedSection([] {});
+}
+
+void StaveChannel::Serialize(ScoreOutStream& stream) const {
+    Fields(stream, *this);
+}
+
+void StaveChannel::Read(ScoreInStream& stream) {
+    Fields(stream, *this);
+    channel_ &= 15;
+    if (muteMode_ > MuteMode::Muted) muteMode_ = MuteMode::Sounds;
+}
+
+ClickMIDIData::ClickMIDIData() {
+    SetChannelNumber(kDrumChannel, EditContext());
+}
+
+void ClickMIDIData::SetClickPitch(int pitch, const EditContext& edit) {
+    Change(pitch_, static_cast<uint8_t>(pitch), kClickPitchId, edit);
+}
+void ClickMIDIData::SetClickPeriod(int period, const EditContext& edit) {
+    Change(period_, static_cast<int16_t>(period), kClickPeriodId, edit);
+}
+void ClickMIDIData::SetClickLength(int length, const EditContext& edit) {
+    Change(length_, static_cast<int16_t>(length), kClickLengthId, edit);
+}
+void ClickMIDIData::SetFollowsBeat(bool on, const EditContext& edit) {
+    Change(followsBeat_, on, kFollowsBeatId, edit);
+}
+
+void ClickMIDIData::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                        const BarEditContext& context) {
+    switch (id) {
+    case kClickPitchId:
+        return SetClickPitch(value.AsInt(), context);
+    case kClickPeriodId:
+        return SetClickPeriod(value.AsInt(), context);
+    case kClickLengthId:
+        return SetClickLength(value.AsInt(), context);
+    case kFollowsBeatId:
+        return SetFollowsBeat(value.AsBool(), context);
+    default:
+        return StaveChannel::ApplyPlainUndoValue(id, value, context);
+    }
+}
+
+template <typename Stream, typename Self>
+void ClickMIDIData::Fields(Stream& stream, Self& self) {
+    stream.UInt8(u"ClickPitch", self.pitch_);
+    stream.Int16(u"ClickPeriod", self.period_);
+    stream.Int16(u"ClickLength", self.length_);
+    stream.Bool(u"FollowBeat", self.followsBeat_);
+    stream.Int16(u"OldBarsIntro", self.oldBarsIntro_);
+    stream.SizedSection([] {});
+}
+
+void ClickMIDIData::Serialize(ScoreOutStream& stream) const {
+    StaveChannel::Serialize(stream);
+    Fields(stream, *this);
+}
+
+void ClickMIDIData::Read(ScoreInStream& stream) {
+    StaveChannel::Read(stream);
+    Fields(stream, *this);
+}

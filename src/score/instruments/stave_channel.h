@@ -1,0 +1,104 @@
+#pragma once
+
+#include "score/editable.h"
+
+#include <cstdint>
+
+class DefaultInstrument;
+
+// What a synthesizer is told to sound like.
+struct MIDIPatch {
+    static constexpr uint8_t kNoBank = 255;
+
+    uint8_t program = 0;
+    uint8_t bankHigh = kNoBank;
+    uint8_t bankLow = kNoBank;
+
+    bool HasBank() const { return bankHigh != kNoBank || bankLow != kNoBank; }
+    bool operator==(const MIDIPatch&) const = default;
+};
+
+enum class MuteMode : uint8_t { Sounds, HalfMuted, Muted };
+
+// The sound of a stave: where it is sent, and its place in the mixer.
+class StaveChannel : public Editable {
+public:
+    StaveChannel() = default;
+    explicit StaveChannel(const DefaultInstrument& instrument);
+    int TypeId() const override { return TypeCode::StaveMIDIData; }
+
+    // The position of an output in the score's list; -1 for the ordinary one.
+    int GetConnection() const { return connection_; }
+    int GetChannelNumber() const { return channel_; } // from 0
+    const MIDIPatch& GetMIDIPatch() const { return patch_; }
+    int GetVolume() const { return volume_; }     // 0 to 127
+    int GetPan() const { return pan_; }           // -100 to 100
+    int GetDistance() const { return distance_; } // 0 to 255
+    MuteMode GetMuteMode() const { return muteMode_; }
+    bool IsSolo() const { return solo_; }
+
+    void SetConnection(int connection, const EditContext& edit);
+    void SetChannelNumber(int channel, const EditContext& edit);
+    void SetMIDIPatch(const MIDIPatch& patch, const EditContext& edit);
+    void SetVolume(int volume, const EditContext& edit);
+    void SetPan(int pan, const EditContext& edit);
+    void SetDistance(int distance, const EditContext& edit);
+    void SetMuteMode(MuteMode mode, const EditContext& edit);
+    void SetSolo(bool on, const EditContext& edit);
+
+    void Serialize(ScoreOutStream& stream) const override;
+    virtual void Read(ScoreInStream& stream);
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+
+protected:
+    template <typename T>
+    void Change(T& field, T value, int32_t id, const EditContext& edit);
+
+private:
+    template <typename Stream, typename Self>
+    static void Fields(Stream& stream, Self& self);
+
+    int16_t connection_ = -1;
+    uint8_t channel_ = 0;
+    MIDIPatch patch_;
+    uint8_t volume_ = 100;
+    int8_t pan_ = 0;
+    uint8_t distance_ = 100;
+    MuteMode muteMode_ = MuteMode::Sounds;
+    bool solo_ = false;
+};
+
+// The click track: a metronome that plays along.
+class ClickMIDIData : public StaveChannel {
+public:
+    ClickMIDIData();
+    int TypeId() const override { return TypeCode::ClickMIDIData; }
+
+    int GetClickPitch() const { return pitch_; }
+    // Lengths count 256 to a quarter. A click that follows the beat takes it from the time
+    // signature.
+    int GetClickPeriod() const { return period_; }
+    int GetClickLength() const { return length_; }
+    bool FollowsBeat() const { return followsBeat_; }
+
+    void SetClickPitch(int pitch, const EditContext& edit);
+    void SetClickPeriod(int period, const EditContext& edit);
+    void SetClickLength(int length, const EditContext& edit);
+    void SetFollowsBeat(bool on, const EditContext& edit);
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+
+private:
+    template <typename Stream, typename Self>
+    static void Fields(Stream& stream, Self& self);
+
+    uint8_t pitch_ = 60;
+    int16_t period_ = 256;
+    int16_t length_ = 128;
+    bool followsBeat_ = true;
+    int16_t oldBarsIntro_ = 0; // of old scores, kept for them
+};

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "score/lines/line.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+
+// Lines that differ from a plain one in what they mean: playback reads their kind. Their look comes
+// from their style alone.
+template <int Code>
+class LineOfKind : public Line {
+public:
+    using Line::Line;
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<LineOfKind>(*this); }
+    int TypeId() const override { return Code; }
+
+    void Serialize(ScoreOutStream& stream) const override {
+        Line::Serialize(stream);
+        stream.SizedSection([] {});
+    }
+    void Read(ScoreInStream& stream) override {
+        Line::Read(stream);
+        stream.SizedSection([] {});
+    }
+};
+
+using GlissandoLine = LineOfKind<TypeCode::GlissandoLine>;
+using OctavaLine = LineOfKind<TypeCode::OctavaLine>;
+using BoxLine = LineOfKind<TypeCode::Box>;
+using BeamLine = LineOfKind<TypeCode::BeamLine>;
+
+// Stays under its stave whatever happens to the notes.
+class PedalLine : public LineOfKind<TypeCode::PedalLine> {
+public:
+    using LineOfKind::LineOfKind;
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<PedalLine>(*this); }
+
+    void NudgeVertically(int, const BarEditContext&) override {}
+    void MoveVertically(int16_t, int16_t, const BarEditContext&) override {}
+    void AdjustToClef(const StaveState&, const BarEditContext&) override {}
+};
+
+// Stands upright before a chord, and has no duration.
+class ArpeggioLine : public LineOfKind<TypeCode::ArpeggioLine> {
+public:
+    explicit ArpeggioLine(int16_t position = 0, uint8_t voices = 1, LineStyle* style = nullptr,
+                          int16_t dx = 0, int16_t dy = 0, int16_t rhDy = 0)
+        : LineOfKind(position, voices, 0, style, dx, dy, dx, rhDy) {}
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<ArpeggioLine>(*this); }
+};
+
+// A coloured band over the music.
+class HighLight : public Line {
+public:
+    static constexpr uint32_t kDefaultColour = 0xF6F574;
+
+    explicit HighLight(int16_t position = 0, uint8_t voices = kAllVoices, int32_t duration = 0,
+                       LineStyle* style = nullptr);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<HighLight>(*this); }
+    int TypeId() const override { return TypeCode::HighLight; }
+
+    void Read(ScoreInStream& stream) override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+};

@@ -1,0 +1,153 @@
+#include "score/lines/repeat_time_line.h"
+
+#include "core/regular_expression.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/changed_bars.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/symbol.h"
+#include "score/item_create_spec.h"
+#include "score/repeat_marker.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/text/styled_string.h"
+#include "score/undo/set_property.h"
+
+namespace {
+
+constexpr int32_t kLastTimeId = TypeCode::RepeatTimeLine * 1000;
+constexpr int kLastTimeProperty = 55;
+
+constexpr uint8_t kPlainLine = 4; // a style's "RepeatTimeLineType": means nothing to playback
+constexpr int kEndingMarker = 3;  // see RepeatMarker
+constexpr uint32_t kLastTimeFlag = 1;
+constexpr int kPasses = 8;
+
+String CaptionOf(const LineStyle& style) {
+    const String caption = style.GetCaption().GetPlainText(PartSelection());
+    const Symbol* const symbol = style.StartSymbol.symbol;
+    if (caption.IsNotEmpty() || !symbol) return caption;
+    if (symbol->GetName().IsNotEmpty()) return symbol->GetName();
+    const uint8_t character = symbol->GetCharacter();
+    return character >= '1' && character <= '9' ? String(static_cast<WChar>(character)) : String();
+}
+
+// An empty pattern would be found in every caption.
+bool MatchesText(const String& caption, int pattern) {
+    const String text = ResId(pattern).GetString();
+    return text.IsNotEmpty() && RegularExpression(text).Matches(caption);
+}
+
+} // namespace
+
+std::vector<int> ParseEndingNumbers(const String& caption) {
+    if (MatchesText(caption, 7119_text)) return {1};
+    if (MatchesText(caption, 7120_text)) return {2};
+
+    std::vector<int> numbers;
+    const auto add = [&](int pass) {
+        if (numbers.empty() || numbers.back() != pass) numbers.push_back(pass);
+    };
+    int last = 0; // digit that was read
+    bool isPending = false;
+    bool inRange = false;
+    for (const WChar unit : caption) {
+        if (unit == u'-') {
+            inRange = true;
+            continue;
+        }
+        if (unit < u'0' || unit > u'9') {
+            if (isPending) add(last);
+            isPending = inRange = false;
+            continue;
+        }
+        const int digit = unit - u'0';
+        for (int pass = last; inRange && pass <= digit; ++pass)
+            add(pass);
+        isPending = !inRange;
+        inRange = false;
+        last = digit;
+    }
+    if (isPending) add(last);
+    return numbers;
+}
+
+RepeatTimeLine::RepeatTimeLine(int16_t position, int32_t duration, LineStyle* style, int16_t dx,
+                               int dy, int16_t rhDx, int rhDy)
+    : SystemLine(position, duration, style, dx, dy, rhDx, rhDy) {
+    UpdatePassesFromCaption();
+}
+
+void RepeatTimeLine::UpdatePassesFromCaption() {
+    const LineStyle* const style = GetLineStyle();
+    if (style && style->RepeatTimeLineType != kPlainLine) {
+        uint8_t passes = 0;
+        for (int pass : ParseEndingNumbers(CaptionOf(*style)))
+            if (pass >= 1 && pass <= kPasses) passes |= 1 << (pass - 1);
+        arePassesDefaulted_ = passes == 0;
+        StorePlayTimes(passes ? passes : 1);
+        // An ending that stays open leads on.
+        isLastTimeEnding_ = style->EndCapNotchDy == 0;
+    }
+    MakeRepeatMarker();
+}
+
+void RepeatTimeLine::MakeRepeatMarker() {
+    const LineStyle* const style = GetLineStyle();
+    if (!style || style->RepeatTimeLineType == kPlainLine) return SetRepeatMarker(nullptr);
+    SetRepeatMarker(std::make_unique<RepeatMarker>(
+        RepeatMarker{.kind = kEndingMarker,
+                     .type = 0,
+                     .passMask = PlayTimes(),
+                     .length = GetDuration(),
+                     .flags = isLastTimeEnding_ ? kLastTimeFlag : 0}));
+}
+
+void RepeatTimeLine::SetLastTimeEnding(bool on, const BarEditContext& context) {
+    if (on == isLastTimeEnding_) return;
+    context.Changes().SetChangeFlag1();
+    RecordProperty(*this, kLastTimeId, isLastTimeEnding_, context);
+    isLastTimeEnding_ = on;
+    MakeRepeatMarker();
+}
+
+void RepeatTimeLine::SetPlayTimes(uint8_t passes, const BarEditContext& context) {
+    SystemLine::SetPlayTimes(passes, context);
+    if (EditRepeatMarker()) EditRepeatMarker()->passMask = passes;
+}
+
+void RepeatTimeLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                         const BarEditContext& context) {
+    if (id == kLastTimeId) return SetLastTimeEnding(value.AsBool(), context);
+    SystemLine::ApplyPlainUndoValue(id, value, context);
+}
+
+ItemTypeSet RepeatTimeLine::GetUserPropertyIds() const {
+    return SystemLine::GetUserPropertyIds().Union({kLastTimeProperty});
+}
+
+ItemCreateSpec RepeatTimeLine::GetUserProperty(int id, const PartSelection& part) const {
+    if (id == kLastTimeProperty) return ItemCreateSpec::FromSwitches(id, isLastTimeEnding_);
+    return SystemLine::GetUserProperty(id, part);
+}
+
+void RepeatTimeLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    if (value.Id() != kLastTimeProperty) return SystemLine::SetUserProperty(value, context);
+    if (!value.IsEmpty()) SetLastTimeEnding(value.AsBool(), context);
+}
+
+void RepeatTimeLine::Serialize(ScoreOutStream& stream) const {
+    SystemLine::Serialize(stream);
+    stream.SizedSection([&] { stream.Bool(u"IsLastTimeEnding", isLastTimeEnding_); });
+}
+
+void RepeatTimeLine::Read(ScoreInStream& stream) {
+    SystemLine::Read(stream);
+    stream.SizedSection([&] {
+        if (stream.IsFrom(8, 22)) stream.Bool(u"IsLastTimeEnding", isLastTimeEnding_);
+    });
+    if (stream.IsFrom(8, 22))
+        MakeRepeatMarker();
+    else
+        UpdatePassesFromCaption();
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "score/lines/system_line.h"
+
+#include <vector>
+
+// An ending of a repeated passage. Its caption says on which passes its bars are played.
+class RepeatTimeLine : public SystemLine {
+public:
+    explicit RepeatTimeLine(int16_t position = 0, int32_t duration = 0, LineStyle* style = nullptr,
+                            int16_t dx = 0, int dy = 0, int16_t rhDx = 0, int rhDy = 0);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<RepeatTimeLine>(*this); }
+    int TypeId() const override { return TypeCode::RepeatTimeLine; }
+
+    // Taken on the last time through.
+    bool IsLastTimeEnding() const { return isLastTimeEnding_; }
+    void SetLastTimeEnding(bool on, const BarEditContext& context);
+    // The caption named no pass, so it is the first.
+    bool ArePassesDefaulted() const { return arePassesDefaulted_; }
+    void UpdatePassesFromCaption();
+
+    void SetPlayTimes(uint8_t passes, const BarEditContext& context) override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+    ItemTypeSet GetUserPropertyIds() const override;
+    ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
+    void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
+
+private:
+    void MakeRepeatMarker();
+
+    bool isLastTimeEnding_ = false;
+    bool arePassesDefaulted_ = false;
+};
+
+// The passes that a caption names: "1.-3." is 1, 2 and 3.
+std::vector<int> ParseEndingNumbers(const String& caption);

@@ -1,0 +1,106 @@
+#include "score/lines/system_line.h"
+
+#include "score/bars/system_places.h"
+#include "score/bit_mask192.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/editable_type_options.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+
+namespace {
+
+// Handles of both ends at every place, as bits of a selection: 7 and 8 stand for all places.
+constexpr int kFirstHandle = 7;
+constexpr int HandleOf(int place, bool atEnd) {
+    return kFirstHandle + 2 * place + atEnd;
+}
+
+} // namespace
+
+SystemLine::SystemLine(int16_t position, int32_t duration, LineStyle* style, int16_t dx, int dy,
+                       int16_t rhDx, int rhDy)
+    : Line(position, kAllVoices, duration, style, dx, 0, rhDx, 0), starts_(dy),
+      ends_(rhDy, SystemItemPositions::Block::RightEnd) {}
+
+void SystemLine::NudgePositions(int amount, const BitMask192& selected,
+                                const BarEditContext& context) {
+    const int bit = selected.HasExactlyOne() ? selected.NextBit(0) : kFirstHandle;
+    const int handle = bit >= kFirstHandle ? bit - kFirstHandle : 0;
+    SystemItemPositions& end = handle % 2 == 0 ? starts_ : ends_;
+    const int place = handle / 2;
+    const int last = place == 0 ? SystemItemPositions::kPlaces - 1 : place;
+    for (int i = place; i <= last && i < SystemItemPositions::kPlaces; ++i)
+        end.SetDy(*this, i, end.GetDy(context, i) + amount, context);
+}
+
+void SystemLine::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
+    DrawOnStave(x, painter, state);
+}
+
+// Only the system stave draws these: its state knows the staves of the system.
+void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+    const auto& system = static_cast<const SystemStaveState&>(state);
+    const PartSelection& part = painter.GetPart();
+    for (int place = 0; place < SystemItemPositions::kBelowSystem; ++place) {
+        const DrawnStave* const stave = system.GetSystemObjectStave(place);
+        if (!stave || !starts_.IsShown(part, place)) continue;
+        const StaveOrigin origin(painter, *stave, true);
+        LinePiece there = piece;
+        there.startY = starts_.GetDy(part, place);
+        there.endY = ends_.GetDy(part, place);
+        Line::Draw(there, painter, state);
+    }
+}
+
+void SystemLine::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                                const BarEditContext& context) {
+    if (!starts_.ApplyUndoValue(*this, id, value, context) &&
+        !ends_.ApplyUndoValue(*this, id, value, context))
+        Line::ApplyUndoValue(id, value, context);
+}
+
+void SystemLine::ResetPosition(const BitMask192& selected, const StaveState& state,
+                               const BarEditContext& context, bool horizontal, bool vertical) {
+    const bool all = selected.Test(kFirstHandle);
+    const auto isSelected = [&](int bit) { return all || selected.Test(bit); };
+    const MusicOptions* const rules = state.GetEngravingRules();
+    if (horizontal) {
+        if (isSelected(StartHandle) && rules) SetDx(DefaultDx(context, *rules), context);
+        if (isSelected(EndHandle)) SetRhDx(GetDefaultRhDx(), context);
+        ResetSegmentOffsets(true, false, context);
+    }
+    if (!vertical || context.clear) return;
+    const int dy = rules ? DefaultDy(context, *rules) : 0;
+    for (int place = 0; place < SystemItemPositions::kPlaces; ++place) {
+        if (isSelected(HandleOf(place, false))) starts_.SetDy(*this, place, dy, context);
+        if (isSelected(HandleOf(place, true))) ends_.SetDy(*this, place, dy, context);
+    }
+    ResetSegmentOffsets(false, true, context);
+}
+
+void SystemLine::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    Line::ResetDesign(selected, context);
+    starts_.ShowAll(*this, context);
+    ends_.ShowAll(*this, context);
+}
+
+bool SystemLine::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
+    const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
+    return starts_.DiffersInParts(part.part, removed) || ends_.DiffersInParts(part.part, removed) ||
+           Line::DiffersInParts(part, music, index);
+}
+
+void SystemLine::Serialize(ScoreOutStream& stream) const {
+    Line::Serialize(stream);
+    starts_.Write(stream);
+    ends_.Write(stream);
+}
+
+void SystemLine::Read(ScoreInStream& stream) {
+    Line::Read(stream);
+    starts_.Read(stream);
+    ends_.Read(stream);
+}

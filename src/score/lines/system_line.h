@@ -1,0 +1,41 @@
+#pragma once
+
+#include "score/bars/system_item_positions.h"
+#include "score/lines/line.h"
+
+// A line of the whole system: endings, tempo changes, plain lines over all staves. Both ends have a
+// height of their own at every stave that shows it.
+class SystemLine : public Line {
+public:
+    explicit SystemLine(int16_t position = 0, int32_t duration = 0, LineStyle* style = nullptr,
+                        int16_t dx = 0, int dy = 0, int16_t rhDx = 0, int rhDy = 0);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<SystemLine>(*this); }
+
+    SystemItemPositions* GetYPositions() override { return &starts_; }
+    const SystemItemPositions& GetStarts() const { return starts_; }
+    const SystemItemPositions& GetEnds() const { return ends_; }
+    void SetEndDy(int place, int dy, const BarEditContext& context) {
+        ends_.SetDy(*this, place, dy, context);
+    }
+    // Up by an amount. The handle that is selected says which end moves, and at which stave.
+    void NudgePositions(int amount, const BitMask192& selected, const BarEditContext& context);
+
+    bool IsSystemObject() const override { return true; }
+    bool IsVoiced() const override { return false; }
+    int NextHandle(int, const StaveState&, bool) const override { return -1; }
+    void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
+    void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+    bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
+
+private:
+    SystemItemPositions starts_;
+    SystemItemPositions ends_;
+};

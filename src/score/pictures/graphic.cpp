@@ -1,0 +1,100 @@
+#include "score/pictures/graphic.h"
+
+#include "score/changed_bars.h"
+#include "score/painting/music_painter.h"
+#include "score/stream/part_map_stream.h"
+#include "score/undo/set_property.h"
+
+#include <algorithm>
+
+namespace {
+
+enum UndoId : int32_t { kXScaleId = TypeCode::Graphic * 1000, kYScaleId };
+
+constexpr float kUnitsPerPixel = 4; // at scale 1
+
+} // namespace
+
+Graphic::Graphic(GraphicData* data, int16_t position, int16_t dx, int16_t dy, float xScale,
+                 float yScale)
+    : Item(position, kAllVoices, dx, dy), data_(data), xScale_(xScale), yScale_(yScale) {}
+
+void Graphic::CountStyleUses(int delta) {
+    if (!data_) return;
+    if (delta > 0)
+        data_->AddUse();
+    else
+        data_->ReleaseUse();
+}
+
+void Graphic::SetXScale(float scale, const BarEditContext& context) {
+    if (!ChangesPartValue(xScale_, scale, context)) return;
+    context.Changes().AddRedrawStave(context.bar);
+    StorePartValue(*this, xScale_, scale, kXScaleId, context);
+}
+
+void Graphic::SetYScale(float scale, const BarEditContext& context) {
+    if (!ChangesPartValue(yScale_, scale, context)) return;
+    context.Changes().AddRedrawStave(context.bar);
+    StorePartValue(*this, yScale_, scale, kYScaleId, context);
+}
+
+void Graphic::Resize(bool keepAspect, int dx, int dy, const BarEditContext& context) {
+    if (!data_ || data_->GetHeight() == 0) return;
+    const float width = kUnitsPerPixel * static_cast<float>(data_->GetWidth());
+    const float height = kUnitsPerPixel * static_cast<float>(data_->GetHeight());
+    float x = GetXScale(context) + static_cast<float>(dx) / width;
+    float y = GetYScale(context) - static_cast<float>(dy) / height;
+    if (keepAspect) x = y = (x + y) / 2;
+    SetXScale(x, context);
+    SetYScale(y, context);
+}
+
+void Graphic::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    Item::ResetDesign(selected, context);
+    if (!data_) return;
+    float x = 1;
+    float y = 1;
+    data_->GetNaturalScale(x, y);
+    SetXScale(x, context);
+    SetYScale(y, context);
+}
+
+void Graphic::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) {
+    switch (id) {
+    case kXScaleId:
+        return SetXScale(static_cast<float>(value.AsReal()), context);
+    case kYScaleId:
+        return SetYScale(static_cast<float>(value.AsReal()), context);
+    default:
+        return Item::ApplyUndoValue(id, value, context);
+    }
+}
+
+void Graphic::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    Item::DrawOnStave(x, painter, state);
+    if (!data_ || data_->GetHeight() == 0) return;
+    const PartSelection& part = painter.GetPart();
+    const int y = GetDy(part);
+    const float width = kUnitsPerPixel * static_cast<float>(data_->GetWidth()) * GetXScale(part);
+    const float height = kUnitsPerPixel * static_cast<float>(data_->GetHeight()) * GetYScale(part);
+    painter.DrawBitmap({.item = this}, data_->GetBitmap(),
+                       {x, y - static_cast<int>(height), x + static_cast<int>(width), y});
+}
+
+void Graphic::Serialize(ScoreOutStream& stream) const {
+    Item::Serialize(stream);
+    stream.WriteGraphicDataReference(data_);
+    stream.PerPart(u"XScale", xScale_);
+    stream.PerPart(u"YScale", yScale_);
+    stream.SizedSection([] {});
+}
+
+void Graphic::Read(ScoreInStream& stream) {
+    Item::Read(stream);
+    data_ = stream.ReadGraphicDataReference();
+    stream.PerPart(u"XScale", xScale_);
+    stream.PerPart(u"YScale", yScale_);
+    stream.SizedSection([] {});
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "score/item.h"
+#include "score/pictures/graphic_data.h"
+
+// A picture in a bar.
+class Graphic : public Item {
+public:
+    explicit Graphic(GraphicData* data = nullptr, int16_t position = 0, int16_t dx = 0,
+                     int16_t dy = 0, float xScale = 1, float yScale = 1);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<Graphic>(*this); }
+    int TypeId() const override { return TypeCode::Graphic; }
+
+    GraphicData* GetData() const { return data_; }
+    void CountStyleUses(int delta) override;
+    float GetXScale(const PartSelection& part) const { return xScale_.Get(part); }
+    float GetYScale(const PartSelection& part) const { return yScale_.Get(part); }
+    void SetXScale(float scale, const BarEditContext& context);
+    void SetYScale(float scale, const BarEditContext& context);
+    // By dragging its lower right corner.
+    void Resize(bool keepAspect, int dx, int dy, const BarEditContext& context);
+
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+
+private:
+    GraphicData* data_; // the score owns it; it may be missing from a damaged file
+    PartMap<float> xScale_;
+    PartMap<float> yScale_;
+};

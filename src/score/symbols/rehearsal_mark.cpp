@@ -1,0 +1,98 @@
+#include "score/symbols/rehearsal_mark.h"
+
+#include "core/text.h"
+#include "score/bar.h"
+#include "score/bars/system_places.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/system_stave.h"
+#include "score/text/styled_string.h"
+
+namespace {
+
+constexpr int kLetters = 26;
+constexpr int32_t kHighestConsecutive = 10000;
+constexpr int kLongestText = 64; // numbers of damaged files can be anything
+
+} // namespace
+
+RehearsalMark::RehearsalMark(int16_t position, int32_t mark, bool consecutive)
+    : Item(position), mark_(mark), consecutive_(consecutive) {}
+
+String FormatMark(int32_t style, int barNumber, int32_t number) {
+    if (style == BarNumbers) return String(barNumber);
+    if (style == Numbers) return String::FromInt(int64_t{number} + 1);
+    if (number < 0 || (style != RepeatedLetters && style != LettersWithNumbers)) return String();
+    const auto letter = static_cast<WChar>(u'A' + number % kLetters);
+    const int round = number / kLetters;
+    if (style == RepeatedLetters) return String(letter, std::min(round + 1, kLongestText));
+    return round == 0 ? String(letter) : letter + String(round);
+}
+
+int32_t GetRehearsalMarkNumber(const SystemStave& stave, const RehearsalMark& mark) {
+    int32_t number = -1;
+    for (const auto& bar : stave.Bars()) {
+        for (const Item* item : bar->Items()) {
+            if (item->TypeId() != TypeCode::RehearsalMark) continue;
+            number = static_cast<const RehearsalMark*>(item)->GetNumber(number);
+            if (item == &mark) return number;
+        }
+    }
+    return mark.GetNumber(number);
+}
+
+void RehearsalMark::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
+    const Music& music = *painter.GetMusic();
+    const SystemStave& stave = music.GetSystemStave();
+    const String text =
+        FormatMark(music.GetEngravingRules().GetRehearsalMarksStyle(),
+                   stave.GetBarNumber(state.GetBarIndex()), GetRehearsalMarkNumber(stave, *this));
+    if (text.IsEmpty()) return;
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRehearsalmarks);
+    DrawSystemText(StyledString(text, style), positions_, x, {.item = this}, painter, state);
+}
+
+void RehearsalMark::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                                   const BarEditContext& context) {
+    if (!positions_.ApplyUndoValue(*this, id, value, context))
+        Item::ApplyUndoValue(id, value, context);
+}
+
+void RehearsalMark::ResetPosition(const BitMask192& selected, const StaveState& state,
+                                  const BarEditContext& context, bool horizontal, bool vertical) {
+    Item::ResetPosition(selected, state, context, horizontal, false);
+    if (vertical && !context.clear) positions_.SetDyByMask(*this, 0, selected, context);
+}
+
+void RehearsalMark::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    Item::ResetDesign(selected, context);
+    positions_.ShowAll(*this, context);
+}
+
+bool RehearsalMark::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
+    return positions_.DiffersInParts(part.part, music.GetParts().GetRemovedPartIds()) ||
+           Item::DiffersInParts(part, music, index);
+}
+
+void RehearsalMark::Serialize(ScoreOutStream& stream) const {
+    Item::Serialize(stream);
+    positions_.Write(stream);
+    stream.Int32(u"Mark", mark_);
+    stream.Bool(u"Consecutive", consecutive_);
+    stream.SizedSection([] {});
+}
+
+void RehearsalMark::Read(ScoreInStream& stream) {
+    Item::Read(stream);
+    positions_.Read(stream);
+    stream.Int32(u"Mark", mark_);
+    stream.Bool(u"Consecutive", consecutive_);
+    if (consecutive_ && (mark_ < 0 || mark_ > kHighestConsecutive)) mark_ = 0;
+    stream.SizedSection([] {});
+}

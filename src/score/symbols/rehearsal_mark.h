@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/bars/system_item_positions.h"
+#include "score/item.h"
+
+class SystemStave;
+
+// A letter or number over a system that players find a place by. Marks count on from the one before
+// them, unless they have a number of their own.
+class RehearsalMark : public Item {
+public:
+    explicit RehearsalMark(int16_t position = 0, int32_t mark = 0, bool consecutive = true);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<RehearsalMark>(*this); }
+    int TypeId() const override { return TypeCode::RehearsalMark; }
+
+    bool IsConsecutive() const { return consecutive_; }
+    int32_t GetNumber(int32_t previous) const { return consecutive_ ? previous + 1 : mark_; }
+    SystemItemPositions* GetYPositions() override { return &positions_; }
+
+    bool IsSystemObject() const override { return true; }
+    bool AffectsLayout() const override { return true; } // those behind it count on
+    bool CanShareBarWith(const Item& other) const override {
+        return Position() != other.Position();
+    }
+    void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+    bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
+
+private:
+    SystemItemPositions positions_;
+    int32_t mark_; // 0 is the first: "A" or "1"
+    bool consecutive_;
+};
+
+// The number of a mark where it stands.
+int32_t GetRehearsalMarkNumber(const SystemStave& stave, const RehearsalMark& mark);
+// "RehearsalMarksStyle"; other values show nothing.
+enum RehearsalMarkStyle : int32_t { RepeatedLetters, LettersWithNumbers, Numbers, BarNumbers };
+String FormatMark(int32_t style, int barNumber, int32_t number);

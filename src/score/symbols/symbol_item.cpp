@@ -1,0 +1,104 @@
+#include "score/symbols/symbol_item.h"
+
+#include "score/changed_bars.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/style_mapper.h"
+#include "score/undo/set_property.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+enum UndoId : int32_t { kSymbolId = TypeCode::SymbolItem * 1000, kSizeId };
+
+constexpr int kHalfSpace = 16;
+
+} // namespace
+
+SymbolItem::SymbolItem(Symbol* symbol, int16_t position, uint8_t voices, int16_t dx, int16_t dy,
+                       uint8_t size)
+    : Item(position, voices, dx, dy), symbol_(symbol), size_(size) {}
+
+void SymbolItem::SetSymbol(Symbol* symbol, const BarEditContext& context) {
+    if (symbol == symbol_) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordProperty(*this, kSymbolId, symbol_, context);
+    symbol_ = symbol;
+}
+
+void SymbolItem::SetSize(uint8_t size, const BarEditContext& context) {
+    if (size == size_) return;
+    context.Changes().AddRedrawStave(context.bar);
+    RecordProperty(*this, kSizeId, size_, context);
+    size_ = size;
+}
+
+bool SymbolItem::IsRepeatSymbol() const {
+    constexpr const WChar* names[] = {u"Segno", u"CODA", u"to coda", u"small d.s."};
+    return symbol_ && std::any_of(std::begin(names), std::end(names), [&](const WChar* name) {
+               return symbol_->GetName().EqualsNoCase(name);
+           });
+}
+
+void SymbolItem::MoveVertically(int16_t steps, int16_t, const BarEditContext& context) {
+    SetDy(static_cast<int16_t>(GetDy(context) + steps * kHalfSpace), context);
+}
+
+void SymbolItem::RemapStyles(const StyleMapper& mapper) {
+    symbol_ = mapper.MapSymbol(symbol_);
+}
+
+void SymbolItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    Item::DrawOnStave(x, painter, state);
+    if (!symbol_) return;
+    painter.AddSizeBits(size_);
+    painter.DrawSymbol({.item = this}, *symbol_, {x, GetDy(painter.GetPart())});
+    painter.ClearSizeBits();
+}
+
+// Symbols are placed by their middle.
+void SymbolItem::ResetPosition(const BitMask192&, const StaveState& state,
+                               const BarEditContext& context, bool horizontal, bool vertical) {
+    const MusicOptions* const rules = state.GetEngravingRules();
+    if (!rules) return;
+    if (horizontal) {
+        int dx = DefaultDx(context, *rules);
+        if (symbol_) {
+            const SymbolExtents& extents = symbol_->GetExtents(context);
+            dx -= (extents.left + extents.right) / 2;
+        }
+        SetDx(static_cast<int16_t>(dx), context);
+    }
+    if (vertical && !context.clear) SetDy(DefaultDy(context, *rules), context);
+}
+
+void SymbolItem::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                     const BarEditContext& context) {
+    switch (id) {
+    case kSymbolId:
+        return SetSymbol(value.AsRecord<StyleRef<Symbol>>(), context);
+    case kSizeId:
+        return SetSize(static_cast<uint8_t>(value.AsInt()), context);
+    default:
+        return Item::ApplyPlainUndoValue(id, value, context);
+    }
+}
+
+void SymbolItem::Serialize(ScoreOutStream& stream) const {
+    Item::Serialize(stream);
+    stream.WriteObjectReference(u"Symbol", symbol_);
+    stream.UInt8(u"Size", size_);
+    stream.SizedSection([] {});
+}
+
+void SymbolItem::Read(ScoreInStream& stream) {
+    Item::Read(stream);
+    symbol_ = stream.ReadObjectReference(u"Symbol");
+    stream.UInt8(u"Size", size_);
+    stream.SizedSection([] {});
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "score/bars/system_item_positions.h"
+#include "score/housestyle/symbol.h"
+#include "score/item.h"
+
+// A symbol of the house style beside the notes of a stave: ornaments, techniques, percussion signs.
+class SymbolItem : public Item {
+public:
+    explicit SymbolItem(Symbol* symbol = nullptr, int16_t position = 0, uint8_t voices = kAllVoices,
+                        int16_t dx = 0, int16_t dy = 0, uint8_t size = 0);
+    std::shared_ptr<Item> Clone() const override { return std::make_shared<SymbolItem>(*this); }
+    int TypeId() const override { return TypeCode::SymbolItem; }
+
+    Symbol* GetSymbolDef() const { return symbol_; } // may be null
+    uint8_t GetSize() const { return size_; }        // SizeBits
+    void SetSymbol(Symbol* symbol, const BarEditContext& context);
+    void SetSize(uint8_t size, const BarEditContext& context);
+    // Segno, coda and the like: they belong to the whole system.
+    bool IsRepeatSymbol() const;
+
+    bool IsVoiced() const override { return true; }
+    void MoveVertically(int16_t steps, int16_t quarterTones,
+                        const BarEditContext& context) override;
+    void RemapStyles(const StyleMapper& mapper) override;
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
+
+protected:
+    void CountStyleUses(int delta) override { symbol_.SetCounted(delta > 0); }
+
+private:
+    StyleRef<Symbol> symbol_;
+    uint8_t size_;
+};
+
+// A symbol of the whole system, such as a segno. Playback finds its way by some of them.
+class SystemSymbolItem : public SymbolItem {
+public:
+    explicit SystemSymbolItem(Symbol* symbol = nullptr, int16_t position = 0, int16_t dx = 0,
+                              int dy = 0, uint8_t size = 0);
+    std::shared_ptr<Item> Clone() const override {
+        return std::make_shared<SystemSymbolItem>(*this);
+    }
+    int TypeId() const override { return TypeCode::SystemSymbolItem; }
+
+    SystemItemPositions* GetYPositions() override { return &positions_; }
+    void UpdatePlaybackMarker();
+
+    bool IsSystemObject() const override { return true; }
+    bool IsVoiced() const override { return false; }
+    void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
+
+    void Serialize(ScoreOutStream& stream) const override;
+    void Read(ScoreInStream& stream) override;
+    void ApplyUndoValue(int32_t id, const PropertyValue& value,
+                        const BarEditContext& context) override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+    bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
+
+private:
+    SystemItemPositions positions_;
+};

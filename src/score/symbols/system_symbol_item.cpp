@@ -1,0 +1,93 @@
+#include "score/bars/system_places.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/painting/music_painter.h"
+#include "score/repeat_marker.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+#include "score/symbols/symbol_item.h"
+
+namespace {
+
+// What playback reads: see RepeatMarker.
+enum MarkerKind : int32_t { Place, Jump };
+enum MarkerType : int32_t { Coda = 4, Segno = 5 };
+
+} // namespace
+
+SystemSymbolItem::SystemSymbolItem(Symbol* symbol, int16_t position, int16_t dx, int dy,
+                                   uint8_t size)
+    : SymbolItem(symbol, position, kAllVoices, dx, 0, size), positions_(dy) {
+    UpdatePlaybackMarker();
+}
+
+void SystemSymbolItem::UpdatePlaybackMarker() {
+    if (!GetSymbolDef()) return;
+    const String& name = GetSymbolDef()->GetName();
+    const auto mark = [&](MarkerKind kind, MarkerType type) {
+        SetRepeatMarker(std::make_unique<RepeatMarker>(RepeatMarker{.kind = kind, .type = type}));
+    };
+    if (name.EqualsNoCase(u"Segno") || name == u"small d.s.") mark(Place, Segno);
+    if (name.EqualsNoCase(u"CODA")) mark(Place, Coda);
+    if (name.EqualsNoCase(u"to coda")) mark(Jump, Coda);
+}
+
+void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
+                                        SystemStaveState& state) const {
+    const Symbol* const symbol = GetSymbolDef();
+    if (!symbol) return;
+    const PartSelection& part = painter.GetPart();
+    for (int place = 0; place < SystemItemPositions::kPlaces; ++place) {
+        const DrawnStave* const stave = state.GetSystemObjectStave(place);
+        if (!stave || !positions_.IsShown(part, place)) continue;
+        const StaveType* const type = state.GetStaveTypeOf(*stave);
+        const int halfHeight = type ? type->Height() / 2 : 0;
+        const int dy = positions_.GetDy(part, place);
+        const int y = place == SystemItemPositions::kBelowSystem
+                          ? -halfHeight - symbol->GetExtents(part).top - dy
+                          : halfHeight + dy;
+        const StaveOrigin origin(painter, *stave, true);
+        painter.AddSizeBits(GetSize());
+        painter.DrawSymbol({.item = this, .subPart = static_cast<uint8_t>(place), .priority = 128},
+                           *symbol, {x, y});
+        painter.ClearSizeBits();
+    }
+}
+
+void SystemSymbolItem::ApplyUndoValue(int32_t id, const PropertyValue& value,
+                                      const BarEditContext& context) {
+    if (!positions_.ApplyUndoValue(*this, id, value, context))
+        SymbolItem::ApplyUndoValue(id, value, context);
+}
+
+void SystemSymbolItem::ResetPosition(const BitMask192& selected, const StaveState& state,
+                                     const BarEditContext& context, bool horizontal,
+                                     bool vertical) {
+    SymbolItem::ResetPosition(selected, state, context, horizontal, false);
+    if (vertical && !context.clear) positions_.SetDyByMask(*this, 0, selected, context);
+}
+
+void SystemSymbolItem::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    SymbolItem::ResetDesign(selected, context);
+    positions_.ShowAll(*this, context);
+}
+
+bool SystemSymbolItem::DiffersInParts(const PartSelection& part, const Music& music,
+                                      int index) const {
+    return positions_.DiffersInParts(part.part, music.GetParts().GetRemovedPartIds()) ||
+           SymbolItem::DiffersInParts(part, music, index);
+}
+
+void SystemSymbolItem::Serialize(ScoreOutStream& stream) const {
+    SymbolItem::Serialize(stream);
+    positions_.Write(stream);
+    stream.SizedSection([] {});
+}
+
+void SystemSymbolItem::Read(ScoreInStream& stream) {
+    SymbolItem::Read(stream);
+    positions_.Read(stream);
+    stream.SizedSection([] {});
+    UpdatePlaybackMarker();
+}

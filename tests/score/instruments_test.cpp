@@ -1,0 +1,92 @@
+#include "core/text.h"
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/bracket_kind.h"
+#include "score/instruments/default_instrument_list.h"
+#include "support/print_text.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+std::unique_ptr<TreeNode> ReadTree(const char* path) {
+    std::ifstream file(path);
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    return ReadTreeNodeFromString(String::FromUtf8(text.c_str()));
+}
+
+const DefaultInstrumentList& Catalogue() {
+    if (GetDefaultInstruments().Count() == 0)
+        LoadDefaultInstruments(ReadTree("resources/trees/142-instruments.tree").get());
+    return GetDefaultInstruments();
+}
+
+TEST(InstrumentCatalogue, EveryEntryCanBePutIntoAScore) {
+    HouseStyle house;
+    FillDefaultHouseStyle(house);
+    ASSERT_GT(Catalogue().Count(), 200);
+    for (const auto& entry : Catalogue().GetEntries()) {
+        SCOPED_TRACE(Utf8Buffer(entry->GetName()).Chars());
+        EXPECT_EQ(Catalogue().FindByName(entry->GetName()), entry.get());
+        for (const String& clef : {entry->clef, entry->otherClef})
+            EXPECT_TRUE(house.ClefStyles().Find(StyleId(clef)));
+        EXPECT_TRUE(entry->partClef.IsEmpty() || house.ClefStyles().Find(StyleId(entry->partClef)));
+        EXPECT_TRUE(entry->staveType.IsEmpty() || house.StaveTypes().FindByName(entry->staveType));
+        EXPECT_TRUE(entry->bracketGroup);
+        EXPECT_LT(entry->bottomNote, entry->topNote);
+        // A transposing step and its semitones belong together.
+        EXPECT_LE(std::abs(entry->partDiat * 24 - entry->partChrom2 * 7), 18);
+        EXPECT_NE(entry->GetDialogName(), u"");
+    }
+    for (int lines = 1; lines <= 5; ++lines)
+        EXPECT_TRUE(Catalogue().GetPercussionForLines(lines));
+}
+
+TEST(InstrumentCatalogue, EnsemblesNameItsEntries) {
+    const auto root = ReadTree("resources/trees/141-ensembles.tree");
+    ASSERT_TRUE(root);
+    int count = 0;
+    std::vector<const TreeNode*> nodes{root.get()};
+    while (!nodes.empty()) {
+        const TreeNode* const node = nodes.back();
+        nodes.pop_back();
+        for (int i = 0; i < node->ChildCount(); ++i)
+            nodes.push_back(node->GetChild(i));
+        if (node->Label() != u"Instrument") continue;
+        EXPECT_TRUE(Catalogue().FindByName(node->Value())) << Utf8Buffer(node->Value()).Chars();
+        ++count;
+    }
+    EXPECT_GT(count, 200);
+}
+
+TEST(InstrumentCatalogue, FindsNames) {
+    const struct {
+        const WChar* wanted;
+        const WChar* found;
+    } cases[] = {
+        {u"violin 2", u"Violin"},
+        {u"1st Flute", u"Flute"},
+        {u"Bassoo", u"Bassoon"},
+    };
+    for (const auto& row : cases) {
+        const DefaultInstrument* const entry = Catalogue().FindForImportedName(row.wanted, false);
+        ASSERT_TRUE(entry);
+        EXPECT_EQ(entry->GetName(), row.found);
+    }
+    EXPECT_EQ(Catalogue().FindByName(u"Staff 1:Violin"), Catalogue().FindByName(u"Violin"));
+    EXPECT_TRUE(Catalogue().FindByOldName(u"Electric Bass [tab]"));
+    EXPECT_EQ(Catalogue().GetDefaultForStaveCount(2)->GetName(), u"Piano");
+    EXPECT_EQ(Catalogue().FindBestMatch(u"Solo Viola")->GetName(), u"Viola");
+    String name;
+    EXPECT_TRUE(Catalogue().GetUnnamedDialogName(u" [bass staff]", name));
+    EXPECT_EQ(CleanInstrumentName(u"Contrabass\\n\\Clarinet in B~b"), u"Contrabass Clarinet in Bb");
+}
+
+} // namespace
