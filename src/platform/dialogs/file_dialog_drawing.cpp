@@ -3,6 +3,7 @@
 #include "platform/common_controls.h"
 #include "platform/controls/look.h"
 #include "platform/dialogs/file_dialog_window.h"
+#include "platform/dialogs/file_icons.h"
 #include "platform/gdi.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
@@ -13,24 +14,7 @@ namespace platform {
 
 namespace {
 
-constexpr SIZE kIcon{14, 12};
 constexpr int kTextMargin = 5;
-
-void DrawFolderIcon(HDC dc, int x, int y) {
-    constexpr COLORREF kPaper = RGB(0xF3, 0xCF, 0x74);
-    constexpr COLORREF kEdge = RGB(0xC2, 0x96, 0x2C);
-    SmoothDrawing drawing(dc, {x, y, x + kIcon.cx, y + kIcon.cy});
-    drawing.Box({x, y, x + 7, y + 5}, 1.5, kPaper, kEdge);
-    drawing.Box({x, y + 2, x + kIcon.cx, y + kIcon.cy}, 1.5, kPaper, kEdge);
-}
-
-void DrawFileIcon(HDC dc, int x, int y) {
-    const COLORREF line = GetSysColor(COLOR_BTNSHADOW);
-    SmoothDrawing drawing(dc, {x, y - 1, x + kIcon.cx, y + kIcon.cy + 1});
-    drawing.Box({x + 2, y - 1, x + 12, y + kIcon.cy + 1}, 1, GetSysColor(COLOR_WINDOW), line);
-    for (int row = 2; row <= 8; row += 3)
-        drawing.Box({x + 4, y + row, x + 10, y + row + 1}, 0, line, line);
-}
 
 std::u16string SizeText(int64_t bytes) {
     constexpr int64_t kKilobyte = 1024;
@@ -62,10 +46,10 @@ void FileDialogWindow::DrawEntry(const DRAWITEMSTRUCT& item) const {
         return place;
     };
     RECT name = cell(0);
-    const int top = (name.top + name.bottom - kIcon.cy) / 2;
+    const int top = (name.top + name.bottom - kFileIconSize.cy) / 2;
     entry.isFolder ? DrawFolderIcon(item.hDC, name.left, top)
                    : DrawFileIcon(item.hDC, name.left, top);
-    name.left += kIcon.cx + kTextMargin;
+    name.left += kFileIconSize.cx + kTextMargin;
     DrawTextLine(item.hDC, name, entry.name, ink);
     if (!entry.isFolder)
         DrawTextLine(item.hDC, cell(1), SizeText(entry.size), ink, TextPlace::Right);

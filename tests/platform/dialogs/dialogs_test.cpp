@@ -1,5 +1,6 @@
 #include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "platform/dialogs/dialog_user.h"
 #include "platform/display/control_commands.h"
 #include "platform/gdi.h"
 #include "platform/test_resources.h"
@@ -239,18 +240,6 @@ TEST(Dialogs, ModalDialogDisablesItsOwnerAndStarvesNobody) {
     EXPECT_EQ(owner.Count(WM_APP), 50);
 }
 
-// Presses a key as soon as a message box is up.
-int AnswerWith(const char* key, UINT kind) {
-    static const char* pressed;
-    pressed = key;
-    const UINT_PTR timer = SetTimer(
-        nullptr, 0, 10, [](HWND, UINT, UINT_PTR, DWORD) { platform::RunCommand(pressed); });
-    const int answer = MessageBox(nullptr, u"Save the score?", u"Test", kind);
-    KillTimer(nullptr, timer);
-    PumpMessages();
-    return answer;
-}
-
 TEST(MessageBox, AnswersByKey) {
     struct Case {
         const char* key;
@@ -264,8 +253,11 @@ TEST(MessageBox, AnswersByKey) {
         {"key esc", MB_YESNOCANCEL, IDCANCEL},
         {"key esc", MB_OK | MB_ICONERROR, IDOK},
     };
-    for (const Case& each : cases)
-        EXPECT_EQ(AnswerWith(each.key, each.kind), each.answer) << each.key << " " << each.kind;
+    for (const Case& each : cases) {
+        const DialogUser user{each.key};
+        EXPECT_EQ(MessageBox(nullptr, u"Save the score?", u"Test", each.kind), each.answer)
+            << each.key << " " << each.kind;
+    }
 }
 
 } // namespace

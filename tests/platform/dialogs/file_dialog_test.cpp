@@ -1,9 +1,8 @@
 #include "platform/base/native_text.h"
-#include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "platform/dialogs/dialog_user.h"
 #include "platform/dialogs/file_types.h"
 #include "platform/display/control_commands.h"
-#include "platform/time.h"
 #include "platform/window/test_window.h"
 
 #include <gtest/gtest.h>
@@ -27,15 +26,8 @@ protected:
     }
     ~FileDialogTest() override { fs::remove_all(folder); }
 
-    BOOL Ask(bool isSave, DWORD flags, std::vector<std::string> user) {
-        commands = std::move(user);
-        const UINT_PTR timer = SetTimer(nullptr, 0, 1, [](HWND, UINT, UINT_PTR, DWORD) {
-            // A dialog that is still there after the last command would stay for ever.
-            if (commands.empty()) commands = {"key esc"};
-            const std::string command = commands.front();
-            commands.erase(commands.begin());
-            EXPECT_TRUE(platform::RunCommand(command).ends_with("ok\n")) << command;
-        });
+    BOOL Ask(bool isSave, DWORD flags, std::initializer_list<std::string> commands) {
+        const DialogUser user(commands);
         const std::u16string start = FromNative(folder.string());
         request = {};
         request.lStructSize = sizeof request;
@@ -47,21 +39,16 @@ protected:
         request.lpstrDefExt = u"vlm";
         request.Flags = flags;
         request.lpfnHook = hook;
-        const BOOL result = isSave ? GetSaveFileName(&request) : GetOpenFileName(&request);
-        KillTimer(nullptr, timer);
-        return result;
+        return isSave ? GetSaveFileName(&request) : GetOpenFileName(&request);
     }
     std::string Chosen() const { return ToNative(file); }
     std::string In(const char* name) const { return (folder / name).string(); }
 
-    static std::vector<std::string> commands;
     fs::path folder;
     OPENFILENAME request{};
     DLGPROC hook = nullptr;
     WCHAR file[1000] = {};
 };
-
-std::vector<std::string> FileDialogTest::commands;
 
 TEST_F(FileDialogTest, OpensTypedNamesAndFolders) {
     EXPECT_TRUE(Ask(false, OFN_FILEMUSTEXIST,
