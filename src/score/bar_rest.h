@@ -32,6 +32,9 @@ public:
     bool CountsAsContent(const EditContext& edit) const override { return MakesStaveVisible(edit); }
     bool CanShareBarWith(const Item& other) const override;
 
+    // Drawing (engraving/bar_rest_drawing.cpp).
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

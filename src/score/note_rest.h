@@ -149,6 +149,14 @@ public:
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
+    // Drawing (engraving/note_rest_drawing.cpp).
+    bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                   int16_t& right) const override;
+    void ApplyToState(StaveState& state, int barIndex) const override;
+    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
+    void Layout(StaveState& state) const override;
+    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

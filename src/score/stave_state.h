@@ -6,6 +6,7 @@
 class BitMask192;
 class Item;
 class LinesInProgress;
+class NoteEngraver;
 class NoteRest;
 class RhythmItem;
 class StaveBase;
@@ -67,6 +68,10 @@ public:
     LinesInProgress* GetLinesInProgress() const { return lines_; }
     void SetLinesInProgress(LinesInProgress* lines) { lines_ = lines; }
 
+    // While the stave is drawn: who draws its notes.
+    NoteEngraver* GetNoteEngraver() const { return noteEngraver_; }
+    void SetNoteEngraver(NoteEngraver* engraver) { noteEngraver_ = engraver; }
+
 private:
     uint32_t KeyWord() const;
 
@@ -77,4 +82,5 @@ private:
     bool tracksAccidentals_ = true;
     AccidentalMemory accidentals_;
     LinesInProgress* lines_ = nullptr;
+    NoteEngraver* noteEngraver_ = nullptr;
 };

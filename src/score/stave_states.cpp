@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/item.h"
+#include "score/music.h"
 #include "score/stave.h"
 
 #include <algorithm>
@@ -17,6 +18,7 @@ StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
         if (states.part == part.part) return states;
     PartSelection view(part.part);
     StaveState first(view, &stave_);
+    first.SetEngravingRules(&stave_.GetMusic().GetEngravingRules());
     first.SetStaveType(stave_.GetInitialStaveType());
     return parts_.emplace_back(PartStates{part.part, first, {{0, first}}});
 }

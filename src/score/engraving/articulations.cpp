@@ -1,0 +1,123 @@
+#include "score/engraving/articulations.h"
+
+#include "score/housestyle/stave_type.h"
+#include "score/note_rest.h"
+#include "score/painting/drawing_context.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kHalfSpace = 16;
+constexpr int kSpace = 32;
+constexpr int kBits = 16;
+constexpr uint16_t kMarksOfRests = 0xF000;
+constexpr uint16_t kStaccatos = 0x000F;
+
+int FloorToSpace(int y) {
+    return (y >= 0 ? y / kSpace : -((-y + kSpace - 1) / kSpace)) * kSpace;
+}
+
+// Works with heights away from the chord, so that stacks above and below are one case.
+class ArticulationStacker {
+public:
+    ArticulationStacker(const ChordLayout& chord, const StaveType* type,
+                        const EngravingStyles& styles, ArticulationLayout& layout)
+        : noteRest_(*chord.noteRest), type_(type), styles_(styles), layout_(layout),
+          size_(static_cast<uint8_t>(noteRest_.GetSizeFlags(styles.GetPart()))) {}
+
+    void Stack(uint16_t marks, int x, int start, bool above);
+
+private:
+    int OutermostLine() const { return type_ ? type_->Height() / 2 : 2 * kSpace; }
+    int ClearStave(int height, int bit, int signHeight) const;
+
+    const NoteRest& noteRest_;
+    const StaveType* type_;
+    const EngravingStyles& styles_;
+    ArticulationLayout& layout_;
+    uint8_t size_;
+};
+
+// Inside the stave some signs stand in the spaces; all others go outside.
+int ArticulationStacker::ClearStave(int height, int bit, int signHeight) const {
+    const MusicOptions& rules = styles_.Rules();
+    const int line = OutermostLine();
+    if (type_ && type_->IsTab()) return std::max(height, line + type_->StaveLineSeparation);
+    if (height > line) return height;
+    if (rules.GetArticulationInStave() >> bit & 1)
+        return FloorToSpace(height + kHalfSpace - 1) + kHalfSpace - signHeight / 2;
+    return line + rules.GetArticulationHeadGap();
+}
+
+void ArticulationStacker::Stack(uint16_t marks, int x, int start, bool above) {
+    const int dy = noteRest_.ArticDy().Get(styles_.GetPart());
+    const int first = above ? MusicSymbol::ArticulationsAbove : MusicSymbol::ArticulationsBelow;
+    int height = above ? start : -start;
+    for (int bit = 0; bit < kBits; ++bit) {
+        if (!(marks >> bit & 1)) continue;
+        const Symbol& symbol = styles_.GetSymbol(first + bit);
+        if (symbol.IsEmpty()) continue;
+        const SymbolExtents& extents = styles_.Extents(symbol);
+        const int signHeight = styles_.Scale(extents.Height(), size_);
+        height = ClearStave(height, bit, signHeight);
+
+        const int nearEdge = styles_.Scale(above ? extents.bottom : extents.top, size_);
+        const int y = (above ? height : -height) - nearEdge + dy;
+        layout_.signs.push_back({&symbol, bit, x - (extents.left + extents.right) / 2, y});
+        height += signHeight;
+        if (above)
+            layout_.top = std::max(layout_.top, height + dy);
+        else
+            layout_.bottom = std::min(layout_.bottom, dy - height);
+        height += styles_.Rules().GetArticulationSeparation();
+    }
+}
+
+} // namespace
+
+ArticulationLayout PlaceArticulations(const ChordLayout& chord, const ArticulationAnchor& anchor,
+                                      const StaveType* type, const EngravingStyles& styles) {
+    const NoteRest& noteRest = *chord.noteRest;
+    const MusicOptions& rules = styles.Rules();
+    ArticulationLayout layout;
+    layout.top = std::max(anchor.highest, anchor.stemEnd);
+    layout.bottom = std::min(anchor.lowest, anchor.stemEnd);
+    const uint16_t marks = noteRest.IsRest() ? noteRest.Artic() & kMarksOfRests : noteRest.Artic();
+    if (marks == 0) return layout;
+
+    int atStem = anchor.stemX;
+    constexpr int centredOnHead = 1;
+    if (!anchor.hasStem || rules.GetArticulationXPos() == centredOnHead || !(marks & kStaccatos))
+        atStem = anchor.headCentre;
+    else if (rules.GetStaccatosHalfCentred())
+        atStem = (anchor.headCentre + anchor.stemX) / 2;
+
+    const int headGap = rules.GetArticulationHeadGap() + kHalfSpace;
+    const int stemGap = rules.GetArticulationStemGap();
+    const bool isFlipped = noteRest.FlipArticulation().Get(styles.GetPart());
+    ArticulationStacker stacker(chord, type, styles, layout);
+    const auto stack = [&](uint16_t some, bool above) {
+        if (some == 0) return;
+        const bool isAtStem = anchor.hasStem && chord.IsStemUp() == above;
+        const int head = above ? anchor.highest : anchor.lowest;
+        const int gap = isAtStem ? stemGap : headGap;
+        stacker.Stack(some, isAtStem ? atStem : anchor.headCentre,
+                      (isAtStem ? anchor.stemEnd : head) + (above ? gap : -gap), above);
+    };
+
+    // With two voices on the stave, each keeps its signs on its own side; a lower voice without
+    // stem side as well.
+    if (chord.IsForced()) {
+        const bool above = chord.IsStemUp() != isFlipped;
+        stack(marks, above);
+    } else if (noteRest.IsRest() || !chord.IsStemUp() || (type && type->ArticulationsAbove)) {
+        stack(marks, !isFlipped);
+    } else {
+        const uint16_t above = marks & rules.GetArticulationAbove();
+        const uint16_t below = marks & ~rules.GetArticulationAbove();
+        stack(isFlipped ? below : above, true);
+        stack(isFlipped ? above : below, false);
+    }
+    return layout;
+}

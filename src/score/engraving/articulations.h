@@ -1,0 +1,35 @@
+#pragma once
+
+#include "score/engraving/chord_layout.h"
+
+#include <vector>
+
+class StaveType;
+
+// An articulation of a chord or rest in its place: x from the left edge of the heads, y from the
+// middle of the stave.
+struct ArticulationSign {
+    const Symbol* symbol = nullptr;
+    int bit = 0; // of the mask of articulations
+    int x = 0;
+    int y = 0;
+};
+
+// The chord or rest that the signs stand around.
+struct ArticulationAnchor {
+    int headCentre = 0;
+    int stemX = 0;
+    int highest = 0; // the middles of the outermost heads, or the edges of a rest
+    int lowest = 0;
+    int stemEnd = 0; // the nearest head without a stem
+    bool hasStem = false;
+};
+
+struct ArticulationLayout {
+    std::vector<ArticulationSign> signs;
+    int top = 0; // of everything, the chord included
+    int bottom = 0;
+};
+
+ArticulationLayout PlaceArticulations(const ChordLayout& chord, const ArticulationAnchor& anchor,
+                                      const StaveType* type, const EngravingStyles& styles);

@@ -1,0 +1,76 @@
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
+#include "score/engraving/engraving_styles.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kHalfSpace = 16;
+constexpr int kBreveSymbol = 378;
+constexpr int kSemibreveCode = 10;
+constexpr int kBreveCode = 11;
+constexpr uint8_t kFirstVoice = 1;
+constexpr uint8_t kUpperVoices = 1 | 4;
+
+// Whether the voice has the bar to itself.
+bool IsAlone(const Bar& bar, const BarRest& rest) {
+    return rest.Voices() == kFirstVoice &&
+           std::none_of(bar.Items().begin(), bar.Items().end(), [](const Item* item) {
+               return item->IsRhythmic() && item->Voices() != kFirstVoice;
+           });
+}
+
+} // namespace
+
+void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    RhythmItem::DrawOnStave(x, painter, state);
+    const StaveType* const type = state.GetStaveType();
+    const PartSelection& part = painter.GetPart();
+    if (!painter.GetMusic() || !state.GetBar() || (type && !type->BarRests)) return;
+    const HouseStyle& house = painter.GetMusic()->GetHouseStyle();
+    const MusicOptions& rules = painter.GetMusic()->GetEngravingRules();
+
+    using Place = StaveType::RestPlace;
+    const Place place = IsAlone(*state.GetBar(), *this) ? Place::Ordinary
+                        : SharesVoice(kUpperVoices)     ? Place::UpperVoice
+                                                        : Place::LowerVoice;
+    const int code = symbol_ == kBreveSymbol ? kBreveCode : kSemibreveCode;
+    const int y = GetDy(part) + (type ? type->RestOffset(code, place) : 0);
+    const Symbol& symbol = house.Symbols().At(symbol_);
+    const int width = symbol.Width(part);
+
+    painter.SetXOrigin(x, cueSize_.Get(part) ? SizeBits::CueSize : 0);
+    DrawRequest request{.item = this};
+    if (!rules.GetShowBarRests(part)) request.flags |= DrawRequest::Hidden;
+    painter.DrawSymbol(request, symbol, {-width / 2, y});
+
+    const bool hangsOnLine = symbol_ == kOrdinarySymbol || symbol_ == kBreveSymbol;
+    const bool isOnLine = y % kHalfSpace == 0 && type && type->IsLineAt(y / kHalfSpace);
+    if (hangsOnLine && !isOnLine) {
+        const int reach = width / 2 + rules.GetLegerLineProtrusion() * width / 100;
+        request.flags &= ~DrawRequest::Selectable;
+        painter.DrawStyledLine(request, house.PenStyles().Find(StyleIds::PenLegerline), {-reach, y},
+                               {reach, y});
+    }
+
+    const int pause = state.GetBar()->GetSpacing().GetPauseType();
+    if (pause > 0) {
+        const bool below = place == Place::LowerVoice;
+        const int edge = type ? type->Height() / 2 : 0;
+        const int gap = rules.GetPauseDyAboveStave();
+        const Symbol& sign = house.Symbols().At(
+            (below ? MusicSymbol::PausesBelow : MusicSymbol::PausesAbove) + pause);
+        const int at = below ? std::min(y - kHalfSpace, -edge) - gap : std::max(y, edge) + gap;
+        painter.DrawSymbol(request, sign, {-sign.Width(part) / 2, at});
+    }
+    painter.ClearXOrigin();
+}

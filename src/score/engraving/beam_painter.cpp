@@ -1,0 +1,173 @@
+#include "score/engraving/beam_painter.h"
+
+#include "score/engraving/beam_line.h"
+#include "score/engraving/stem_length.h"
+#include "score/housestyle/note_style.h"
+#include "score/note_rest.h"
+#include "score/painting/music_painter.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+constexpr int kVoices = 4;
+
+bool CanBeBeamed(const EngravedChord& chord) {
+    const NoteRest& noteRest = chord.Item();
+    return CountFlags(noteRest) > 0 && noteRest.Beam() != BeamSetting::None &&
+           (noteRest.IsRest() || chord.layout.style->HasStem);
+}
+
+int CountChords(const BeamGroup& group) {
+    return static_cast<int>(std::count_if(group.begin(), group.end(), [](const EngravedChord* one) {
+        return one->Item().HasNotes();
+    }));
+}
+
+const EngravedChord& FirstChord(const BeamGroup& group) {
+    return **std::find_if(group.begin(), group.end(),
+                          [](const EngravedChord* one) { return one->Item().HasNotes(); });
+}
+
+// A beam that only one stem has points to the note that its own belongs with.
+bool PointsLeft(const BeamGroup& group, size_t index) {
+    const NoteRest& noteRest = group[index]->Item();
+    bool left = index > 0;
+    if (index > 0 && index + 1 < group.size()) {
+        const int length = noteRest.GetDuration();
+        const bool startsPair = length > 0 && noteRest.Position() % (2 * length) == 0;
+        left = !startsPair && noteRest.Beam() != BeamSetting::Subgroup;
+    }
+    return left != noteRest.FlipFractionalBeam();
+}
+
+} // namespace
+
+std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords) {
+    std::vector<BeamGroup> groups;
+    std::array<BeamGroup, 2 * kVoices> open;
+    const auto close = [&](BeamGroup& group) {
+        if (CountChords(group) > 1) groups.push_back(std::move(group));
+        group.clear();
+    };
+    for (EngravedChord& chord : chords) {
+        const NoteRest& noteRest = chord.Item();
+        const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
+        BeamGroup& group = open[voice + (noteRest.IsGraceNote() ? kVoices : 0)];
+        // Grace notes belong to one note.
+        BeamGroup& graceNotes = open[voice + kVoices];
+        if (&group != &graceNotes) close(graceNotes);
+
+        if (!CanBeBeamed(chord) || noteRest.Beam() == BeamSetting::Start) close(group);
+        if (CanBeBeamed(chord)) group.push_back(&chord);
+    }
+    std::for_each(open.begin(), open.end(), close);
+    for (const BeamGroup& group : groups)
+        for (EngravedChord* chord : group)
+            chord->isBeamed = chord->Item().HasNotes();
+    return groups;
+}
+
+void ChooseDirection(const BeamGroup& group) {
+    int direction = 0;
+    int forced = 0;
+    bool isFlipped = false;
+    for (const EngravedChord* chord : group) {
+        const ChordLayout& layout = chord->layout;
+        if (layout.IsForced()) forced = layout.direction;
+        isFlipped = isFlipped || layout.direction == StemDirection::kFlippedUp ||
+                    layout.direction == StemDirection::kFlippedDown;
+        for (const Notehead& head : layout.heads)
+            direction += head.position;
+    }
+    // A flip turns the whole group, whichever way its single notes would point.
+    if (isFlipped) {
+        const bool wasUp = (forced != 0 ? forced : direction) < 0;
+        direction = wasUp ? StemDirection::kFlippedDown : StemDirection::kFlippedUp;
+    } else if (forced != 0) {
+        direction = forced;
+    }
+
+    for (EngravedChord* chord : group) {
+        if (chord->Item().IsRest()) continue;
+        chord->layout.direction = direction;
+        PlaceHeadsAtStem(chord->layout);
+    }
+}
+
+int BeamPainter::StemX(const EngravedChord& chord) const {
+    const int x = chord.offset + chord.layout.StemX(styles_.StemWidth());
+    return chord.x + styles_.Scale(x, chord.size | staveSize_);
+}
+
+void BeamPainter::PlaceStems(const BeamGroup& group) const {
+    const bool stemsUp = FirstChord(group).layout.IsStemUp();
+    const int side = stemsUp ? 1 : -1;
+    std::vector<BeamStem> stems;
+    int beams = 1;
+    for (const EngravedChord* chord : group) {
+        if (chord->Item().IsRest()) continue;
+        const int position = side * chord->layout.StemSideHead().position;
+        stems.push_back({StemX(*chord), position, BeamedStemEnd(chord->Item(), position, styles_)});
+        beams = std::max(beams, CountFlags(chord->Item()));
+    }
+    const BeamLineEnds line = PlaceBeam(stems, beams, styles_);
+    const int width = std::max(stems.back().x - stems.front().x, 1);
+    for (EngravedChord* chord : group) {
+        const int along = StemX(*chord) - stems.front().x;
+        chord->stemEnd = side * (line.start + (line.end - line.start) * along / width);
+    }
+}
+
+void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& painter) const {
+    const EngravedChord& owner = FirstChord(group);
+    const int inward = owner.layout.IsStemUp() ? -1 : 1;
+    const int shift = inward * level * styles_.Scale(styles_.BeamDistance(), owner.size);
+    const int halfStem = styles_.Scale(styles_.StemWidth(), owner.size | staveSize_) / 2;
+    const int stubLength = styles_.Scale(owner.layout.headWidth, owner.size | staveSize_);
+    const EngravedChord& first = *group.front();
+    const EngravedChord& last = *group.back();
+    const int width = std::max(StemX(last) - StemX(first), 1);
+    const auto heightAt = [&](int x) {
+        return first.stemEnd + shift + (last.stemEnd - first.stemEnd) * (x - StemX(first)) / width;
+    };
+    const auto draw = [&](int from, int to, const EngravedChord& chord) {
+        DrawRequest request{.item = &chord.Item(), .subPart = NoteRestPart::Stem};
+        if (chord.Item().HideBeam()) request.flags |= DrawRequest::Hidden;
+        painter.DrawBeamLine(request, {from, heightAt(from)}, {to, heightAt(to)});
+    };
+    const auto hasLevel = [&](size_t i) { return CountFlags(group[i]->Item()) > level; };
+
+    for (size_t i = 0; i < group.size(); ++i) {
+        if (!hasLevel(i)) continue;
+        size_t end = i;
+        while (end + 1 < group.size() && hasLevel(end + 1) &&
+               (level == 0 || group[end + 1]->Item().Beam() != BeamSetting::Subgroup))
+            ++end;
+        const int x = StemX(*group[i]);
+        if (end > i) {
+            draw(x - halfStem, StemX(*group[end]) + halfStem, *group[i]);
+        } else if (group[i]->Item().HasNotes()) {
+            const bool left = PointsLeft(group, i);
+            const size_t neighbour = left ? (i > 0 ? i - 1 : i) : std::min(i + 1, group.size() - 1);
+            const int room = std::abs(StemX(*group[neighbour]) - x) / 2;
+            const int length = neighbour == i ? stubLength : std::min(stubLength, room);
+            draw(left ? x - length : x - halfStem, left ? x + halfStem : x + length, *group[i]);
+        }
+        i = end;
+    }
+}
+
+void BeamPainter::Draw(const BeamGroup& group, MusicPainter& painter) const {
+    const EngravedChord& owner = FirstChord(group);
+    painter.ClearXOrigin();
+    painter.AddSizeBits(owner.size);
+    painter.SetBar(owner.bar);
+    int levels = 1;
+    for (const EngravedChord* chord : group)
+        if (chord->Item().HasNotes()) levels = std::max(levels, CountFlags(chord->Item()));
+    for (int level = 0; level < levels; ++level)
+        DrawLevel(group, level, painter);
+    painter.ClearSizeBits();
+}

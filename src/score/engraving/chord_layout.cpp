@@ -1,0 +1,93 @@
+#include "score/engraving/chord_layout.h"
+
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/note_rest.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int kQuarterCode = 8;
+constexpr int kSemibreveCode = 10;
+constexpr int kRestWidth = 48;
+constexpr int kUnknownHeadWidth = 40;
+
+constexpr uint8_t kUpperVoices = 1 | 4;
+
+int DirectionOfVoice(const NoteRest& noteRest) {
+    return noteRest.SharesVoice(kUpperVoices) ? StemDirection::kForcedUp
+                                              : StemDirection::kForcedDown;
+}
+
+int StartDirection(const NoteRest& noteRest, const StaveType* type, bool sharesStave) {
+    if (sharesStave || noteRest.ForcedStem()) return DirectionOfVoice(noteRest);
+    if (!type || noteRest.IsRest()) return 0;
+    if (type->Stems == StaveType::AllVoice1StemsUp) return StemDirection::kForcedUp;
+    if (type->Stems == StaveType::AllVoice1StemsDown) return StemDirection::kForcedDown;
+    return 0;
+}
+
+} // namespace
+
+int HeadSlot(const NoteRest& noteRest) {
+    const int code = noteRest.DurationCode();
+    const int slot = code - kQuarterCode;
+    // A tremolo between two notes shows its whole length at both.
+    const bool isLonger = code < kSemibreveCode && noteRest.DoubleTremolos() > 0;
+    return std::max(isLonger ? slot + 1 : slot, 0);
+}
+
+ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
+                        const EngravingStyles& styles, bool sharesStave) {
+    const StaveType* const type = state.GetStaveType();
+    ChordLayout chord;
+    chord.noteRest = &noteRest;
+    chord.direction = StartDirection(noteRest, type, sharesStave);
+    if (noteRest.IsRest()) {
+        chord.headWidth = kRestWidth;
+        return chord;
+    }
+
+    const bool isForced = chord.IsForced();
+    const int slot = HeadSlot(noteRest);
+    chord.style = &styles.House().GetNoteStyle(noteRest.Notes()[0].NoteStyle());
+    chord.heads.reserve(noteRest.NoteCount());
+    for (const Note& note : noteRest.Notes()) {
+        Notehead head;
+        const NoteStyle& style = styles.House().GetNoteStyle(note.NoteStyle());
+        head.symbol = slot < NoteStyle::SlotCount ? style.GetNotehead(slot)
+                                                  : &styles.GetSymbol(MusicSymbol::LongaHead);
+        head.step = static_cast<int16_t>(note.Diat());
+        head.position = static_cast<int16_t>(state.GetNoteStavePosition(note));
+        head.y = static_cast<int16_t>(state.GetNoteHeight(note));
+        const int width = head.symbol ? styles.Extents(*head.symbol).right : 0;
+        chord.headWidth = std::max(chord.headWidth, width > 0 ? width : kUnknownHeadWidth);
+        if (!isForced) chord.direction += head.position;
+        chord.heads.push_back(head);
+    }
+    if (chord.direction == 0 && type && type->Stems == StaveType::StemsUp) chord.direction = -1;
+    if (noteRest.FlipStem().Get(styles.GetPart()))
+        chord.direction =
+            chord.IsStemUp() ? StemDirection::kFlippedDown : StemDirection::kFlippedUp;
+    PlaceHeadsAtStem(chord);
+    return chord;
+}
+
+void PlaceHeadsAtStem(ChordLayout& chord) {
+    chord.hasReversedHeads = false;
+    const Notehead* previous = nullptr;
+    const auto place = [&](Notehead& head) {
+        head.isReversed =
+            previous && !previous->isReversed && std::abs(head.step - previous->step) < 2;
+        chord.hasReversedHeads = chord.hasReversedHeads || head.isReversed;
+        previous = &head;
+    };
+    if (chord.IsStemUp())
+        std::for_each(chord.heads.begin(), chord.heads.end(), place);
+    else
+        std::for_each(chord.heads.rbegin(), chord.heads.rend(), place);
+}

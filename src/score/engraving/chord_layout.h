@@ -1,0 +1,64 @@
+#pragma once
+
+#include "score/engraving/engraving_styles.h"
+
+#include <cstdint>
+#include <vector>
+
+class NoteRest;
+class NoteStyle;
+class StaveState;
+
+// The direction of a stem: negative is up, all else down. An ordinary one is the sum of the stave
+// positions of the chord's notes; these are the others.
+namespace StemDirection {
+constexpr int kForcedUp = -32768; // by the voice
+constexpr int kForcedDown = 32768;
+constexpr int kFlippedUp = -1024; // by the user
+constexpr int kFlippedDown = 1024;
+} // namespace StemDirection
+
+struct Notehead {
+    const Symbol* symbol = nullptr; // null where the stave shows something else
+    int16_t step = 0;               // as stored
+    int16_t position = 0;           // in half spaces up from the middle of the stave
+    int16_t y = 0;
+    bool isReversed = false; // on the other side of the stem
+};
+
+// How the heads of a chord stand at its stem. x counts from the left edge of the heads on the usual
+// side, at full size; y from the middle of the stave upwards.
+struct ChordLayout {
+    const NoteRest* noteRest = nullptr;
+    const NoteStyle* style = nullptr; // of the first note; null for a rest
+    int direction = 0;
+    int headWidth = 0; // the widest
+    bool hasReversedHeads = false;
+    std::vector<Notehead> heads; // as the notes of the chord: the lowest first
+
+    bool IsStemUp() const { return direction < 0; }
+    bool IsForced() const {
+        return direction == StemDirection::kForcedUp || direction == StemDirection::kForcedDown;
+    }
+    bool HasDotsBelowLines() const { return direction == StemDirection::kForcedDown; }
+    const Notehead& Highest() const { return heads.back(); }
+    const Notehead& Lowest() const { return heads.front(); }
+    // The outermost head in the direction of the stem, and the one at which the stem starts.
+    const Notehead& StemSideHead() const { return IsStemUp() ? Highest() : Lowest(); }
+    const Notehead& StemStartHead() const { return IsStemUp() ? Lowest() : Highest(); }
+    // Where reversed heads start, and the middle of the stem.
+    int ReversedX(int stemWidth) const {
+        return IsStemUp() ? headWidth - stemWidth : stemWidth - headWidth;
+    }
+    int StemX(int stemWidth) const {
+        return IsStemUp() ? headWidth - stemWidth / 2 : stemWidth / 2;
+    }
+};
+
+// Which head a chord has for its duration.
+int HeadSlot(const NoteRest& noteRest);
+// `sharesStave`: another voice sounds at the same time, so that the voice decides about the stem.
+ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
+                        const EngravingStyles& styles, bool sharesStave);
+// Seconds stand on both sides of the stem, which may have turned.
+void PlaceHeadsAtStem(ChordLayout& chord);

@@ -1,0 +1,32 @@
+#pragma once
+
+#include "score/engraving/accidentals.h"
+#include "score/engraving/articulations.h"
+#include "score/engraving/chord_layout.h"
+
+#include <cstdint>
+
+class Bar;
+class StaveType;
+
+// A chord or rest on the page. Unless told otherwise, x counts from the left edge of its heads, at
+// full size, and y from the middle of the stave upwards, in 1/32 spaces.
+struct EngravedChord {
+    ChordLayout layout;
+    AccidentalList accidentals;
+    ArticulationLayout articulations;
+    const Bar* bar = nullptr;
+    const StaveType* staveType = nullptr;
+    int x = 0;        // of the page
+    uint8_t size = 0; // SizeBits, without that of the stave
+    int offset = 0;   // to the right, to keep clear of another voice
+    int dotsX = 0;
+    int highest = 0; // the middles of the outermost heads, or the edges of a rest
+    int lowest = 0;
+    bool hasStem = false;
+    bool isBeamed = false;
+    int stemStart = 0;
+    int stemEnd = 0;
+
+    const NoteRest& Item() const { return *layout.noteRest; }
+};

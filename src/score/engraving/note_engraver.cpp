@@ -1,0 +1,213 @@
+#include "score/engraving/note_engraver.h"
+
+#include "score/bar.h"
+#include "score/engraving/stem_length.h"
+#include "score/engraving/voice_offsets.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/note_rest.h"
+#include "score/painting/music_painter.h"
+#include "score/rhythm_item.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kHalfSpace = 16;
+constexpr int kSemibreveCode = 10;
+constexpr uint8_t kFirstVoice = 1;
+
+} // namespace
+
+// The first voice has stems in both directions only where it is alone.
+bool NoteEngraver::SharesStave(const NoteRest& noteRest, const Bar& bar) {
+    if (noteRest.Voices() != kFirstVoice) return true;
+    if (otherVoices_.bar != &bar) {
+        otherVoices_.bar = &bar;
+        otherVoices_.spans.clear();
+        for (const Item* item : bar.Items()) {
+            if (!item->IsRhythmic() || item->Voices() == kFirstVoice) continue;
+            const auto& rhythm = static_cast<const RhythmItem&>(*item);
+            const int end = item->TypeId() == TypeCode::NoteRest
+                                ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(rhythm))
+                                : kBarEnd;
+            otherVoices_.spans.push_back({item->Position(), end});
+        }
+    }
+    return std::any_of(otherVoices_.spans.begin(), otherVoices_.spans.end(), [&](const auto& span) {
+        return noteRest.Position() >= span.start && noteRest.Position() < span.end;
+    });
+}
+
+void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
+    EngravedChord& chord = chords_.emplace_back();
+    const Bar& bar = *state.GetBar();
+    chord.layout = LayOutChord(noteRest, state, styles_, SharesStave(noteRest, bar));
+    chord.bar = &bar;
+    chord.staveType = state.GetStaveType();
+    chord.x = x;
+    chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
+    if (noteRest.HasNotes()) {
+        CollectAccidentals(noteRest, state, styles_, chord.accidentals);
+        const bool showsStems = !chord.staveType || chord.staveType->ShowRhythms;
+        chord.hasStem =
+            showsStems && chord.layout.style->HasStem && noteRest.DurationCode() < kSemibreveCode;
+    }
+}
+
+void NoteEngraver::Finish() {
+    const std::vector<BeamGroup> groups = FindBeamGroups(chords_);
+    for (const BeamGroup& group : groups)
+        ChooseDirection(group);
+    PlaceColumns();
+
+    const BeamPainter beams(styles_, painter_.GetYSize());
+    for (EngravedChord& chord : chords_)
+        PlaceStem(chord);
+    for (const BeamGroup& group : groups)
+        beams.PlaceStems(group);
+    for (EngravedChord& chord : chords_)
+        PlaceSigns(chord);
+
+    for (EngravedChord& chord : chords_)
+        Draw(chord);
+    for (const BeamGroup& group : groups)
+        beams.Draw(group, painter_);
+    painter_.ClearXOrigin();
+}
+
+// --- Placing ---
+
+void NoteEngraver::PlaceColumns() {
+    Column column;
+    for (EngravedChord& chord : chords_) {
+        const NoteRest& noteRest = chord.Item();
+        if (noteRest.IsRest()) continue;
+        if (noteRest.IsGraceNote()) {
+            PlaceColumn({&chord});
+            continue;
+        }
+        const bool isNew = column.empty() || column.front()->bar != chord.bar ||
+                           column.front()->Item().Position() != noteRest.Position();
+        if (isNew && !column.empty()) {
+            PlaceColumn(column);
+            column.clear();
+        }
+        column.push_back(&chord);
+    }
+    if (!column.empty()) PlaceColumn(column);
+}
+
+void NoteEngraver::PlaceColumn(const Column& column) {
+    for (size_t i = 0; i + 1 < column.size(); i += 2) {
+        const VoiceOffsets offsets = SeparateVoices(column[i]->layout, column[i + 1]->layout);
+        column[i]->offset = offsets.upper;
+        column[i + 1]->offset = offsets.lower;
+    }
+    PlaceAccidentals(column);
+    PlaceDots(column);
+}
+
+void NoteEngraver::PlaceAccidentals(const Column& column) {
+    AccidentalList all;
+    AccidentalObstacles obstacles;
+    obstacles.left = INT16_MAX;
+    const bool areApart = std::any_of(column.begin(), column.end(),
+                                      [](const EngravedChord* one) { return one->offset != 0; });
+    for (const EngravedChord* chord : column) {
+        const ChordLayout& layout = chord->layout;
+        obstacles.left = std::min(obstacles.left, chord->offset);
+        obstacles.headWidth = std::max(obstacles.headWidth, layout.headWidth);
+        if (!areApart) {
+            obstacles.highest = std::max<int>(obstacles.highest, layout.Highest().position);
+            obstacles.lowest = std::min<int>(obstacles.lowest, layout.Lowest().position);
+        }
+        if (layout.hasReversedHeads && !layout.IsStemUp()) {
+            for (const Notehead& head : layout.heads) {
+                if (!head.isReversed) continue;
+                obstacles.reversedTop = std::max<int>(obstacles.reversedTop, head.position);
+                obstacles.reversedBottom = std::min<int>(obstacles.reversedBottom, head.position);
+            }
+        }
+    }
+    if (column.size() == 1) {
+        StackVisibleAndHidden(column[0]->accidentals, obstacles, styles_);
+        return;
+    }
+    // Both voices in one stack; signs that they share are drawn once.
+    const bool upperFirst = styles_.Rules().GetTopVoiceAccidentalsAtRight();
+    for (size_t i = 0; i < column.size(); ++i) {
+        EngravedChord& chord = *column[upperFirst ? column.size() - 1 - i : i];
+        for (const Accidental& accidental : chord.accidentals) {
+            const bool isThere = std::any_of(all.begin(), all.end(), [&](const Accidental& other) {
+                return other.symbol == accidental.symbol && other.position == accidental.position;
+            });
+            if (!isThere) all.push_back(accidental);
+        }
+        chord.accidentals.clear();
+    }
+    StackVisibleAndHidden(all, obstacles, styles_);
+    column[0]->accidentals = std::move(all);
+}
+
+// Dots of all voices stand in one line.
+void NoteEngraver::PlaceDots(const Column& column) {
+    int right = 0;
+    for (const EngravedChord* chord : column) {
+        if (chord->Item().Dots() == 0) continue;
+        const ChordLayout& layout = chord->layout;
+        int edge = chord->offset + layout.headWidth;
+        if (layout.hasReversedHeads && layout.IsStemUp())
+            edge += layout.headWidth - styles_.StemWidth();
+        right = std::max(right, edge);
+    }
+    for (EngravedChord* chord : column)
+        chord->dotsX = right - chord->offset + styles_.Rules().GetNoteDotGap();
+}
+
+void NoteEngraver::PlaceStem(EngravedChord& chord) {
+    const ChordLayout& layout = chord.layout;
+    const NoteRest& noteRest = chord.Item();
+    if (noteRest.IsRest()) return;
+    chord.highest = layout.Highest().y;
+    chord.lowest = layout.Lowest().y;
+    const NoteheadOptions& options = layout.style->GetNoteheadOptions(HeadSlot(noteRest));
+    const int side = layout.IsStemUp() ? 1 : -1;
+    const int shortening =
+        layout.IsStemUp() ? options.StemUp_Stem_Offset : options.StemDown_Stem_Offset;
+    chord.stemStart = layout.StemStartHead().y + side * styles_.Scale(shortening, chord.size);
+    chord.stemEnd = layout.StemSideHead().y;
+    if (chord.hasStem)
+        chord.stemEnd = side * StemEnd(noteRest, side * layout.StemSideHead().position, styles_);
+}
+
+void NoteEngraver::PlaceSigns(EngravedChord& chord) {
+    const NoteRest& noteRest = chord.Item();
+    ArticulationAnchor anchor;
+    anchor.headCentre = chord.layout.headWidth / 2;
+    if (noteRest.IsRest()) {
+        const auto place = !chord.layout.IsForced()  ? StaveType::RestPlace::Ordinary
+                           : chord.layout.IsStemUp() ? StaveType::RestPlace::UpperVoice
+                                                     : StaveType::RestPlace::LowerVoice;
+        const int code = noteRest.DurationCode();
+        const int y = noteRest.GetDy(styles_.GetPart()) +
+                      (chord.staveType ? chord.staveType->RestOffset(code, place) : 0);
+        const SymbolExtents& extents =
+            styles_.Extents(styles_.GetSymbol(MusicSymbol::Rests + code));
+        chord.stemEnd = y;
+        chord.highest = y + extents.top;
+        chord.lowest = y + extents.bottom;
+        anchor.headCentre = (extents.left + extents.right) / 2;
+        anchor.stemEnd = y;
+        anchor.highest = chord.highest - kHalfSpace;
+        anchor.lowest = chord.lowest + kHalfSpace;
+    } else {
+        anchor.stemX = chord.layout.StemX(styles_.StemWidth());
+        anchor.highest = chord.highest;
+        anchor.lowest = chord.lowest;
+        anchor.stemEnd = chord.stemEnd;
+        anchor.hasStem = chord.hasStem;
+    }
+    chord.articulations = PlaceArticulations(chord.layout, anchor, chord.staveType, styles_);
+}

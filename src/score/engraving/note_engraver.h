@@ -1,0 +1,62 @@
+#pragma once
+
+#include "score/engraving/beam_painter.h"
+#include "score/engraving/engraved_chord.h"
+
+#include <span>
+#include <vector>
+
+class Bar;
+class MusicPainter;
+class StaveState;
+
+// Draws the chords and rests of one stave. They come in order while the bars of a system are
+// walked; what stands together (a beam, two voices at one place, a tie) can only be placed when all
+// is there, so the drawing is done at the end.
+//
+// The painter's y origin has to be the middle of the stave.
+class NoteEngraver {
+public:
+    NoteEngraver(MusicPainter& painter, const EngravingStyles& styles)
+        : painter_(painter), styles_(styles) {}
+
+    // The state has to be at the note-rest, and not to have taken it in. x: of the page.
+    void Add(const NoteRest& noteRest, int x, const StaveState& state);
+    void Finish();
+
+    std::span<const EngravedChord> Chords() const { return chords_; }
+
+private:
+    // The notes, rests and bar rests of all voices but the first, in the current bar.
+    struct OtherVoices {
+        struct Span {
+            int start;
+            int end;
+        };
+        const Bar* bar = nullptr;
+        std::vector<Span> spans;
+    };
+    using Column = std::vector<EngravedChord*>; // chords of one position
+
+    bool SharesStave(const NoteRest& noteRest, const Bar& bar);
+    void PlaceColumns();
+    void PlaceColumn(const Column& column);
+    void PlaceAccidentals(const Column& column);
+    void PlaceDots(const Column& column);
+    void PlaceStem(EngravedChord& chord);
+    void PlaceSigns(EngravedChord& chord);
+
+    void Draw(EngravedChord& chord);
+    void DrawLegerLines(const EngravedChord& chord);
+    void DrawStem(const EngravedChord& chord);
+    void DrawTremolo(const EngravedChord& chord);
+    void DrawHeads(const EngravedChord& chord);
+    void DrawChordDots(const EngravedChord& chord);
+    void DrawRest(EngravedChord& chord);
+    void DrawSigns(const EngravedChord& chord);
+
+    MusicPainter& painter_;
+    const EngravingStyles& styles_;
+    std::vector<EngravedChord> chords_;
+    OtherVoices otherVoices_;
+};

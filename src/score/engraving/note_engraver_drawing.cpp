@@ -1,0 +1,201 @@
+// The drawing of placed chords and rests.
+#include "score/engraving/note_engraver.h"
+#include "score/engraving/stem_length.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/note_rest.h"
+#include "score/painting/music_painter.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int kHalfSpace = 16;
+constexpr int kSpace = 32;
+constexpr int kFirstLegerLine = 6; // in half spaces from the middle line
+constexpr int kMinimCode = 9;
+constexpr int kLongaCode = 12;
+
+DrawRequest PartOf(const EngravedChord& chord, int part) {
+    return {.item = &chord.Item(), .subPart = static_cast<uint8_t>(part)};
+}
+
+bool IsOnLine(const EngravedChord& chord, int y) {
+    return y % kHalfSpace == 0 && (!chord.staveType || chord.staveType->IsLineAt(y / kHalfSpace));
+}
+
+} // namespace
+
+void NoteEngraver::Draw(EngravedChord& chord) {
+    painter_.ClearXOrigin();
+    painter_.SetBar(chord.bar);
+    if (chord.Item().IsRest()) {
+        painter_.SetXOrigin(chord.x, chord.size);
+        DrawRest(chord);
+        DrawSigns(chord);
+        return;
+    }
+    painter_.SetXOrigin(chord.x, chord.size);
+    for (const Accidental& accidental : chord.accidentals) {
+        DrawRequest request{.item = accidental.noteRest};
+        request.subPart = static_cast<uint8_t>(NoteRestPart::Accidentals + accidental.note);
+        if (accidental.isHidden) request.flags |= DrawRequest::Hidden;
+        painter_.DrawSymbol(request, *accidental.symbol,
+                            {accidental.x, accidental.position * kHalfSpace});
+    }
+    if (chord.offset != 0) {
+        const int x = painter_.ConvertX(chord.offset);
+        painter_.ClearXOrigin();
+        painter_.SetXOrigin(x, chord.size);
+    }
+    DrawLegerLines(chord);
+    DrawStem(chord);
+    DrawHeads(chord);
+    DrawChordDots(chord);
+    DrawSigns(chord);
+}
+
+void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
+    if (chord.staveType && (!chord.staveType->LegerLines || chord.staveType->IsTab())) return;
+    if (!chord.layout.style->HasLegerLines) return;
+    const ChordLayout& layout = chord.layout;
+    const int protrusion = styles_.LegerLineProtrusion(layout.headWidth);
+    const DrawRequest request{.item = &chord.Item(), .flags = DrawRequest::MayBeHidden};
+    for (const bool reversed : {false, true}) {
+        int highest = 0;
+        int lowest = 0;
+        for (const Notehead& head : layout.heads) {
+            if (head.isReversed != reversed) continue;
+            highest = std::max<int>(highest, head.position);
+            lowest = std::min<int>(lowest, head.position);
+        }
+        const int x = reversed ? layout.ReversedX(styles_.StemWidth()) : 0;
+        const auto draw = [&](int position) {
+            const int y = position * kHalfSpace;
+            painter_.DrawStyledLine(request, styles_.LegerLinePen(), {x - protrusion, y},
+                                    {x + layout.headWidth + protrusion, y});
+        };
+        for (int position = kFirstLegerLine; position <= highest; position += 2)
+            draw(position);
+        for (int position = -kFirstLegerLine; position >= lowest; position -= 2)
+            draw(position);
+    }
+}
+
+void NoteEngraver::DrawStem(const EngravedChord& chord) {
+    if (!chord.hasStem) return;
+    const NoteRest& noteRest = chord.Item();
+    const ChordLayout& layout = chord.layout;
+    const bool up = layout.IsStemUp();
+    const DrawRequest request = PartOf(chord, NoteRestPart::Stem);
+    const int x = layout.StemX(styles_.StemWidth());
+    painter_.DrawStyledLine(request, styles_.StemPen(), {x, chord.stemStart}, {x, chord.stemEnd});
+    DrawTremolo(chord);
+
+    const int flags = chord.isBeamed ? 0 : CountFlags(noteRest);
+    const int left = x - styles_.StemWidth() / 2;
+    if (flags > 0) {
+        const int symbol =
+            (up ? MusicSymbol::UpFlags : MusicSymbol::DownFlags) - noteRest.DurationCode();
+        painter_.DrawSymbolByIndex(request, symbol, {left, chord.stemEnd});
+    }
+    if (noteRest.SlashThroughStem())
+        painter_.DrawSymbolByIndex(request,
+                                   up ? MusicSymbol::StemSlashUp : MusicSymbol::StemSlashDown,
+                                   {x, chord.stemEnd});
+}
+
+void NoteEngraver::DrawTremolo(const EngravedChord& chord) {
+    const NoteRest& noteRest = chord.Item();
+    const int strokes = CountStemMarks(noteRest);
+    if (strokes == 0) return;
+    const Symbol& stroke =
+        styles_.GetSymbol(noteRest.ZStem() ? MusicSymbol::BuzzRoll : MusicSymbol::TremoloStroke);
+    const SymbolExtents& extents = styles_.Extents(stroke);
+    const int separation = styles_.Rules().GetSingleTremoloSeparation();
+    const int flags = CountFlags(noteRest);
+    const int first = flags * separation + kSpace;
+    const int inward = chord.layout.IsStemUp() ? -1 : 1;
+    const int x = chord.layout.StemX(styles_.StemWidth()) - (extents.left + extents.right) / 2;
+    const int middle = styles_.Scale((extents.top + extents.bottom) / 2, chord.size);
+    for (int i = 0; i < strokes; ++i) {
+        const int along = styles_.Scale(first + i * separation, chord.size);
+        painter_.DrawSymbol(PartOf(chord, NoteRestPart::Stem), stroke,
+                            {x, chord.stemEnd + inward * along - middle});
+    }
+}
+
+void NoteEngraver::DrawHeads(const EngravedChord& chord) {
+    const ChordLayout& layout = chord.layout;
+    const NoteheadOptions& options = layout.style->GetNoteheadOptions(HeadSlot(chord.Item()));
+    const bool up = layout.IsStemUp();
+    const int dx = up ? options.StemUp_Notehead_RightOffset : -options.StemDown_Notehead_LeftOffset;
+    const int dy = up ? options.StemUp_Notehead_UpOffset : -options.StemDown_Notehead_DownOffset;
+    for (size_t i = 0; i < layout.heads.size(); ++i) {
+        const Notehead& head = layout.heads[i];
+        if (!head.symbol) continue;
+        const int x = head.isReversed ? layout.ReversedX(styles_.StemWidth()) : 0;
+        painter_.DrawSymbol(PartOf(chord, static_cast<int>(i)), *head.symbol,
+                            {x + dx, head.y + dy});
+    }
+}
+
+// Dots stand in spaces: those of notes on lines move to the next free one.
+void NoteEngraver::DrawChordDots(const EngravedChord& chord) {
+    const NoteRest& noteRest = chord.Item();
+    if (noteRest.Dots() == 0 || (chord.staveType && !chord.staveType->ShowRhythms)) return;
+    const Symbol& dot = styles_.GetSymbol(MusicSymbol::RhythmDot);
+    const int start =
+        chord.dotsX - styles_.Extents(dot).left + noteRest.DotDx().Get(styles_.GetPart());
+    const DrawRequest request = PartOf(chord, NoteRestPart::Dots);
+    const std::vector<Notehead>& heads = chord.layout.heads;
+    const int outward = chord.layout.HasDotsBelowLines() ? -1 : 1;
+    int previous = INT16_MAX;
+    for (size_t i = 0; i < heads.size(); ++i) {
+        const Notehead& head = outward < 0 ? heads[i] : heads[heads.size() - 1 - i];
+        int y = head.y;
+        if (head.position % 2 == 0) {
+            y += outward * kHalfSpace;
+            if (y == previous) y = head.y - outward * kHalfSpace;
+        }
+        if (y == previous) continue;
+        previous = y;
+        for (int n = 0; n < noteRest.Dots(); ++n)
+            painter_.DrawSymbol(request, dot, {start + n * styles_.Rules().GetDotDotGap(), y});
+    }
+}
+
+void NoteEngraver::DrawRest(EngravedChord& chord) {
+    const NoteRest& noteRest = chord.Item();
+    if (chord.staveType && !chord.staveType->ShowRhythms) return;
+    const int code = noteRest.DurationCode();
+    const Symbol& symbol = styles_.GetSymbol(code == kLongaCode ? int{MusicSymbol::LongaRest}
+                                                                : MusicSymbol::Rests + code);
+    const int width = styles_.Extents(symbol).Width();
+    const int y = chord.stemEnd;
+    painter_.DrawSymbol(PartOf(chord, 0), symbol, {0, y});
+
+    const int protrusion = styles_.LegerLineProtrusion(width);
+    const auto drawLine = [&](int at) {
+        if (!IsOnLine(chord, at))
+            painter_.DrawStyledLine({.item = &noteRest, .flags = DrawRequest::MayBeHidden},
+                                    styles_.LegerLinePen(), {-protrusion, at},
+                                    {width + protrusion, at});
+    };
+    if (code >= kMinimCode && code <= kLongaCode) drawLine(y);
+    if (code == kLongaCode) drawLine(y - kSpace);
+
+    const int separation = chord.staveType ? chord.staveType->StaveLineSeparation : kSpace;
+    const MusicOptions& rules = styles_.Rules();
+    int x = width + rules.GetRestDotGap() + noteRest.DotDx().Get(styles_.GetPart());
+    for (int i = 0; i < noteRest.Dots(); ++i, x += rules.GetDotDotGap())
+        painter_.DrawSymbolByIndex(PartOf(chord, NoteRestPart::Dots), MusicSymbol::RhythmDot,
+                                   {x, y + separation / 2});
+}
+
+void NoteEngraver::DrawSigns(const EngravedChord& chord) {
+    for (const ArticulationSign& sign : chord.articulations.signs)
+        painter_.DrawSymbol(PartOf(chord, NoteRestPart::Articulations + sign.bit), *sign.symbol,
+                            {sign.x, sign.y});
+}

@@ -1,0 +1,159 @@
+// How chords and rests take part in walks along a stave, and the room that they ask for.
+#include "score/engraving/accidentals.h"
+#include "score/engraving/note_engraver.h"
+#include "score/engraving/stem_length.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/painting/drawing_context.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/tie.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kQuarterCode = 8;
+constexpr int kOutermostLine = 5; // in half spaces: notes beyond have ledger lines
+
+// What the heads, accidentals, dots and flags of a chord take, at full size.
+struct Reach {
+    int left = 0;
+    int right = 0;
+};
+
+// Ties need room to be seen.
+int TieRoom(const NoteRest& noteRest, const ChordLayout& chord, const EngravingStyles& styles) {
+    const NoteList& notes = noteRest.Notes();
+    const int tied = notes.TiedCount();
+    if (tied == 0) return 0;
+    const MusicOptions& rules = styles.Rules();
+    const auto isFlipped = [&](const Note& note) {
+        return note.GetTie() && note.GetTie()->flipped.Get(styles.GetPart());
+    };
+    bool isOverHeads = false;
+    if (notes.Count() == 1) {
+        const bool atStem = isFlipped(notes[0]) || chord.IsForced();
+        isOverHeads = atStem ? rules.GetTiesStemsideOffsetOnSingleNotes()
+                             : rules.GetTiesHeadsideOffsetOnSingleNotes();
+    } else {
+        const Note& lowest = notes[0];
+        const Note& highest = notes[notes.Count() - 1];
+        isOverHeads = !chord.IsForced() && tied <= 2 && lowest.IsTied() && highest.IsTied() &&
+                      !isFlipped(lowest) && !isFlipped(highest) &&
+                      rules.GetTiesHeadsideOffsetOnChords() &&
+                      rules.GetTiesStemsideOffsetOnChords();
+    }
+    return isOverHeads ? rules.GetMinTieSpacing() : rules.GetMinTieSpacingChords();
+}
+
+Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
+                   const EngravingStyles& styles) {
+    const MusicOptions& rules = styles.Rules();
+    const SpacingTable& spacing = styles.House().Spacing();
+    const PartSelection& part = styles.GetPart();
+    const ChordLayout chord = LayOutChord(noteRest, state, styles, false);
+    Reach reach{0, chord.headWidth};
+    if (chord.hasReversedHeads) {
+        const int x = chord.ReversedX(styles.StemWidth());
+        reach.left = std::min(reach.left, x);
+        reach.right = std::max(reach.right, x + chord.headWidth);
+    }
+    if (noteRest.Dots() > 0)
+        reach.right += rules.GetNoteDotGap() + (noteRest.Dots() - 1) * rules.GetDotDotGap() +
+                       noteRest.DotDx().Get(part) + 8;
+
+    const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
+                                         [](const Note& note) { return note.HasWideOption(); });
+    if (isBracketed || (noteRest.PreBend() && !state.HasStaveTypeKind2())) {
+        constexpr int bracketWidth = 24;
+        reach.left -= bracketWidth;
+        reach.right += bracketWidth;
+    }
+    const int margin = spacing.GetMinSpaceAroundNote(part);
+    reach.left -= margin;
+    reach.right += margin;
+
+    AccidentalList accidentals;
+    CollectAccidentals(noteRest, state, styles, accidentals);
+    if (!accidentals.empty()) {
+        AccidentalObstacles obstacles;
+        obstacles.headWidth = chord.headWidth;
+        obstacles.highest = chord.Highest().position;
+        obstacles.lowest = chord.Lowest().position;
+        StackVisibleAndHidden(accidentals, obstacles, styles);
+        for (const Accidental& accidental : accidentals)
+            reach.left =
+                std::min(reach.left, accidental.x + styles.Extents(*accidental.symbol).left -
+                                         spacing.GetMinSpaceBeforeAccidental(part));
+    }
+
+    const bool isBeamed = noteRest.Beam() != BeamSetting::None;
+    if (noteRest.DurationCode() < kQuarterCode && !noteRest.IsGraceNote() && chord.style->HasStem &&
+        !isBeamed && chord.IsStemUp()) {
+        const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
+        reach.right = std::max(reach.right, chord.headWidth + styles.Extents(flag).Width() +
+                                                spacing.GetHookWidth(part));
+    }
+    const bool hasLegerLines =
+        chord.Highest().position > kOutermostLine || chord.Lowest().position < -kOutermostLine;
+    if (hasLegerLines && !state.HasStaveTypeKind2()) {
+        const int beside =
+            spacing.GetMinSpaceAroundLegerLine(part) + styles.LegerLineProtrusion(chord.headWidth);
+        reach.left = std::min(reach.left, -beside);
+        reach.right = std::max(reach.right, chord.headWidth + beside);
+    }
+    reach.right += TieRoom(noteRest, chord, styles);
+    return reach;
+}
+
+} // namespace
+
+bool NoteRest::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                         int16_t& right) const {
+    left = right = 0;
+    if (!state.GetStave()) return true;
+    const Music& music = state.GetStave()->GetMusic();
+    const EngravingStyles styles(music, part);
+    Reach reach;
+    if (IsRest()) {
+        constexpr int unknownWidth = 48;
+        const int width = styles.GetSymbol(MusicSymbol::Rests + DurationCode()).Width(part);
+        reach.right = width > 0 ? width : unknownWidth;
+    } else {
+        reach = MeasureChord(*this, state, styles);
+    }
+    const int size = GetSizeFlags(part) | (state.IsSmall() ? SmallStaveSize : 0);
+    left = static_cast<int16_t>(styles.Scale(reach.left, static_cast<uint8_t>(size)));
+    right = static_cast<int16_t>(styles.Scale(reach.right, static_cast<uint8_t>(size)));
+    if (IsGraceNote()) {
+        const int16_t least = music.GetHouseStyle().Spacing().GetSpaceAroundGraceNote(part);
+        right = std::max(right, least);
+        left = std::min<int16_t>(left, static_cast<int16_t>(-least));
+    }
+    return true;
+}
+
+void NoteRest::ApplyToState(StaveState& state, int barIndex) const {
+    RhythmItem::ApplyToState(state, barIndex);
+    state.TakeAccidentals(*this);
+}
+
+void NoteRest::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+    RhythmItem::EnterDrawnRange(state, firstPosition);
+    state.TakeAccidentals(*this);
+}
+
+void NoteRest::Layout(StaveState& state) const {
+    RhythmItem::Layout(state);
+    state.TakeAccidentals(*this);
+}
+
+void NoteRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    RhythmItem::DrawOnStave(x, painter, state);
+    if (state.GetNoteEngraver()) state.GetNoteEngraver()->Add(*this, x, state);
+    state.TakeAccidentals(*this);
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "score/engraving/engraving_styles.h"
+
+class MusicPainter;
+class Stave;
+class StaveState;
+
+// Draws staves of a system: their lines, and the bars with everything that stands in them. The
+// layout has written the places of the bars and their positions (BarSpacing); x is the page's.
+class StaveDrawer {
+public:
+    StaveDrawer(MusicPainter& painter, const EngravingStyles& styles)
+        : painter_(painter), styles_(styles) {}
+
+    struct Stretch {
+        const Stave* stave = nullptr;
+        int y = 0;    // of the middle of the stave
+        int left = 0; // of its lines
+        int right = 0;
+        int firstBar = 1;
+        int lastBar = 1;
+    };
+    void DrawLines(const Stretch& stretch);
+    void DrawBars(const Stretch& stretch);
+    // The clef and the key at the start of a system. Answers where they end.
+    int DrawSystemStart(const Stretch& stretch);
+
+private:
+    void EnterStave(const Stretch& stretch, const StaveState& state);
+
+    MusicPainter& painter_;
+    const EngravingStyles& styles_;
+};

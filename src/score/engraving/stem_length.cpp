@@ -1,0 +1,65 @@
+#include "score/engraving/stem_length.h"
+
+#include "score/note_rest.h"
+#include "score/painting/drawing_context.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kQuarterCode = 8;
+constexpr int kHalfSpace = 16;
+constexpr int kMarkLength = 24; // what a flag or a tremolo stroke adds
+
+} // namespace
+
+int CountFlags(const NoteRest& noteRest) {
+    return std::max(kQuarterCode - noteRest.DurationCode(), 0);
+}
+
+int CountStemMarks(const NoteRest& noteRest) {
+    return noteRest.ZStem() ? 1 : noteRest.SingleTremolos();
+}
+
+int StemEnd(const NoteRest& noteRest, int position, const EngravingStyles& styles) {
+    const MusicOptions& rules = styles.Rules();
+    const int marks = CountFlags(noteRest) + CountStemMarks(noteRest);
+    const int head = position * kHalfSpace;
+    const int size = noteRest.GetSizeFlags(styles.GetPart());
+    constexpr int outsideLowest = -7;
+    const int least = rules.GetMinStemLength();
+    // Notes on ledger lines reach for the middle line.
+    if (position <= outsideLowest && size == 0)
+        return std::max(0, std::max(kMarkLength * marks + 64, least) + head);
+
+    int length = 0;
+    if (position <= 2) {
+        // From 6 half spaces behind the middle line to 2 beyond it.
+        constexpr int oldLengths[] = {112, 112, 112, 112, 112, 104, 104, 96, 96};
+        constexpr int newLengths[] = {112, 112, 112, 112, 112, 112, 112, 104, 96};
+        const int index = std::max(position + 6, 0);
+        length = rules.GetNewStemLengths() ? newLengths[index] : oldLengths[index];
+        if (marks >= 3) length += kMarkLength * marks - 48;
+    } else {
+        length = marks > 0 ? kMarkLength * marks + 64 : 88;
+    }
+    const int end = styles.Scale(std::max(length, least), static_cast<uint8_t>(size)) + head;
+    if (size & GraceSize) return std::max(end, -64);
+    if (size & CueSize) return std::max(end, -32);
+    return end;
+}
+
+int BeamedStemEnd(const NoteRest& noteRest, int position, const EngravingStyles& styles) {
+    const MusicOptions& rules = styles.Rules();
+    const int marks = CountFlags(noteRest) + CountStemMarks(noteRest);
+    int length = marks < 2 ? rules.GetBeamedQuaverStemLength()
+                           : kMarkLength * marks - 48 + rules.GetBeamedSemiquaverStemLength();
+    if (position >= 0) {
+        constexpr int shorter[] = {0, 8, 8, 8, 16, 16, 16, 16, 16};
+        length -= shorter[std::min(position, 8)];
+    }
+    const int size = noteRest.GetSizeFlags(styles.GetPart());
+    return styles.Scale(std::max(length, static_cast<int>(rules.GetMinStemLength())),
+                        static_cast<uint8_t>(size)) +
+           position * kHalfSpace;
+}

@@ -1,0 +1,98 @@
+#include "score/engraving/voice_offsets.h"
+
+#include "score/housestyle/stave_type.h"
+#include "score/note_rest.h"
+
+#include <algorithm>
+#include <bitset>
+#include <cstdlib>
+
+namespace {
+
+constexpr int kQuarterGap = 8; // 1/32 spaces
+constexpr int kCloseGap = 4;
+constexpr int kSemibreveCode = 10;
+constexpr int kSteps = 128;
+
+using StepSet = std::bitset<kSteps>;
+
+StepSet StepsOf(const ChordLayout& chord, bool reversed) {
+    StepSet steps;
+    for (const Notehead& head : chord.heads)
+        if (head.isReversed == reversed) steps.set(static_cast<size_t>(head.step));
+    return steps;
+}
+
+StepSet Neighbours(const StepSet& steps) {
+    return steps << 1 | steps >> 1;
+}
+
+// Null when the heads of the chord differ.
+const Symbol* CommonHead(const ChordLayout& chord) {
+    const Symbol* const first = chord.heads.front().symbol;
+    const bool isCommon = std::all_of(chord.heads.begin(), chord.heads.end(),
+                                      [&](const Notehead& head) { return head.symbol == first; });
+    return isCommon ? first : nullptr;
+}
+
+bool IsOnLine(const Notehead& head) {
+    return head.position % 2 == 0;
+}
+
+} // namespace
+
+VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) {
+    const int upperWidth = upper.headWidth;
+    const int lowerWidth = lower.headWidth;
+    const bool upperDots = upper.noteRest->Dots() > 0;
+    const bool lowerDots = lower.noteRest->Dots() > 0;
+    const int gap = upper.Lowest().step - lower.Highest().step;
+    if (gap > 1) return {};
+    if (gap == 1) {
+        if (upperDots && !lowerDots && !IsOnLine(upper.Lowest()))
+            return {.upper = lowerWidth + kCloseGap};
+        return {.lower = upperWidth - kCloseGap};
+    }
+
+    VoiceOffsets offsets;
+    // The voices cross: their stems must not meet.
+    if (gap < -1) offsets.upper = 16 + std::max(lowerWidth - upperWidth, 0);
+
+    const StepSet upperSteps = StepsOf(upper, false);
+    const StepSet lowerSteps = StepsOf(lower, false);
+    const bool areNeighbours = (upperSteps & Neighbours(lowerSteps)).any();
+    if (areNeighbours) offsets = {.lower = upperWidth + kQuarterGap};
+
+    const Symbol* const upperHead = CommonHead(upper);
+    const bool sameHeads = upperHead && upperHead == CommonHead(lower);
+    const bool sameDots = upper.noteRest->Dots() == lower.noteRest->Dots();
+    StepSet common = upperSteps & lowerSteps;
+    StepSet others = common; // apart from the unison where the voices meet
+    if (gap == 0) {
+        const bool areSingle = upper.heads.size() == 1 && lower.heads.size() == 1;
+        if (areSingle && sameHeads && sameDots) return {.sharesHead = true};
+        others.reset(static_cast<size_t>(upper.Lowest().step));
+    }
+    if (others.any()) offsets.upper = lowerWidth + kCloseGap;
+    if (common.any() && !sameHeads) {
+        const bool hasStems = upper.noteRest->DurationCode() < kSemibreveCode ||
+                              lower.noteRest->DurationCode() < kSemibreveCode;
+        offsets = {.lower = hasStems ? upperWidth + kQuarterGap : upperWidth};
+    }
+
+    const StepSet upperReversed = StepsOf(upper, true);
+    const StepSet lowerReversed = StepsOf(lower, true);
+    const bool touch = areNeighbours || others.any() || (common.any() && !(sameHeads && sameDots));
+    if (!touch) return offsets;
+    if (upperDots && !lowerDots) {
+        if (common.any()) offsets.upper = lowerWidth + kCloseGap;
+        return offsets;
+    }
+    offsets = {.lower = upperWidth + kQuarterGap};
+    if (upperReversed.any()) offsets.lower = 2 * upperWidth + kQuarterGap;
+    if (lowerReversed.any())
+        offsets.lower = std::max(offsets.lower, upperWidth + lowerWidth + kQuarterGap);
+    if ((upperReversed & (lowerReversed | Neighbours(lowerReversed))).any())
+        offsets.lower = lowerWidth + 2 * upperWidth + kQuarterGap;
+    return offsets;
+}

@@ -1,0 +1,133 @@
+// Draws a sheet of music to a picture, to be looked at: engraving_proof PICTURE.png [PERCENT [LINE
+// X]]
+#include "graphics/pixels.h"
+#include "graphics/smoothing.h"
+#include "platform/gdi/pixel_surface.h"
+#include "score/engraving/stave_drawer.h"
+#include "score/painting/music_painter.h"
+#include "support/score_sketch.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <vector>
+
+namespace {
+
+// One line of the sheet; a staff for each entry.
+using Voices = std::vector<const char*>;
+struct Sample {
+    std::vector<std::vector<Voices>> staves; // staves, bars, voices
+    int sharps = 0;
+    bool bassClef = false;
+};
+
+const std::vector<Sample> kSamples = {
+    {{{{"c4/4 a4/4 b4/4 a5/4"},
+       {"c6/4 f4/8 g4/8 a5/8 f5/8 e4/2"},
+       {"c4/16 d4/16 e4/16 f4/16 g4/8 e4/8 c5/8. d5/16 b5/8. a5/16"},
+       {"c5/8 e5/8 g5/8 c6/8 a3/8 c4/8 e4/8 a4/8"}}}},
+    {{{{"c5/4 c#5/4 d5+f#5/4 eb5/4", "e4/4 e4/8 f4/8 d5/4 f4/4"},
+       {"e5/8 f5/8 g5/8 a5/8 r/4 b4/4", "c5/4 b4/4 a4/2"},
+       {"c5/4. d5/8 e5/2", "c5/4 r/8 f4/8 c4/2"},
+       {"c4+d4+e4/4 c5+d5+e5/4 c4+d4+e4+f4/2"}}}},
+    {{{{"c#4+e4+g#4+c#5/4 f#4+a#4+c#5+e5/4 bb3+db4+f4+ab4/2"},
+       {"{3:2 c5/8 d5/8 e5/8 } {3:2 f5/8 e5/8 d5/8 } c5/4~ c5/4"},
+       {"g:d5/8 c5/4 g:b4/16 g:c5/16 d5/4 g:e4/8/ f4/2"},
+       {"c5+e5+g5/2~ c5+e5+g5/2~"},
+       {"c5+e5+g5/4 r/4 r/8 e4/8 r/16 c5/16 r/8"}},
+      {}}},
+    {{{{"c4/4!1 e4/4!4 b4/4!1 d5/4!5"},
+       {"a4/4!1!5 f5/4!4!1 g4/4!13 c5/4!6"},
+       {
+           "c5/4.. d5/16 e4/2.",
+       },
+       {"c4/8 r/8 f4/8. a5/32 b5/32 c6/4 g3/4"},
+       {"c5/1"},
+       {"c4/4* e5/8* f5/8* d4/2*"}}},
+     3},
+    {{{{"d3/8 f3/8 a3/8 c4/8 e4/4 g2/4"},
+       {"f2/16 g2/16 a2/16 b2/16 c3/32 d3/32 e3/32 f3/32 g3/8 a3/2"},
+       {"c3/2. e3/4"}}},
+     -4,
+     true},
+};
+
+constexpr int kLineHeight = 480; // 1/32 spaces
+constexpr int kWidth = 3900;
+
+struct View {
+    int deviceWidth;
+    int deviceHeight;
+    int width;
+    int height;
+    int left;
+};
+
+void DrawSample(const Sample& sample, int y, MusicPainter& painter, const View& view) {
+    ScoreSketch sketch(1);
+    if (sample.bassClef) sketch.SetClef(0, StyleIds::ClefBass);
+    if (sample.sharps) sketch.SetKey(sample.sharps);
+    int bars = 0;
+    for (const auto& bar : sample.staves[0]) {
+        ++bars;
+        int voice = 0;
+        for (const char* notes : bar)
+            sketch.Write(0, bars, ++voice, notes);
+    }
+    sketch.Respace();
+
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(view.deviceWidth, view.deviceHeight, view.width, view.height);
+    painter.SetOrigin(-view.left, 0);
+    const EngravingStyles styles(sketch.music, PartSelection());
+    StaveDrawer drawer(painter, styles);
+    StaveDrawer::Stretch stretch{&sketch.music.GetStaveAt(0), y, 60, 0, 1, bars};
+    const int start = drawer.DrawSystemStart(stretch);
+    stretch.right = sketch.LayOut(1, bars, start);
+    drawer.DrawLines(stretch);
+    drawer.DrawBars(stretch);
+    const PenStyle* barline = sketch.music.GetHouseStyle().PenStyles().Find(StyleIds::PenBarline);
+    for (int i = 1; i <= bars; ++i) {
+        const int x = sketch.music.GetScoreBar(i).GetSpacings(kFullScore).BarEnd().GetX();
+        painter.DrawStyledLine({}, barline, {x, 64}, {x, -64});
+    }
+    painter.AttachMusic(nullptr);
+}
+
+// PixelSurface holds the same pixels as the memory surface.
+void SavePicture(PixelPicture& picture, int width, int height, const char* path) {
+    const std::vector<GuiColor> pixels = picture.Pixels();
+    platform::PixelSurface copy(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            copy.Row(y)[x] = 0xFF000000 | pixels[static_cast<size_t>(y) * width + x];
+    copy.SavePng(path);
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2)
+        return std::fprintf(stderr, "engraving_proof PICTURE.png [PERCENT [LINE X]]\n"), 2;
+    const int percent = count > 2 ? std::atoi(arguments[2]) : 100;
+    const int onlyLine = count > 3 ? std::atoi(arguments[3]) : -1;
+    const int left = count > 4 ? std::atoi(arguments[4]) : 0;
+    // At 100 %, a stave of 7 mm on a screen of 96 dots per inch.
+    constexpr double pixelsPerUnit = 7.0 / 25.4 * 96 / 128;
+    const double scale = pixelsPerUnit * percent / 100;
+    const int lines = onlyLine < 0 ? static_cast<int>(kSamples.size()) : 1;
+    constexpr int widest = 1800; // pixels
+    const int width = std::min(static_cast<int>(kWidth * scale), widest);
+    const int height = static_cast<int>(kLineHeight * lines * scale);
+    PixelPicture picture(width, height);
+    MusicPainter painter{PartSelection(), ScreenPainting};
+    painter.SetSurface(&picture);
+    painter.SetTextQuality(SmoothsPaths | SmoothsLargeText | SmoothsAllText);
+    for (int i = 0; i < lines; ++i) {
+        const int line = onlyLine < 0 ? i : onlyLine;
+        const View view{width, height, static_cast<int>(width / scale), kLineHeight * lines, left};
+        DrawSample(kSamples[line], kLineHeight * (lines - i) - kLineHeight / 2, painter, view);
+    }
+    painter.SetSurface(nullptr);
+    SavePicture(picture, width, height, arguments[1]);
+}

@@ -1,0 +1,158 @@
+// How chords, stems, accidentals and two voices are placed.
+#include "score/engraving/beam_line.h"
+#include "score/engraving/note_engraver.h"
+#include "score/engraving/voice_offsets.h"
+#include "score/housestyle/note_style.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_state.h"
+#include "support/print_text.h"
+#include "support/score_sketch.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace {
+
+// Places the notes of one bar, and answers them in their order.
+class EngravingTest : public testing::Test {
+protected:
+    std::vector<EngravedChord> Engrave(const std::string& first, const std::string& second = "") {
+        sketch.Write(0, 1, 1, first);
+        if (!second.empty()) sketch.Write(0, 1, 2, second);
+        sketch.Respace();
+        sketch.LayOut(1, 1, 0);
+        const Stave& stave = sketch.music.GetStaveAt(0);
+        painter.AttachMusic(&sketch.music);
+        NoteEngraver engraver(painter, styles);
+        StaveState state = stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+        state.SetNoteEngraver(&engraver);
+        for (const Item* item : stave.GetBarAt(1)->Items())
+            item->DrawOnStave(stave.GetBarAt(1)->GetSpacing().GetXForPosition(
+                                  kFullScore, item->Position(), true) +
+                                  item->GetDx(PartSelection()),
+                              painter, state);
+        engraver.Finish();
+        return {engraver.Chords().begin(), engraver.Chords().end()};
+    }
+
+    ScoreSketch sketch;
+    EngravingStyles styles{sketch.music, PartSelection()};
+    MusicPainter painter{PartSelection(), ScreenPainting};
+};
+
+TEST_F(EngravingTest, StemsPointToTheMiddleAndTouchTheirHeads) {
+    const std::vector<EngravedChord> chords = Engrave("c4/4 a4/4 b4/4 a5/8| c6/8|");
+    const int positions[] = {-6, -1, 0, 6, 8};
+    const bool stemsUp[] = {true, true, false, false, false};
+    ASSERT_EQ(chords.size(), 5u);
+    for (size_t i = 0; i < chords.size(); ++i) {
+        const ChordLayout& layout = chords[i].layout;
+        EXPECT_EQ(layout.heads[0].position, positions[i]);
+        EXPECT_EQ(layout.IsStemUp(), stemsUp[i]) << i;
+        const int stemX = layout.StemX(styles.StemWidth());
+        const int outerEdge = stemX + (stemsUp[i] ? 1 : -1) * styles.StemWidth() / 2;
+        EXPECT_EQ(outerEdge, stemsUp[i] ? layout.headWidth : 0) << i;
+        EXPECT_LT(std::abs(chords[i].stemStart - layout.heads[0].y), 16) << i;
+        // Three and a half spaces, or as far as the middle line.
+        const int length = std::abs(chords[i].stemEnd - layout.heads[0].y);
+        EXPECT_GE(length, 88) << i;
+        EXPECT_LE(length, 8 * 16) << i;
+    }
+}
+
+TEST_F(EngravingTest, SecondsStandOnBothSidesOfTheStem) {
+    const auto reversed = [&](const char* notes) {
+        const std::vector<EngravedChord> chords = Engrave(notes);
+        std::string sides;
+        for (const Notehead& head : chords[0].layout.heads)
+            sides += head.isReversed ? 'r' : '-';
+        return sides;
+    };
+    EXPECT_EQ(reversed("c4+d4+e4/1"), "-r-");
+    EXPECT_EQ(reversed("c4+d4+e4+f4/4"), "-r-r");
+    EXPECT_EQ(reversed("a5+b5/4"), "r-"); // stem down: the lower one is on its left
+}
+
+TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
+    const auto offsets = [&](const char* upper, const char* lower) {
+        const std::vector<EngravedChord> chords = Engrave(upper, lower);
+        return std::pair(chords[0].offset, chords[1].offset);
+    };
+    const int head = Engrave("c5/4")[0].layout.headWidth;
+    const struct {
+        const char* upper;
+        const char* lower;
+        int upperOffset;
+        int lowerOffset;
+    } cases[] = {
+        {"c5/4", "c5/4", 0, 0},        // one head with two stems
+        {"e5/4", "c5/4", 0, 0},        // a third apart
+        {"d5/4", "c5/4", 0, head - 4}, // a second
+        {"c5/4", "c5/2", 0, head + 8}, // heads that differ
+        {"c5/4.", "c5/4", head + 4, 0},
+        {"c5+e5/4", "a4+c5/4", 0, 0}, // the unison where they meet is shared
+        {"a4/4", "e5/4", 16, 0},      // crossed voices
+    };
+    for (const auto& row : cases)
+        EXPECT_EQ(offsets(row.upper, row.lower), std::pair(row.upperOffset, row.lowerOffset))
+            << row.upper << ' ' << row.lower;
+}
+
+TEST_F(EngravingTest, AccidentalsStandInAsFewColumnsAsFit) {
+    const auto columns = [&](const char* notes) {
+        const std::vector<EngravedChord> chords = Engrave(notes);
+        std::map<int, int> byX;
+        for (const Accidental& accidental : chords[0].accidentals)
+            ++byX[accidental.x];
+        return byX.size();
+    };
+    EXPECT_EQ(columns("e#4+c#5/1"), 2u); // a sixth
+    EXPECT_EQ(columns("e#4+d#5/1"), 1u); // a seventh
+    EXPECT_EQ(columns("c#4+e#4+g#4/1"), 3u);
+    EXPECT_EQ(columns("c5+e5/1"), 0u);
+}
+
+TEST_F(EngravingTest, AccidentalsHoldToTheEndOfTheBar) {
+    const std::vector<EngravedChord> chords = Engrave("f#4/4 f#4/4 f4/4 c4+c#4/4");
+    const size_t counts[] = {1, 0, 1, 2}; // two notes on one step tell each other apart
+    for (size_t i = 0; i < chords.size(); ++i)
+        EXPECT_EQ(chords[i].accidentals.size(), counts[i]) << i;
+}
+
+TEST_F(EngravingTest, StemsOfABeamPointOneWayAndMeetIt) {
+    const std::vector<EngravedChord> chords = Engrave("e4/8 g4/8 b4/8 d5/8 r/2");
+    ASSERT_EQ(chords.size(), 5u);
+    for (size_t i = 0; i < 4; ++i) {
+        EXPECT_TRUE(chords[i].isBeamed);
+        EXPECT_TRUE(chords[i].layout.IsStemUp());
+        EXPECT_GE(chords[i].stemEnd - chords[i].layout.heads[0].y, 80);
+    }
+    EXPECT_GT(chords[3].stemEnd, chords[0].stemEnd); // the beam rises
+}
+
+TEST(BeamLine, FollowsItsOuterNotesGently) {
+    Music music;
+    FillDefaultHouseStyle(music.GetHouseStyle());
+    const EngravingStyles styles(music, PartSelection());
+    const auto rise = [&](std::vector<int> positions) {
+        std::vector<BeamStem> stems;
+        for (int position : positions)
+            stems.push_back({static_cast<int>(stems.size()) * 100, position, position * 16 + 104});
+        const BeamLineEnds line = PlaceBeam(stems, 1, styles);
+        for (const BeamStem& stem : stems) { // no stem gets much shorter than it asked for
+            const int width = stems.back().x;
+            const int at = line.start + (line.end - line.start) * stem.x / width;
+            EXPECT_GE(at, stem.end - 12);
+        }
+        return line.end - line.start;
+    };
+    EXPECT_EQ(rise({-4, -4}), 0);
+    EXPECT_EQ(rise({-4, -3}), 8);
+    EXPECT_EQ(rise({-4, -2}), 16);
+    EXPECT_EQ(rise({-2, -3, -4, -5}), -32);
+    EXPECT_EQ(rise({-4, 0, -3, 1}), 0); // zigzag
+    EXPECT_EQ(rise({-6, 1, 2}), 0);     // the inner note stands in the way
+}
+
+} // namespace
