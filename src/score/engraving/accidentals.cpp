@@ -157,13 +157,13 @@ void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
             });
         if (isThere) continue;
 
+        // To the nearest half space: only the thin ends of the strokes reach farther.
         const SymbolExtents& extents = styles.Extents(*accidental.symbol);
         const int gap = styles.Rules().GetAccidentalVGap();
-        accidental.bottom = static_cast<int16_t>(accidental.position +
-                                                 FloorDivide(extents.bottom - gap, kHalfSpace));
-        accidental.top = static_cast<int16_t>(accidental.position -
-                                              FloorDivide(-(extents.top + gap), kHalfSpace) - 1);
-        accidental.top = std::max(accidental.top, accidental.bottom);
+        const int below = FloorDivide(extents.bottom - gap + kHalfSpace / 2, kHalfSpace);
+        const int above = -FloorDivide(-(extents.top + gap - kHalfSpace / 2), kHalfSpace) - 1;
+        accidental.bottom = static_cast<int16_t>(accidental.position + below);
+        accidental.top = static_cast<int16_t>(accidental.position + std::max(above, below));
         accidentals.push_back(accidental);
     }
 }
