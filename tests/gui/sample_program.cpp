@@ -5,6 +5,7 @@
 #include "graphics/gui_font.h"
 #include "graphics/memory_surface.h"
 #include "gui/accelerator.h"
+#include "gui/back_buffer.h"
 #include "gui/bitmap_button.h"
 #include "gui/default_font.h"
 #include "gui/gui_application.h"
@@ -24,15 +25,17 @@
 namespace {
 
 // Writes what happened to it into its title, where tests read it.
-class SampleDocument : public MDIChildWindow {
+class SampleDocument : public MDIChildWindow, DoubleBufferOwner {
 public:
     SampleDocument(MDIFrameWindow* frame, const String& name)
         : MDIChildWindow(frame, name, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT,
                          kNormal, true, kHorizontalBar | kVerticalBar),
-          name_(name) {}
+          DoubleBufferOwner(*this, true), name_(name) {}
 
-    void OnPaint(WindowPaintSurface& surface) override {
+    void OnPaint(WindowPaintSurface& window) override {
         const RECT client = GetClientRectangle();
+        BufferedSurface surface(*GetBackBuffer(client.right, client.bottom), window,
+                                window.GetPaintRect());
         surface.FillRect(client, GuiColors::White);
         for (int stave = 0; stave < 4; ++stave)
             for (int line = 0; line < 5; ++line) {

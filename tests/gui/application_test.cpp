@@ -1,0 +1,99 @@
+#include "core/tree_node.h"
+#include "gui/clipboard.h"
+#include "gui/command_line.h"
+#include "gui/gui_application.h"
+#include "gui/gui_framework.h"
+#include "gui/gui_popup_window.h"
+#include "gui/module_version.h"
+#include "gui/window_placement.h"
+#include "platform/window.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+namespace {
+
+// Swallows every character and quits after the messages of the test.
+struct TestApplication : GuiApplication, MessageFilter {
+    int idles = 0;
+    intptr_t posted = 0;
+    void Run() override { RunMessageLoop(); }
+    void Idle(int) override {
+        if (++idles == 11) Quit();
+    }
+    void OnPosted(intptr_t a, intptr_t b) override { posted = a * 100 + b; }
+    bool FilterMessage(MSG& message) override { return message.message != WM_CHAR; }
+};
+
+struct Window : GuiPopupWindow {
+    Window() : GuiPopupWindow(String(), 0, 0, 10, 10, 0) {}
+    int messages = 0;
+    LRESULT HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                          bool& callDefault) override {
+        messages += message == WM_CHAR || message == WM_USER;
+        return GuiPopupWindow::HandleMessage(window, message, wParam, lParam, callDefault);
+    }
+};
+
+} // namespace
+
+TEST(GuiApplication, FiltersMessagesAndIsIdleAfterEachOne) {
+    StartGuiFramework();
+    TestApplication application;
+    application.AddMessageFilter(&application);
+    Window window;
+    std::thread([] { PostToApplication(4, 2); }).join();
+    for (int i = 0; i < 10; ++i)
+        PostMessage(window.GetHandle(), i % 2 ? WM_CHAR : WM_USER, u'a', 0);
+    application.Run();
+    EXPECT_EQ(application.posted, 402);
+    EXPECT_EQ(application.idles, 11);
+    EXPECT_EQ(window.messages, 5);
+}
+
+TEST(CommandLine, KeepsTogetherWhatWasQuoted) {
+    const struct {
+        const WChar* line;
+        const WChar* arguments;
+    } cases[] = {
+        {u"\"/opt/the program\" \"/scores/My song.vlm\"  /p", u"/scores/My song.vlm /p"},
+        {u"program", u""},
+        {u"program \"\" a\"b c\"d", u"ab cd"},
+        {u"program \"never closed ", u"never closed "},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(BuildCommandLineArguments(each.line), each.arguments);
+}
+
+TEST(WindowPlacement, ComesBackFromFarAway) {
+    WindowPlacement placement;
+    placement.Load(nullptr);
+    EXPECT_EQ(placement.rcNormalPosition.bottom, 100);
+
+    placement.rcNormalPosition = {-5000, 20, -4000, 700};
+    placement.showCmd = SW_SHOWMAXIMIZED;
+    TreeNode node;
+    placement.Store(node);
+    WindowPlacement loaded;
+    loaded.Load(&node);
+    EXPECT_EQ(loaded.showCmd, static_cast<UINT>(SW_SHOWMAXIMIZED));
+    EXPECT_EQ(loaded.rcNormalPosition.left, 0);
+    EXPECT_EQ(loaded.rcNormalPosition.right, 100);
+    EXPECT_EQ(loaded.rcNormalPosition.bottom, 700);
+}
+
+TEST(ModuleVersion, IsShortAsPeopleSayIt) {
+    EXPECT_EQ((ModuleVersion{5, 0, 0, 0}.GetShortText()), u"5");
+    EXPECT_EQ((ModuleVersion{4, 1, 0, 0}.GetShortText()), u"4.1");
+    EXPECT_EQ((ModuleVersion{4, 1, 2, 0}.GetShortText()), u"4.12");
+    EXPECT_EQ((ModuleVersion{4, 0, 5, 0}.GetShortText()), u"4.05");
+    EXPECT_EQ((ModuleVersion{4, 10, 0, 0}.GetShortText()), u"4.10.0");
+    EXPECT_EQ((ModuleVersion{4, 1, 2, 0}.GetNumber()), 4120);
+}
+
+TEST(Clipboard, GivesBackTexts) {
+    Clipboard().CopyText(u"Andante\r\ncantabile");
+    EXPECT_TRUE(Clipboard::HasText());
+    EXPECT_EQ(Clipboard::GetText(), u"Andante\r\ncantabile");
+}
