@@ -97,6 +97,8 @@ public:
         for (const auto& [command, colour] : buttons) {
             buttons_.push_back(std::make_unique<BitmapButton>(
                 &bar_, nullptr, command, 0, 0, BitmapButton::kPush, PaintButton(colour)));
+            buttons_.back()->SetText(u"Runs command " + String(command));
+            buttons_.back()->SetToolTip(false);
             bar_.AddControl(buttons_.back().get());
             if (command == kSampleNew) bar_.AddSeparator();
         }

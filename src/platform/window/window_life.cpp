@@ -21,10 +21,12 @@
 namespace platform {
 namespace {
 
-// Unplaced windows stand one below the other.
+// Unplaced windows stand one below the other: documents from the corner of their client on.
 RECT DefaultPlace(const WindowNode& parent, bool hasSize, SIZE size) {
     static int count = 0;
-    int offset = 24 * (1 + count++ % 8);
+    bool isTopLevel = &parent == &Desktop();
+    int place = isTopLevel ? 1 + count++ % 8 : static_cast<int>(parent.children.size() - 1) % 8;
+    int offset = 24 * place;
     if (!hasSize)
         size = {std::max(parent.ClientWidth() * 3 / 4, 200),
                 std::max(parent.ClientHeight() * 3 / 4, 120)};
@@ -40,10 +42,12 @@ void PlaceNew(WindowNode& window, const CREATESTRUCT& record) {
     bool isPlaced = record.x != CW_USEDEFAULT;
     bool isSized = record.cx != CW_USEDEFAULT;
     SIZE size{isSized ? std::max(record.cx, 0) : 0, isSized ? std::max(record.cy, 0) : 0};
-    window.frame = {record.x, record.y, record.x + size.cx, record.y + size.cy};
-    if (!isPlaced || !isSized) {
+    int x = isPlaced ? record.x : 0, y = isPlaced ? record.y : 0;
+    window.frame = {x, y, x + size.cx, y + size.cy};
+    bool isPopup = record.style & WS_POPUP; // whose maker places it later
+    if (!isPopup && (!isPlaced || !isSized)) {
         RECT place = DefaultPlace(*window.parent, isSized, size);
-        if (isPlaced) place = Moved(place, record.x - place.left, record.y - place.top);
+        if (isPlaced) place = Moved(place, x - place.left, y - place.top);
         window.frame = place;
     }
     if (window.isHosted) window.frame = Desktop().frame;
