@@ -2,7 +2,7 @@
 
 #include "graphics/window_exception.h"
 #include "gui/cursor.h"
-#include "gui/gui_menu.h"
+#include "gui/menus/gui_menu.h"
 #include "gui/message_box.h"
 #include "platform/base.h"
 #include "platform/dialogs.h"

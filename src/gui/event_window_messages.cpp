@@ -1,11 +1,11 @@
 // How messages become calls of an EventWindow's handlers.
 
 #include "graphics/graphic_surface.h"
+#include "gui/application/gui_application.h"
 #include "gui/event_window.h"
-#include "gui/gui_application.h"
-#include "gui/gui_menu.h"
-#include "gui/menu_owner.h"
-#include "gui/window_paint_surface.h"
+#include "gui/menus/gui_menu.h"
+#include "gui/menus/menu_owner.h"
+#include "gui/surfaces/window_paint_surface.h"
 #include "platform/dialogs.h"
 #include "platform/menus.h"
 #include "platform/time.h"

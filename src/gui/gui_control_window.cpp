@@ -2,7 +2,7 @@
 
 #include "graphics/gui_font.h"
 #include "gui/managed_window.h"
-#include "gui/tool_tip_control.h"
+#include "gui/tips/tool_tip_control.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
 

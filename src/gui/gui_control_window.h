@@ -1,7 +1,7 @@
 #pragma once
 
 #include "gui/event_window.h"
-#include "gui/tool_tip_callback.h"
+#include "gui/tips/tool_tip_callback.h"
 
 #include <memory>
 

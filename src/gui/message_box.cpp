@@ -3,7 +3,7 @@
 #include "core/crash_handler.h"
 #include "core/diagnostics_options.h"
 #include "core/errors.h"
-#include "gui/gui_application.h"
+#include "gui/application/gui_application.h"
 #include "platform/dialogs.h"
 
 namespace {

@@ -1,11 +1,11 @@
 #include "core/tree_node.h"
+#include "gui/application/command_line.h"
+#include "gui/application/gui_application.h"
+#include "gui/application/gui_framework.h"
+#include "gui/application/module_version.h"
 #include "gui/clipboard.h"
-#include "gui/command_line.h"
-#include "gui/gui_application.h"
-#include "gui/gui_framework.h"
+#include "gui/frame/window_placement.h"
 #include "gui/gui_popup_window.h"
-#include "gui/module_version.h"
-#include "gui/window_placement.h"
 #include "platform/window.h"
 
 #include <gtest/gtest.h>

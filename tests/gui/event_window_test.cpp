@@ -1,5 +1,5 @@
+#include "gui/application/gui_framework.h"
 #include "gui/child_window.h"
-#include "gui/gui_framework.h"
 #include "gui/gui_popup_window.h"
 #include "platform/window.h"
 

@@ -1,10 +1,10 @@
 #include "graphics/gui_font.h"
 #include "graphics/gui_pen.h"
 #include "graphics/memory_surface.h"
+#include "gui/application/gui_framework.h"
 #include "gui/custom_control.h"
-#include "gui/gui_framework.h"
 #include "gui/gui_popup_window.h"
-#include "gui/window_surface.h"
+#include "gui/surfaces/window_surface.h"
 #include "platform/gdi/object.h"
 #include "platform/window.h"
 

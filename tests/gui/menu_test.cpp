@@ -1,8 +1,8 @@
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
 #include "core/res_id.h"
-#include "gui/gui_menu.h"
-#include "gui/shortcut_table.h"
+#include "gui/menus/gui_menu.h"
+#include "gui/menus/shortcut_table.h"
 #include "platform/keys.h"
 #include "platform/menus.h"
 

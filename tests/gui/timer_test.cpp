@@ -1,6 +1,6 @@
-#include "gui/gui_framework.h"
-#include "gui/gui_timer.h"
-#include "gui/message_poster.h"
+#include "gui/application/gui_framework.h"
+#include "gui/application/gui_timer.h"
+#include "gui/application/message_poster.h"
 #include "platform/time.h"
 #include "platform/window.h"
 

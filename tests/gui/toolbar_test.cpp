@@ -1,8 +1,8 @@
-#include "gui/gui_application.h"
-#include "gui/gui_framework.h"
+#include "gui/application/gui_application.h"
+#include "gui/application/gui_framework.h"
 #include "gui/gui_popup_window.h"
-#include "gui/gui_toolbar.h"
-#include "gui/toolbar_owner.h"
+#include "gui/toolbar/gui_toolbar.h"
+#include "gui/toolbar/toolbar_owner.h"
 #include "platform/window.h"
 
 #include <gtest/gtest.h>

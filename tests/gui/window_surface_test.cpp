@@ -1,7 +1,7 @@
 #include "graphics/memory_surface.h"
-#include "gui/image_list.h"
-#include "gui/window_paint_surface.h"
-#include "gui/window_surface.h"
+#include "gui/surfaces/image_list.h"
+#include "gui/surfaces/window_paint_surface.h"
+#include "gui/surfaces/window_surface.h"
 #include "platform/gdi.h"
 #include "platform/messages.h"
 

@@ -1,0 +1,46 @@
+#include "gui/application/command_line.h"
+
+#include "core/disk_file.h"
+#include "core/os_text.h"
+#include "core/string_list.h"
+
+String JoinCommandLine(int argumentCount, char** arguments) {
+    String commandLine;
+    for (int i = 0; i < argumentCount; ++i) {
+        String piece = OsText::ToString(arguments[i]);
+        if (const DiskFile file(piece); i > 0 && file.Exists()) piece = file.GetPathString();
+        if (i > 0) commandLine += u' ';
+        const bool needsQuotes = piece.IsEmpty() || piece.FindFirst(u' ') >= 0;
+        commandLine += needsQuotes ? u'"' + piece + u'"' : piece;
+    }
+    return commandLine;
+}
+
+void SplitCommandLine(const String& commandLine, StringList& pieces) {
+    String piece;
+    bool isInQuotes = false;
+    const auto endPiece = [&] {
+        if (piece.IsNotEmpty()) pieces.Append(piece);
+        piece = String();
+    };
+    for (const WChar unit : commandLine) {
+        if (unit == u'"')
+            isInQuotes = !isInQuotes;
+        else if (unit == u' ' && !isInQuotes)
+            endPiece();
+        else
+            piece += unit;
+    }
+    endPiece();
+}
+
+String BuildCommandLineArguments(const String& commandLine) {
+    StringList pieces;
+    SplitCommandLine(commandLine, pieces);
+    String arguments;
+    for (int i = 1; i < pieces.Count(); ++i) {
+        if (i > 1) arguments += u' ';
+        arguments += pieces[i];
+    }
+    return arguments;
+}

@@ -1,0 +1,16 @@
+#include "gui/application/gui_framework.h"
+
+#include "gui/application/message_poster.h"
+#include "gui/message_box.h"
+#include "gui/window_classes.h"
+
+void StartGuiFramework() {
+    ShowErrorsInBoxes();
+    RegisterWindowClasses();
+    CreatePosterWindow();
+}
+
+void StopGuiFramework() {
+    DestroyPosterWindow();
+    UnregisterWindowClasses();
+}
