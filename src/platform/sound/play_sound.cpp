@@ -15,8 +15,9 @@ BOOL Play(SDL_RWops* source) {
     Uint8* samples = nullptr;
     Uint32 size = 0;
     if (!source || !SDL_LoadWAV_RW(source, 1, &format, &samples, &size)) return FALSE;
-    if (device) SDL_CloseAudioDevice(device);
+    if (device) SDL_CloseAudioDevice(device); // waits for two blocks, so they are short
     device = 0;
+    format.samples = format.freq > 16000 ? 1024 : 256;
     if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
         device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
     const bool isQueued = device && SDL_QueueAudio(device, samples, size) == 0;
