@@ -87,23 +87,19 @@ void AskForHelp(HWND window) {
     SendMessage(top, WM_HELP, 0, reinterpret_cast<LPARAM>(&help));
 }
 
+constexpr std::pair<UINT, ScrollCode> kScrollCodes[] = {
+    {SB_LINEUP, ScrollCode::LineUp},
+    {SB_LINEDOWN, ScrollCode::LineDown},
+    {SB_PAGEUP, ScrollCode::PageUp},
+    {SB_PAGEDOWN, ScrollCode::PageDown},
+    {SB_THUMBPOSITION, ScrollCode::ThumbPosition},
+    {SB_THUMBTRACK, ScrollCode::ThumbTrack},
+    {SB_ENDSCROLL, ScrollCode::EndScroll},
+};
+
 bool ToScrollCode(UINT platformCode, ScrollCode& code) {
-    switch (platformCode) {
-    case SB_LINEUP:
-        return code = ScrollCode::LineUp, true;
-    case SB_LINEDOWN:
-        return code = ScrollCode::LineDown, true;
-    case SB_PAGEUP:
-        return code = ScrollCode::PageUp, true;
-    case SB_PAGEDOWN:
-        return code = ScrollCode::PageDown, true;
-    case SB_THUMBPOSITION:
-        return code = ScrollCode::ThumbPosition, true;
-    case SB_THUMBTRACK:
-        return code = ScrollCode::ThumbTrack, true;
-    case SB_ENDSCROLL:
-        return code = ScrollCode::EndScroll, true;
-    }
+    for (const auto& [known, meaning] : kScrollCodes)
+        if (known == platformCode) return code = meaning, true;
     return false;
 }
 

@@ -37,8 +37,8 @@ TEST(SampleProgram, HearsMouseAndKeysAsTheirUserMeansThem) {
         const char* input;
         const char* heard;
     } cases[] = {
-        // A captured mouse is heard outside the window too, whose client area begins at x = 102.
-        {"move 300 300\npress left\nmove 50 300\nrelease left", "down 1 drag -52 up 1"},
+        // A captured mouse is heard outside the window too, whose client area begins at x = 30.
+        {"move 300 300\npress left\nmove 10 300\nrelease left", "down 1 drag -20 up 1"},
         {"click 300 400 left double", "down 1 up 1 double 1 up 1"},
         {"click 300 500 right", "down 4 up 4"},
         {"wheel -1", "wheel -100"},

@@ -34,7 +34,7 @@ public:
     ~BitmapButton() override;
 
     void SetEnabled(bool isEnabled);
-    bool IsEnabledButton() const { return !isDisabled_; }
+    bool IsButtonEnabled() const { return !isDisabled_; }
     bool IsDown() const { return isDown_; } // pressed, or latched
     void SetDown(bool isDown);
     void ToggleDown();
