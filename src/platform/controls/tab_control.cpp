@@ -19,7 +19,7 @@ constexpr int kTabExtraHeight = 8;
 constexpr int kDisplayMargin = 4; // from the frame to the display area
 
 COLORREF PageColour() {
-    return Blend(GetSysColor(COLOR_BTNFACE), GetSysColor(COLOR_BTNHIGHLIGHT), 0);
+    return GetSysColor(COLOR_BTNFACE);
 }
 
 COLORREF FrameColour() {
@@ -161,8 +161,9 @@ LRESULT TabControl::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
     }
 }
 
+// Inside the frame lie the page's controls, over which nothing may be painted.
 void TabControl::Paint(HDC dc, const RECT& client) {
-    FillArea(dc, client, PageColour());
+    PrepareCorners(WM_CTLCOLORSTATIC, dc, {0, 0, client.right, TabHeight()});
     for (int i = 0; i < Count(); ++i)
         if (i != current_) PaintTab(dc, i);
     DrawGroupFrame(dc, {0, TabHeight() - 1, client.right, client.bottom});

@@ -425,8 +425,8 @@ void TextField::HandleCharacter(WCHAR character) {
         return ShowCaret();
     }
     const bool isLineEnd = character == u'\r' || character == u'\n';
-    if (isLineEnd && !IsMultiLine()) return;
-    if (character < u' ' && !isLineEnd && character != u'\t') return;
+    const bool isText = character >= u' ' || isLineEnd || character == u'\t';
+    if (!isText || (character < u' ' && !IsMultiLine())) return;
     if (!Accepts(character)) return;
     Change(isLineEnd ? u"\n" : std::u16string_view(&character, 1));
 }
