@@ -1,0 +1,65 @@
+#include "layout/bar_questions.h"
+
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+
+namespace {
+
+template <typename Test>
+bool HasSystemItem(const Music& music, int bar, int type, Test test) {
+    const Bar* const asked = music.GetSystemStave().GetBarAt(bar);
+    if (!asked) return false;
+    for (const Item* item : asked->Items())
+        if (item->TypeId() == type && test(*item)) return true;
+    return false;
+}
+
+bool IsAtStart(const Item& item) {
+    return item.Position() <= 0;
+}
+
+} // namespace
+
+int AllowedAfter(const BarSpacing& bar, const LayoutSource& source) {
+    const BarBreak type = bar.GetBreakType(source.part.part, source.Rules());
+    return type == BarBreak::Unmarked ? Anything : static_cast<int>(type);
+}
+
+bool EndsWith(const Music& music, int bar, BarlineType barline) {
+    return HasSystemItem(music, bar, TypeCode::SpecialBarline, [barline](const Item& item) {
+        return item.Position() == kBarEnd &&
+               static_cast<const SpecialBarline&>(item).GetBarlineType() == barline;
+    });
+}
+
+bool IsIrregular(const Music& music, int bar) {
+    const SystemStave& stave = music.GetSystemStave();
+    const int previousNumber = bar > 1 ? stave.GetBarNumber(bar - 1) : 0;
+    return stave.GetBarNumber(bar) <= previousNumber &&
+           music.GetBarLength(bar) != music.GetTimeSignatureInForce(bar).GetBarLength();
+}
+
+bool HasRehearsalMarkAtStart(const Music& music, int bar) {
+    return HasSystemItem(music, bar, TypeCode::RehearsalMark, IsAtStart);
+}
+
+bool HasTempoTextAtStart(const Music& music, int bar) {
+    return HasSystemItem(music, bar, TypeCode::SystemTextItem, [](const Item& item) {
+        const TextStyle* const style = static_cast<const SystemTextItem&>(item).GetTextStyle();
+        return IsAtStart(item) && style && style->GetId() == StyleIds::TextSystemTempo;
+    });
+}
+
+bool HasKeyChangeAtEnd(const LayoutSource& source, int bar) {
+    const auto& staves = source.music.GetParts().GetPartStaves(source.part.part);
+    if (staves.empty()) return false;
+    return staves.front()->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "layout/layout_source.h"
+#include "score/signatures/special_barline.h"
+
+class BarSpacing;
+
+// What may come after a bar.
+enum AfterBar : int {
+    SystemContinues = 1,
+    SystemEnds = 2,
+    PageEnds = 4,
+    Anything = SystemContinues | SystemEnds | PageEnds,
+};
+// As the user chose for the part.
+int AllowedAfter(const BarSpacing& bar, const LayoutSource& source);
+
+bool EndsWith(const Music& music, int bar, BarlineType barline);
+// Whether the bar's number does not count and it is shorter or longer than others, as an upbeat.
+bool IsIrregular(const Music& music, int bar);
+
+// Events at which an automatic system break suits; the first two stand at the start of a bar.
+bool HasRehearsalMarkAtStart(const Music& music, int bar);
+bool HasTempoTextAtStart(const Music& music, int bar);
+bool HasKeyChangeAtEnd(const LayoutSource& source, int bar);

@@ -1,0 +1,19 @@
+#pragma once
+
+#include "score/part_selection.h"
+
+class Music;
+class MusicOptions;
+class ScoreOptions;
+
+// What pages are laid out from: the music as one part shows it, and the score's layout options.
+struct LayoutSource {
+    Music& music;
+    const ScoreOptions& options;
+    PartSelection part;
+
+    const MusicOptions& Rules() const;
+    int LastBar() const;
+    // By how much a multirest is wider than the rest of one bar.
+    int ExtraRestWidth(int barCount) const;
+};

@@ -1,0 +1,92 @@
+#include "layout/multirest_finder.h"
+
+#include "layout/bar_questions.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/item.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/options/score_options.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+// The smallest answer of the items of a bar.
+int AskItems(const StaveBase& stave, int bar, const StaveState& state, bool isFirst,
+             const PartSelection& part, int best) {
+    const Bar* const asked = stave.GetBarAt(bar);
+    if (!asked) return 0;
+    for (const Item* item : asked->Items()) {
+        if (best == 0) break;
+        best = std::min(
+            best, item->GetSystemBreakAnswer(part, state, isFirst, item->IsHiddenIn(part), bar));
+    }
+    return best;
+}
+
+} // namespace
+
+MultirestFinder::MultirestFinder(const LayoutSource& source)
+    : source_(source), staves_(source.music.GetParts().GetPartStaves(source.part.part)) {}
+
+std::optional<SystemStep> MultirestFinder::Find(int bar) const {
+    const ScoreOptions& options = source_.options;
+    const PartSelection& part = source_.part;
+    if (!options.GetShowMultiRests(part) || staves_.empty()) return std::nullopt;
+    Joining joining = GetJoining(bar, bar);
+    if (joining == Alone) return std::nullopt;
+
+    const bool startsMovement = bar == 1 || EndsWith(source_.music, bar - 1, BarlineType::Final);
+    if (options.GetUseTacetMultiRests(part) && startsMovement)
+        if (const int count = CountTacetBars(bar)) return SystemStep{bar, bar + count - 1, true};
+
+    int last = bar;
+    while (joining == Joins && last < source_.LastBar()) {
+        joining = GetJoining(last + 1, bar);
+        if (joining == Alone) break;
+        ++last;
+    }
+    return SystemStep{bar, last};
+}
+
+MultirestFinder::Joining MultirestFinder::GetJoining(int bar, int firstBar) const {
+    const PartSelection& part = source_.part;
+    const BarSpacing& spacing = source_.music.GetScoreBar(bar);
+    if (!spacing.IsEmpty(part.part)) return Alone;
+    int answer = AllowedAfter(spacing, source_) & SystemContinues ? Joins : EndsMultirest;
+
+    const bool isFirst = bar == firstBar;
+    const StaveState& systemState = staves_.front()->GetPartStateAtBar(part, bar);
+    answer = AskItems(source_.music.GetSystemStave(), bar, systemState, isFirst, part, answer);
+    for (const Stave* stave : staves_) {
+        if (answer == Alone) return Alone;
+        answer = AskItems(*stave, bar, stave->GetPartStateAtBar(part, bar), isFirst, part, answer);
+    }
+    if (answer == Alone || SplitsAt(bar, firstBar)) return Alone;
+    return static_cast<Joining>(answer);
+}
+
+bool MultirestFinder::SplitsAt(int bar, int firstBar) const {
+    const ScoreOptions& options = source_.options;
+    const PartSelection& part = source_.part;
+    if (!options.GetAutoSplitMultiRests(part) || bar == firstBar) return false;
+    if (options.GetMultiRestSplittingRule(part) == ScoreOptions::SplitInGroups) {
+        const int size = options.GetMultiRestSplittingGroupSize(part);
+        return size > 0 && (bar - firstBar) % size == 0;
+    }
+    const int multiple = options.GetMultiRestSplittingMultiple(part);
+    return multiple > 0 && (source_.music.GetSystemStave().GetBarNumber(bar) - 1) % multiple == 0;
+}
+
+// Empty bars up to a final barline; 0 when music comes first.
+int MultirestFinder::CountTacetBars(int bar) const {
+    for (int i = bar; i <= source_.LastBar(); ++i) {
+        if (!source_.music.GetScoreBar(i).IsEmpty(source_.part.part)) return 0;
+        if (EndsWith(source_.music, i, BarlineType::Final)) return i - bar + 1;
+    }
+    return 0;
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "layout/layout_source.h"
+#include "layout/system_step.h"
+
+#include <optional>
+#include <vector>
+
+class Stave;
+
+// Finds the empty bars that a part shows as one multirest.
+class MultirestFinder {
+public:
+    explicit MultirestFinder(const LayoutSource& source);
+
+    // The multirest that starts with a bar, if one does.
+    std::optional<SystemStep> Find(int bar) const;
+
+private:
+    // How far a bar lets itself be joined with its neighbours.
+    enum Joining { Alone, EndsMultirest, Joins };
+    Joining GetJoining(int bar, int firstBar) const;
+    bool EndsLineInside(int bar) const;
+    bool SplitsAt(int bar, int firstBar) const;
+    int CountTacetBars(int bar) const;
+
+    const LayoutSource& source_;
+    const std::vector<Stave*>& staves_;
+};

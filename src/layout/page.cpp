@@ -1,0 +1,186 @@
+#include "layout/page.h"
+
+#include "layout/bar_questions.h"
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/options/score_options.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int kStaveHeight = 128;
+
+} // namespace
+
+Page::Page(const LayoutSource& source, int firstBar, int pageNumber)
+    : source_(source), firstBar_(firstBar), endBar_(firstBar + 1), pageNumber_(pageNumber) {
+    if (firstBar == 0) return;
+    const int remaining = Fill();
+    for (const auto& system : systems_)
+        system->Justify();
+    JustifyVertically(remaining);
+}
+
+Page::~Page() = default;
+
+int Page::IndexOfSystem(const System& system) const {
+    for (int i = 0; i < GetSystemCount(); ++i)
+        if (systems_[i].get() == &system) return i;
+    return -1;
+}
+
+const System* Page::FindSystemOfBar(int bar) const {
+    const auto after = std::upper_bound(systems_.begin(), systems_.end(), bar,
+                                        [](int number, const std::unique_ptr<System>& system) {
+                                            return number < system->GetFirstBar();
+                                        });
+    if (after == systems_.begin() || !(*std::prev(after))->Contains(bar)) return nullptr;
+    return std::prev(after)->get();
+}
+
+int Page::GetUsableHeight(const LayoutSource& source) {
+    const MusicOptions& rules = source.Rules();
+    const ScoreOptions& options = source.options;
+    const PartSelection& part = source.part;
+    return rules.GetPageH(part) - options.GetAboveTopStaveGap(part) -
+           options.GetBelowBottomStaveGap(part) - rules.GetPageTMargin(part) -
+           rules.GetPageBMargin(part) - kStaveHeight;
+}
+
+System& Page::AddSystem(const SystemPlan& plan) {
+    systems_.push_back(std::make_unique<System>(source_, plan));
+    return *systems_.back();
+}
+
+// Takes systems until the page is full or a break comes. Answers the height that is left.
+int Page::Fill() {
+    const ScoreOptions& options = source_.options;
+    const PartSelection& part = source_.part;
+    const int fullHeight =
+        GetUsableHeight(source_) + options.GetDefaultStaveGap(part) + kStaveHeight;
+    const float systemFactor = options.GetContractSystemSpacingsFactor(part);
+    const float leastHeight = systemFactor > 0 ? fullHeight - fullHeight / systemFactor : 0;
+    const float noteFactor = options.GetContractNoteSpacingsFactor(part);
+
+    int forcedEndBar = 0;
+    std::vector<int> breakBars;
+    for (;;) {
+        SystemPlan plan;
+        plan.firstBar = systems_.empty() ? firstBar_ : systems_.back()->GetEndBar();
+        plan.trailingEmptyBars = systems_.empty() ? 0 : systems_.back()->GetTrailingEmptyBars();
+        plan.pageNumber = pageNumber_;
+        plan.fitScale = noteFactor > 0 ? 1 / noteFactor : 1;
+        plan.forcedEndBar = forcedEndBar;
+        AddSystem(plan);
+        Rebalance(forcedEndBar);
+
+        System& added = *systems_.back();
+        const System* const above =
+            systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
+        const int remaining = added.StackStaves(above ? above->GetRemainingHeight() : fullHeight);
+        const bool isTooMuch = above && remaining < leastHeight;
+        bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
+        if (isTooMuch && (above->GetBreakFlags() & PageEnds)) {
+            systems_.pop_back();
+            isFull = true;
+        }
+        if (!isFull) continue;
+        if (!options.GetUseAutoPageBreaks(part) ||
+            !ChooseEarlierEnd(fullHeight, breakBars, forcedEndBar))
+            break;
+    }
+    MarkPageBreaks(breakBars);
+    endBar_ = systems_.back()->GetEndBar();
+    return systems_.back()->GetRemainingHeight();
+}
+
+// A system that ends at a break may be nearly empty, after one that was full: the two share their
+// bars.
+void Page::Rebalance(int forcedEndBar) {
+    if (systems_.size() < 2) return;
+    const System& last = *systems_.back();
+    const System& previous = *systems_[systems_.size() - 2];
+    if (last.EndedByWidth() || previous.IsRebalanced()) return;
+
+    SystemPlan plan;
+    plan.firstBar = previous.GetFirstBar();
+    plan.pageNumber = pageNumber_;
+    plan.isRebalanced = true;
+    plan.fitScale =
+        static_cast<float>(previous.GetWidth()) / (previous.GetWidth() + last.GetWidth());
+    plan.fitWidth = previous.GetNaturalWidth() + last.GetNaturalWidth();
+    plan.forcedEndBar = forcedEndBar;
+    plan.trailingEmptyBars =
+        systems_.size() > 2 ? systems_[systems_.size() - 3]->GetTrailingEmptyBars() : 0;
+    systems_.resize(systems_.size() - 2);
+    AddSystem(plan);
+}
+
+// Looks for a place where the page turns better: after a long rest, for example. When there is one,
+// the systems from there on go, and the page is to end there.
+bool Page::ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar) {
+    const PartSelection& part = source_.part;
+    const float mostEmpty = (1 - source_.options.GetAutoPageBreaksMinPageFull(part)) * fullHeight;
+    const System& last = *systems_.back();
+    if (last.GetPageBreakBar() == last.GetEndBar() - 1) return false;
+
+    for (int i = GetSystemCount() - 1; i >= 0; --i) {
+        if (systems_[i]->GetRemainingHeight() > mostEmpty) return false;
+        const int bar = systems_[i]->GetPageBreakBar();
+        if (bar == 0) continue;
+        breakBars.push_back(bar);
+        if (source_.music.GetScoreBar(bar).SuppressesAutoLayout(part.part)) continue;
+        systems_.resize(i);
+        forcedEndBar = bar;
+        return true;
+    }
+    return false;
+}
+
+void Page::MarkPageBreaks(const std::vector<int>& breakBars) const {
+    const int32_t part = source_.part.part;
+    Music& music = source_.music;
+    for (int bar = firstBar_; bar < systems_.back()->GetEndBar(); ++bar)
+        if (!music.GetScoreBar(bar).SuppressesAutoLayout(part))
+            music.GetScoreBar(bar).EditLayout(part).autoPageBreak = false;
+    for (const int bar : breakBars)
+        music.GetScoreBar(bar).EditLayout(part).autoPageBreak = true;
+}
+
+// Shares out the height that is left between staves and between systems, on a page that is full
+// enough. An overfilled page is pulled together the same way.
+void Page::JustifyVertically(int remaining) {
+    const PartSelection& part = source_.part;
+    const ScoreOptions& options = source_.options;
+    const MusicOptions& rules = source_.Rules();
+    const int usable = GetUsableHeight(source_);
+    const int systemCount = GetSystemCount();
+    int staveGaps = -systemCount;
+    for (const auto& system : systems_)
+        staveGaps += system->GetStaveCount();
+
+    float staveExtra = 0;
+    float systemExtra = 0;
+    const float filled = static_cast<float>(usable - remaining) / usable;
+    if (filled >= options.GetMinHeightToJustify(part)) {
+        const float ratio = systemCount == 1 ? 1 : options.GetStaveJustifyRatio();
+        if (staveGaps > 0) staveExtra = remaining * ratio / staveGaps;
+        if (systemCount > 1)
+            systemExtra = static_cast<float>(remaining - static_cast<int>(staveGaps * staveExtra)) /
+                          (systemCount - 1);
+    }
+
+    float y = options.GetDefaultSystemGap(part) + rules.GetPageH(part) -
+              options.GetAboveTopStaveGap(part) - rules.GetPageTMargin(part) - kStaveHeight / 2;
+    for (const auto& system : systems_) {
+        y -= system->GetSystemGap();
+        for (StaveLayout& stave : system->GetStaves()) {
+            stave.y = static_cast<int>(std::lround(y));
+            y -= stave.gapBelow + staveExtra;
+        }
+        y += staveExtra - systemExtra;
+    }
+}

@@ -1,0 +1,44 @@
+#pragma once
+
+#include "layout/system.h"
+
+#include <memory>
+#include <vector>
+
+class MusicPainter;
+
+// One page of a part: systems from the top. Bars count from 1; a page whose first bar is 0 is
+// empty.
+class Page {
+public:
+    Page(const LayoutSource& source, int firstBar, int pageNumber);
+    ~Page();
+
+    int GetFirstBar() const { return firstBar_; }
+    int GetEndBar() const { return endBar_; } // the first bar after it
+    bool Contains(int bar) const { return bar >= firstBar_ && bar < endBar_; }
+    int GetPageNumber() const { return pageNumber_; }
+    const LayoutSource& GetSource() const { return source_; }
+
+    int GetSystemCount() const { return static_cast<int>(systems_.size()); }
+    const System& GetSystem(int index) const { return *systems_[index]; }
+    int IndexOfSystem(const System& system) const; // -1: on another page
+    const System* FindSystemOfBar(int bar) const;  // null: on another page
+
+    // The height that systems may fill, for the middle lines of staves.
+    static int GetUsableHeight(const LayoutSource& source);
+
+private:
+    int Fill();
+    System& AddSystem(const SystemPlan& plan);
+    void Rebalance(int forcedEndBar);
+    bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
+    void MarkPageBreaks(const std::vector<int>& breakBars) const;
+    void JustifyVertically(int remaining);
+
+    LayoutSource source_;
+    int firstBar_;
+    int endBar_;
+    int pageNumber_;
+    std::vector<std::unique_ptr<System>> systems_;
+};

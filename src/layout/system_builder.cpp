@@ -1,0 +1,236 @@
+#include "layout/system_builder.h"
+
+#include "layout/bar_questions.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/options/score_options.h"
+#include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+// What the user added to a gap stays as it is when the system is stretched.
+int AddedSpace(const Spacing& entry) {
+    return std::max(0, entry.GetGapBefore() - entry.GetLastAutoSpace());
+}
+
+int NaturalSpace(const Spacing& entry) {
+    return entry.GetGapBefore() - AddedSpace(entry);
+}
+
+} // namespace
+
+SystemBuilder::SystemBuilder(System& system, const SystemPlan& plan)
+    : system_(system), plan_(plan), source_(system.source_), options_(source_.options),
+      rules_(source_.Rules()), part_(source_.part), multirests_(source_) {}
+
+void SystemBuilder::Build() {
+    SetMargins();
+    const int startWidth =
+        rules_.GetPreInitClefW() + rules_.GetInitClefW() + rules_.GetPostInitsW();
+    Music& music = source_.music;
+    music.GetScoreBar(plan_.firstBar).EditLayout(part_.part).leadIn = startWidth;
+    system_.fixedWidth_ = startWidth;
+    system_.trailingEmptyBars_ = plan_.trailingEmptyBars;
+
+    int allowed = SystemContinues;
+    for (int bar = plan_.firstBar; allowed & SystemContinues;) {
+        const SystemStep step = NextStep(bar);
+        StepWidth width = Measure(step);
+        const BarSpacing& first = music.GetScoreBar(bar);
+        if (bar != plan_.firstBar && first.GetLhsIndent(part_.part) != 0) {
+            music.GetScoreBar(bar).EditLayout(part_.part).leadIn = startWidth;
+            width.fixed += startWidth + first.GetLhsIndent(part_.part);
+        }
+        // Systems of a regular number of bars are not cut short: their bars move closer together.
+        const bool keepsGroup =
+            options_.GetUseAutoSystemBreaks(part_) &&
+            options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars &&
+            countedBars_ == ordinaryBars_;
+        if (!Fits(width) && (allowed & SystemEnds) && !keepsGroup) break;
+
+        system_.trailingEmptyBars_ =
+            IsRest(step) ? system_.trailingEmptyBars_ + step.BarCount() : 0;
+        system_.steps_.push_back(step);
+        for (int i = step.firstBar + 1; i <= step.lastBar; ++i)
+            music.GetScoreBar(i).SetFollowsMultirestEnd(
+                music.GetScoreBar(i - 1).EndsMultirest(part_.part));
+
+        BarSpacing& last = music.GetScoreBar(step.lastBar);
+        const bool endsScore = step.lastBar == source_.LastBar();
+        allowed = endsScore ? static_cast<int>(PageEnds) : AllowedAfter(last, source_);
+        CountBars(step, allowed);
+
+        bool breaksSystem =
+            !endsScore && allowed != SystemContinues && WantsSystemBreak(step, width);
+        last.EditLayout(part_.part).autoSystemBreak = breaksSystem;
+        breaksSystem = breaksSystem && !last.SuppressesAutoLayout(part_.part);
+        const int weight = PageBreakWeight(step, allowed, breaksSystem);
+        if (breaksSystem && allowed != PageEnds) allowed = (allowed & PageEnds) | SystemEnds;
+        NotePageBreak(step, weight, allowed);
+
+        system_.fixedWidth_ += width.fixed;
+        system_.stretchWidth_ += width.stretch;
+        bar = step.lastBar + 1;
+    }
+
+    system_.breakFlags_ = allowed;
+    system_.isRebalanced_ = plan_.isRebalanced || !(allowed & SystemContinues);
+    system_.cautionaryWidth_ = MeasureCautionary(system_.GetEndBar());
+    system_.fixedWidth_ += system_.cautionaryWidth_;
+}
+
+void SystemBuilder::SetMargins() {
+    const BarSpacing& first = source_.music.GetScoreBar(plan_.firstBar);
+    const bool isLeftPage = plan_.pageNumber % 2 == 0;
+    const int left = isLeftPage ? rules_.GetPageLMargin(part_) : rules_.GetRightPageLMargin(part_);
+    const int right = isLeftPage ? rules_.GetPageRMargin(part_) : rules_.GetRightPageRMargin(part_);
+    system_.leftX_ = left + first.GetLhsIndent(part_.part);
+    system_.rightX_ = rules_.GetPageW(part_) - right - first.GetRhsIndent(part_.part);
+    const int margins[] = {rules_.GetStaffLeftMarginFullNames(part_),
+                           rules_.GetStaffLeftMarginShortNames(part_),
+                           rules_.GetStaffLeftMarginNoNames(part_)};
+    const int names = std::clamp(system_.GetNameFormat(), 0, 2);
+    system_.staveLeftX_ = system_.leftX_ + margins[names];
+    fitWidth_ = plan_.fitWidth > 0 ? plan_.fitWidth : system_.GetWidth();
+}
+
+SystemStep SystemBuilder::NextStep(int bar) const {
+    return multirests_.Find(bar).value_or(SystemStep{bar, bar});
+}
+
+bool SystemBuilder::IsRest(const SystemStep& step) const {
+    return source_.music.GetScoreBar(step.firstBar).IsEmpty(part_.part);
+}
+
+// Leaves in every position the width that must not shrink, for Justify.
+SystemBuilder::StepWidth SystemBuilder::Measure(const SystemStep& step) {
+    BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
+    SpacingList& entries = bar.LayoutSpacings(part_.part);
+    for (Spacing& entry : entries)
+        entry.SetLayoutFlag(false);
+
+    int start = NaturalSpace(entries[0]);
+    if (step.firstBar == plan_.firstBar || bar.GetLhsIndent(part_.part) > 0)
+        start += bar.GetExtraGapAtStartOfSystem(part_.part);
+    entries[0].SetX(start);
+
+    StepWidth width{start, 0};
+    if (IsRest(step))
+        MeasureRest(step, width);
+    else
+        MeasureNotes(step, width);
+    return width;
+}
+
+void SystemBuilder::MeasureRest(const SystemStep& step, StepWidth& width) {
+    Music& music = source_.music;
+    SpacingList& lastEntries = music.GetScoreBar(step.lastBar).LayoutSpacings(part_.part);
+    Spacing& end = lastEntries[lastEntries.Count() - 1];
+    end.SetX(NaturalSpace(end));
+    Spacing& rest = music.GetScoreBar(step.firstBar).LayoutSpacings(part_.part).BarEnd();
+
+    width.fixed += end.GetGapBefore() + AddedSpace(rest);
+    width.stretch = NaturalSpace(rest) + source_.ExtraRestWidth(step.BarCount());
+    rest.SetX(0);
+}
+
+void SystemBuilder::MeasureNotes(const SystemStep& step, StepWidth& width) {
+    SpacingList& entries = source_.music.GetScoreBar(step.firstBar).LayoutSpacings(part_.part);
+    const int last = entries.Count() - 1;
+    for (const int edge : {1, last}) {
+        entries[edge].SetX(NaturalSpace(entries[edge]));
+        width.fixed += entries[edge].GetGapBefore();
+    }
+    for (int i = 2; i < last; ++i) {
+        Spacing& entry = entries[i];
+        const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
+        const int fixed = std::min<int>(entry.GetGapBefore(), solid + AddedSpace(entry));
+        width.fixed += fixed;
+        width.stretch += entry.GetGapBefore() - fixed;
+        entry.SetX(solid);
+    }
+}
+
+bool SystemBuilder::Fits(const StepWidth& width) const {
+    const float room = (fitWidth_ - width.stretch - width.fixed) * plan_.fitScale;
+    return room >= system_.GetNaturalWidth();
+}
+
+void SystemBuilder::CountBars(const SystemStep& step, int allowed) {
+    if (IsIrregular(source_.music, step.lastBar)) return;
+    ++countedBars_;
+    if (allowed == Anything) ++ordinaryBars_;
+}
+
+bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& width) const {
+    if (!options_.GetUseAutoSystemBreaks(part_)) return false;
+    if (options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars) {
+        const int group = options_.GetRegularAutoSystemBreakGroupSize(part_);
+        return ordinaryBars_ > 0 && group > 0 && ordinaryBars_ % group == 0;
+    }
+
+    const float filled =
+        static_cast<float>(system_.GetNaturalWidth() + width.fixed + width.stretch) / fitWidth_;
+    if (filled < options_.GetMinFullSystemForAutoSystemBreaks(part_)) return false;
+    const Music& music = source_.music;
+    const int next = step.lastBar + 1;
+    return (options_.GetAutoSystemBreaksAtRehearsalMarks(part_) &&
+            HasRehearsalMarkAtStart(music, next)) ||
+           (options_.GetAutoSystemBreaksAtTempoText(part_) && HasTempoTextAtStart(music, next)) ||
+           (options_.GetAutoSystemBreaksAtDoubleBarlines(part_) &&
+            EndsWith(music, step.lastBar, BarlineType::Double)) ||
+           (options_.GetAutoSystemBreaksAtKeyChanges(part_) &&
+            HasKeyChangeAtEnd(source_, step.lastBar)) ||
+           (options_.GetAutoSystemBreaksAtMultiRests(part_) && step.IsMultirest() &&
+            step.BarCount() >= options_.GetMinAutoSystemBreakMultiRestSize(part_));
+}
+
+int SystemBuilder::PageBreakWeight(const SystemStep& step, int allowed, bool breaksSystem) const {
+    constexpr int none = -1;
+    const int emptyBars = system_.trailingEmptyBars_;
+    const bool afterRest = options_.GetAutoPageBreaksAtBarRests(part_) && emptyBars > 0 &&
+                           emptyBars >= options_.GetAutoPageBreaksMinBarRests(part_);
+    int weight = none;
+    if (allowed == Anything || ((allowed & PageEnds) && breaksSystem))
+        weight = afterRest ? emptyBars : none;
+    else if (allowed & PageEnds)
+        weight = 0;
+
+    if (!options_.GetAutoPageBreaksEveryPage(part_) && plan_.pageNumber % 2 == 0) weight = none;
+    const bool atFinalBarline = options_.GetAutoPageBreaksAtFinalBarlines(part_) &&
+                                step.lastBar < source_.LastBar() &&
+                                EndsWith(source_.music, step.lastBar, BarlineType::Final);
+    return atFinalBarline ? 0 : weight;
+}
+
+void SystemBuilder::NotePageBreak(const SystemStep& step, int weight, int& allowed) {
+    BarSpacing& last = source_.music.GetScoreBar(step.lastBar);
+    last.EditLayout(part_.part).goodPageBreak = weight >= 0;
+    if (plan_.forcedEndBar != 0) {
+        if (step.lastBar != plan_.forcedEndBar) return;
+        system_.pageBreakBar_ = plan_.forcedEndBar;
+        allowed = PageEnds;
+        return;
+    }
+    if (weight < 0) return;
+    const bool isBetter = !options_.GetPreferLongerRestBeforeAutoPageBreak(part_) || weight == 0 ||
+                          (pageBreakWeight_ > 0 && weight >= pageBreakWeight_) ||
+                          pageBreakWeight_ < 0;
+    if (!isBetter) return;
+    pageBreakWeight_ = weight;
+    system_.pageBreakBar_ = step.lastBar;
+}
+
+int SystemBuilder::MeasureCautionary(int nextBar) const {
+    if (nextBar > source_.LastBar()) return 0;
+    const Bar* const bar = source_.music.GetSystemStave().GetBarAt(nextBar);
+    const auto* const time = static_cast<const TimeSignature*>(
+        bar->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));
+    if (!time || !time->IsDrawnBySystem()) return 0;
+    return time->GetWidth(part_, source_.music) + 2 * rules_.GetGapBeforeTimeSig();
+}

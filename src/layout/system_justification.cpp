@@ -1,0 +1,193 @@
+// Spreads the bars of a system over its width.
+//
+// Up to here the x of every position holds the width that must not shrink: room for accidentals,
+// for example. When the system is stretched, the space that the notes' length asks for may outgrow
+// that width; the position then stretches as a whole (its layout flag is set).
+
+#include "layout/system.h"
+
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/signatures/key_change.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// The first positions between the notes of a bar: before it stand the start and the first position.
+constexpr int kFirstInnerEntry = 2;
+
+int AddedSpace(const Spacing& entry) {
+    return std::max(0, entry.GetGapBefore() - entry.GetLastAutoSpace());
+}
+
+// What is missing when the user pulled a gap together.
+int MissingSpace(const Spacing& entry) {
+    return std::min(0, entry.GetGapBefore() - entry.GetLastAutoSpace());
+}
+
+template <typename Visit>
+void VisitInnerEntries(SpacingList& entries, Visit visit) {
+    for (int i = kFirstInnerEntry; i < entries.Count() - 1; ++i)
+        if (entries[i].GetX() >= 1) visit(entries[i]);
+}
+
+int Round(double x) {
+    return static_cast<int>(std::lround(x));
+}
+
+} // namespace
+
+SpacingList& System::EntriesOf(int bar) const {
+    return source_.music.GetScoreBar(bar).LayoutSpacings(source_.part.part);
+}
+
+float System::StretchFactor() const {
+    if (stretchWidth_ == 0) return 0;
+    return static_cast<float>(GetWidth() - GetNaturalWidth()) / stretchWidth_;
+}
+
+void System::Justify() {
+    ReserveKeySignatures();
+    if (stretchWidth_ == 0) LoosenSolidPositions();
+    float factor = StretchFactor();
+    if (factor > 0) {
+        StretchOutgrownPositions(factor);
+        factor = StretchFactor();
+        RestoreSolidPositions(factor);
+        factor = StretchFactor();
+    }
+    Place(factor);
+}
+
+// Where a system, or a passage within it, begins, the key in force is shown.
+void System::ReserveKeySignatures() {
+    const int32_t part = source_.part.part;
+    for (const SystemStep& step : steps_) {
+        BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
+        const bool startsStaves = &step == &steps_.front() || bar.GetLhsIndent(part) != 0;
+        if (!startsStaves || !bar.DrawsAtSystemStart(SystemStart::KeySig, part)) continue;
+
+        int widest = 0;
+        for (const StaveLayout& layout : staves_) {
+            const StaveState& state = layout.stave->GetPartStateAtBar(source_.part, step.firstBar);
+            const KeyChange key = LayOutKeyChange(state, 0, state.GetDisplaySharps());
+            widest = std::max(widest, key.width);
+        }
+        if (widest == 0) continue;
+        widest += source_.Rules().GetPreInitKeyW();
+        bar.EditLayout(part).leadIn += widest;
+        fixedWidth_ += widest;
+    }
+}
+
+void System::LoosenSolidPositions() {
+    for (const SystemStep& step : steps_)
+        VisitInnerEntries(EntriesOf(step.firstBar), [this](Spacing& entry) {
+            entry.SetX(entry.GetX() - 1);
+            --fixedWidth_;
+            ++stretchWidth_;
+        });
+}
+
+void System::StretchOutgrownPositions(float factor) {
+    for (const SystemStep& step : steps_)
+        VisitInnerEntries(EntriesOf(step.firstBar), [this, factor](Spacing& entry) {
+            const int solid = entry.GetX();
+            const int noteSpace = entry.GetLastNoteSpace();
+            const float stretchedNote = noteSpace + factor * noteSpace;
+            if (stretchedNote < solid) return;
+
+            fixedWidth_ -= solid;
+            stretchWidth_ += solid;
+            const int gap = std::max(entry.GetGapBefore(), entry.GetLastAutoSpace());
+            if (solid + gap + factor * gap <= stretchedNote || gap < noteSpace) {
+                entry.SetX(0);
+                return;
+            }
+            stretchWidth_ += AddedSpace(entry) + noteSpace - entry.GetGapBefore();
+            stretchWidth_ += MissingSpace(entry);
+            entry.SetLayoutFlag(true);
+        });
+}
+
+// With less room to go round, some positions need their solid width after all.
+void System::RestoreSolidPositions(float factor) {
+    for (const SystemStep& step : steps_)
+        VisitInnerEntries(EntriesOf(step.firstBar), [this, factor](Spacing& entry) {
+            const int solid = entry.GetX();
+            const int noteSpace = entry.GetLastNoteSpace();
+            if (!entry.GetLayoutFlag() || MissingSpace(entry) < 0) return;
+            if (noteSpace + noteSpace * factor >= solid) return;
+            fixedWidth_ += solid;
+            stretchWidth_ -= solid;
+            stretchWidth_ += entry.GetGapBefore() - AddedSpace(entry) - noteSpace;
+            entry.SetLayoutFlag(false);
+        });
+}
+
+void System::Place(float factor) {
+    const int32_t part = source_.part.part;
+    Music& music = source_.music;
+    double pen = staveLeftX_ + music.GetScoreBar(GetFirstBar()).GetLayout(part).leadIn;
+    for (const SystemStep& step : steps_) {
+        BarSpacing& first = music.GetScoreBar(step.firstBar);
+        if (&step != &steps_.front() && first.GetLhsIndent(part) != 0)
+            pen += first.GetLayout(part).leadIn + first.GetLhsIndent(part);
+        for (int bar = step.firstBar; bar <= step.lastBar; ++bar)
+            music.GetScoreBar(bar).EditLayout(part).x = static_cast<int16_t>(Round(pen));
+
+        SpacingList& entries = EntriesOf(step.firstBar);
+        SpacingList& lastEntries = EntriesOf(step.lastBar);
+        const int end = entries.Count() - 1;
+        for (int i = 0; i <= end; ++i) {
+            const bool isRest = i == end - 1 && step.IsMultirest();
+            const Spacing& entry = i == end ? lastEntries[lastEntries.Count() - 1] : entries[i];
+            pen += Advance(entry, i > 0, isRest ? step.BarCount() : 1, factor);
+            entries[i].SetX(Round(pen));
+        }
+        lastEntries[lastEntries.Count() - 1].SetX(Round(pen));
+    }
+    if (pen > rightX_ - cautionaryWidth_) Squeeze(pen);
+}
+
+// From one position to the next.
+double System::Advance(const Spacing& entry, bool mayStretch, int barCount, float factor) const {
+    const int added = AddedSpace(entry);
+    int gap = entry.GetGapBefore() + source_.ExtraRestWidth(barCount);
+    int solid = added + entry.GetX();
+    if (entry.GetLayoutFlag() && mayStretch) {
+        gap = added + entry.GetLastNoteSpace() + MissingSpace(entry);
+        solid = added;
+    }
+    if (gap <= solid) return solid;
+    return std::max<double>(solid, gap + double{factor} * (gap - solid));
+}
+
+// A system that is wider than the page is pulled together evenly, from its first position on.
+void System::Squeeze(double end) {
+    const int32_t part = source_.part.part;
+    SpacingList& firstEntries = EntriesOf(GetFirstBar());
+    const int start =
+        firstEntries[1].GetX() > rightX_ ? firstEntries[0].GetX() : firstEntries[1].GetX();
+    const double scale = end > start ? (rightX_ - cautionaryWidth_ - start) / (end - start) : 0;
+    const auto pull = [start, scale](int x) { return Round(start + (x - start) * scale); };
+
+    for (const SystemStep& step : steps_) {
+        const bool isFirst = &step == &steps_.front();
+        for (int bar = step.firstBar; bar <= step.lastBar; ++bar) {
+            BarSpacing::LayoutResult& layout = source_.music.GetScoreBar(bar).EditLayout(part);
+            if (!isFirst) layout.x = static_cast<int16_t>(pull(layout.x));
+        }
+        SpacingList& entries = EntriesOf(step.firstBar);
+        for (int i = isFirst ? 1 : 0; i < entries.Count(); ++i)
+            entries[i].SetX(pull(entries[i].GetX()));
+        if (!step.IsMultirest()) continue;
+        SpacingList& lastEntries = EntriesOf(step.lastBar);
+        lastEntries[lastEntries.Count() - 1].SetX(entries[entries.Count() - 1].GetX());
+    }
+}

@@ -1,0 +1,54 @@
+#include "layout/page.h"
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/options/score_options.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A stave of empty 4/4 bars on A4 paper.
+struct LayoutFixture {
+    explicit LayoutFixture(int bars) { BuildEmptyScore(music, 1, bars); }
+
+    Page LayOut(int firstBar = 1) { return Page(source, firstBar, 1); }
+    int BarX(int bar) const { return music.GetScoreBar(bar).GetLayout(kFullScore).x; }
+    int BarEndX(int bar) const {
+        const SpacingList& entries = music.GetScoreBar(bar).GetSpacings(kFullScore);
+        return entries[entries.Count() - 1].GetX();
+    }
+
+    Music music;
+    ScoreOptions options;
+    LayoutSource source{music, options, PartSelection()};
+};
+
+TEST(Layout, EmptyBarsShareTheSystem) {
+    LayoutFixture score(8);
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystemCount(), 1);
+    EXPECT_EQ(score.BarX(1), 345);
+    EXPECT_EQ(score.BarX(2), 757);
+    EXPECT_EQ(score.BarX(3), 1169);
+    EXPECT_EQ(score.BarEndX(8), 3639);
+}
+
+TEST(Layout, TheLastSystemSharesItsBarsWithTheOneBefore) {
+    LayoutFixture score(9);
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystemCount(), 2);
+    EXPECT_EQ(page.GetSystem(0).GetEndBar(), 6);
+    EXPECT_EQ(page.GetSystem(1).GetEndBar(), 10);
+}
+
+TEST(Layout, SystemsFillThePage) {
+    LayoutFixture score(88);
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystemCount(), 11);
+    EXPECT_EQ(page.GetSystem(0).GetStaves().front().y, 4837);
+    EXPECT_EQ(page.GetSystem(10).GetStaves().front().y, 458);
+    EXPECT_EQ(page.GetEndBar(), 89);
+}
+
+} // namespace
