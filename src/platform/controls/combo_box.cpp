@@ -129,7 +129,7 @@ void ComboBox::PlaceParts() {
     const RECT client = Client();
     const int button = IsSimple() ? 0 : kDropButtonWidth;
     if (edit_)
-        SetWindowPos(edit_, nullptr, 1, 1, client.right - 2 - button, FieldHeight() - 2,
+        SetWindowPos(edit_, nullptr, 2, 1, client.right - 3 - button, FieldHeight() - 2,
                      SWP_NOZORDER | SWP_NOACTIVATE);
     if (IsSimple())
         SetWindowPos(list_, nullptr, 0, FieldHeight() + 2, client.right,
@@ -434,7 +434,7 @@ void ComboBox::PaintField(HDC dc, const RECT& place) {
     SetBkMode(dc, TRANSPARENT);
     const int top = place.top + (place.bottom - place.top - FontHeight(Font())) / 2;
     SelectObject(dc, Font());
-    ExtTextOut(dc, place.left + 2, top, ETO_CLIPPED, &place, text.data(),
+    ExtTextOut(dc, place.left + 3, top, ETO_CLIPPED, &place, text.data(),
                static_cast<UINT>(text.size()), nullptr);
 }
 

@@ -82,8 +82,18 @@ private:
     void ScrollTo(int x, int y);
     void UpdateScrollBars();
     void StartBlinking();
-    void Blink();
+    void StopBlinking();
+    void Blink(UINT_PTR timer);
+
+    // Characters of one format that are selected as a whole or not at all; a tab stands alone.
+    struct Piece {
+        int start;
+        int end;
+        FormatId format;
+        bool isSelected;
+    };
     bool ShowsSelection() const;
+    std::vector<Piece> PiecesOf(const TextLine& line) const;
     void PaintLine(HDC dc, const TextLine& line, POINT origin);
 
     FontMeasure measure_;
