@@ -74,6 +74,10 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars) co
             rhythm.spans.push_back({item->Position(), end, 0});
         }
     }
+    // Short notes first: what they need often is enough for the longer ones beside them.
+    std::stable_sort(rhythm.spans.begin(), rhythm.spans.end(), [](const Span& a, const Span& b) {
+        return a.to - a.from < b.to - b.from;
+    });
     return rhythm;
 }
 

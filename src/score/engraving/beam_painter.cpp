@@ -75,11 +75,11 @@ void ChooseDirection(const BeamGroup& group) {
     bool isFlipped = false;
     for (const EngravedChord* chord : group) {
         const ChordLayout& layout = chord->layout;
-        if (layout.IsForced()) forced = layout.direction;
-        isFlipped = isFlipped || layout.direction == StemDirection::kFlippedUp ||
-                    layout.direction == StemDirection::kFlippedDown;
-        for (const Notehead& head : layout.heads)
-            direction += head.position;
+        if (layout.unflipped == StemDirection::kForcedUp ||
+            layout.unflipped == StemDirection::kForcedDown)
+            forced = layout.unflipped;
+        isFlipped = isFlipped || layout.direction != layout.unflipped;
+        direction += layout.unflipped;
     }
     // A flip turns the whole group, whichever way its single notes would point.
     if (isFlipped) {

@@ -69,7 +69,9 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
         if (!isForced) chord.direction += head.position;
         chord.heads.push_back(head);
     }
-    if (chord.direction == 0 && type && type->Stems == StaveType::StemsUp) chord.direction = -1;
+    const bool prefersUp = type && type->Stems == StaveType::StemsUp && chord.direction == 0;
+    if (!isForced && (noteRest.IsGraceNote() || prefersUp)) chord.direction = -1;
+    chord.unflipped = chord.direction;
     if (noteRest.FlipStem().Get(styles.GetPart()))
         chord.direction =
             chord.IsStemUp() ? StemDirection::kFlippedDown : StemDirection::kFlippedUp;

@@ -32,6 +32,7 @@ struct ChordLayout {
     const NoteRest* noteRest = nullptr;
     const NoteStyle* style = nullptr; // of the first note; null for a rest
     int direction = 0;
+    int unflipped = 0; // the same before the user turned the stem
     int headWidth = 0; // the widest
     bool hasReversedHeads = false;
     std::vector<Notehead> heads; // as the notes of the chord: the lowest first

@@ -2,9 +2,11 @@
 
 #include "score/bar.h"
 #include "score/engraving/stem_length.h"
+#include "score/engraving/tie_placement.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lines/lines_in_progress.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/rhythm_item.h"
@@ -56,25 +58,51 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     }
 }
 
-void NoteEngraver::Finish() {
-    const std::vector<BeamGroup> groups = FindBeamGroups(chords_);
-    for (const BeamGroup& group : groups)
+void NoteEngraver::Place() {
+    beams_ = FindBeamGroups(chords_);
+    for (const BeamGroup& group : beams_)
         ChooseDirection(group);
     PlaceColumns();
 
     const BeamPainter beams(styles_, painter_.GetYSize());
     for (EngravedChord& chord : chords_)
         PlaceStem(chord);
-    for (const BeamGroup& group : groups)
+    for (const BeamGroup& group : beams_)
         beams.PlaceStems(group);
     for (EngravedChord& chord : chords_)
         PlaceSigns(chord);
+}
 
-    for (EngravedChord& chord : chords_)
-        Draw(chord);
-    for (const BeamGroup& group : groups)
-        beams.Draw(group, painter_);
-    painter_.ClearXOrigin();
+void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
+    const auto pageX = [&](const EngravedChord& chord, int x) {
+        return chord.x + styles_.Scale(chord.offset + x, chord.size | painter_.GetYSize());
+    };
+    for (const EngravedChord& chord : chords_) {
+        const NoteRest& noteRest = chord.Item();
+        const ChordLayout& layout = chord.layout;
+        SlurAnchor anchor;
+        anchor.noteRest = &noteRest;
+        anchor.position = chord.bar->GetStartPosition() + noteRest.Position();
+        anchor.left = pageX(chord, 0);
+        anchor.right = pageX(chord, layout.headWidth);
+        anchor.headCentre = (anchor.left + anchor.right) / 2;
+        anchor.stem = pageX(chord, layout.StemX(styles_.StemWidth()));
+        anchor.highestHead = chord.highest;
+        anchor.lowestHead = chord.lowest;
+        anchor.top = chord.articulations.top;
+        anchor.bottom = chord.articulations.bottom;
+        anchor.hasStem = chord.hasStem;
+        anchor.stemUp = layout.IsStemUp();
+        anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
+        if (what == HandOver::All) lines.AddNoteRest(anchor);
+
+        for (const PlacedTie& tie : PlaceTies(chord, styles_))
+            lines.AddTie(noteRest, tie.note,
+                         {pageX(chord, tie.start),
+                          styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()), tie.y,
+                          tie.above},
+                         what == HandOver::TiesFromBefore);
+    }
 }
 
 // --- Placing ---

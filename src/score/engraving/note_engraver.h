@@ -7,6 +7,7 @@
 #include <vector>
 
 class Bar;
+class LinesInProgress;
 class MusicPainter;
 class StaveState;
 
@@ -22,7 +23,16 @@ public:
 
     // The state has to be at the note-rest, and not to have taken it in. x: of the page.
     void Add(const NoteRest& noteRest, int x, const StaveState& state);
-    void Finish();
+    void Finish() {
+        Place();
+        Draw();
+    }
+    void Place();
+    void Draw();
+    // Tells the lines of the stave what slurs, ties and tuplets have to know. Chords of the system
+    // before hand over only the ties that run on.
+    enum class HandOver { All, TiesFromBefore };
+    void HandOverTo(LinesInProgress& lines, HandOver what = HandOver::All) const;
 
     std::span<const EngravedChord> Chords() const { return chords_; }
 
@@ -46,7 +56,7 @@ private:
     void PlaceStem(EngravedChord& chord);
     void PlaceSigns(EngravedChord& chord);
 
-    void Draw(EngravedChord& chord);
+    void DrawChord(EngravedChord& chord);
     void DrawLegerLines(const EngravedChord& chord);
     void DrawStem(const EngravedChord& chord);
     void DrawTremolo(const EngravedChord& chord);
@@ -58,5 +68,6 @@ private:
     MusicPainter& painter_;
     const EngravingStyles& styles_;
     std::vector<EngravedChord> chords_;
+    std::vector<BeamGroup> beams_;
     OtherVoices otherVoices_;
 };

@@ -27,7 +27,16 @@ bool IsOnLine(const EngravedChord& chord, int y) {
 
 } // namespace
 
-void NoteEngraver::Draw(EngravedChord& chord) {
+void NoteEngraver::Draw() {
+    for (EngravedChord& chord : chords_)
+        DrawChord(chord);
+    const BeamPainter beams(styles_, painter_.GetYSize());
+    for (const BeamGroup& group : beams_)
+        beams.Draw(group, painter_);
+    painter_.ClearXOrigin();
+}
+
+void NoteEngraver::DrawChord(EngravedChord& chord) {
     painter_.ClearXOrigin();
     painter_.SetBar(chord.bar);
     if (chord.Item().IsRest()) {

@@ -4,6 +4,8 @@
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/note_engraver.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_change.h"
@@ -43,23 +45,64 @@ int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
     return x + rules.GetPostInitsW();
 }
 
+// Lines and ties that reach into the stretch from before it.
+void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
+    const PartSelection& part = styles_.GetPart();
+    const int32_t start = stretch.stave->GetBarAt(stretch.firstBar)->GetStartPosition();
+    StaveState state(part, stretch.stave);
+    state.SetLinesInProgress(&lines);
+    for (int i = 1; i < stretch.firstBar; ++i) {
+        const Bar& bar = *stretch.stave->GetBarAt(i);
+        if (!bar.ChangesDrawState()) continue;
+        state.SetBar(&bar);
+        for (const Item* item : bar.Items())
+            if (item->IsLine()) item->EnterDrawnRange(state, start);
+    }
+
+    const Bar* const before = stretch.stave->GetBarAt(stretch.firstBar - 1);
+    if (!before) return;
+    NoteEngraver notes(painter_, styles_);
+    StaveState atBar = stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1);
+    for (const Item* item : before->Items()) {
+        if (item->TypeId() != TypeCode::NoteRest) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(*item);
+        const bool reachesEnd = before->GetNoteRestEnd(noteRest) >= before->GetLength();
+        if (reachesEnd && noteRest.Notes().TiedCount() > 0) notes.Add(noteRest, 0, atBar);
+    }
+    notes.Place();
+    notes.HandOverTo(lines, NoteEngraver::HandOver::TiesFromBefore);
+}
+
 void StaveDrawer::DrawBars(const Stretch& stretch) {
     const PartSelection& part = styles_.GetPart();
+    const Bar* const first = stretch.stave->GetBarAt(stretch.firstBar);
+    const Bar* const last = stretch.stave->GetBarAt(stretch.lastBar);
+    if (!first || !last) return;
     StaveState state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar, kBeforeBarStart);
     EnterStave(stretch, state);
+    LinesInProgress lines;
+    lines.BeginSystem({first->GetStartPosition(), last->GetStartPosition() + last->GetLength(),
+                       first->GetSpacing().GetLayout(part.part).x, stretch.right});
+    EnterStretch(stretch, lines);
     NoteEngraver notes(painter_, styles_);
     state.SetNoteEngraver(&notes);
+    state.SetLinesInProgress(&lines);
+
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
-        const Bar* const bar = stretch.stave->GetBarAt(i);
-        if (!bar) break;
-        if (state.GetBar() != bar) state.SetBar(bar);
-        painter_.SetBar(bar);
-        const BarSpacing& spacing = bar->GetSpacing();
-        for (const Item* item : bar->Items()) {
+        const Bar& bar = *stretch.stave->GetBarAt(i);
+        if (state.GetBar() != &bar) state.SetBar(&bar);
+        painter_.SetBar(&bar);
+        const BarSpacing& spacing = bar.GetSpacing();
+        for (const Spacing& column : spacing.GetSpacings(part.part))
+            if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetLength())
+                lines.AddColumn(bar.GetStartPosition() + column.GetPosition(), column.GetX());
+        for (const Item* item : bar.Items()) {
             const int x = spacing.GetXForPosition(part.part, item->Position(), true);
             item->DrawOnStave(x + item->GetDx(part), painter_, state);
         }
     }
     notes.Finish();
+    notes.HandOverTo(lines);
+    lines.EndSystem(painter_, state);
     painter_.SetBar(nullptr);
 }

@@ -2,6 +2,7 @@
 
 #include "score/engraving/engraving_styles.h"
 
+class LinesInProgress;
 class MusicPainter;
 class Stave;
 class StaveState;
@@ -28,6 +29,7 @@ public:
 
 private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
+    void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
 
     MusicPainter& painter_;
     const EngravingStyles& styles_;

@@ -69,8 +69,9 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     open.line->Draw(piece, painter, state);
 }
 
-void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place) {
-    ties_.push_back({&noteRest, noteIndex, place});
+void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
+                             bool startedBefore) {
+    ties_.push_back({&noteRest, noteIndex, place, startedBefore});
 }
 
 bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {

@@ -42,7 +42,9 @@ public:
         int y = 0;
         bool above = false;
     };
-    void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place);
+    // startedBefore: it comes from an earlier system.
+    void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
+                bool startedBefore = false);
     void EndSystem(MusicPainter& painter, StaveState& state);
 
     // A line of that kind of style that lasts at the position; null when there is none.
