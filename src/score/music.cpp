@@ -12,6 +12,7 @@
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
+#include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -22,7 +23,8 @@
 
 Music::Music()
     : houseStyle_(std::make_unique<HouseStyle>()), rules_(std::make_unique<MusicOptions>()),
-      extras_(std::make_unique<MusicExtras>()), parts_(std::make_unique<MusicParts>(*this)),
+      extras_(std::make_unique<MusicExtras>()), playback_(std::make_unique<PlaybackData>()),
+      parts_(std::make_unique<MusicParts>(*this)),
       systemStave_(std::make_unique<SystemStave>(*this)),
       instruments_(std::make_unique<InstrumentList>(*this)),
       summary_(std::make_unique<MusicSummary>()),

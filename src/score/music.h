@@ -20,6 +20,7 @@ class MusicParts;
 class MusicSelectionList;
 class MusicSummary;
 class PartEditContext;
+struct PlaybackData;
 class Stave;
 class StaveBase;
 class SystemStave;
@@ -84,6 +85,7 @@ public:
     InstrumentList& GetInstruments() const { return *instruments_; }
     MusicSummary& GetMusicSummary() const { return *summary_; }
     MusicExtras& GetExtras() const { return *extras_; }
+    PlaybackData& GetPlaybackData() const { return *playback_; }
 
     MusicSelectionList& GetSelectionList() const { return *selection_; }
     MusicParts& GetParts() const { return *parts_; }
@@ -101,13 +103,24 @@ public:
     void NotifyChanges(const EditContext& edit);
     void NotifySelectionChanged();
 
+    void Serialize(ScoreOutStream& stream) const override;
+    // Fills a new music; when reading was stopped, it is incomplete and has to go.
+    void Read(ScoreInStream& stream);
+    // Lets a stream find what its objects refer to.
+    void InstallWritingContext(ScoreOutStream& stream) const;
+
 private:
     void RenumberBars(int from);
+    void WriteLaterSections(ScoreOutStream& stream) const;
+    void ReadBars(ScoreInStream& stream);
+    void ReadStaves(ScoreInStream& stream);
+    void ReadLaterSections(ScoreInStream& stream);
 
     // Items point at styles: these go last.
     std::unique_ptr<HouseStyle> houseStyle_;
     std::unique_ptr<MusicOptions> rules_;
     std::unique_ptr<MusicExtras> extras_;
+    std::unique_ptr<PlaybackData> playback_;
     std::unique_ptr<MusicParts> parts_;
     std::vector<std::shared_ptr<BarSpacing>> bars_;
     std::vector<std::shared_ptr<Stave>> staves_;

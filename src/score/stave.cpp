@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/instruments/stave_channel.h"
 #include "score/stave_states.h"
 #include "score/undo/set_property.h"
 
@@ -11,7 +12,9 @@ enum UndoId : int32_t { kSmallId = TypeCode::Stave * 1000, kShowInFocusId };
 
 } // namespace
 
-Stave::Stave(Music& music) : StaveBase(music), states_(std::make_unique<StaveStates>(*this)) {}
+Stave::Stave(Music& music)
+    : StaveBase(music), channel_(std::make_unique<StaveChannel>()),
+      states_(std::make_unique<StaveStates>(*this)) {}
 
 Stave::~Stave() = default;
 

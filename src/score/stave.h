@@ -8,6 +8,7 @@
 #include <memory>
 
 class Instrument;
+class StaveChannel;
 class StaveState;
 class StaveStates;
 class StaveType;
@@ -27,6 +28,9 @@ public:
 
     Instrument* GetInstrument() const { return instrument_; }
     void SetInstrument(Instrument* instrument) { instrument_ = instrument; }
+
+    // Its sound.
+    StaveChannel& GetChannel() const { return *channel_; }
 
     const PartMap<bool>& Small() const { return small_; }
     void SetSmall(bool on, const EditContext& edit);
@@ -49,6 +53,7 @@ public:
 private:
     StaveType* staveType_ = nullptr;
     Instrument* instrument_ = nullptr;
+    std::unique_ptr<StaveChannel> channel_;
     PartMap<bool> small_;
     PartMap<bool> showInFocus_{true};
     std::unique_ptr<StaveStates> states_;

@@ -52,6 +52,11 @@ public:
     // What was worked out from the bars, from this one on, no longer holds.
     virtual void InvalidateStates(int fromBar) = 0;
 
+protected:
+    // The list "Bars", one for every entry of the score's bar list.
+    void WriteBars(ScoreOutStream& stream) const;
+    void ReadBars(ScoreInStream& stream);
+
 private:
     void NoteBarsChange(int first, int count, const EditContext& edit);
 

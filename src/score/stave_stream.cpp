@@ -1,38 +1,50 @@
-// How a stave is stored.
-#include "score/stave.h"
-
+// How staves are stored.
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
+#include "score/stave.h"
 #include "score/stream/part_map_stream.h"
 
-void Stave::Serialize(ScoreOutStream& stream) const {
-    stream.WriteStyleRef(u"StaveType", staveType_);
-    stream.PerPart(u"Small", small_);
-    stream.PerPart(u"ShowInFocus", showInFocus_);
-    stream.Records(u"Bars", Bars());
-    stream.SizedSection([] {});
+void StaveBase::WriteBars(ScoreOutStream& stream) const {
+    stream.Records(u"Bars", bars_);
 }
 
-void Stave::Read(ScoreInStream& stream) {
-    SetInitialStaveType(stream.ReadStaveTypeReference(u"StaveType"));
-    stream.PerPart(u"Small", small_);
-    stream.PerPart(u"ShowInFocus", showInFocus_);
-    Music& music = GetMusic();
+void StaveBase::ReadBars(ScoreInStream& stream) {
+    bars_.clear();
     stream.List(u"Bars", [&](int32_t index) {
-        if (index >= music.GetNumBarEntries()) stream.ThrowCorrupted();
-        Bar* bar = AppendBar(std::make_shared<Bar>(*this, music.GetScoreBar(index)));
+        if (index >= music_.GetNumBarEntries()) stream.ThrowCorrupted();
+        Bar* const bar = AppendBar(std::make_shared<Bar>(*this, music_.GetScoreBar(index)));
         stream.BeginObject(TypeCode::Bar);
         bar->Read(stream);
         stream.EndObject();
     });
-    stream.SizedSection([] {});
     // Every bar of the score has its share in every stave.
-    while (GetNumBarEntries() < music.GetNumBarEntries()) {
+    while (GetNumBarEntries() < music_.GetNumBarEntries()) {
         const int index = GetNumBarEntries();
-        Bar* bar = AppendBar(std::make_shared<Bar>(*this, music.GetScoreBar(index)));
-        if (index > 0) bar->AddItem(std::make_shared<BarRest>(music.GetBarLength(index)));
+        Bar* const bar = AppendBar(std::make_shared<Bar>(*this, music_.GetScoreBar(index)));
+        if (index > 0 && !IsSystemStave())
+            bar->AddItem(std::make_shared<BarRest>(music_.GetBarLength(index)));
     }
+    InvalidateStates(0);
+}
+
+void Stave::Serialize(ScoreOutStream& stream) const {
+    stream.Record(u"MIDIData", *channel_);
+    stream.WriteStyleRef(u"StaveType", staveType_);
+    stream.PerPart(u"Small", small_);
+    stream.PerPart(u"ShowInFocus", showInFocus_);
+    WriteBars(stream);
+    stream.SizedSection([] {});
+}
+
+void Stave::Read(ScoreInStream& stream) {
+    stream.Record(u"MIDIData", *channel_);
+    SetInitialStaveType(stream.ReadStaveTypeReference(u"StaveType"));
+    stream.PerPart(u"Small", small_);
+    stream.PerPart(u"ShowInFocus", showInFocus_);
+    ReadBars(stream);
+    stream.SizedSection([] {});
 }

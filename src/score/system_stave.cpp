@@ -53,21 +53,12 @@ void SystemStave::InvalidateStates(int fromBar) {
 
 void SystemStave::Serialize(ScoreOutStream& stream) const {
     stream.Record(u"MIDIData", click_);
-    stream.Records(u"Bars", Bars());
+    WriteBars(stream);
     stream.SizedSection([] {});
 }
 
 void SystemStave::Read(ScoreInStream& stream) {
     stream.Record(u"MIDIData", click_);
-    stream.List(u"Bars", [&](int32_t index) {
-        Music& music = GetMusic();
-        if (index >= music.GetNumBarEntries()) stream.ThrowCorrupted();
-        const auto bar = std::make_shared<Bar>(*this, music.GetScoreBar(index));
-        stream.BeginObject(bar->TypeId());
-        bar->Read(stream);
-        stream.EndObject();
-        AppendBar(bar);
-    });
+    ReadBars(stream);
     stream.SizedSection([] {});
-    InvalidateStates(0);
 }

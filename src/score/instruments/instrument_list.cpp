@@ -155,23 +155,57 @@ void InstrumentList::Remove(Instrument& instrument, const EditContext& edit) {
     instruments_.RemoveAt(instruments_.IndexOf(instrument), edit);
 }
 
+namespace {
+
+// Groups may differ between the full score and its parts, so files hold them like other values of
+// parts; so far all parts have the full score's.
+template <typename Groups>
+void WriteGroups(ScoreOutStream& stream, const WChar* key, const Groups& groups) {
+    stream.WriteKeyName(key);
+    if (stream.IsTextForm()) stream.BeginUnnamedList(1);
+    stream.Records(u"__PartMapDefault", groups);
+    if (stream.IsTextForm())
+        stream.EndList();
+    else if (stream.GetFormatVersion() > 3)
+        stream.WriteInt32(0);
+}
+
+template <typename ReadGroup>
+void ReadGroups(ScoreInStream& stream, const WChar* key, ReadGroup readGroup) {
+    stream.BeginKey(key);
+    stream.List(u"__PartMapDefault", [&](int32_t) { readGroup(true); });
+    if (!stream.IsTreeNodeMode() && stream.IsFrom(13, 0)) {
+        stream.List(nullptr, [&](int32_t index) {
+            if (index % 2 == 0) {
+                stream.ReadInt32(); // the part
+            } else {
+                stream.List(nullptr, [&](int32_t) { readGroup(false); });
+            }
+        });
+    }
+    stream.EndKey();
+}
+
+} // namespace
+
 void InstrumentList::Write(ScoreOutStream& stream) const {
     stream.Records(u"Instruments", instruments_);
-    stream.Records(u"Brackets", brackets_);
-    stream.Records(u"Barlines", barlines_);
+    WriteGroups(stream, u"Barlines", barlines_);
+    WriteGroups(stream, u"Brackets", brackets_);
 }
 
 void InstrumentList::Read(ScoreInStream& stream) {
-    const auto readInto = [&](const WChar* key, auto& list, auto make) {
-        stream.List(key, [&](int32_t) {
-            const auto entry = make();
-            stream.BeginObject(entry->TypeId());
-            entry->Read(stream);
-            stream.EndObject();
-            list.Append(entry, EditContext());
-        });
+    const auto readInto = [&](auto& list, auto entry, bool isKept) {
+        stream.BeginObject(entry->TypeId());
+        entry->Read(stream);
+        stream.EndObject();
+        if (isKept) list.Append(entry, EditContext());
     };
-    readInto(u"Instruments", instruments_, [&] { return std::make_shared<Instrument>(music_); });
-    readInto(u"Brackets", brackets_, [] { return std::make_shared<Bracket>(); });
-    readInto(u"Barlines", barlines_, [] { return std::make_shared<Barline>(); });
+    stream.List(u"Instruments", [&](int32_t) {
+        readInto(instruments_, std::make_shared<Instrument>(music_), true);
+    });
+    ReadGroups(stream, u"Barlines",
+               [&](bool isKept) { readInto(barlines_, std::make_shared<Barline>(), isKept); });
+    ReadGroups(stream, u"Brackets",
+               [&](bool isKept) { readInto(brackets_, std::make_shared<Bracket>(), isKept); });
 }
