@@ -1,0 +1,73 @@
+// How a score is stored as a document.
+#include "core/text.h"
+#include "document/score.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/stream/part_map_stream.h"
+#include "score/stream/score_stream_errors.h"
+
+namespace {
+
+// Of the text form: the version of the file, and that of the text itself.
+constexpr int kTextFileVersion = 10270027;
+constexpr int kTextMajorVersion = 1;
+
+} // namespace
+
+// Found by part_map_stream.h.
+static void WriteValue(ScoreOutStream& stream, const PrintSettings& settings) {
+    stream.WriteRecord(settings);
+}
+static void ReadValue(ScoreInStream& stream, PrintSettings& settings) {
+    stream.BeginObject(settings.TypeId());
+    settings.Read(stream);
+    stream.EndObject();
+}
+
+void Score::WriteDocument(ScoreOutStream& stream) const {
+    if (stream.IsTextForm()) {
+        stream.WriteKeyName(u"VmfFileVersion");
+        stream.WriteInt32(kTextFileVersion);
+    }
+    stream.BeginObject(kTypeId);
+    if (stream.IsTextForm()) stream.Int32(u"MajorVersion", kTextMajorVersion);
+    stream.Record(u"ScoreOptions", options_);
+    stream.PerPart(u"PrintSettings", printSettings_);
+    stream.Record(u"Music", *music_);
+    stream.SizedSection([&] {
+        stream.Record(u"DefaultPartAppearance", partAppearance_);
+        stream.Record(u"PartBatchPrintSettings", batchPrintSettings_);
+    });
+    stream.EndObject();
+    stream.Record(u"PelluxOptions", pelluxOptions_);
+}
+
+Score::Score(ScoreInStream& stream, bool isTemplate) : music_(std::make_unique<Music>()) {
+    ReadDocument(stream);
+    if (isTemplate) ConvertToTemplate();
+    if (!stream.IsSummaryOnly()) music_->AddCallback(*this);
+}
+
+void Score::ReadDocument(ScoreInStream& stream) {
+    stream.BeginObject(kTypeId);
+    if (stream.IsTreeNodeMode()) {
+        int32_t version = 0;
+        stream.Int32(u"MajorVersion", version);
+        if (version != kTextMajorVersion)
+            throw ScoreInException(u"You need a newer version of Vellomar to load this VMF file.");
+    }
+    stream.Record(u"ScoreOptions", options_);
+    stream.PerPart(u"PrintSettings", printSettings_);
+    stream.Record(u"Music", *music_);
+    // A score that is read for its information, or was given up, ends here.
+    if (stream.IsSummaryOnly() || stream.IsReadingStopped()) return;
+    stream.SizedSection([&] {
+        if (stream.IsFrom(17, 4)) stream.Record(u"DefaultPartAppearance", partAppearance_);
+        batchPrintSettings_ = printSettings_.Default();
+        if (stream.IsFrom(26, 11)) stream.Record(u"PartBatchPrintSettings", batchPrintSettings_);
+    });
+    stream.EndObject();
+    stream.Record(u"PelluxOptions", pelluxOptions_);
+    for (int32_t part : music_->GetParts().GetPartIds())
+        if (part != kFullScore) options_.MakeOverridesForPart(part);
+}
