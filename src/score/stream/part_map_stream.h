@@ -88,6 +88,7 @@ void ReadValue(ScoreInStream& stream, std::vector<T>& values) {
         values.push_back(std::move(value));
         stream.EndListItem();
     }
+    stream.EndList();
 }
 
 template <typename T>

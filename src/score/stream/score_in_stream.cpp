@@ -308,10 +308,15 @@ bool ScoreInStream::HasKey(const WChar* name) const {
 
 int32_t ScoreInStream::BeginList(const WChar* name) {
     BeginKey(name);
-    return BeginUnnamedList();
+    return ReadListCount();
 }
 
 int32_t ScoreInStream::BeginUnnamedList() {
+    if (root_) nodes_.push_back(Node());
+    return ReadListCount();
+}
+
+int32_t ScoreInStream::ReadListCount() {
     if (root_) return Node() ? Node()->ChildCount() : 0;
     const int32_t count = ReadInt32();
     if (count < 0) ThrowCorrupted();

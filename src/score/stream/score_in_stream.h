@@ -218,6 +218,7 @@ private:
         return next_ - count;
     }
     void Fetch(size_t count);
+    int32_t ReadListCount();
     template <typename T>
     T TakeBigEndian();
     template <typename T>

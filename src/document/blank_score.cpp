@@ -1,0 +1,102 @@
+#include "document/blank_score.h"
+
+#include "document/paper_sizes.h"
+#include "document/score.h"
+#include "score/bar.h"
+#include "score/bars/bar_number.h"
+#include "score/edit_context.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/music.h"
+#include "score/music_extras.h"
+#include "score/options/music_options.h"
+#include "score/playback/playback_data.h"
+#include "score/system_stave.h"
+
+#include <iterator>
+
+namespace {
+
+constexpr int kBarLength = 1024; // a semibreve
+constexpr float kMarginMm = 15;
+
+struct Dynamic {
+    const WChar* text;
+    uint8_t volume; // 0 to 127
+};
+constexpr Dynamic kDynamics[] = {{u"pppp", 10}, {u"ppp", 20},  {u"pp", 35}, {u"p", 50},
+                                 {u"mp", 65},   {u"mf", 80},   {u"f", 95},  {u"ff", 110},
+                                 {u"fff", 120}, {u"ffff", 127}};
+
+struct TempoWord {
+    const WChar* text;
+    float crotchetsPerMinute;
+};
+constexpr TempoWord kTempoWords[] = {
+    {u"Grave", 40},    {u"Largo", 50},     {u"Lento", 56},     {u"Adagio", 66},
+    {u"Andante", 76},  {u"Andantino", 84}, {u"Moderato", 108}, {u"Allegretto", 112},
+    {u"Allegro", 120}, {u"Vivace", 140},   {u"Presto", 168},   {u"Prestissimo", 200}};
+
+// By the number of the articulation. The last are fermatas; places without a sign change nothing.
+const ArticulationMark kArticulations[] = {
+    {},                 // none
+    {50, 0, 0, 0},      // staccato
+    {25, 0, 0, 0},      // staccatissimo
+    {35, 10, 0, 0.2F},  // wedge
+    {100, 0, 0, 0.4F},  // tenuto
+    {100, 10, 0, 0.7F}, // accent
+    {100, 20, 0, 1},    // marcato
+    {},
+    {},
+    {},
+    {},
+    {},                // harmonic, plus, bowings
+    {100, 0, 2, 0},    // square fermata
+    {100, 0, 3, 0},    // fermata
+    {100, 0, 1.5F, 0}, // triangular fermata
+    {},
+};
+
+void FillPlayback(PlaybackData& playback) {
+    playback.options.Articulations().assign(std::begin(kArticulations), std::end(kArticulations));
+    for (const Dynamic& dynamic : kDynamics) {
+        auto word =
+            std::make_unique<MusicKeyword>(dynamic.text, MusicKeyword::Category::Volume, true);
+        word->volume = dynamic.volume;
+        playback.staveKeywords.push_back(std::move(word));
+    }
+    for (const TempoWord& tempo : kTempoWords) {
+        auto word = std::make_unique<MusicKeyword>(tempo.text, MusicKeyword::Category::Tempo, true);
+        word->crotchetsPerMinute = tempo.crotchetsPerMinute;
+        playback.systemKeywords.push_back(std::move(word));
+    }
+    playback.systemKeywords.push_back(
+        std::make_unique<MusicKeyword>(u" = ", MusicKeyword::Category::Metronome));
+}
+
+} // namespace
+
+std::unique_ptr<Score> MakeBlankScore() {
+    const EditContext building;
+    auto score = std::make_unique<Score>();
+    Music& music = score->GetMusic();
+    FillDefaultHouseStyle(music.GetHouseStyle());
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetPageLMarginmm(kMarginMm, building);
+    rules.SetPageRMarginmm(kMarginMm, building);
+    rules.SetRightPageLMarginmm(kMarginMm, building);
+    rules.SetRightPageRMarginmm(kMarginMm, building);
+
+    FillPlayback(music.GetPlaybackData());
+    music.GetExtras().musicTextFont.name = u"Orlan";
+    music.GetExtras().baseTextFont.name = u"Times New Roman";
+
+    music.AddBars(1, 1, kBarLength, building);
+    // Bars are counted from here.
+    music.GetSystemStave().GetBarAt(0)->AddItem(std::make_shared<BarNumber>(0));
+
+    PrintSettings portrait;
+    portrait.Reset(PaperSizeTable::kA4Code, false);
+    score->SetPrintSettings(kFullScore, portrait);
+    score->GetBatchPrintSettings() = portrait;
+    return score;
+}

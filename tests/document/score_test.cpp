@@ -1,0 +1,218 @@
+#include "document/blank_score.h"
+#include "document/score.h"
+#include "document/score_file.h"
+
+#include "core/standard_folders.h"
+#include "core/text.h"
+#include "score/edits/note_entry.h"
+#include "score/instruments/instrument_list.h"
+#include "score/lines/slur.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/signatures/tuplet.h"
+#include "score/stream/score_stream_errors.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/print_text.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <random>
+
+namespace {
+
+using Bytes = std::vector<uint8_t>;
+
+// A quartet's worth of everything: chords, a tuplet, a slur, a text, a hidden note, and a part with
+// a page and a place of its own.
+std::unique_ptr<Score> MakeSampleScore() {
+    std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    const EditContext building;
+    music.AddBars(1, 7, 1024, building);
+    for (int i = 0; i < 2; ++i) {
+        auto stave = std::make_shared<Stave>(music);
+        for (int bar = 0; bar < music.GetNumBarEntries(); ++bar) {
+            Bar* added = stave->AppendBar(std::make_shared<Bar>(*stave, music.GetScoreBar(bar)));
+            if (bar > 0) added->AddItem(std::make_shared<BarRest>(1024));
+        }
+        stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+        music.InsertStave(std::move(stave), i, building);
+    }
+    Stave& stave = music.GetStaveAt(0);
+    for (int i = 0; i < 16; ++i) {
+        NoteEntry entry(music, stave, building);
+        entry.InsertNoteRest(*MakeChord(0, {30 + i % 5, 34}), i * 256);
+    }
+    Bar& bar = *stave.GetBarAt(6);
+    LineStyle* const line = music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffTuplet);
+    bar.AddItem(std::make_shared<Tuplet>(0, 1, 3, 2, 128, line));
+    bar.AddItem(std::make_shared<Slur>(0, 1, 512, line));
+    TextStyle* const technique =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
+    bar.AddItem(std::make_shared<Text>(0, StyledString(u"Say \"hi\" \\B\\é漢", technique)));
+
+    constexpr int32_t part = 3;
+    music.GetParts().StorePartStaves(part, {&stave});
+    score->GetScoreOptions().MakeOverridesForPart(part);
+    const EditContext inPart(part);
+    music.GetEngravingRules().SetPageWmm(150, inPart);
+    Item& note = *stave.GetBarAt(1)->Items().begin().operator*();
+    note.SetDx(17, BarEditContext(inPart, 1));
+    note.Hide(BarEditContext(building, 1));
+    return score;
+}
+
+Bytes Write(const Score& score, const ScoreOutForm& form = {}) {
+    ScoreOutMemory out(form);
+    score.WriteDocument(out);
+    return out.Finish();
+}
+
+std::unique_ptr<Score> Read(Bytes bytes) {
+    ScoreInForm form;
+    form.allowText = true;
+    ScoreInStream in(std::move(bytes), form);
+    return std::make_unique<Score>(in);
+}
+
+// Says in which value two scores differ first.
+testing::AssertionResult AreEqual(const Score& a, const Score& b) {
+    if (Write(a) == Write(b)) return testing::AssertionSuccess();
+    ScoreOutForm form;
+    form.text = true;
+    const Bytes first = Write(a, form);
+    const Bytes second = Write(b, form);
+    const size_t count = std::min(first.size(), second.size());
+    const size_t at =
+        std::mismatch(first.begin(), first.begin() + count, second.begin()).first - first.begin();
+    const auto excerpt = [&](const Bytes& text) {
+        const size_t start = at / 2 * 2 < 160 ? 0 : at / 2 * 2 - 160;
+        const size_t length = std::min<size_t>(240, text.size() - start);
+        return testing::PrintToString(String(reinterpret_cast<const WChar*>(text.data() + start),
+                                             static_cast<int>(length / 2)));
+    };
+    return testing::AssertionFailure() << excerpt(first) << "\n" << excerpt(second);
+}
+
+TEST(Score, SavesAndLoadsEverything) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    const Bytes first = Write(*score);
+    const std::unique_ptr<Score> loaded = Read(first);
+    EXPECT_TRUE(AreEqual(*loaded, *score));
+    EXPECT_TRUE(DumpScore(loaded->GetMusic()) == DumpScore(score->GetMusic()));
+    EXPECT_EQ(loaded->GetMusic().GetEngravingRules().GetPageWmm(3), 150);
+    const Item& note = **loaded->GetMusic().GetStaveAt(0).GetBarAt(1)->Items().begin();
+    EXPECT_EQ(note.GetDx(PartSelection(3)), 17);
+    EXPECT_EQ(note.GetDx(PartSelection()), 0);
+    EXPECT_TRUE(note.IsHiddenIn(PartSelection()));
+    EXPECT_FALSE(loaded->IsModified());
+}
+
+TEST(Score, ComesBackFromItsTextForm) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    ScoreOutForm text;
+    text.text = true;
+    const std::unique_ptr<Score> loaded = Read(Write(*score, text));
+    EXPECT_TRUE(DumpScore(loaded->GetMusic()) == DumpScore(score->GetMusic()));
+}
+
+TEST(Score, KnowsWhetherThereIsSomethingToSave) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    Music& music = score->GetMusic();
+    EXPECT_FALSE(score->IsModified());
+    { ScopedEdit nothing(music, u"Nothing"); }
+    EXPECT_FALSE(score->IsModified());
+    const std::string before = DumpScore(music);
+    {
+        ScopedEdit edit(music, u"Add Note");
+        NoteEntry(music, music.GetStaveAt(1), edit).InsertNoteRest(*MakeChord(0, {33}), 0);
+    }
+    EXPECT_TRUE(score->IsModified());
+    EXPECT_NE(DumpScore(music), before);
+    score->SetModified(false);
+    music.GetHistory().Undo();
+    EXPECT_EQ(DumpScore(music), before);
+    EXPECT_TRUE(score->IsModified());
+}
+
+class ScoreFile : public testing::Test {
+protected:
+    ScoreFile() : folder(std::filesystem::path(testing::TempDir()) / "score_file_test") {
+        std::filesystem::remove_all(folder);
+        std::filesystem::create_directories(folder);
+    }
+    ~ScoreFile() override { std::filesystem::remove_all(folder); }
+    DiskFile File(const char* name) const {
+        return DiskFile(String::FromUtf8((folder / name).c_str()));
+    }
+    std::filesystem::path folder;
+};
+
+TEST_F(ScoreFile, KeepsTheOldFileUntilTheNewOneIsComplete) {
+    const DiskFile file = File("a.vlm");
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    ScoreOutFile out(file);
+    score->WriteDocument(out);
+    EXPECT_FALSE(file.Exists());
+    out.Close();
+    const int64_t size = file.GetSize();
+    EXPECT_GT(size, 1000);
+    {
+        ScoreOutFile abandoned(file);
+        abandoned.WriteInt32(1);
+    }
+    EXPECT_EQ(file.GetSize(), size);
+    ScoreInFile in(file);
+    EXPECT_TRUE(AreEqual(Score(in), *score));
+
+    ScoreOutFile nowhere(File("missing/b.vlm"));
+    score->WriteDocument(nowhere);
+    EXPECT_THROW(nowhere.Close(), ScoreOutException);
+}
+
+TEST_F(ScoreFile, RefusesWhatIsNoScore) {
+    std::ofstream(folder / "text.vlm") << "Dear diary";
+    EXPECT_THROW(ScoreInFile{File("text.vlm")}, ScoreInException);
+    EXPECT_THROW(ScoreInFile{File("missing.vlm")}, ScoreInException);
+    EXPECT_FALSE(ScoreInFile::IsScoreFile(File("text.vlm")));
+}
+
+// Whatever happens to a file, opening it ends in a score or in a message. Most damage is in the
+// packed body, where it is found out early; the plain body brings it to the readers of the model.
+TEST(Score, SurvivesDamagedFiles) {
+    const Bytes file = Write(*MakeSampleScore());
+    Bytes plain(file.begin(), file.begin() + 22);
+    plain[21] = WideStrings | WrittenByEditor;
+    for (ScoreInStream in(file);;) {
+        try {
+            plain.push_back(in.ReadUInt8());
+        } catch (const ScoreInException&) {
+            break;
+        }
+    }
+    ASSERT_TRUE(Write(*Read(plain)) == file);
+
+    std::mt19937 random(1);
+    const auto open = [](Bytes bytes) {
+        try {
+            Read(std::move(bytes));
+        } catch (const Exception&) {
+        }
+    };
+    for (int i = 0; i < 30; ++i) {
+        open(Bytes(file.begin(), file.begin() + random() % file.size()));
+        open(Bytes(plain.begin(), plain.begin() + random() % plain.size()));
+    }
+    for (int i = 0; i < 60; ++i) {
+        Bytes damaged = i % 4 ? plain : file;
+        for (int change = 0; change < 4; ++change)
+            damaged[random() % damaged.size()] = static_cast<uint8_t>(random());
+        open(std::move(damaged));
+    }
+}
+
+} // namespace
