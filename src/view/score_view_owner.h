@@ -1,0 +1,80 @@
+#pragma once
+
+#include "gui/key_code.h"
+#include "view/caret_owner.h"
+#include "view/score_view_callback.h"
+#include "view/tool_owner.h"
+
+#include <vector>
+
+class GuiBitmap;
+class GuiWindow;
+class Music;
+class NoteRest;
+class Stave;
+class VellomarCommandSet;
+struct PartSelection;
+
+// What a picture of paper or desk is laid out by.
+struct ViewTexture {
+    const GuiBitmap* bitmap = nullptr; // null: a plain colour
+    bool isTiled = true;               // else stretched
+};
+
+// The main window, as the views know it. What has a body here may be left to it.
+class ScoreViewOwner : public CaretOwner, public ToolOwner, public ScoreViewCallback {
+public:
+    // The life of a view.
+    virtual void SetCurrentView(ScoreView& view) = 0;
+    virtual void DeactivateView(ScoreView& view) = 0;
+    virtual bool QueryCloseView(ScoreView& view, bool mayAsk) = 0; // true: it may close
+    virtual void ViewClosing(ScoreView& view) = 0;
+    virtual void ViewDestroyed(ScoreView& view) = 0; // deletes it
+    virtual void ViewResized(ScoreView&) {}
+    virtual void ViewPartChanged(ScoreView&) {}
+    virtual void ViewPartRemoved(ScoreView&) {} // it shows the full score now
+    virtual ScoreView* GetCurrentView() const = 0;
+
+    // Commands, by their number in the table of commands.
+    virtual bool ExecuteCommand(int command, int argument) = 0;
+    // -1: the key has none.
+    virtual int GetKeyPressCommand(KeyCode) const { return -1; }
+    virtual int GetKeyReleaseCommand(KeyCode) const { return -1; }
+    virtual VellomarCommandSet* GetCommandSet() const { return nullptr; }
+    virtual void SetToolbarButtonState(int /*command*/, bool /*isPressed*/) {}
+    virtual void EscapeToDefaultTool() {}
+
+    // Windows that show something of the score.
+    virtual void SelectionPropertiesChanged(const Music&) {}
+    virtual void InstrumentsChanged() {}
+    virtual void ScoreDataChanged() {}
+    virtual void PlaybackDataChanged() {}
+    virtual void PartsChanged() {}
+    virtual void UndoRedoDone() {}
+    virtual void SetStatusText4(const String&) {}
+    virtual std::vector<const GuiWindow*> GetFloatingToolWindows() const { return {}; }
+
+    // Messages. One of the resource texts, unless the user has had enough of it.
+    virtual void ShowMessage(const String& text) = 0;
+    virtual void ShowBlankPaperMenu(ScoreView&, POINT /*onScreen*/) {}
+
+    // Preferences.
+    virtual bool GetDragDragsPaper() const { return true; }
+    virtual bool GetShowsGhostItems() const { return true; }
+    virtual bool GetSoundNoteDrags() const { return true; }
+    virtual bool GetMiddleButtonPaste() const { return true; }
+    virtual bool GetViewBarInfo() const { return false; }
+    virtual bool GetCreateWithMouse() const { return false; }
+    virtual int GetSnapValue() const { return 256; }
+    virtual ViewTexture GetPaperTexture(const PartSelection&) const { return {}; }
+    virtual ViewTexture GetDeskTexture(const PartSelection&) const { return {}; }
+
+    // Playback.
+    virtual bool IsPlaybackActive() const { return false; } // playing or paused
+    virtual const ScoreView* GetPlayedView() const { return nullptr; }
+    virtual void PlayNotes(const NoteRest&, const Music&, const Stave&, int /*bar*/,
+                           bool /*later*/) {}
+
+protected:
+    ~ScoreViewOwner() = default;
+};
