@@ -1,4 +1,5 @@
 #include "layout/page.h"
+#include "layout/place_finder.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
@@ -49,6 +50,25 @@ TEST(Layout, SystemsFillThePage) {
     EXPECT_EQ(page.GetSystem(0).GetStaves().front().y, 4837);
     EXPECT_EQ(page.GetSystem(10).GetStaves().front().y, 458);
     EXPECT_EQ(page.GetEndBar(), 89);
+}
+
+TEST(PlaceFinder, FindsBarStaveAndPosition) {
+    LayoutFixture score(88);
+    const Page page = score.LayOut();
+    const PlaceFinder finder(page);
+    const int secondSystem = page.GetSystem(1).GetStaves().front().y;
+    const int bar = page.GetSystem(1).GetFirstBar() + 1;
+
+    const auto place =
+        finder.Find({.x = score.BarX(bar) + 30, .y = secondSystem + 16, .snap = Snap::Note});
+    ASSERT_TRUE(place);
+    EXPECT_EQ(place->bar, bar);
+    EXPECT_EQ(place->position, 0);
+    EXPECT_EQ(place->dy, 16);
+    // In the second half of an empty bar, a barline is taken for the end.
+    EXPECT_EQ(finder.Find({.x = score.BarX(bar) + 300, .y = secondSystem, .snap = Snap::Barline})
+                  ->position,
+              kBarEnd);
 }
 
 } // namespace
