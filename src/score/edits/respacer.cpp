@@ -13,8 +13,11 @@
 
 #include <algorithm>
 #include <climits>
+#include <iterator>
 
 namespace {
+
+constexpr int kBarlineClearance = 12; // 1/32 spaces, to an accidental of the first note
 
 // How far the items at one position of one stave reach, in 1/32 spaces from the position.
 struct Reach {
@@ -25,24 +28,51 @@ struct Reach {
 
 std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSelection& part) {
     std::vector<Reach> reaches;
-    if (bar.GetStave().IsSystemStave()) return reaches;
-    const auto& stave = static_cast<const Stave&>(bar.GetStave());
     const int barIndex = bar.GetIndex();
-    StaveState state = stave.GetPartStateAtBar(part, barIndex, kBeforeBarStart);
+    const bool isSystem = bar.GetStave().IsSystemStave();
+    StaveState state(part, &bar.GetStave());
+    if (isSystem)
+        state.SetEngravingRules(&music.GetEngravingRules());
+    else
+        state = static_cast<const Stave&>(bar.GetStave())
+                    .GetPartStateAtBar(part, barIndex, kBeforeBarStart);
     for (const Item* item : bar.Items()) {
+        if (isSystem && item->TypeId() == TypeCode::KeySignature) continue; // as on the staves
         int16_t left = 0;
         int16_t right = 0;
         const bool takesRoom = item->IsEnabledInPart(part, music.GetEngravingRules(), barIndex) &&
                                !item->IsHiddenIn(part) && item->GetExtent(part, state, left, right);
-        item->ApplyToState(state, barIndex);
+        if (!isSystem) item->ApplyToState(state, barIndex);
         if (!takesRoom) continue;
         const int dx = item->GetDx(part);
-        if (reaches.empty() || reaches.back().position != item->Position())
-            reaches.push_back({item->Position(), INT_MAX, INT_MIN});
+        // At the end of the bar, keys stand behind the barline.
+        const bool standsBefore =
+            item->Position() == kBarEnd && item->TypeId() <= TypeCode::SpecialBarline;
+        const int position = standsBefore ? music.GetBarLength(barIndex) : item->Position();
+        if (reaches.empty() || reaches.back().position != position)
+            reaches.push_back({position, INT_MAX, INT_MIN});
         reaches.back().left = std::min(reaches.back().left, left + dx);
         reaches.back().right = std::max(reaches.back().right, right + dx);
     }
     return reaches;
+}
+
+// What stands at the same positions takes the larger room.
+std::vector<Reach> Unite(const std::vector<Reach>& a, const std::vector<Reach>& b) {
+    std::vector<Reach> united;
+    std::merge(a.begin(), a.end(), b.begin(), b.end(), std::back_inserter(united),
+               [](const Reach& x, const Reach& y) { return x.position < y.position; });
+    for (size_t i = 1; i < united.size();) {
+        Reach& before = united[i - 1];
+        if (before.position != united[i].position) {
+            ++i;
+            continue;
+        }
+        before.left = std::min(before.left, united[i].left);
+        before.right = std::max(before.right, united[i].right);
+        united.erase(united.begin() + static_cast<std::ptrdiff_t>(i));
+    }
+    return united;
 }
 
 } // namespace
@@ -52,6 +82,19 @@ std::vector<const Bar*> Respacer::GetBars(int32_t part, int barIndex) const {
     for (const Stave* stave : music_.GetParts().GetPartStaves(part))
         bars.push_back(stave->GetBarAt(barIndex));
     return bars;
+}
+
+std::vector<int16_t> Respacer::GetSignPositions(std::vector<const Bar*> bars, int barIndex) const {
+    std::vector<int16_t> positions;
+    bars.push_back(music_.GetSystemStave().GetBarAt(barIndex));
+    for (const Bar* bar : bars)
+        for (const Item* item : bar->Items())
+            if (item->TypeId() != TypeCode::NoteRest &&
+                item->IsEnabledInPart(edit_, music_.GetEngravingRules(), barIndex))
+                positions.push_back(item->Position());
+    std::sort(positions.begin(), positions.end());
+    positions.erase(std::unique(positions.begin(), positions.end()), positions.end());
+    return positions;
 }
 
 Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars) const {
@@ -111,24 +154,46 @@ void Respacer::UpdateColumns(SpacingList& list, const Rhythm& rhythm, int32_t pa
     }
 }
 
-void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars,
+void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int barIndex,
                         int32_t part) const {
+    const PartSelection view(part);
+    const std::vector<Reach> system =
+        MeasureBar(*music_.GetSystemStave().GetBarAt(barIndex), music_, view);
+    const bool startsWithSign = !system.empty() && system.front().position == kBarStart;
+    list[0].SetGapBefore(startsWithSign ? -std::min(system.front().left, 0) : 0);
+
+    // Signs behind the barline have a room of their own.
+    std::vector<std::vector<Reach>> staves;
+    int behindBarline = 0;
     for (const Bar* bar : bars) {
+        staves.push_back(Unite(MeasureBar(*bar, music_, view), system));
+        const std::vector<Reach>& reaches = staves.back();
+        if (!reaches.empty() && reaches.back().position == kBarEnd)
+            behindBarline = std::max(behindBarline, -reaches.back().left);
+    }
+    list[list.Count() - 1].SetGapBefore(behindBarline);
+
+    const int length = list.GetBarLength();
+    const int startGap = music_.GetHouseStyle().Spacing().GetDefaultStartOfBarGap(part);
+    for (const std::vector<Reach>& reaches : staves) {
         // What stands at the edges of the bar reaches into it.
         Reach before{kBarStart, 0, 0};
         const auto makeRoom = [&](const Reach& here) {
             const int right = std::max(before.right, 0);
-            const int left = std::max(-here.left, 0);
-            if (before.position < here.position && right + left > 0)
+            int left = std::max(-here.left, 0);
+            if (before.position == kBarStart)
+                left = std::max(left + kBarlineClearance, right > 0 ? startGap : 0);
+            if (before.position < here.position)
                 list.DistributeWidth(before.position, here.position, right + left, right, left,
                                      SpaceKind::Neither);
             before = here;
         };
-        for (Reach here : MeasureBar(*bar, music_, PartSelection(part))) {
-            if (here.position == kBarEnd) here.position = bar->GetLength();
+        for (Reach here : reaches) {
+            if (here.position > length) break;
+            if (here.position == length) here.left += behindBarline;
             makeRoom(here);
         }
-        makeRoom({bar->GetLength(), 0, 0});
+        if (before.position < length) makeRoom({length, 0, 0});
     }
 }
 
@@ -137,10 +202,13 @@ void Respacer::UpdateBar(int barIndex) {
     BarSpacing& spacing = music_.GetScoreBar(barIndex);
     for (int32_t part : music_.GetParts().GetPartIds()) {
         const std::vector<const Bar*> bars = GetBars(part, barIndex);
+        for (int16_t position : GetSignPositions(bars, barIndex))
+            MoveTo(SignColumns(music_, PartSelection(part), barIndex, position).GetCollisions(),
+                   part);
         const Rhythm rhythm = CollectRhythm(bars);
         spacing.ChangeSpacings(EditContext(PartSelection(part), edit_), [&](SpacingList& list) {
             UpdateColumns(list, rhythm, part);
-            MakeRoom(list, bars, part);
+            MakeRoom(list, bars, barIndex, part);
         });
     }
 }
@@ -149,41 +217,48 @@ void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
     const int last = std::min(to.bar, music_.GetNumBars());
     for (int i = std::max(from.bar, 1); i <= last; ++i) {
         const std::vector<const Bar*> bars = GetBars(edit_.part, i);
+        for (int16_t position : GetSignPositions(bars, i))
+            MoveTo(SignColumns(music_, edit_, i, position).GetDefaultPlaces(), edit_.part);
         const Rhythm rhythm = CollectRhythm(bars);
         music_.GetScoreBar(i).ChangeSpacings(edit_, [&](SpacingList& list) {
             list = SpacingList(list.GetBarLength(), SpacingList::kEmptyBarGap);
             UpdateColumns(list, rhythm, edit_.part);
-            MakeRoom(list, bars, edit_.part);
+            MakeRoom(list, bars, i, edit_.part);
         });
     }
 }
 
-void Respacer::PlaceItem(Item& item, const StaveBase& stave, int barIndex) {
-    if (barIndex < 1 || item.TypeId() == TypeCode::NoteRest || stave.IsSystemStave()) return;
-    const Bar& bar = *stave.GetBarAt(barIndex);
-    for (int32_t partId : music_.GetParts().GetPartsOfStave(stave)) {
+void Respacer::MoveTo(const std::vector<SignColumns::Place>& places, int32_t part) {
+    const EditContext edit(PartSelection(part), edit_);
+    for (const SignColumns::Place& place : places)
+        place.item->SetDx(static_cast<int16_t>(place.dx), place.item->GetBar()->Context(edit));
+}
+
+// Others keep the distance that they have from their ordinary places.
+void Respacer::PlaceItem(Item& item) {
+    ShiftNeighbours(item, true);
+}
+
+void Respacer::ReleaseItem(Item& item) {
+    ShiftNeighbours(item, false);
+}
+
+void Respacer::ShiftNeighbours(Item& item, bool comes) {
+    const int barIndex = item.GetBar()->GetIndex();
+    if (barIndex < 1 || item.TypeId() == TypeCode::NoteRest) return;
+    for (int32_t partId : music_.GetParts().GetPartsOfStave(item.GetBar()->GetStave())) {
         const PartSelection part(partId);
         if (!item.IsEnabledInPart(part, music_.GetEngravingRules(), barIndex)) continue;
-        StaveState state =
-            static_cast<const Stave&>(stave).GetPartStateBefore(part, barIndex, item);
-        int16_t left = 0;
-        int16_t right = 0;
-        if (!item.GetExtent(part, state, left, right)) continue;
-
-        int limit = INT_MAX;
-        item.ApplyToState(state, barIndex);
-        const ItemList& items = bar.Items();
-        for (int i = items.IndexOf(&item) + 1; i < items.Count(); ++i) {
-            const Item& next = *items.At(i);
-            if (next.Position() != item.Position()) break;
-            int16_t nextLeft = 0;
-            int16_t nextRight = 0;
-            if (next.IsEnabledInPart(part, music_.GetEngravingRules(), barIndex) &&
-                next.GetExtent(part, state, nextLeft, nextRight))
-                limit = std::min(limit, nextLeft + next.GetDx(part) -
-                                            next.ExtraSpaceAfter(part, item, music_));
+        const SignColumns columns(music_, part, barIndex, item.Position());
+        std::vector<SignColumns::Place> with = columns.GetDefaultPlaces();
+        for (const SignColumns::Place& old : columns.GetDefaultPlaces(&item)) {
+            const auto now = std::find_if(with.begin(), with.end(), [&](const auto& place) {
+                return place.item == old.item;
+            });
+            const int shift = comes ? now->dx - old.dx : old.dx - now->dx;
+            now->dx = old.item->GetDx(part) + shift;
         }
-        const int dx = limit == INT_MAX ? 0 : std::min(limit - right, 0);
-        item.SetDx(static_cast<int16_t>(dx), bar.Context(EditContext(part, edit_)));
+        if (!comes) std::erase_if(with, [&](const auto& place) { return place.item == &item; });
+        MoveTo(with, partId);
     }
 }

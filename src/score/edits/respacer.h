@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/edit_context.h"
+#include "score/edits/sign_columns.h"
 
 #include <cstdint>
 #include <vector>
@@ -23,9 +24,12 @@ public:
     void UpdateBar(int barIndex);
     // Back to the widths that the music asks for: for the edit's part.
     void ResetRange(const BarPlace& from, const BarPlace& to);
-    // An item that stands beside the notes (a clef between them, for instance) goes left of what
-    // follows it at its position, in every part that shows the stave.
-    void PlaceItem(Item& item, const StaveBase& stave, int barIndex);
+    // A sign came into its bar: it goes left of what follows it at its position, and what stands
+    // before it makes room, in every part that shows its stave.
+    void PlaceItem(Item& item);
+    void PlaceItem(Item& item, const StaveBase& /*stave*/, int /*barIndex*/) { PlaceItem(item); }
+    // It is about to go.
+    void ReleaseItem(Item& item);
 
 private:
     struct Span {
@@ -46,7 +50,11 @@ private:
     std::vector<const Bar*> GetBars(int32_t part, int barIndex) const;
     Rhythm CollectRhythm(const std::vector<const Bar*>& bars) const;
     void UpdateColumns(SpacingList& list, const Rhythm& rhythm, int32_t part) const;
-    void MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int32_t part) const;
+    void MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int barIndex,
+                  int32_t part) const;
+    std::vector<int16_t> GetSignPositions(std::vector<const Bar*> bars, int barIndex) const;
+    void ShiftNeighbours(Item& item, bool comes);
+    void MoveTo(const std::vector<SignColumns::Place>& places, int32_t part);
 
     Music& music_;
     EditContext edit_;

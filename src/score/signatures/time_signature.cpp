@@ -19,8 +19,8 @@ constexpr uint8_t kUnusedFlag = 2;
 constexpr uint8_t kFromFirstVersions = 4;
 
 String TextOfSymbol(uint16_t symbol, int top, int denominator) {
-    constexpr WChar commonTime = 0xE08A;
-    constexpr WChar cutTime = 0xE08B;
+    constexpr WChar commonTime = 60;
+    constexpr WChar cutTime = 61;
     if (symbol == TimeSignature::CommonTime) return String(commonTime);
     if (symbol == TimeSignature::CutTime) return String(cutTime);
     return TimeSignature::MakeStackedText(String(top), String(denominator));

@@ -43,8 +43,9 @@ void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
     const StyledString text = MakeText(part, *painter.GetMusic());
     const TextStyle* const style = text.GetTextStyle();
     if (!style) return;
-    // A single sign stands on the middle line; two numbers start above it.
-    const int lowered = symbol_ == Numbers ? 0 : style->GetScaledSize(part) / 2;
+    // The upper number stands on the middle line; the middle of a single sign lies there, a space
+    // above where the sign stands.
+    const int lowered = symbol_ == Numbers ? 0 : style->GetScaledSize(part) / 4;
     for (const auto& [stave, place] : PlacesOfStyle(*style, state)) {
         const StaveType* const type = state.GetStaveTypeOf(*stave);
         const int y = style->GetDefaultY(part, type ? type->Height() : 0) - lowered;

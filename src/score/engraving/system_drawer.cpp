@@ -1,0 +1,138 @@
+#include "score/engraving/system_drawer.h"
+
+#include "score/bar.h"
+#include "score/bars/bar_number.h"
+#include "score/bars/bar_spacing.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/signatures/barline_painting.h"
+#include "score/signatures/barline_shape.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+const SpecialBarline* FindBarline(const Bar* bar, int16_t position) {
+    return bar ? static_cast<const SpecialBarline*>(
+                     bar->FindItem(TypeCode::SpecialBarline, position, position))
+               : nullptr;
+}
+
+bool Is(const SpecialBarline* barline, BarlineType type) {
+    return barline && barline->GetBarlineType() == type;
+}
+
+} // namespace
+
+SystemDrawer::SystemDrawer(MusicPainter& painter)
+    : painter_(painter), stave_(painter.GetMusic()->GetSystemStave()) {}
+
+const BarSpacing& SystemDrawer::GetSpacing(int barIndex) const {
+    return painter_.GetMusic()->GetScoreBar(barIndex);
+}
+
+void SystemDrawer::Draw(const System& system) {
+    if (system.staves.empty() || system.bars.empty()) return;
+    const int32_t part = painter_.GetPart().part;
+    const int firstBar = system.bars.front().first;
+    const int lastBar = system.bars.back().last;
+    const BarSpacing& last = GetSpacing(lastBar);
+
+    painter_.SetStave(&stave_);
+    SystemStaveState state(painter_.GetPart(), stave_);
+    state.SetEngravingRules(painter_.GetEngravingRules());
+    state.BeginSystem(system.staves, firstBar, system.left, system.startsSection);
+    LinesInProgress lines;
+    lines.BeginSystem({GetSpacing(firstBar).GetStartPosition(),
+                       last.GetStartPosition() + last.GetBarLength(), system.left, system.right});
+    state.SetLinesInProgress(&lines);
+    AddOpenLines(state, firstBar);
+
+    for (const BarRange& range : system.bars) {
+        const BarSpacing& spacing = GetSpacing(range.first);
+        for (const Spacing& entry : spacing.GetSpacings(part))
+            if (entry.GetPosition() >= 0 && entry.GetPosition() < spacing.GetBarLength())
+                lines.AddColumn(spacing.GetStartPosition() + entry.GetPosition(), entry.GetX());
+        DrawBar(range, &range == &system.bars.back(), state);
+    }
+    lines.EndSystem(painter_, state);
+    DrawCautionary(system.bars.back(), state);
+    painter_.SetBar(nullptr);
+    painter_.SetStave(nullptr);
+}
+
+void SystemDrawer::AddOpenLines(SystemStaveState& state, int firstBar) const {
+    const int32_t start = GetSpacing(firstBar).GetStartPosition();
+    for (int i = 0; i < firstBar; ++i) {
+        const Bar& bar = *stave_.GetBarAt(i);
+        if (!bar.ChangesDrawState()) continue;
+        state.SetBar(&bar);
+        for (const Item* item : bar.Items())
+            item->EnterDrawnRange(state, start);
+    }
+}
+
+void SystemDrawer::DrawBar(const BarRange& range, bool endsSystem, SystemStaveState& state) const {
+    const Bar& bar = *stave_.GetBarAt(range.first);
+    const PartSelection& part = painter_.GetPart();
+    const BarSpacing& spacing = bar.GetSpacing();
+    state.SetBar(&bar);
+    painter_.SetBar(&bar);
+    for (const Item* item : bar.Items()) {
+        if (item->Position() == kBarEnd && range.last != range.first) break;
+        int x = spacing.GetXForPosition(part.part, item->Position()) + item->GetDx(part);
+        if (SharesThickLine(*item, range.first, state))
+            x -= BarlinePens(*painter_.GetMusic(), part).thick;
+        item->DrawInSystemPass(x, painter_, state);
+    }
+    if (!bar.FindItem(TypeCode::BarNumber, kBarStart, kBarEnd)) DrawNumber(range, state);
+    DrawBarEnd(range.last, endsSystem, state);
+}
+
+bool SystemDrawer::SharesThickLine(const Item& item, int barIndex,
+                                   const SystemStaveState& state) const {
+    return item.TypeId() == TypeCode::SpecialBarline && item.Position() == kBarStart &&
+           !state.IsAtFirstBar() &&
+           Is(static_cast<const SpecialBarline*>(&item), BarlineType::StartRepeat) &&
+           Is(FindBarline(stave_.GetBarAt(barIndex - 1), kBarEnd), BarlineType::EndRepeat);
+}
+
+void SystemDrawer::DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& state) const {
+    if (FindBarline(stave_.GetBarAt(barIndex), kBarEnd)) return;
+    const SpecialBarline* const next = FindBarline(stave_.GetBarAt(barIndex + 1), kBarStart);
+    if (Is(next, BarlineType::StartRepeat) && !endsSystem) return; // its thick line stands here
+    const int end = GetSpacing(barIndex).GetSpacings(painter_.GetPart().part).BarEnd().GetX();
+    DrawBarline(end, painter_, state, nullptr);
+}
+
+void SystemDrawer::DrawNumber(const BarRange& range, SystemStaveState& state) const {
+    const MusicOptions& rules = *painter_.GetEngravingRules();
+    const PartSelection& part = painter_.GetPart();
+    const bool centred = range.first != range.last ? rules.GetCentredMultiRestBarNumbers(part)
+                                                   : rules.GetCentreBarNumbers(part);
+    const BarSpacing& first = GetSpacing(range.first);
+    int x = first.GetXForPosition(part.part, kBarStart);
+    if (centred) x = (x + first.GetSpacings(part.part).BarEnd().GetX()) / 2;
+    const int number = stave_.GetBarNumber(range.first);
+    DrawBarNumberOfBar(number, number + range.last - range.first, x, centred, painter_, state);
+}
+
+// The players see a change of time coming that begins the next system.
+void SystemDrawer::DrawCautionary(const BarRange& last, SystemStaveState& state) const {
+    const Bar* const next = stave_.GetBarAt(last.last + 1);
+    if (!next) return;
+    const auto* const time = static_cast<const TimeSignature*>(
+        next->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));
+    if (!time || !time->IsDrawnBySystem()) return;
+    int16_t left = 0;
+    int16_t right = 0;
+    if (!time->GetExtent(painter_.GetPart(), state, left, right)) return;
+    const int end = GetSpacing(last.last).GetXForPosition(painter_.GetPart().part, kBarEnd);
+    time->DrawInSystemPass(end - left, painter_, state);
+}

@@ -1,0 +1,45 @@
+#pragma once
+
+#include "score/bars/system_stave_state.h"
+
+#include <vector>
+
+class BarSpacing;
+class MusicPainter;
+class SystemStave;
+class TimeSignature;
+
+// Draws what belongs to all staves of a system: barlines, bar numbers, time signatures, texts and
+// lines of the whole system. The layout has written the places of the bars (BarSpacing); x is the
+// page's.
+class SystemDrawer {
+public:
+    // Several bars are shown as one: a multirest.
+    struct BarRange {
+        int first;
+        int last;
+    };
+    struct System {
+        std::vector<DrawnStave> staves;
+        std::vector<BarRange> bars;
+        int left = 0; // where its stave lines begin
+        int right = 0;
+        bool startsSection = false;
+    };
+
+    explicit SystemDrawer(MusicPainter& painter);
+    void Draw(const System& system);
+
+private:
+    void AddOpenLines(SystemStaveState& state, int firstBar) const;
+    void DrawBar(const BarRange& range, bool endsSystem, SystemStaveState& state) const;
+    void DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& state) const;
+    void DrawNumber(const BarRange& range, SystemStaveState& state) const;
+    void DrawCautionary(const BarRange& last, SystemStaveState& state) const;
+    // The two signs of a passage that is repeated, after one that was, share their thick line.
+    bool SharesThickLine(const Item& item, int barIndex, const SystemStaveState& state) const;
+    const BarSpacing& GetSpacing(int barIndex) const;
+
+    MusicPainter& painter_;
+    const SystemStave& stave_;
+};

@@ -1,0 +1,138 @@
+#include "score/engraving/system_drawer.h"
+
+#include "graphics/pixels.h"
+#include "score/edits/respacer.h"
+#include "score/instruments/instrument_list.h"
+#include "score/painting/drawn_region.h"
+#include "score/painting/music_painter.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
+#include "support/score_sketch.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+class Signs : public testing::Test {
+protected:
+    Signs() : sketch(2) {
+        for (int bar = 1; bar <= 3; ++bar)
+            for (int stave = 0; stave < 2; ++stave)
+                sketch.Write(stave, bar, 1, "c5/4 c5/4 c5/4 c5/4");
+    }
+
+    Item& AddToSystem(int bar, std::shared_ptr<Item> item) {
+        SystemStave& system = sketch.music.GetSystemStave();
+        Item* const added = system.GetBarAt(bar)->AddItem(std::move(item));
+        system.InvalidateStates(bar);
+        return *added;
+    }
+    Item& AddToStave(int stave, int bar, std::shared_ptr<Item> item) {
+        Item* const added = sketch.music.GetStaveAt(stave).GetBarAt(bar)->AddItem(std::move(item));
+        sketch.music.GetStaveAt(stave).InvalidateStates(bar);
+        return *added;
+    }
+    const SpacingList& Spacings(int bar) {
+        return sketch.music.GetScoreBar(bar).GetSpacings(kFullScore);
+    }
+
+    ScoreSketch sketch;
+};
+
+TEST_F(Signs, StandBesideEachOther) {
+    sketch.Respace();
+    const int oldWidth = Spacings(1).SumGaps(768, 1024);
+    const Item& clef =
+        AddToStave(1, 1, std::make_shared<Clef>(sketch.FindClef(StyleIds::ClefBass), kBarEnd));
+    const Item& key = AddToStave(1, 1, std::make_shared<KeySignature>(3, true, kBarEnd));
+    const Item& otherKey = AddToStave(0, 1, std::make_shared<KeySignature>(3, true, kBarEnd));
+    sketch.Respace();
+
+    // Clef, barline, key: the key has a room of its own behind the barline.
+    const PartSelection score;
+    const int keyRoom = Spacings(1).SumGaps(1024, kBarEnd);
+    EXPECT_GT(keyRoom, 100);
+    EXPECT_GT(key.GetDx(score), -keyRoom);
+    EXPECT_EQ(key.GetDx(score), otherKey.GetDx(score));
+    EXPECT_LT(clef.GetDx(score), -keyRoom - 32);
+    EXPECT_GE(Spacings(1).SumGaps(768, 1024), oldWidth);
+    EXPECT_EQ(Spacings(2).SumGaps(1024, kBarEnd), 0);
+}
+
+TEST_F(Signs, ComeAndGoWithoutTrace) {
+    AddToStave(0, 1, std::make_shared<Clef>(sketch.FindClef(StyleIds::ClefBass), kBarEnd));
+    sketch.Respace();
+    Item& clef = *sketch.music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Clef, 0, kBarEnd);
+    const EditContext edit;
+    clef.SetDx(clef.GetDx(edit) - 5, clef.GetBar()->Context(edit)); // by hand
+    const int before = clef.GetDx(edit);
+
+    Item& key = AddToStave(0, 1, std::make_shared<KeySignature>(-2, true, kBarEnd));
+    Respacer respacer(sketch.music, edit);
+    respacer.PlaceItem(key);
+    EXPECT_LT(clef.GetDx(edit), before - 32);
+    respacer.ReleaseItem(key);
+    EXPECT_EQ(clef.GetDx(edit), before);
+}
+
+TEST_F(Signs, TimesKeepClearOfTheNotes) {
+    const Item& time = AddToSystem(2, std::make_shared<TimeSignature>(3, 4));
+    sketch.Respace();
+    EXPECT_EQ(time.GetDx(PartSelection()), 0);
+    EXPECT_GT(Spacings(2)[0].GetGapBefore(), 16);
+    EXPECT_GE(Spacings(2).SumGaps(kBarStart, 0), 24 + 48);
+}
+
+TEST_F(Signs, RepeatsAreDrawn) {
+    const Item& ends = AddToSystem(1, std::make_shared<SpecialBarline>(BarlineType::EndRepeat));
+    AddToSystem(2, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+    Music& music = sketch.music;
+    const EditContext edit;
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 3, 200);
+
+    PixelPicture picture(600, 300);
+    DrawnRegionList regions;
+    MusicPainter painter{PartSelection(), ScreenPainting};
+    painter.SetSurface(&picture);
+    painter.AttachMusic(&music);
+    painter.SetViewport(600, 300, 2400, 1200);
+    painter.SetRegionList(&regions);
+    SystemDrawer::System system{
+        .staves = {{&music.GetStaveAt(0), 900, 1}, {&music.GetStaveAt(1), 400, 0}},
+        .bars = {{1, 1}, {2, 2}, {3, 3}},
+        .left = 50,
+        .right = right};
+    const auto heightsOfRepeat = [&] {
+        regions.Clear();
+        SystemDrawer(painter).Draw(system);
+        std::set<std::pair<int, int>> heights;
+        for (const DrawnRegion& region : regions)
+            if (region.item == &ends) heights.insert({region.bottom, region.top});
+        return heights;
+    };
+    // Lines as high as each stave, and dots in the spaces around the middle lines.
+    std::set<std::pair<int, int>> heights = heightsOfRepeat();
+    for (int middle : {900, 400})
+        for (int dot : {-16, 16}) {
+            const bool isThere = std::any_of(heights.begin(), heights.end(), [&](const auto& y) {
+                return std::abs((y.first + y.second) / 2 - middle - dot) <= 1;
+            });
+            EXPECT_TRUE(isThere) << middle + dot;
+        }
+    EXPECT_TRUE(heights.contains({900 - 64, 900 + 64}));
+    EXPECT_TRUE(heights.contains({400 - 64, 400 + 64}));
+
+    // In a group they run through.
+    const auto group = std::make_shared<Barline>(music.GetStaveAt(0));
+    group->InsertStaveAtIndex(music.GetStaveAt(1), 1, edit);
+    music.GetInstruments().GetBarlines().Append(group, edit);
+    EXPECT_TRUE(heightsOfRepeat().contains({400 - 64, 900 + 64}));
+    painter.AttachMusic(nullptr);
+    painter.SetSurface(nullptr);
+}
+
+} // namespace
