@@ -5,8 +5,8 @@
 #include "gui/frame/mdi_child_window.h"
 #include "gui/surfaces/back_buffer.h"
 #include "score/part_selection.h"
+#include "view/geometry/view_transform.h"
 #include "view/view_appearance.h"
-#include "view/view_transform.h"
 #include "view/visible_page.h"
 
 #include <memory>

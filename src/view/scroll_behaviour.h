@@ -8,8 +8,8 @@ struct ScoreScrollBehaviour {
     bool keepCentred = false;
     bool avoidToolWindows = true;
     bool followCaret = true;
-    bool snapToSystem = false; // shows the whole of a system that the caret comes to
-    bool snapToPage = false;
+    bool snapToSystem = true; // shows the whole of a system that the caret comes to
+    bool snapToPage = true;
 
     // As the child "ScoreScrollBehaviour" of the node.
     void Store(TreeNode& node) const;

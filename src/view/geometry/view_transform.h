@@ -1,7 +1,7 @@
 #pragma once
 
 #include "platform/types.h"
-#include "view/score_rect.h"
+#include "view/geometry/score_rect.h"
 
 // How large a view shows the score: by a factor, or so that something fits into the window.
 struct ZoomSetting {

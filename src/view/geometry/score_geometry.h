@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/bar_position.h"
-#include "view/score_rect.h"
+#include "view/geometry/score_rect.h"
 
 class BitMask192;
 class Editable;
@@ -26,7 +26,9 @@ public:
     virtual ScoreRect GetPageRect(int page) const = 0;
     virtual ScoreRect GetPageMarginRect(int page) const = 0; // inside the margins
     virtual int GetPageCount() const = 0;                    // lays out them all
-    virtual int GetPageAtX(int32_t x) const = 0;             // the nearest one
+    virtual int LimitPage(int page) const = 0;               // the last one for any past it
+    virtual bool IsLeftHandPage(int page) const = 0;
+    virtual int GetPageAtX(int32_t x) const = 0; // the nearest one
     virtual int GetPageIndexOfBar(int bar) const = 0;
 
     virtual BarLocation LocateBar(int bar) const = 0;

@@ -1,4 +1,4 @@
-#include "view/view_transform.h"
+#include "view/geometry/view_transform.h"
 
 #include "core/maths.h"
 
