@@ -4,6 +4,11 @@
 #include "score/lines/line.h"
 #include "score/stream/part_map_stream.h"
 
+#include <algorithm>
+
+// Damaged files must not make positions overflow.
+constexpr int32_t kLongest = 1 << 30;
+
 static void WriteValue(ScoreOutStream& stream, LineOffset offset) {
     if (stream.IsTextForm())
         return stream.WriteString(String::FromInt(offset.x) + u"," + String::FromInt(offset.y));
@@ -39,6 +44,7 @@ void Line::Serialize(ScoreOutStream& stream) const {
 void Line::Read(ScoreInStream& stream) {
     Item::Read(stream);
     stream.Int32(u"Duration", duration_);
+    duration_ = std::clamp(duration_, 0, kLongest);
     stream.PerPart(u"RhDx", rhDx_);
     stream.PerPart(u"RhDy", rhDy_);
     style_ = stream.ReadLineStyleReference(u"LineStyle");

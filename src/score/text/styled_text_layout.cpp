@@ -6,6 +6,9 @@
 
 #include <algorithm>
 
+// As high as a page; only damaged scores ask for more.
+static constexpr int kLargestSize = 8192;
+
 class StyledTextLayout::Builder : public StyledStringParser {
 public:
     Builder(const StyledString& source, const PartSelection& part, StyledTextLayout& layout)
@@ -32,7 +35,7 @@ private:
         const TextLook& look = Look();
         FontSpec font;
         font.faceName = look.font;
-        font.size = look.size;
+        font.size = std::clamp(look.size, 1, kLargestSize);
         font.bold = look.bold;
         font.italic = look.italic;
         font.underline = look.underline;
