@@ -16,6 +16,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "score/text/score_text_source.h"
 #include "score/undo/edit_history.h"
 #include "score/undo/stave_list_action.h"
 
@@ -28,6 +29,7 @@ Music::Music()
       systemStave_(std::make_unique<SystemStave>(*this)),
       instruments_(std::make_unique<InstrumentList>(*this)),
       summary_(std::make_unique<MusicSummary>()),
+      textSource_(std::make_unique<ScoreTextSource>(*this)),
       selection_(std::make_unique<MusicSelectionList>(*this)),
       history_(std::make_unique<EditHistory>(*this)) {
     // The place before the first real bar.

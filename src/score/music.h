@@ -21,6 +21,7 @@ class MusicSelectionList;
 class MusicSummary;
 class PartEditContext;
 struct PlaybackData;
+class ScoreTextSource;
 class Stave;
 class StaveBase;
 class SystemStave;
@@ -86,6 +87,8 @@ public:
     MusicSummary& GetMusicSummary() const { return *summary_; }
     MusicExtras& GetExtras() const { return *extras_; }
     PlaybackData& GetPlaybackData() const { return *playback_; }
+    // What texts get from the score: the font of their signs, and the values of wildcards.
+    ScoreTextSource& GetTextSource() const { return *textSource_; }
 
     MusicSelectionList& GetSelectionList() const { return *selection_; }
     MusicParts& GetParts() const { return *parts_; }
@@ -127,6 +130,7 @@ private:
     std::unique_ptr<SystemStave> systemStave_;
     std::unique_ptr<InstrumentList> instruments_;
     std::unique_ptr<MusicSummary> summary_;
+    std::unique_ptr<ScoreTextSource> textSource_;
     std::unique_ptr<MusicSelectionList> selection_;
     std::vector<MusicCallback*> callbacks_;
     std::unique_ptr<EditHistory> history_; // goes first: its records refer to all the rest

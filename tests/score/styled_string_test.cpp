@@ -5,9 +5,10 @@
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
+#include "score/music_summary.h"
 #include "score/text/caret_text.h"
 #include "score/text/chord_symbol_transposer.h"
-#include "score/text/music_font_source.h"
+#include "score/text/score_text_source.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/transaction.h"
@@ -188,6 +189,25 @@ TEST_F(StyledStringTest, WildcardsStandForValuesOfTheScore) {
     const int width = text.Measure(kScore).width;
     source.title = u"A longer song title";
     EXPECT_GT(text.Measure(kScore).width, width);
+}
+
+TEST_F(StyledStringTest, ScoreTellsTitleFileAndPage) {
+    music.GetMusicSummary().Set(MusicSummary::Title, u"Étude", EditContext());
+    ScoreTextSource& source = music.GetTextSource();
+    const auto valueOf = [&](const WChar* name) {
+        String value;
+        return source.ResolveWildcard(name, kScore, value) ? value : u"-"_s;
+    };
+    EXPECT_EQ(valueOf(u"title"), String(u"Étude"));
+    EXPECT_EQ(valueOf(u"PageNum"), String(u"-"));
+    EXPECT_EQ(valueOf(u"FileName"), String(u"-"));
+    source.SetPageNumber(12);
+    source.SetFile(u"C:\\Scores\\A.vlm", 0);
+    EXPECT_EQ(valueOf(u"PAGENUM"), String(u"12"));
+    EXPECT_EQ(valueOf(u"FileName"), String(u"A"));
+    EXPECT_EQ(StyledString(valueOf(u"FilePath")).GetPlainText(kScore),
+              String(u"C:\\Scores\\A.vlm"));
+    EXPECT_EQ(valueOf(u"Nonsense"), String(u"-"));
 }
 
 TEST(CaretText, MarksSignsOfTheMusicFont) {

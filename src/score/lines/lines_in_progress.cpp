@@ -66,6 +66,7 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     if (open.line->IsMagnetic() && painter.GetEngravingRules())
         PlaceSlur(static_cast<const Slur&>(*open.line), anchors_, open.start, open.end, part,
                   *painter.GetEngravingRules(), piece);
+    painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
     open.line->Draw(piece, painter, state);
 }
 
@@ -94,6 +95,7 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
     piece.startX = tie.startedBefore ? system_.left : tie.place.startX;
     piece.endX = endsHere ? next->left - tie.place.endGap : system_.right;
     piece.startY = piece.endY = tie.place.y;
+    painter.SetBar(tie.noteRest->GetBar());
     TieLine(*tie.noteRest, tie.noteIndex, 0, tie.place.above).Draw(piece, painter, state);
     return endsHere;
 }

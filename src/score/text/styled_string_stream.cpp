@@ -1,6 +1,8 @@
 // The stored form of styled texts.
+#include "score/music.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/text/score_text_source.h"
 #include "score/text/styled_string.h"
 #include "score/text/styled_string_copier.h"
 
@@ -16,6 +18,7 @@ void StyledString::Read(ScoreInStream& stream) {
     SetTextStyle(stream.ReadTextStyleReference(u"TextStyle"));
     stream.SizedSection([] {});
 
+    if (stream.GetMusic()) owner_ = &stream.GetMusic()->GetTextSource();
     SetText(text);
     SetText(RemoveRedundantCodes(*this));
     // Until then, characters of symbol fonts were kept as the font's own codes.

@@ -23,9 +23,15 @@ public:
     bool BindsToBarEnd() const { return bindsToBarEnd_; }
     void SetBindsToBarEnd(bool on, const BarEditContext& context);
 
+    // Stands at a place of the page instead of the staves: see page_texts.h.
+    bool IsOnPage() const;
+
     bool IsVoiced() const override { return false; }
     bool AffectsLayout() const override { return true; }
     bool IsSystemObject() const override { return true; }
+
+    void DrawOnStave(int, MusicPainter&, StaveState&) const override {}
+    void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

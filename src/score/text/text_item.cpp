@@ -1,10 +1,11 @@
 #include "score/text/text_item.h"
 
+#include "score/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/item_create_spec.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
-#include "score/stave_base.h"
+#include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
@@ -152,9 +153,17 @@ void Text::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& co
     }
 }
 
+// A part that is saved as a score of its own has its own transposition.
+StyledString Text::GetTextToWrite(int32_t part) const {
+    const Bar* bar = GetBar();
+    if (part == kFullScore || !bar || bar->GetStave().IsSystemStave()) return text_;
+    const auto& stave = static_cast<const Stave&>(bar->GetStave());
+    return GetTextForPart(stave.GetPartStateBefore(PartSelection(part), bar->GetIndex(), *this));
+}
+
 void Text::Serialize(ScoreOutStream& stream) const {
     Item::Serialize(stream);
-    stream.Record(u"StyledString", text_);
+    stream.Record(u"StyledString", GetTextToWrite(stream.GetCurrentPartId()));
     stream.Bool(u"DrawAtStartOfSystem", atStartOfSystem_);
     stream.SizedSection([] {});
 }

@@ -52,6 +52,7 @@ protected:
     void CountStyleUses(int delta) override { text_.CountStyleUse(delta > 0); }
 
 private:
+    StyledString GetTextToWrite(int32_t part) const;
     void SetStyleByName(const String& name, const BarEditContext& context);
 
     StyledString text_;

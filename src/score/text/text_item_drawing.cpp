@@ -1,7 +1,8 @@
+#include "score/bars/system_places.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
-#include "score/text/text_item.h"
+#include "score/text/system_text_item.h"
 
 void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     Item::DrawOnStave(x, painter, state);
@@ -30,4 +31,17 @@ void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
                           : rules->GetPageBMargin(part) + dy;
     text.Draw(request, painter, {x, y}, drawing);
     painter.SetYOrigin(staveY, staveSize);
+}
+
+bool SystemTextItem::IsOnPage() const {
+    const TextStyle* style = GetTextStyle();
+    if (!style) return false;
+    return style->HasFlag(TextStyle::PageAligned) ||
+           style->GetSnapType() == TextStyle::Snap::PageTop ||
+           style->GetSnapType() == TextStyle::Snap::PageBottom;
+}
+
+void SystemTextItem::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
+    if (IsOnPage()) return;
+    DrawSystemText(GetStyledString(), positions_, x, {.item = this}, painter, state);
 }

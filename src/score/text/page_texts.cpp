@@ -1,0 +1,110 @@
+#include "score/text/page_texts.h"
+
+#include "score/bar.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/system_stave.h"
+#include "score/text/score_text_source.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+using Align = TextStyle::Align;
+
+bool IsRightHandPage(int number) {
+    return number % 2 != 0;
+}
+
+struct Margins {
+    int left;
+    int right;
+};
+
+Margins MarginsOf(const MusicOptions& rules, const PartSelection& part, int pageNumber) {
+    enum MarginType : uint8_t { Same, Mirrored, Different };
+    const int left = rules.GetPageLMargin(part);
+    const int right = rules.GetPageRMargin(part);
+    const uint8_t type = rules.GetMarginType(part);
+    if (!IsRightHandPage(pageNumber) || type == Same) return {left, right};
+    if (type == Mirrored) return {right, left};
+    return {rules.GetRightPageLMargin(part), rules.GetRightPageRMargin(part)};
+}
+
+Align AlignmentOn(const TextPage& page, Align alignment) {
+    const bool isRight = IsRightHandPage(page.number);
+    if (alignment == Align::Outside) return isRight ? Align::Right : Align::Left;
+    if (alignment == Align::Inside) return isRight ? Align::Left : Align::Right;
+    return alignment == Align::LeftMargin ? Align::Left : alignment;
+}
+
+bool RepeatsOn(const TextStyle& style, const TextPage& page) {
+    enum RepeatType : uint8_t { Never, EvenPages, OddPages, AllPages };
+    if (page.isFirst && style.IsNotOnFirstPage()) return false;
+    const bool isOdd = IsRightHandPage(page.number);
+    switch (style.GetRepeatType()) {
+    case EvenPages:
+        return !isOdd;
+    case OddPages:
+        return isOdd;
+    default:
+        return true;
+    }
+}
+
+void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& painter) {
+    const TextStyle& style = *item.GetTextStyle();
+    const MusicOptions& rules = *painter.GetEngravingRules();
+    const PartSelection& part = painter.GetPart();
+    const Margins margins = MarginsOf(rules, part, page.number);
+
+    TextDrawing drawing;
+    drawing.alignment = AlignmentOn(page, style.GetAlignment());
+    const int left = page.x + margins.left;
+    const int right = page.x + rules.GetPageW(part) - margins.right;
+    int x = left;
+    if (drawing.alignment == Align::Right) x = right;
+    if (drawing.alignment == Align::Centre) x = (left + right) / 2;
+    if (!style.HasFlag(TextStyle::IgnoresItemDx)) x += item.GetDx(part);
+
+    int y = style.GetDefaultY(part, 0) + item.GetDy(part);
+    if (style.GetSnapType() == TextStyle::Snap::PageTop)
+        y += rules.GetPageH(part) - rules.GetPageTMargin(part);
+    else
+        y += rules.GetPageBMargin(part);
+    item.GetStyledString().Draw({.item = &item}, painter, {x, y}, drawing);
+}
+
+} // namespace
+
+void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& painter) {
+    if (!painter.GetEngravingRules()) return;
+    music.GetTextSource().SetPageNumber(page.number);
+    painter.ClearXOrigin();
+    painter.ClearYOrigin();
+    std::vector<const SystemTextItem*> repeated; // the latest of each style
+    for (int i = 0; i <= page.lastBar; ++i) {
+        const Bar* bar = music.GetSystemStave().GetBarAt(i);
+        if (!bar) break;
+        for (const Item* item : bar->Items()) {
+            if (item->TypeId() != TypeCode::SystemTextItem) continue;
+            const auto& text = static_cast<const SystemTextItem&>(*item);
+            if (!text.IsOnPage()) continue;
+            if (text.GetTextStyle()->GetRepeatType() != 0) {
+                std::erase_if(repeated, [&](const SystemTextItem* other) {
+                    return other->GetTextStyle() == text.GetTextStyle();
+                });
+                repeated.push_back(&text);
+            } else if (i >= page.firstBar || (i == 0 && page.isFirst)) {
+                painter.SetBar(bar);
+                DrawText(text, page, painter);
+            }
+        }
+    }
+    for (const SystemTextItem* text : repeated)
+        if (RepeatsOn(*text->GetTextStyle(), page)) DrawText(*text, page, painter);
+    painter.SetBar(nullptr);
+    music.GetTextSource().SetPageNumber(ScoreTextSource::kNoPage);
+}
