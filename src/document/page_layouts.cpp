@@ -1,6 +1,7 @@
 #include "document/page_layouts.h"
 
 #include "document/score.h"
+#include "layout/page.h"
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -13,17 +14,15 @@ namespace {
 constexpr int kSpreadGap = 256;
 constexpr int kSinglePageX = 160; // of a first page that stands alone
 
-bool EndsBefore(const std::unique_ptr<LaidOutPage>& page, int bar) {
+bool EndsBefore(const std::unique_ptr<Page>& page, int bar) {
     return page->GetEndBar() <= bar;
 }
 
 } // namespace
 
-PageLayouts::PageMaker PageLayouts::pageMaker_ = nullptr;
+PageLayouts::PageLayouts(Score& score) : score_(score) {}
 
-void PageLayouts::SetPageMaker(PageMaker maker) {
-    pageMaker_ = maker;
-}
+PageLayouts::~PageLayouts() = default;
 
 void PageChanges::Add(const PageChanges& other) {
     firstLayout = std::min(firstLayout, other.firstLayout);
@@ -36,9 +35,10 @@ bool PageLayouts::AddPage(const PartSelection& part, PageList& pages) {
     const Music& music = score_.GetMusic();
     const int next = pages.empty() ? 1 : pages.back()->GetEndBar();
     const bool hasMore = music.GetNumStaves() > 0 && next <= music.GetNumBars();
-    if (!pageMaker_ || (!hasMore && !pages.empty())) return false;
-    const int index = static_cast<int>(pages.size());
-    pages.push_back(pageMaker_(score_, part, hasMore ? next : 0, index));
+    if (!hasMore && !pages.empty()) return false;
+    const LayoutSource source{score_.GetMusic(), score_.GetScoreOptions(), part};
+    const int number = static_cast<int>(pages.size()) + source.options.GetFirstPageNumber(part);
+    pages.push_back(std::make_unique<Page>(source, hasMore ? next : 0, number));
     return true;
 }
 
@@ -54,7 +54,7 @@ void PageLayouts::LayOutBar(const PartSelection& part, int bar) {
     }
 }
 
-LaidOutPage* PageLayouts::GetPage(const PartSelection& part, int index) {
+Page* PageLayouts::GetPage(const PartSelection& part, int index) {
     if (index < 0) return nullptr;
     LayOut(part, index);
     const PageList& pages = pages_[part.part];
@@ -75,7 +75,7 @@ int PageLayouts::FindLaidOutPage(const PartSelection& part, int index) {
     return std::min(index, CountLaidOutPages(part) - 1);
 }
 
-LaidOutPage* PageLayouts::GetPageForBar(const PartSelection& part, int bar) {
+Page* PageLayouts::GetPageForBar(const PartSelection& part, int bar) {
     if (bar <= 0) return nullptr;
     LayOutBar(part, bar);
     const PageList& pages = pages_[part.part];
@@ -147,7 +147,7 @@ PageLayouts::PartChanges PageLayouts::Invalidate(const ChangedBars& changes) {
     for (auto& [part, pages] : pages_) {
         PageChanges change;
         for (int i = 0; i < static_cast<int>(pages.size()); ++i) {
-            const LaidOutPage& page = *pages[i];
+            const Page& page = *pages[i];
             if (first <= last && page.GetFirstBar() <= last && page.GetEndBar() > first)
                 change.Add({PageChanges::kNone, i, i});
             if (page.GetEndBar() >= layoutFrom)
@@ -155,9 +155,6 @@ PageLayouts::PartChanges PageLayouts::Invalidate(const ChangedBars& changes) {
         }
         if (change.firstLayout < static_cast<int>(pages.size()))
             pages.resize(static_cast<size_t>(change.firstLayout));
-        if (changes.StaveTypesChanged())
-            for (const auto& page : pages)
-                page->RefreshStaveStates();
         result.emplace_back(part, change);
     }
     return result;
