@@ -85,9 +85,22 @@ int System::StackStaves(int height) {
 
     staves_.clear();
     const MusicParts::StaveList& shown = source_.music.GetParts().GetPartStaves(part.part);
-    for (Stave* stave : shown)
-        if (IsStaveWanted(*stave)) AddStave(*stave, height);
-    if (staves_.empty() && !shown.empty()) AddStave(*shown.front(), height);
+    int section = 0;
+    bool startsSection = true;
+    for (Stave* stave : shown) {
+        if (stave != shown.front() && stave->TopOfSection().Get(part)) {
+            ++section;
+            startsSection = true;
+        }
+        if (!IsStaveWanted(*stave)) continue;
+        AddStave(*stave, height);
+        if (startsSection) staves_.back().systemPlace = staves_.size() == 1 ? 0 : section;
+        startsSection = false;
+    }
+    if (staves_.empty() && !shown.empty()) {
+        AddStave(*shown.front(), height);
+        staves_.back().systemPlace = 0;
+    }
     remainingHeight_ = height;
     return height;
 }

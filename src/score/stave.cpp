@@ -8,7 +8,7 @@
 
 namespace {
 
-enum UndoId : int32_t { kSmallId = TypeCode::Stave * 1000, kShowInFocusId };
+enum UndoId : int32_t { kSmallId = TypeCode::Stave * 1000, kTopOfSectionId, kShowInFocusId };
 
 } // namespace
 
@@ -40,6 +40,12 @@ void Stave::SetShowInFocus(bool on, const EditContext& edit) {
     StorePartValue(*this, showInFocus_, on, kShowInFocusId, BarEditContext(edit, 0));
 }
 
+void Stave::SetTopOfSection(bool on, const EditContext& edit) {
+    if (!ChangesPartValue(topOfSection_, on, edit)) return;
+    edit.Changes().RelayoutAllStaves();
+    StorePartValue(*this, topOfSection_, on, kTopOfSectionId, BarEditContext(edit, 0));
+}
+
 StaveState& Stave::GetPartStateAtBar(const PartSelection& part, int barIndex,
                                      int16_t position) const {
     return states_->At(part, barIndex, position);
@@ -58,6 +64,8 @@ void Stave::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEdit
     switch (id) {
     case kSmallId:
         return SetSmall(value.AsBool(), context);
+    case kTopOfSectionId:
+        return SetTopOfSection(value.AsBool(), context);
     case kShowInFocusId:
         return SetShowInFocus(value.AsBool(), context);
     default:

@@ -36,6 +36,9 @@ public:
     void SetSmall(bool on, const EditContext& edit);
     const PartMap<bool>& ShowInFocus() const { return showInFocus_; }
     void SetShowInFocus(bool on, const EditContext& edit);
+    // Texts and signs of the whole system are shown again over this stave.
+    const PartMap<bool>& TopOfSection() const { return topOfSection_; }
+    void SetTopOfSection(bool on, const EditContext& edit);
 
     // What is in force for a part before the given item, or at a position (stave_states.h). The
     // answer holds until the next call or edit.
@@ -56,5 +59,6 @@ private:
     std::unique_ptr<StaveChannel> channel_;
     PartMap<bool> small_;
     PartMap<bool> showInFocus_{true};
+    PartMap<bool> topOfSection_;
     std::unique_ptr<StaveStates> states_;
 };

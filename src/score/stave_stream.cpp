@@ -36,6 +36,7 @@ void Stave::Serialize(ScoreOutStream& stream) const {
     stream.WriteStyleRef(u"StaveType", staveType_);
     stream.PerPart(u"Small", small_);
     stream.PerPart(u"ShowInFocus", showInFocus_);
+    stream.PerPart(u"TopOfSection", topOfSection_);
     WriteBars(stream);
     stream.SizedSection([] {});
 }
@@ -45,6 +46,7 @@ void Stave::Read(ScoreInStream& stream) {
     SetInitialStaveType(stream.ReadStaveTypeReference(u"StaveType"));
     stream.PerPart(u"Small", small_);
     stream.PerPart(u"ShowInFocus", showInFocus_);
+    stream.PerPart(u"TopOfSection", topOfSection_);
     ReadBars(stream);
     stream.SizedSection([] {});
 }

@@ -45,6 +45,8 @@ void SystemDrawer::Draw(const System& system) {
     const BarSpacing& last = GetSpacing(lastBar);
 
     painter_.SetStave(&stave_);
+    painter_.ClearXOrigin();
+    painter_.ClearYOrigin();
     SystemStaveState state(painter_.GetPart(), stave_);
     state.SetEngravingRules(painter_.GetEngravingRules());
     state.BeginSystem(system.staves, firstBar, system.left, system.startsSection);

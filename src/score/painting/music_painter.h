@@ -29,8 +29,10 @@ constexpr Colour kNoColour = 0xFF000000;
 enum PainterFlags : uint32_t {
     PaintsSelection = 0x00002,
     PaintsBarInformation = 0x00020,
+    PaintsPageEdges = 0x00080,
     PaintsThinLinesGrey = 0x00100,
     PaintsHiddenObjects = 0x00200, // grey, while the view option is on
+    PaintsSystemMarks = 0x00400, // names, brackets and separators
     PaintsRulers = 0x00800,
     PaintsAttachments = 0x01000,
     PaintsOwnColours = 0x04000, // without it, objects are black

@@ -4,6 +4,7 @@
 // the preferences.
 struct ViewOptions {
     bool hiddenObjects = false;
+    bool pageMargins = false;
     bool partPositionsInScores = false;
     bool partPositionsInParts = true;
 };

@@ -1,0 +1,220 @@
+#include "layout/page_painter.h"
+
+#include "core/text.h"
+#include "graphics/gui_pen.h"
+#include "layout/page.h"
+#include "layout/system_start_painter.h"
+#include "score/bars/bar_spacing.h"
+#include "score/engraving/stave_drawer.h"
+#include "score/engraving/system_drawer.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/options/score_options.h"
+#include "score/painting/music_painter.h"
+#include "score/painting/view_options.h"
+#include "score/stave.h"
+#include "score/text/styled_string.h"
+
+#include <numeric>
+
+namespace {
+
+constexpr Colour kPale = 0xE6DEDE;
+constexpr Colour kLightGrey = 0xC0C0C0;
+constexpr Colour kMidGrey = 0x808080;
+constexpr Colour kLightRed = 0xE07070;
+
+constexpr int kSystemSeparator = 27; // in the score's symbols
+
+uint8_t PlacesOf(const StaveLayout& stave) {
+    return stave.systemPlace == StaveLayout::kNoPlace ? 0 : 1 << stave.systemPlace;
+}
+
+} // namespace
+
+PagePainter::PagePainter(const Page& page, MusicPainter& painter)
+    : page_(page), source_(page.GetSource()), painter_(painter) {}
+
+void PagePainter::Draw() {
+    if (page_.GetFirstBar() == 0) return;
+    if (painter_.HasFlag(PaintsPageEdges)) {
+        DrawPageEdges();
+        if (GetViewOptions().pageMargins) DrawMargins();
+    }
+    DrawHandles();
+    std::vector<int> all(page_.GetSystemCount());
+    std::iota(all.begin(), all.end(), 0);
+    DrawSystems(all);
+    DrawPageNumber();
+}
+
+void PagePainter::DrawSystems(std::span<const int> indices) {
+    if (page_.GetFirstBar() == 0) return;
+    for (const int index : indices)
+        DrawSystem(page_.GetSystem(index));
+    if (painter_.HasFlag(PaintsSystemMarks)) DrawSeparators(indices);
+}
+
+int PagePainter::LeftMargin() const {
+    const MusicOptions& rules = source_.Rules();
+    return page_.GetPageNumber() % 2 == 0 ? rules.GetPageLMargin(source_.part)
+                                          : rules.GetRightPageLMargin(source_.part);
+}
+
+int PagePainter::RightMargin() const {
+    const MusicOptions& rules = source_.Rules();
+    return page_.GetPageNumber() % 2 == 0 ? rules.GetPageRMargin(source_.part)
+                                          : rules.GetRightPageRMargin(source_.part);
+}
+
+void PagePainter::DrawGuide(int x, int inset, uint32_t colour) {
+    const int height = source_.Rules().GetPageH(source_.part);
+    painter_.ClearYOrigin();
+    painter_.FillRect({x, height - inset, x + 2, inset}, colour);
+}
+
+// The inner edge of a page, where the next one of the spread touches it, looks bound.
+void PagePainter::DrawPageEdges() {
+    constexpr int step = 8;
+    const bool isLeftPage = page_.GetPageNumber() % 2 == 0;
+    const int width = source_.Rules().GetPageW(source_.part);
+    const int edge = isLeftPage ? 0 : width;
+    const int inwards = isLeftPage ? -step : step;
+    const Colour shades[] = {kPale, kLightGrey, kMidGrey};
+    for (int i = 0; i < 3; ++i)
+        DrawGuide(edge + inwards / 2 + i * inwards, 4 * (i + 1), shades[i]);
+    DrawGuide(edge, 0, kLightGrey);
+    DrawGuide(isLeftPage ? width - 6 : 6, 0, kPale);
+}
+
+void PagePainter::DrawMargins() {
+    const MusicOptions& rules = source_.Rules();
+    const int right = rules.GetPageW(source_.part) - RightMargin();
+    const int top = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
+    painter_.ClearYOrigin();
+    painter_.FrameRect({LeftMargin(), top, right, rules.GetPageBMargin(source_.part)},
+                       MakePen(kLightRed));
+}
+
+// Little squares at both ends of every stave, by which staves and systems are dragged.
+void PagePainter::DrawHandles() {
+    constexpr uint8_t leftHandle = 1;
+    constexpr uint8_t rightHandle = 3;
+    constexpr int rightOffset = 32;
+    const int half = static_cast<int>(3 * painter_.GetScaleX() + 0.5f);
+    const auto add = [&](const System& system, int x, int y, uint8_t handle) {
+        DrawRequest request;
+        request.item = &source_.music.GetScoreBar(system.GetFirstBar());
+        request.flags = DrawRequest::Selectable | DrawRequest::Handle;
+        request.subPart = handle;
+        painter_.FrameItemRect(request, {x - half, y + half, x + half, y - half});
+    };
+    painter_.ClearYOrigin();
+    for (int i = 0; i < page_.GetSystemCount(); ++i) {
+        const System& system = page_.GetSystem(i);
+        for (const StaveLayout& stave : system.GetStaves()) {
+            add(system, system.GetStaveLeftX(), stave.y, leftHandle);
+            add(system, system.GetRightX() + rightOffset, stave.y, rightHandle);
+        }
+    }
+}
+
+void PagePainter::DrawSystem(const System& system) {
+    const EngravingStyles styles(source_.music, source_.part);
+    StaveDrawer staves(painter_, styles);
+    SystemDrawer::System drawn;
+    drawn.left = system.GetStaveLeftX();
+    drawn.right = system.GetRightX();
+    drawn.startsSection = system.IsNewSection();
+    for (const SystemStep& step : system.GetSteps())
+        drawn.bars.push_back({step.firstBar, step.lastBar});
+
+    for (const StaveLayout& layout : system.GetStaves()) {
+        const StaveDrawer::Stretch stretch{layout.stave,         layout.y,
+                                           drawn.left,           drawn.right,
+                                           system.GetFirstBar(), system.GetEndBar() - 1};
+        staves.DrawLines(stretch);
+        staves.DrawSystemStart(stretch);
+        drawn.staves.push_back({layout.stave, layout.y, PlacesOf(layout)});
+    }
+    SystemDrawer(painter_).Draw(drawn);
+
+    SystemStartPainter start(system, source_, painter_);
+    start.DrawBarline();
+    if (painter_.HasFlag(PaintsSystemMarks)) {
+        start.DrawBrackets();
+        start.DrawNames();
+    }
+    for (const StaveLayout& layout : system.GetStaves())
+        staves.DrawBars({layout.stave, layout.y, drawn.left, drawn.right, system.GetFirstBar(),
+                         system.GetEndBar() - 1});
+}
+
+// Between the systems of large scores, so that the eye finds the next one.
+void PagePainter::DrawSeparators(std::span<const int> indices) {
+    const MusicOptions& rules = source_.Rules();
+    const auto& staves = source_.music.GetParts().GetPartStaves(source_.part.part);
+    if (static_cast<int>(staves.size()) < rules.GetMinStavesForBreak()) return;
+    for (size_t i = 0; i + 1 < indices.size(); ++i) {
+        const int above = page_.GetSystem(indices[i]).GetBottom();
+        const int below = page_.GetSystem(indices[i + 1]).GetTop();
+        DrawSeparator((above + below) / 2);
+    }
+}
+
+void PagePainter::DrawSeparator(int y) {
+    const MusicOptions& rules = source_.Rules();
+    const DrawRequest request{.flags = 0};
+    painter_.ClearYOrigin();
+    if (rules.GetLeftBreak())
+        painter_.DrawSymbolByIndex(request, kSystemSeparator,
+                                   {LeftMargin() + rules.GetLeftBreakDx(), y});
+    if (!rules.GetRightBreak()) return;
+    const Symbol& symbol = source_.music.GetHouseStyle().Symbols().At(kSystemSeparator);
+    const int x = rules.GetPageW(source_.part) - RightMargin() - rules.GetRightBreakDx() -
+                  painter_.GetSymbolWidth(symbol);
+    painter_.DrawSymbol(request, symbol, {x, y});
+}
+
+void PagePainter::DrawPageNumber() {
+    const ScoreOptions& options = source_.options;
+    const PartSelection& part = source_.part;
+    const bool isFirst = page_.GetPageNumber() == options.GetFirstPageNumber(part);
+    if (!options.GetDrawPageNumbers(part)) return;
+    if (isFirst && !options.GetPageNumbersOnFirstPage(part)) return;
+    TextStyle* const style =
+        source_.music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedPagenumber);
+    if (!style) return;
+
+    const MusicOptions& rules = source_.Rules();
+    const int left = LeftMargin();
+    const int right = rules.GetPageW(part) - RightMargin();
+    const bool isLeftPage = page_.GetPageNumber() % 2 == 0;
+    TextDrawing drawing;
+    int x = left;
+    switch (style->GetAlignment()) {
+    case TextStyle::Align::Centre:
+        drawing.alignment = TextStyle::Align::Centre;
+        x = (left + right) / 2;
+        break;
+    case TextStyle::Align::Right:
+        drawing.alignment = TextStyle::Align::Right;
+        break;
+    case TextStyle::Align::Outside:
+        drawing.alignment = isLeftPage ? TextStyle::Align::Left : TextStyle::Align::Right;
+        break;
+    case TextStyle::Align::Inside:
+        drawing.alignment = isLeftPage ? TextStyle::Align::Right : TextStyle::Align::Left;
+        break;
+    default:
+        break;
+    }
+    if (drawing.alignment == TextStyle::Align::Right) x = right;
+    const int y = rules.GetPageH(part) - rules.GetPageTMargin(part);
+    painter_.ClearYOrigin();
+    StyledString(String(page_.GetPageNumber()), style)
+        .Draw({.flags = 0}, painter_, {x, y}, drawing);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include <cstdint>
+#include <span>
+
+class MusicPainter;
+class Page;
+class System;
+struct LayoutSource;
+
+// Draws a page that is laid out. What is drawn besides the music itself follows from the painter's
+// flags and the view options.
+class PagePainter {
+public:
+    PagePainter(const Page& page, MusicPainter& painter);
+
+    void Draw();
+    // Some systems alone, without what belongs to the page.
+    void DrawSystems(std::span<const int> indices);
+
+private:
+    void DrawPageEdges();
+    void DrawMargins();
+    void DrawHandles();
+    void DrawSystem(const System& system);
+    void DrawSeparators(std::span<const int> indices);
+    void DrawSeparator(int y);
+    void DrawPageNumber();
+    void DrawGuide(int x, int inset, uint32_t colour);
+    int LeftMargin() const;
+    int RightMargin() const;
+
+    const Page& page_;
+    const LayoutSource& source_;
+    MusicPainter& painter_;
+};

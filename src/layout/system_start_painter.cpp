@@ -1,0 +1,200 @@
+#include "layout/system_start_painter.h"
+
+#include "layout/system.h"
+#include "score/bars/bar_spacing.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_group.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/options/score_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/text/styled_string.h"
+
+#include <algorithm>
+
+namespace {
+
+// In the score's symbols.
+constexpr int kBrace = 20;
+constexpr int kBracketTop = 22;
+constexpr int kBracketBottom = 23;
+
+constexpr int kSubBracketInset = 16;
+
+// Which end of a bracket the mouse drags.
+enum BracketHandle : uint8_t { TopEnd, WholeBracket, BottomEnd };
+
+DrawRequest RequestFor(const Bracket& bracket, BracketHandle handle) {
+    DrawRequest request;
+    request.item = &bracket;
+    request.subPart = handle;
+    return request;
+}
+
+} // namespace
+
+SystemStartPainter::SystemStartPainter(const System& system, const LayoutSource& source,
+                                       MusicPainter& painter)
+    : system_(system), source_(source), painter_(painter) {
+    painter_.SetStave(nullptr);
+    painter_.ClearXOrigin();
+    painter_.ClearYOrigin();
+}
+
+// The start of the system, and every bar where its staves begin anew, with the x of their left end.
+template <typename Visit>
+void SystemStartPainter::VisitStarts(Visit visit) {
+    const int32_t part = source_.part.part;
+    for (const SystemStep& step : system_.GetSteps()) {
+        const BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
+        const bool isFirst = step.firstBar == system_.GetFirstBar();
+        if (!isFirst && bar.GetLhsIndent(part) == 0) continue;
+        visit(bar, step.firstBar, bar.GetLayout(part).x - bar.GetLayout(part).leadIn);
+    }
+}
+
+void SystemStartPainter::DrawBarline() {
+    const MusicOptions& rules = source_.Rules();
+    if (system_.GetStaveCount() < 2 && !rules.GetInitialBarlineOnSingleStaves(source_.part)) return;
+    const PenStyle* const pen =
+        source_.music.GetHouseStyle().PenStyles().Find(StyleIds::PenBarline);
+    if (!pen) return;
+    VisitStarts([&](const BarSpacing& bar, int, int left) {
+        if (!bar.DrawsAtSystemStart(SystemStart::SystemicBarline, source_.part.part)) return;
+        const int x = left + pen->Width / 2;
+        painter_.DrawStyledLine({.flags = 0}, pen, {x, system_.GetTop()}, {x, system_.GetBottom()});
+    });
+}
+
+void SystemStartPainter::DrawBrackets() {
+    VisitStarts([&](const BarSpacing& bar, int index, int left) {
+        if (bar.DrawsAtSystemStart(SystemStart::Bracket, source_.part.part))
+            DrawBracketsAt(left, index);
+    });
+}
+
+bool SystemStartPainter::ShowsBracket(const Stave& stave, int bar) const {
+    const StaveType* const type = stave.GetPartStateAtBar(source_.part, bar).GetStaveType();
+    return type && type->Bracket;
+}
+
+void SystemStartPainter::DrawBracketsAt(int x, int bar) {
+    const MusicOptions& rules = source_.Rules();
+    for (const auto& bracket : source_.music.GetInstruments().GetBrackets()) {
+        const StaveLayout* first = nullptr;
+        const StaveLayout* last = nullptr;
+        for (const StaveLayout& layout : system_.GetStaves()) {
+            if (!bracket->Contains(*layout.stave) || !ShowsBracket(*layout.stave, bar)) continue;
+            if (!first) first = &layout;
+            last = &layout;
+        }
+        if (!first || bracket->IsRedundant()) continue;
+
+        const Span span{first->Top(), last->Bottom()};
+        switch (bracket->GetBracketType()) {
+        case BracketType::Bracket:
+            DrawBracket(*bracket, span, x - rules.GetStaveBracketDx(source_.part));
+            break;
+        case BracketType::Brace:
+            DrawBrace(*bracket, span, x - rules.GetBraceDx(source_.part));
+            break;
+        case BracketType::SubBracket:
+            if (rules.GetSubAsBrace(source_.part))
+                DrawBrace(*bracket, span,
+                          x - rules.GetStaveBracketDx(source_.part) - kSubBracketInset);
+            else
+                DrawSubBracket(*bracket, span, x);
+            break;
+        }
+    }
+}
+
+void SystemStartPainter::DrawBracket(const Bracket& bracket, const Span& span, int x) {
+    const PenStyle* const pen =
+        source_.music.GetHouseStyle().PenStyles().Find(StyleIds::PenBracketStave);
+    if (!pen) return;
+    painter_.DrawStyledLine(RequestFor(bracket, WholeBracket), pen, {x, span.top},
+                            {x, span.bottom});
+    const int left = x - pen->Width / 2;
+    painter_.DrawSymbolByIndex(RequestFor(bracket, TopEnd), kBracketTop, {left, span.top});
+    painter_.DrawSymbolByIndex(RequestFor(bracket, BottomEnd), kBracketBottom, {left, span.bottom});
+}
+
+void SystemStartPainter::DrawSubBracket(const Bracket& bracket, const Span& span, int x) {
+    const PenStyle* const pen =
+        source_.music.GetHouseStyle().PenStyles().Find(StyleIds::PenBracketStaveSub);
+    const int left = x - source_.Rules().GetStaveSubBracketDx(source_.part);
+    painter_.DrawStyledLine(RequestFor(bracket, WholeBracket), pen, {left, span.top},
+                            {left, span.bottom});
+    painter_.DrawStyledLine(RequestFor(bracket, TopEnd), pen, {left, span.top}, {x, span.top});
+    painter_.DrawStyledLine(RequestFor(bracket, BottomEnd), pen, {left, span.bottom},
+                            {x, span.bottom});
+}
+
+void SystemStartPainter::DrawBrace(const Bracket& bracket, const Span& span, int right) {
+    const MusicOptions& rules = source_.Rules();
+    const Symbol& symbol = source_.music.GetHouseStyle().Symbols().At(kBrace);
+    const SymbolExtents& extents = symbol.GetExtents(source_.part);
+    const int height = span.top - span.bottom;
+    const int natural = height * extents.Width() / std::max<int>(1, extents.Height());
+    // The two limits may stand either way round.
+    const auto [narrowest, widest] = std::minmax<int>(
+        {rules.GetBraceMinWidth(source_.part), rules.GetBraceMaxWidth(source_.part)});
+    const int width = std::clamp(natural, narrowest, widest);
+
+    const DrawRequest request = RequestFor(bracket, WholeBracket);
+    painter_.DrawSymbolStretched(request, symbol, {right - width, span.top, right, span.bottom});
+    const int half = static_cast<int>(3 * painter_.GetScaleX() + 0.5f);
+    const int middle = right - width / 2;
+    for (const auto& [handle, y] :
+         {std::pair{TopEnd, span.top}, std::pair{BottomEnd, span.bottom}}) {
+        DrawRequest end = RequestFor(bracket, handle);
+        end.flags |= DrawRequest::Handle;
+        painter_.FrameItemRect(end, {middle - half, y + half, middle + half, y - half});
+    }
+}
+
+void SystemStartPainter::DrawNames() {
+    if (system_.GetNameFormat() == ScoreOptions::NoNames) return;
+    for (const auto& instrument : source_.music.GetInstruments().GetInstruments())
+        DrawName(*instrument);
+}
+
+void SystemStartPainter::DrawName(const Instrument& instrument) {
+    std::vector<const StaveLayout*> staves;
+    for (const StaveLayout& layout : system_.GetStaves())
+        if (instrument.IndexOfStave(*layout.stave) >= 0) staves.push_back(&layout);
+    if (staves.empty()) return;
+
+    const auto kind = system_.GetNameFormat() == ScoreOptions::ShortNames ? Instrument::ShortName
+                                                                          : Instrument::FullName;
+    const PartSelection& part = source_.part;
+    const StyledString& name = instrument.GetNameText(kind, part);
+    const TextStyle* const style = name.GetTextStyle();
+    if (name.IsEmpty() || !style) return;
+
+    const size_t middle = staves.size() / 2;
+    int y = staves.size() % 2 == 1 ? staves[middle]->y
+                                   : (staves[middle - 1]->Bottom() + staves[middle]->Top()) / 2;
+    const TextExtents extents = name.Measure(part);
+    y += instrument.GetNameDy(kind, part) + (extents.depth - extents.height) / 2;
+
+    const int nameGap = source_.Rules().GetInstrumentNameDx(part);
+    TextDrawing drawing;
+    drawing.alignment = style->GetAlignment();
+    int x = system_.GetLeftX();
+    if (drawing.alignment == TextStyle::Align::Right) x = system_.GetStaveLeftX() - nameGap;
+    if (drawing.alignment == TextStyle::Align::Centre)
+        x = (system_.GetLeftX() + system_.GetStaveLeftX() - nameGap) / 2;
+
+    DrawRequest request;
+    request.item = &instrument;
+    request.subPart = kind;
+    name.Draw(request, painter_, {x + instrument.GetNameDx(kind, part), y}, drawing);
+}

@@ -1,0 +1,82 @@
+// Draws a page of a small piece to a picture, to be looked at: page_proof PICTURE.png [PERCENT]
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
+#include "graphics/pixels.h"
+#include "graphics/smoothing.h"
+#include "layout/page.h"
+#include "layout/page_painter.h"
+#include "platform/gdi/pixel_surface.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument_list.h"
+#include "score/options/score_options.h"
+#include "score/painting/music_painter.h"
+#include "support/score_sketch.h"
+
+#include <cstdio>
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+void LoadCatalogue() {
+    std::ifstream file("resources/trees/142-instruments.tree");
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    LoadDefaultInstruments(ReadTreeNodeFromString(String::FromUtf8(text.c_str())).get());
+}
+
+void WritePiece(ScoreSketch& sketch) {
+    const char* const violin[] = {"c5/4. d5/8 e5/4 g5/4", "f5/8 e5/8 d5/4 r/4 g4/4",
+                                  "c#5/4 d5/8. e5/16 f5/2", "e5/4~ e5/8 d5/8 c5/2"};
+    const char* const right[] = {"e4+g4/4 e4+g4/4 e4+g4/4 e4+g4/4", "f4+a4/2 d4+g4+b4/2",
+                                 "{3:2 a4/8 c#5/8 e5/8 } {3:2 a4/8 d5/8 f5/8 } a4+d5/2",
+                                 "g4+c5/4 f4+b4/4 e4+c5/2"};
+    const char* const left[] = {"c3/2 c3/2", "f2/4 f3/4 g2/4 g3/4", "a2/4 g2/4 f2/8 g2/8 a2/8 b2/8",
+                                "g2/4 g2/4 c2+c3/2"};
+    for (int bar = 1; bar <= 24; ++bar) {
+        const int i = (bar - 1) % 4;
+        sketch.Write(0, bar, 1, violin[i]);
+        sketch.Write(1, bar, 1, right[i]);
+        sketch.Write(2, bar, 1, left[i]);
+    }
+    sketch.SetKey(2, 0);
+    sketch.Respace();
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    if (count < 2) return std::fprintf(stderr, "page_proof PICTURE.png [PERCENT]\n"), 2;
+    const int percent = count > 2 ? std::atoi(arguments[2]) : 100;
+    LoadCatalogue();
+    ScoreSketch sketch(0);
+    const EditContext building;
+    InstrumentList& instruments = sketch.music.GetInstruments();
+    instruments.Create(*GetDefaultInstruments().FindByName(u"Violin"), 0, building);
+    instruments.Create(*GetDefaultInstruments().FindByName(u"Piano"), 1, building);
+    WritePiece(sketch);
+
+    ScoreOptions options;
+    const LayoutSource source{sketch.music, options, PartSelection()};
+    const Page page(source, 1, 1);
+
+    constexpr double pixelsPerUnit = 7.0 / 25.4 * 96 / 128;
+    const int pageWidth = source.Rules().GetPageW(source.part);
+    const int pageHeight = source.Rules().GetPageH(source.part);
+    const int width = static_cast<int>(pageWidth * pixelsPerUnit * percent / 100);
+    const int height = static_cast<int>(pageHeight * pixelsPerUnit * percent / 100);
+    PixelPicture picture(width, height);
+    MusicPainter painter{PartSelection(), ScreenPainting};
+    painter.SetSurface(&picture);
+    painter.SetTextQuality(SmoothsPaths | SmoothsLargeText | SmoothsAllText);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(width, height, pageWidth, pageHeight);
+    PagePainter(page, painter).Draw();
+    painter.SetSurface(nullptr);
+
+    const std::vector<GuiColor> pixels = picture.Pixels();
+    platform::PixelSurface copy(width, height);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            copy.Row(y)[x] = 0xFF000000 | pixels[static_cast<size_t>(y) * width + x];
+    copy.SavePng(arguments[1]);
+}
