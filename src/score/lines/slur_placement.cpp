@@ -33,16 +33,20 @@ public:
                 ClearStaveLine(std::max(y, head + rules_.GetSlurDyOutsideHead()))};
     }
 
-    int OuterEdge(const SlurAnchor& note) const { return side_ > 0 ? note.top : -note.bottom; }
+    int OuterEdge(const SlurAnchor& note) const {
+        return std::max(side_ > 0 ? note.top : -note.bottom, HeadEdge(note));
+    }
     int ToStave(int height) const { return height * side_; }
 
 private:
+    int HeadEdge(const SlurAnchor& note) const {
+        constexpr int halfHead = 16;
+        return (side_ > 0 ? note.highestHead : -note.lowestHead) + halfHead;
+    }
     // Articulations on the head's side make the chord higher than its head.
     int ArticulationEdge(const SlurAnchor& note) const {
-        constexpr int halfHead = 16;
-        const int head = side_ > 0 ? note.highestHead : -note.lowestHead;
         const int edge = OuterEdge(note);
-        return edge > head + halfHead ? edge + rules_.GetSlurDyOutsideArticulation() : edge;
+        return edge > HeadEdge(note) ? edge + rules_.GetSlurDyOutsideArticulation() : edge;
     }
 
     // The tip of a slur that lies on a stave line cannot be seen.
@@ -89,6 +93,40 @@ void LimitSlope(PagePoint& from, PagePoint& to, float most) {
     if (from.y < to.y - reach) from.y = to.y - reach;
 }
 
+// Lets the curve bulge until it clears everything under it, and lifts its ends when that is not
+// enough. Answers how far it has to bulge; 0 when the ordinary curve will do.
+int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
+                   int shoulder) {
+    constexpr int clearance = 12;
+    constexpr int steps = 6;
+    constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
+    const int width = std::max(to.x - from.x, 1);
+    const int ordinary = HeightForWidth(width, SlurMidPoint::kStandardHeight);
+    const int most = std::max(ordinary, width / 2);
+    int bulge = ordinary;
+    for (int step = 0; step < steps; ++step) {
+        const SlurShapePoint shape{SlurMidPoint::kMiddle, HeightFromOffset(width, bulge)};
+        const PointList curve = MakeSlurCurve(from, to, {&shape, 1}, shoulder);
+        double missing = 0;
+        int lift = 0;
+        for (const PagePoint& obstacle : obstacles) {
+            const int reach = obstacle.y + clearance - SlurCurveHeightAt(curve, obstacle.x);
+            if (reach <= 0) continue;
+            const double along = std::clamp((obstacle.x - from.x) / double(width), 0.0, 1.0);
+            missing =
+                std::max(missing, reach / std::max(SlurHeightShare(along, shoulder), leastShare));
+            lift = std::max(lift, reach);
+        }
+        if (lift == 0) break;
+        if (bulge >= most) {
+            from.y += lift;
+            to.y += lift;
+        }
+        bulge = std::min(bulge + static_cast<int>(missing) + 1, most);
+    }
+    return bulge > ordinary ? bulge : 0;
+}
+
 } // namespace
 
 void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t start, int32_t end,
@@ -106,25 +144,20 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
     if (own.empty()) return;
 
     const Placer placer(rules, above);
-    PagePoint from{piece.startX, placer.AnchorOf(own.front(), true).y};
-    PagePoint to{piece.endX, placer.AnchorOf(own.back(), false).y};
-    if (piece.HasStart()) from.x = placer.AnchorOf(own.front(), true).x + slur.GetDx(part);
-    if (piece.HasEnd()) to.x = placer.AnchorOf(own.back(), false).x + slur.GetRhDx(part);
+    PagePoint from = placer.AnchorOf(own.front(), true);
+    PagePoint to = placer.AnchorOf(own.back(), false);
+    const bool hasOneNote = own.size() == 1;
+    if (!piece.HasStart() || (hasOneNote && own.front().position > start)) from.x = piece.startX;
+    if (!piece.HasEnd() || (hasOneNote && own.front().position <= start)) to.x = piece.endX;
+    if (piece.HasStart()) from.x += slur.GetDx(part);
+    if (piece.HasEnd()) to.x += slur.GetRhDx(part);
     LimitSlope(from, to, rules.GetMaxSlurGradient());
 
-    // Notes between the ends push the curve outwards.
-    constexpr int clearance = 12;
-    constexpr double leastShare = 0.2; // beside its ends a slur cannot be lifted
-    const double width = std::max(to.x - from.x, 1);
-    int bulge = 0;
-    for (size_t i = 1; i + 1 < own.size(); ++i) {
-        const double along = std::clamp((own[i].headCentre - from.x) / width, 0.0, 1.0);
-        const double baseline = from.y + (to.y - from.y) * along;
-        const double needed = placer.OuterEdge(own[i]) + clearance - baseline;
-        if (needed <= bulge * leastShare) continue;
-        const double share = std::max(SlurHeightShare(along, rules.GetSlurShoulder()), leastShare);
-        bulge = std::max(bulge, static_cast<int>(needed / share));
-    }
+    std::vector<PagePoint> obstacles;
+    for (size_t i = 1; i + 1 < own.size(); ++i)
+        obstacles.push_back({own[i].headCentre, placer.OuterEdge(own[i])});
+    const int bulge = ClearObstacles(from, to, obstacles, rules.GetSlurShoulder());
+
     piece.startX = from.x;
     piece.endX = to.x;
     piece.startY = placer.ToStave(from.y) + slur.GetDy(part);
