@@ -18,6 +18,7 @@ class Score;
 class ScoreViewMouseEditor;
 class ScoreViewOwner;
 class ScoreViewText;
+struct BarPlace;
 
 // A document window that shows a score, or one of its parts, as pages side by side on a desk, and
 // in which it is edited.

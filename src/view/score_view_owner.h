@@ -37,6 +37,9 @@ public:
 
     // Commands, by their number in the table of commands.
     virtual bool ExecuteCommand(int command, int argument) = 0;
+    virtual bool IsCommandEnabled(int /*command*/) const { return true; }
+    virtual bool WorksDuringPlayback(int /*command*/) const { return true; }
+    virtual int GetKeypadCommand(int /*button*/) const { return -1; } // on the page that is shown
     // -1: the key has none.
     virtual int GetKeyPressCommand(KeyCode) const { return -1; }
     virtual int GetKeyReleaseCommand(KeyCode) const { return -1; }
@@ -66,6 +69,10 @@ public:
     virtual bool GetViewBarInfo() const { return false; }
     virtual bool GetCreateWithMouse() const { return false; }
     virtual int GetSnapValue() const { return 256; }
+    virtual bool GetSnapsMouseInput() const { return true; }
+    virtual bool GetAutoVoicesInMouseInput() const {
+        return false;
+    } // a second voice over long notes
     virtual ViewTexture GetPaperTexture(const PartSelection&) const { return {}; }
     virtual ViewTexture GetDeskTexture(const PartSelection&) const { return {}; }
 

@@ -21,12 +21,20 @@ NoteEntry::Place NoteEntry::GetBarAtPosition(int32_t position) {
     return {stave_.GetBarAt(place.bar), place.position};
 }
 
+void NoteEntry::Fit(NoteList& notes, const Place& place) const {
+    const StaveState& state =
+        stave_.GetPartStateAtBar(PartSelection(), place.bar->GetIndex(), place.position);
+    if (spelling_ == Spelling::ByKey || state.HasStaveTypeKind2())
+        FitNotes(state, notes);
+    else
+        notes.Sort();
+}
+
 bool NoteEntry::Insert(const NoteRest& model, const Place& place, CreatedList& created) {
     auto piece = std::make_shared<NoteRest>(model);
     piece->StorePosition(place.position);
     const int barIndex = place.bar->GetIndex();
-    const StaveState& state = stave_.GetPartStateAtBar(PartSelection(), barIndex, place.position);
-    FitNotes(state, piece->BuildNotes());
+    Fit(piece->BuildNotes(), place);
     NoteRest* entered = piece.get();
     BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
     if (!editor.InsertNoteRest(std::move(piece))) return false;
@@ -59,8 +67,7 @@ void NoteEntry::InsertSpan(const NoteRest& model, const Place& place, int length
     BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
     NoteRest piece(model);
     piece.StorePosition(place.position);
-    FitNotes(stave_.GetPartStateAtBar(PartSelection(), barIndex, place.position),
-             piece.BuildNotes());
+    Fit(piece.BuildNotes(), place);
     for (NoteRest* entered : editor.InsertSpan(piece, length, tieOn))
         created.push_back({place.bar, entered});
 }
@@ -75,11 +82,12 @@ NoteEntry::CreatedList NoteEntry::AddNote(const Note& note, uint8_t voice, int32
         const int barIndex = place.bar->GetIndex();
         const int end = std::min<int>(place.position + length, place.bar->GetLength());
         length -= end - place.position;
-        Note fitted = note;
-        FitNote(stave_.GetPartStateAtBar(PartSelection(), barIndex, place.position), fitted);
+        NoteList fitted;
+        fitted.Insert(note);
+        Fit(fitted, place);
         BarEditor editor(*place.bar, music_.GetMeter(barIndex), edit_);
         for (NoteRest* noteRest :
-             editor.AddNoteOverSpan(fitted, voice, place.position, end, length > 0))
+             editor.AddNoteOverSpan(fitted[0], voice, place.position, end, length > 0))
             created.push_back({place.bar, noteRest});
         place = {stave_.GetBarAt(barIndex + 1), 0};
     }

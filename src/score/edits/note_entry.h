@@ -20,8 +20,11 @@ public:
     };
     using CreatedList = std::vector<Created>; // in the order of the music
 
-    NoteEntry(Music& music, Stave& stave, const EditContext& edit)
-        : music_(music), stave_(stave), edit_(edit) {}
+    // Played notes are written as the key asks for; typed and clicked ones as they are given.
+    enum class Spelling { ByKey, AsGiven };
+    NoteEntry(Music& music, Stave& stave, const EditContext& edit,
+              Spelling spelling = Spelling::ByKey)
+        : music_(music), stave_(stave), edit_(edit), spelling_(spelling) {}
 
     // A chord with all settings of the model, over whatever it covers. Its notes are written as the
     // stave asks for.
@@ -40,8 +43,10 @@ private:
     bool Insert(const NoteRest& model, const Place& place, CreatedList& created);
     void InsertSpan(const NoteRest& model, const Place& place, int length, bool tieOn,
                     CreatedList& created);
+    void Fit(NoteList& notes, const Place& place) const;
 
     Music& music_;
     Stave& stave_;
     EditContext edit_;
+    Spelling spelling_;
 };

@@ -249,19 +249,34 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
         bar.RemoveItem(old, edit_);
 }
 
-void SelectionEditor::SetProperty(const ItemCreateSpec& value) {
+template <typename Choose>
+void SelectionEditor::SetProperties(int id, Choose choose) {
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(edit_);
         NoteRest* chord = AsNoteRest(target.item.get());
         if (!target.bar->Items().Contains(target.item.get())) continue;
         if (!chord) {
-            target.item->SetUserProperty(value, context);
+            target.item->SetUserProperty(choose(target.item->GetUserProperty(id, edit_)), context);
             continue;
         }
         const StaveState state = GetStateAt(*target.stave, *target.bar, *chord, edit_);
-        const bool isOfNotes = NoteProperties::IsOfNote(value.Id()) && chord->HasNotes();
-        for (int i = 0; i < (isOfNotes ? chord->NoteCount() : 1); ++i)
-            if (!isOfNotes || target.mask.Test(NoteRestPart::Notes + i))
-                NoteProperties(*chord, i, &state, context).Set(value);
+        const bool isOfNotes = NoteProperties::IsOfNote(id) && chord->HasNotes();
+        for (int i = 0; i < (isOfNotes ? chord->NoteCount() : 1); ++i) {
+            if (isOfNotes && !target.mask.Test(NoteRestPart::Notes + i)) continue;
+            NoteProperties properties(*chord, i, &state, context);
+            properties.Set(choose(properties.Get(id)));
+        }
     }
+}
+
+void SelectionEditor::SetProperty(const ItemCreateSpec& value) {
+    SetProperties(value.Id(), [&](const ItemCreateSpec&) { return value; });
+}
+
+void SelectionEditor::SetSwitches(const ItemCreateSpec& switches, bool on) {
+    const int bits = switches.AsInt();
+    SetProperties(switches.Id(), [&](const ItemCreateSpec& old) {
+        const int value = on ? old.AsInt() | bits : old.AsInt() & ~bits;
+        return old.IsEmpty() ? ItemCreateSpec() : ItemCreateSpec::FromSwitches(old.Id(), value);
+    });
 }

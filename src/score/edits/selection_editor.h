@@ -46,6 +46,8 @@ public:
 
     // A numbered property of every selected object, and of every selected note of a chord.
     void SetProperty(const ItemCreateSpec& value);
+    // Some of its switches; the others stay as each object has them.
+    void SetSwitches(const ItemCreateSpec& switches, bool on);
 
 private:
     struct Target {
@@ -59,6 +61,8 @@ private:
     std::vector<Target> GetTargets() const;
     template <typename Edit>
     void EditChords(Edit edit);
+    template <typename Choose>
+    void SetProperties(int id, Choose choose);
     void MarkPassage();
     void TransposeKeysBefore(const Interval& interval);
     void MoveToVoice(const Target& target, uint8_t voice);

@@ -1,0 +1,189 @@
+#include "noteinput/step_time_input.h"
+
+#include "core/file_logger.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/changed_bars.h"
+#include "score/edits/note_entry.h"
+#include "score/housestyle/clef_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/pitch_spelling.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/tuplet_list.h"
+#include "score/undo/edit_history.h"
+#include "view/edit/caret_mover.h"
+#include "view/focus/note_input_focus_policy.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/note_rest_tool.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFirstAddedLetter = 14;
+constexpr int kMiddleOfTreble = 41;
+
+NoteRest* GetChord(const Selection* entry) {
+    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
+        return nullptr;
+    NoteRest& noteRest = static_cast<NoteRest&>(*entry->GetObject());
+    return noteRest.HasNotes() ? &noteRest : nullptr;
+}
+
+} // namespace
+
+void StepTimeInput::LetterEntered(int value) {
+    if (!view_ || isSuspended_) return;
+    const bool addsToChord = value >= kFirstAddedLetter;
+    const int letter = addsToChord ? value - kFirstAddedLetter : value;
+    bool isEntered = false;
+    {
+        Music& music = view_->GetMusic();
+        const ScopedEdit edit(music, ResId(5003_text).GetString(), view_->GetPart().part);
+        edit.Changes().SetNoteInputEdit();
+        isEntered =
+            Enter(letter < kStepsInOctave ? Letter(letter) : std::nullopt, addsToChord, edit);
+        if (isEntered) CaretMover(*view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
+    }
+    if (isEntered) view_->ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
+}
+
+bool StepTimeInput::Enter(Letter letter, bool addsToChord, const EditContext& edit) {
+    const Selection* const entry = view_->GetMusic().GetSelectionList().GetFirst(edit);
+    const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
+    if (!entry && !hasCaret) return false;
+    if (entry && entry->GetStave() && !entry->GetStave()->IsSystemStave() && GetChord(entry)) {
+        if (letter && addsToChord) return AddToChord(*letter, *entry, edit);
+        if (letter && !hasCaret) return ReplaceSelectedChord(*letter, *entry, edit);
+    }
+    if (!hasCaret) StartNoteInput(*view_, edit);
+    return CreateAtCaret(letter, edit);
+}
+
+NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
+    for (const bool isLast : {false, true}) {
+        Tool* const tool = owner_.GetTool();
+        if (tool && tool->IsNoteInputTool()) return static_cast<NoteRestTool*>(tool);
+        if (!isLast) owner_.SelectDefaultTool(edit);
+    }
+    return nullptr;
+}
+
+// Typed notes go to the octave that is nearest to the note before, or to the middle of the stave.
+int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, int voice) const {
+    const auto voices = static_cast<uint8_t>(voice);
+    int at = bar;
+    const NoteRest* before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
+    while (before && before->IsRest())
+        before = stave.FindPrevNoteRest(before, voices, true, at);
+    if (before) return before->Notes()[0].Chrom2();
+    const StaveState& state =
+        stave.GetPartStateAtBar(view_->GetPart(), bar, static_cast<int16_t>(position));
+    const ClefStyle* const clef = state.GetClefStyle();
+    return state.PitchInForce((clef ? clef->Diat : kMiddleOfTreble) + state.GetDiatonicShift());
+}
+
+void StepTimeInput::SelectAndPlay(Stave& stave, int bar, NoteRest& chord,
+                                  const EditContext& edit) const {
+    BitMask192 notes;
+    for (int i = 0; i < std::max(chord.NoteCount(), 1); ++i)
+        notes.Set(NoteRestPart::Notes + i);
+    Music& music = stave.GetMusic();
+    music.GetSelectionList().SelectItemWithMask(stave, *stave.GetBarAt(bar), chord, notes, edit);
+    if (chord.HasNotes()) owner_.PlayNotes(chord, music, stave, bar, false);
+}
+
+bool StepTimeInput::CreateAtCaret(Letter letter, const EditContext& edit) {
+    Music& music = view_->GetMusic();
+    const Caret caret = owner_.GetCaret();
+    NoteRestTool* const tool = GetNoteTool(edit);
+    if (!tool || caret.stave < 0 || caret.stave >= music.GetNumStaves()) return false;
+    Stave& stave = music.GetStaveAt(caret.stave);
+    int barIndex = std::clamp<int>(caret.bar, 1, music.GetNumBars());
+    int position = std::max<int>(caret.position, 0);
+    LogLine(u"command") << u"creating note: stave : " << caret.stave << u" bar " << barIndex
+                        << u" sr " << position;
+    if (const int length = music.GetBarLength(barIndex); position >= length) {
+        position = 0;
+        if (++barIndex > music.GetNumBars() && !music.AddBars(barIndex, 1, length, edit))
+            return false;
+    }
+
+    const auto at = static_cast<int16_t>(position);
+    if (tool->GetInput() == NoteRestTool::Input::BarRest)
+        return tool->EnterBarRest(stave, barIndex, edit), true;
+    if (!letter || tool->GetInput() == NoteRestTool::Input::Rest)
+        return tool->EnterRest(stave, {barIndex, at}, edit), true;
+
+    const uint8_t voice = tool->GetVoiceMask();
+    const int reference = GetReferencePitch(stave, barIndex, position, voice);
+    const StaveState state = stave.GetPartStateAtBar(edit, barIndex, at);
+    const std::shared_ptr<NoteRest> chord =
+        tool->MakeChord(PlaceTypedNote(state, *letter, reference), state);
+    const Bar& bar = *stave.GetBarAt(barIndex);
+    const TupletList tuplets = bar.BuildTupletList(at, voice);
+    if (!tuplets.IsEmpty()) { // notes end with their tuplet
+        const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(position);
+        if (chord->GetDuration() > room) chord->StoreDuration(room);
+    }
+    const NoteEntry::CreatedList created =
+        NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
+            .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + position);
+    if (created.empty()) return false;
+    SelectAndPlay(stave, created.back().bar->GetIndex(), *created.back().noteRest, edit);
+    return true;
+}
+
+// The chord keeps its rhythm. Typing goes on after it.
+bool StepTimeInput::ReplaceSelectedChord(int letter, const Selection& entry,
+                                         const EditContext& edit) {
+    NoteRest& chord = *GetChord(&entry);
+    Stave& stave = static_cast<Stave&>(*entry.GetStave());
+    Bar& bar = *entry.GetBar();
+    const int barIndex = bar.GetIndex();
+    const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
+    const int reference = GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices());
+    const Note typed = PlaceTypedNote(state, letter, reference);
+    Note note = chord.Notes()[0];
+    note.SetPitch(typed.Diat(), typed.Chrom2());
+    note.SetStringNum(typed.StringNum());
+    note.SetAccidentalStyle(AccidentalStyle::Automatic);
+    note.SetTied(false);
+    NoteList notes;
+    notes.Insert(note);
+    chord.SetNoteList(notes, bar.Context(edit));
+    SelectAndPlay(stave, barIndex, chord, edit);
+    StartNoteInput(*view_, edit);
+    return true;
+}
+
+// Above the chord, and in the chords that are tied into it too.
+bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditContext& edit) {
+    NoteRest& chord = *GetChord(&entry);
+    Stave& stave = static_cast<Stave&>(*entry.GetStave());
+    const int barIndex = entry.GetBar()->GetIndex();
+    const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
+    const Note& top = chord.GetTopNote();
+    Note note = PlaceTypedNote(state, letter, top.Chrom2());
+    if (note.Diat() <= top.Diat())
+        note = PlaceTypedNote(state, letter, top.Chrom2() + kQuarterTonesInOctave);
+
+    const Note tiedNote(top);
+    int at = barIndex;
+    for (NoteRest* each = &chord; each;) {
+        if (each->Notes().FindStep(note.Diat()) == NoteList::kNotFound)
+            each->AddNote(note, stave.GetBarAt(at)->Context(edit));
+        each = stave.FindPrevNoteRest(each, each->Voices(), true, at);
+        const int index = each ? each->Notes().FindStep(tiedNote.Diat()) : NoteList::kNotFound;
+        const bool isTied = index != NoteList::kNotFound && each->Notes()[index].IsTied() &&
+                            each->Notes()[index].Chrom2() == tiedNote.Chrom2();
+        if (!isTied) break;
+    }
+    SelectAndPlay(stave, barIndex, chord, edit);
+    return true;
+}

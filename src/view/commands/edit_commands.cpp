@@ -1,0 +1,155 @@
+#include "view/commands/edit_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/beam_groups.h"
+#include "score/edits/selection_deleter.h"
+#include "score/edits/selection_editor.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave_base.h"
+#include "score/undo/edit_history.h"
+#include "view/edit/caret_mover.h"
+#include "view/edit/score_view_mouse_editor.h"
+#include "view/focus/goto_policies.h"
+#include "view/focus/note_input_focus_policy.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+namespace {
+
+bool IsAnythingSelected(ScoreView& view) {
+    return view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+}
+
+// One step to undo, when something is selected.
+template <typename Edit>
+void EditSelection(ScoreView& view, int nameText, Edit edit) {
+    if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
+    const ScopedEdit context(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
+    edit(SelectionEditor(view.GetMusic(), context));
+}
+
+} // namespace
+
+// --- History ---
+
+void UndoEdit(ScoreView& view) {
+    EditHistory& history = view.GetMusic().GetHistory();
+    view.GetMouseEditor().EndGesture();
+    if (history.UndoSteps().GetCount() == 0) return view.ShowTextMessage(9803_text);
+    history.Undo();
+    view.GetOwner().UndoRedoDone();
+    view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+void RedoEdit(ScoreView& view) {
+    EditHistory& history = view.GetMusic().GetHistory();
+    view.GetMouseEditor().EndGesture();
+    if (history.RedoSteps().GetCount() == 0) return view.ShowTextMessage(9804_text);
+    history.Redo();
+    view.GetOwner().UndoRedoDone();
+    if (view.GetOwner().GetInputMode() == Caret::NoteInput)
+        view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
+    else
+        view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+// --- Deleting ---
+
+namespace {
+
+enum class PassageDelete { Content, Bars, Staves, Nothing };
+
+// Whole bars of all staves can go, and so can staves that are selected from end to end: the user is
+// asked whether they shall, or only what is in them.
+PassageDelete AskWhatToDelete(ScoreView& view) {
+    const SelectionRange& range = view.GetMusic().GetSelectionList().GetRange();
+    const bool isWholeScore = range.GetHorizontalRange() == SelectionRange::Extent::WholeScore;
+    if (!isWholeScore && !range.ContainsSystemStave()) return PassageDelete::Content;
+    const int question = isWholeScore ? 4017_text : 4013_text;
+    switch (view.AskYesNoCancel(ResId(question).GetString())) {
+    case ManagedWindow::kYes:
+        return isWholeScore ? PassageDelete::Staves : PassageDelete::Bars;
+    case ManagedWindow::kNo:
+        return PassageDelete::Content;
+    default:
+        return PassageDelete::Nothing;
+    }
+}
+
+} // namespace
+
+void DeleteSelection(ScoreView& view) {
+    Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
+    const PassageDelete what = selection.IsRange() ? AskWhatToDelete(view) : PassageDelete::Content;
+    if (what == PassageDelete::Nothing) return;
+
+    const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
+    {
+        const ScopedEdit edit(music, ResId(5000_text).GetString(), view.GetPart().part);
+        SelectionDeleter deleter(music, edit);
+        if (isNoteInput) CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
+        if (!selection.IsRange())
+            deleter.DeleteObjects();
+        else if (what == PassageDelete::Staves)
+            deleter.DeleteStavesOfPassage();
+        else
+            deleter.DeletePassage(what == PassageDelete::Bars ? SelectionDeleter::What::WithBars
+                                                              : SelectionDeleter::What::Content);
+    }
+    view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+// --- Changing ---
+
+void AddBarAtEnd(ScoreView& view) {
+    Music& music = view.GetMusic();
+    const int last = music.GetNumBars();
+    const int length = last > 0 ? music.GetBarLength(last) : music.GetMeter(1).BarLength();
+    {
+        const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
+        if (!music.AddBars(last + 1, 1, length, edit)) return;
+        music.GetSelectionList().SelectRange(SelectionRange(music, last + 1), edit);
+    }
+    view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+void FlipSelection(ScoreView& view) {
+    EditSelection(view, 5105_text, [](SelectionEditor editor) { editor.FlipParts(); });
+}
+
+void RespellSelection(ScoreView& view) {
+    EditSelection(view, 5075_text, [](SelectionEditor editor) { editor.RespellNotes(); });
+}
+
+void ResetPositionOfSelection(ScoreView& view) {
+    EditSelection(view, 5090_text, [](SelectionEditor editor) { editor.ResetPositions(); });
+}
+
+void ResetDesignOfSelection(ScoreView& view) {
+    EditSelection(view, 5114_text, [](SelectionEditor editor) { editor.ResetDesign(); });
+}
+
+void AlignSelection(ScoreView& view, bool inRow) {
+    EditSelection(view, 5089_text, [&](SelectionEditor editor) {
+        if (inRow)
+            editor.AlignVertically();
+        else
+            editor.AlignHorizontally();
+    });
+}
+
+void SetCrossStaveType(ScoreView& view, int type) {
+    if (!IsAnythingSelected(view)) return view.ShowTextMessage(4137_text);
+    const ScopedEdit edit(view.GetMusic(), ResId(5074_text).GetString(), view.GetPart().part);
+    MusicSelectionListIterator walk(edit, view.GetMusic().GetSelectionList());
+    while (const Selection* entry = walk.Next())
+        if (entry->GetObject()->TypeId() == TypeCode::NoteRest)
+            static_cast<NoteRest&>(*entry->GetObject())
+                .SetCrossStaveType(static_cast<uint32_t>(type), entry->GetBar()->Context(edit));
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+class ScoreView;
+
+// Commands that change the music that is selected, or the last edit.
+void UndoEdit(ScoreView& view);
+void RedoEdit(ScoreView& view);
+
+void DeleteSelection(ScoreView& view);
+void AddBarAtEnd(ScoreView& view);
+void FlipSelection(ScoreView& view);
+void RespellSelection(ScoreView& view);
+void ResetPositionOfSelection(ScoreView& view);
+void ResetDesignOfSelection(ScoreView& view);
+void AlignSelection(ScoreView& view, bool inRow);
+// NoteRest::CrossStaveType: where notes are drawn.
+void SetCrossStaveType(ScoreView& view, int type);

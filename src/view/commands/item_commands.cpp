@@ -1,0 +1,80 @@
+#include "view/commands/item_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/music.h"
+#include "score/note_properties.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/commands/keypad_commands.h"
+#include "view/edit/caret_mover.h"
+#include "view/edit/keypad_input.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/arrow_tool.h"
+#include "view/tools/note_rest_tool.h"
+#include "view/tools/zoom_tool.h"
+
+namespace {
+
+enum Command {
+    BarRestCommand = 369,
+    RestCommand = 446,
+    // Of the main window: typed notes without a letter.
+    EnterRestCommand = 1253,
+    EnterBarRestCommand = 1246,
+};
+
+ScopedEdit Begin(ScoreView& view, int nameText) {
+    return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
+}
+
+void ToggleNoteInput(ScoreView& view) {
+    ScoreViewOwner& owner = view.GetOwner();
+    if (owner.GetInputMode() != Caret::NoteInput) {
+        StartNoteInput(view, Begin(view, 5003_text));
+    } else {
+        const ScopedEdit edit = Begin(view, 5131_text);
+        owner.SetInputMode(Caret::None, edit);
+        owner.SelectDefaultTool(edit);
+    }
+    view.RepaintFeedback();
+}
+
+void BeginNoteInput(ScoreView& view) {
+    ScoreViewOwner& owner = view.GetOwner();
+    const ScopedEdit edit = Begin(view, 5003_text);
+    owner.SetInputMode(Caret::NoteInput, edit);
+    owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
+}
+
+} // namespace
+
+void DoItemCommand(ScoreView& view, int command) {
+    ScoreViewOwner& owner = view.GetOwner();
+    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
+    if (command == ArrowTool::kCommand) return ToggleNoteInput(view);
+    if (command == ZoomTool::kCommand) {
+        owner.SetTool(std::make_unique<ZoomTool>(view.GetPart(), owner),
+                      EditContext(view.GetPart(), nullptr));
+        return;
+    }
+
+    if (StartsNoteInput(command) && !isSelected && !hasCaret) BeginNoteInput(view);
+    if (command == RestCommand && hasCaret) {
+        owner.ExecuteCommand(EnterRestCommand, 0);
+        return;
+    }
+    if (command == BarRestCommand && hasCaret) {
+        Tool* const tool = owner.GetTool();
+        if (!tool || !tool->IsNoteInputTool()) return;
+        tool->ApplySpec(ItemCreateSpec::FromSwitches(NoteProperty::Rest, 2));
+        owner.ExecuteCommand(EnterBarRestCommand, 0);
+        return;
+    }
+    for (const ItemCreateSpec& value : GetKeypadValues(command))
+        ApplyItemCreateSpec(view, value);
+}

@@ -1,0 +1,345 @@
+#include "view/commands/score_navigator.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "layout/page.h"
+#include "layout/place_finder.h"
+#include "score/bar.h"
+#include "score/edits/selection_editor.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/focus/goto_policies.h"
+#include "view/focus/navigation_policies.h"
+#include "view/geometry/score_geometry.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+#include <algorithm>
+
+namespace {
+
+// A held key must not run away.
+constexpr int kMostSteps = 4;
+
+bool IsRhythmItem(const Item& item) {
+    return item.TypeId() == TypeCode::NoteRest || item.TypeId() == TypeCode::BarRest;
+}
+
+int CountNotes(const Item& item) {
+    return item.TypeId() == TypeCode::NoteRest ? static_cast<const NoteRest&>(item).NoteCount() : 0;
+}
+
+} // namespace
+
+ScoreNavigator::ScoreNavigator(ScoreView& view)
+    : view_(view), owner_(view.GetOwner()), music_(view.GetMusic()),
+      selection_(music_.GetSelectionList()) {}
+
+SelectedItem ScoreNavigator::Find(SelectionEdge edge) const {
+    return FindSelectionEdge(music_, view_.GetPart(), edge);
+}
+
+// --- Selecting ---
+
+void ScoreNavigator::Select(const SelectedItem& item, int part) {
+    {
+        const ScopedEdit edit(music_, ResId(5035_text).GetString(), view_.GetPart().part);
+        selection_.SelectItem(*item.stave, *item.bar, *item.item, part, edit);
+    }
+    Play(item);
+}
+
+void ScoreNavigator::SelectTop(const SelectedItem& item) {
+    Select(item, std::max(CountNotes(*item.item) - 1, 0));
+}
+
+void ScoreNavigator::SelectPassage(const SelectionRange& range) {
+    const ScopedEdit edit(music_, ResId(5035_text).GetString(), view_.GetPart().part);
+    selection_.SelectRange(range, edit);
+}
+
+void ScoreNavigator::Play(const SelectedItem& item) const {
+    if (CountNotes(*item.item) > 0 && owner_.GetSoundNoteDrags())
+        owner_.PlayNotes(static_cast<const NoteRest&>(*item.item), music_, *item.stave,
+                         item.bar->GetIndex(), false);
+}
+
+// --- Bars and staves that the part shows ---
+
+int ScoreNavigator::NextBar(int bar) const {
+    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
+    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    return (system ? system->StepLastBar(bar) : bar) + 1;
+}
+
+int ScoreNavigator::PreviousBar(int bar) const {
+    if (bar <= 1) return 1;
+    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar - 1));
+    const System* const system = page ? page->FindSystemOfBar(bar - 1) : nullptr;
+    return system ? system->StepFirstBar(bar - 1) : bar - 1;
+}
+
+int ScoreNavigator::FindStave(int from, int steps) const {
+    std::vector<int> shown;
+    for (int i = 0; i < music_.GetNumStaves(); ++i)
+        if (music_.GetParts().IsStaveInPart(view_.GetPart().part, music_.GetStaveAt(i)))
+            shown.push_back(i);
+    const auto place = std::find(shown.begin(), shown.end(), from);
+    if (place == shown.end()) return -1;
+    const int index = static_cast<int>(place - shown.begin()) + steps;
+    return shown[std::clamp(index, 0, static_cast<int>(shown.size()) - 1)];
+}
+
+// --- Moving on ---
+
+SelectedItem ScoreNavigator::FirstRhythmItem(Stave& stave, int barIndex) const {
+    Bar& bar = *stave.GetBarAt(barIndex);
+    Item* const item = bar.FindNextItem(0, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+    return item ? SelectedItem{&stave, &bar, item, {}} : SelectedItem{};
+}
+
+void ScoreNavigator::StepBar(Way way) {
+    const SelectedItem from =
+        Find(way == Way::Back ? SelectionEdge::Earliest : SelectionEdge::Latest);
+    if (!from) return;
+    const int bar = from.bar->GetIndex();
+    SelectedItem target;
+    if (way == Way::On) {
+        const int next = NextBar(bar);
+        if (next > music_.GetNumBars()) return;
+        target = FirstRhythmItem(*from.stave, next);
+    } else {
+        target = FirstRhythmItem(*from.stave, bar);
+        if (target.item == from.item && bar > 1)
+            target = FirstRhythmItem(*from.stave, PreviousBar(bar));
+    }
+    if (!target) return;
+    SelectTop(target);
+    view_.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+SelectedItem ScoreNavigator::Step(const SelectedItem& from, Way way, Items items) const {
+    const Bar::Filter filter = items == Items::Rhythm ? Bar::Filter::RhythmOnly : Bar::Filter::All;
+    const uint8_t voices = from.item->Voices();
+    const auto make = [&](Bar& bar, Item* item) {
+        return SelectedItem{from.stave, &bar, item, {}};
+    };
+    if (way == Way::On) {
+        Item* item = from.bar->FindNextItem(0, Bar::kAnyType, filter, voices, from.item);
+        if (item) return make(*from.bar, item);
+        for (int i = NextBar(from.bar->GetIndex()); i <= music_.GetNumBars(); i = NextBar(i)) {
+            Bar& bar = *from.stave->GetBarAt(i);
+            item = bar.FindNextItem(kBeforeBarStart, Bar::kAnyType, filter, voices);
+            if (item) return make(bar, item);
+        }
+        return {};
+    }
+    Item* item = from.bar->FindPrevItem(0, Bar::kAnyType, filter, voices, from.item);
+    if (item) return make(*from.bar, item);
+    for (int i = from.bar->GetIndex(); i > 1;) {
+        i = PreviousBar(i);
+        Bar& bar = *from.stave->GetBarAt(i);
+        item = bar.FindPrevItem(kPastBarEnd, Bar::kAnyType, filter, voices);
+        if (item) return make(bar, item);
+    }
+    return {};
+}
+
+void ScoreNavigator::MoveToItem(Way way, int count, Items items) {
+    SelectedItem target = Find(way == Way::Back ? SelectionEdge::Earliest : SelectionEdge::Latest);
+    if (!target) {
+        target = FirstVisibleItem();
+    } else {
+        for (int i = 0; i < std::min(count, kMostSteps); ++i) {
+            const SelectedItem next = Step(target, way, items);
+            if (!next) break;
+            target = next;
+        }
+    }
+    if (!target) return;
+    SelectTop(target);
+    view_.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+// Where the keyboard begins with nothing selected: at the upper left of what the view shows.
+SelectedItem ScoreNavigator::FirstVisibleItem() const {
+    const VisiblePageList& pages = view_.GetVisiblePages();
+    const Page* const page = pages.empty() ? nullptr : view_.GetPage(pages.front().index);
+    if (!page || music_.GetNumStaves() == 0) return {};
+    const ScoreRect& visible = view_.GetViewTransform().visible;
+    const std::optional<FoundPlace> place =
+        PlaceFinder(*page).Find({visible.left - pages.front().x, visible.top, Snap::BarStart});
+    return place ? FirstRhythmItem(music_.GetStaveAt(place->stave), place->bar) : SelectedItem();
+}
+
+void ScoreNavigator::SelectFirstOrLastItem(bool first) {
+    const SelectedItem item = Find(first ? SelectionEdge::FirstStave : SelectionEdge::LastStave);
+    if (item) SelectTop(item);
+}
+
+void ScoreNavigator::StepChordNote(bool upwards, int count, bool fromSelectedNote) {
+    SelectedItem at = Find(upwards ? SelectionEdge::FirstStave : SelectionEdge::LastStave);
+    if (!at) return;
+    const auto edgeOf = [&](const Item& item, bool top) {
+        return top ? std::max(CountNotes(item) - 1, 0) : 0;
+    };
+    int note = edgeOf(*at.item, upwards);
+    if (fromSelectedNote && CountNotes(*at.item) > 1) {
+        for (int i = 0; i < CountNotes(*at.item); ++i) {
+            const int candidate = upwards ? CountNotes(*at.item) - 1 - i : i;
+            if (!at.mask.Test(NoteRestPart::Notes + candidate)) continue;
+            note = candidate;
+            break;
+        }
+    }
+    for (int i = 0; i < std::min(count, kMostSteps); ++i) {
+        const int next = note + (upwards ? 1 : -1);
+        if (next >= 0 && next < CountNotes(*at.item)) {
+            note = next;
+            continue;
+        }
+        const int number = music_.GetStaveNumber(*at.stave);
+        const int stave = FindStave(number, upwards ? -1 : 1);
+        if (stave < 0 || stave == number) break;
+        Stave& other = music_.GetStaveAt(stave);
+        Bar& bar = *other.GetBarAt(at.bar->GetIndex());
+        Item* const item =
+            bar.FindPrevItem(static_cast<int16_t>(std::max<int>(at.item->Position(), 0) + 1),
+                             Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+        if (!item) break;
+        at = {&other, &bar, item, {}};
+        note = edgeOf(*item, !upwards);
+    }
+    Select(at, note);
+    view_.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+// --- Growing a passage ---
+
+SelectionRange ScoreNavigator::GetPassage(const SelectedItem& start) const {
+    if (selection_.IsRange()) return selection_.GetRange();
+    return SelectionRange::OfItem(*start.item, *start.bar);
+}
+
+// To the next or previous place where a note begins on one of the staves.
+void ScoreNavigator::MoveEdge(int& barIndex, int& position, const SelectionRange& range,
+                              Way way) const {
+    const int length = music_.GetBarLength(barIndex);
+    const int from = position == kBarEnd ? length : std::max(position, 0);
+    int best = -1;
+    for (int stave : range.FilteredStaves(music_, view_.GetPart())) {
+        if (stave < 0) continue;
+        const Bar& bar = *music_.GetStaveAt(stave).GetBarAt(barIndex);
+        const Item* const item =
+            way == Way::On ? bar.FindNextItem(static_cast<int16_t>(from + 1), Bar::kAnyType,
+                                              Bar::Filter::RhythmOnly, kAllVoices)
+                           : bar.FindPrevItem(static_cast<int16_t>(from), Bar::kAnyType,
+                                              Bar::Filter::RhythmOnly, kAllVoices);
+        if (!item) continue;
+        const int found = std::max<int>(item->Position(), 0);
+        const bool isNearer = way == Way::On ? found < best : found > best;
+        if (best < 0 || isNearer) best = found;
+    }
+    if (best >= 0) {
+        position = best;
+    } else if (way == Way::On && barIndex < music_.GetNumBars()) {
+        ++barIndex;
+        position = 0;
+    } else if (way == Way::Back && position > 0) {
+        position = 0;
+    } else if (way == Way::Back && barIndex > 1) {
+        --barIndex;
+        position = kBarEnd;
+        MoveEdge(barIndex, position, range, way);
+    }
+}
+
+void ScoreNavigator::ExtendByNote(Way way, int count) {
+    const SelectedItem start =
+        Find(way == Way::Back ? SelectionEdge::Earliest : SelectionEdge::Latest);
+    if (!start) return;
+    SelectionRange range = GetPassage(start);
+    int bar = way == Way::Back ? range.GetStartBar() : range.GetEndBar();
+    int position = way == Way::Back ? range.GetStartSr() : range.GetEndSr();
+    for (int i = 0; i < std::min(count, kMostSteps); ++i)
+        MoveEdge(bar, position, range, way);
+    range.SetHorizontalRange(SelectionRange::Extent::Passage);
+    if (way == Way::Back)
+        range.SetStart(bar, static_cast<int16_t>(position));
+    else
+        range.SetEnd(bar, static_cast<int16_t>(position));
+    SelectPassage(range);
+    view_.ApplyFocusPolicy(std::make_unique<HorSelectExtendFocusPolicy>(way == Way::On));
+}
+
+void ScoreNavigator::ExtendByBar(Way way) {
+    const SelectedItem start =
+        Find(way == Way::Back ? SelectionEdge::Earliest : SelectionEdge::Latest);
+    if (!start) return;
+    SelectionRange range = GetPassage(start);
+    if (way == Way::On) {
+        int bar = range.GetEndBar();
+        const bool isAtEnd = range.GetEndSr() >= music_.GetBarLength(bar);
+        if (isAtEnd && bar < music_.GetNumBars()) bar = NextBar(bar);
+        range.SetEnd(std::min(bar, music_.GetNumBars()), kBarEnd);
+    } else {
+        int bar = range.GetStartBar();
+        if (range.GetStartSr() < 1 && bar > 1) bar = PreviousBar(bar);
+        range.SetStart(bar, kBarStart);
+    }
+    SelectPassage(range);
+    view_.ApplyFocusPolicy(std::make_unique<HorSelectExtendFocusPolicy>(way == Way::On));
+}
+
+void ScoreNavigator::ExtendByStave(bool upwards, int count) {
+    const SelectedItem start = Find(upwards ? SelectionEdge::FirstStave : SelectionEdge::LastStave);
+    if (!start) return;
+    const bool wasRange = selection_.IsRange();
+    SelectionRange range = GetPassage(start);
+    const StaveSet staves = range.FilteredStaves(music_, view_.GetPart());
+    const int edge = upwards ? std::max(staves.First(), 0) : staves.Last();
+    const int steps = std::min(count, kMostSteps);
+    const int stave = FindStave(edge, upwards ? -steps : steps);
+    if (stave < 0 || stave == edge) return;
+    range.AddStave(stave, true);
+    // Something that begins at the same time on the other stave is in it.
+    if (!wasRange && range.GetEndSr() != kBarEnd)
+        range.SetEnd(range.GetEndBar(),
+                     static_cast<int16_t>(std::max<int>(range.GetEndSr(), 0) + 1));
+    SelectPassage(range);
+    view_.ApplyFocusPolicy(std::make_unique<VerSelectExtendFocusPolicy>(upwards));
+}
+
+// --- Moving what is selected ---
+
+void ScoreNavigator::MoveByKey(SelectionMover::Direction direction, bool isLarge, int count,
+                               bool alwaysNudges, bool keepsBelow) {
+    using Direction = SelectionMover::Direction;
+    const SelectedItem first = Find(SelectionEdge::FirstStave);
+    const bool isAcross = direction == Direction::Left || direction == Direction::Right;
+    const Way way = direction == Direction::Left ? Way::Back : Way::On;
+    if (!alwaysNudges && isAcross && (!first || selection_.IsRange() || IsRhythmItem(*first.item)))
+        return isLarge ? StepBar(way) : MoveToItem(way, count, Items::Rhythm);
+    if (!first) return;
+    const HitObject object = selection_.IsRange()
+                                 ? HitObject(*first.bar, first.stave, first.bar, 0)
+                                 : HitObject(*first.item, first.stave, first.bar, 0);
+    SelectionMover(view_, owner_).Nudge(object, direction, isLarge, count, keepsBelow);
+}
+
+void ScoreNavigator::MoveVertically(bool upwards, bool isLarge) {
+    using Direction = SelectionMover::Direction;
+    if (!selection_.IsRange())
+        return MoveByKey(upwards ? Direction::Up : Direction::Down, isLarge, 1);
+    const int steps = isLarge ? kStepsInOctave : 1;
+    {
+        const ScopedEdit edit(music_, ResId(5067_text).GetString(), view_.GetPart().part);
+        SelectionEditor(music_, edit).MoveNotesBySteps(upwards ? steps : -steps);
+    }
+    const SelectedItem first = Find(SelectionEdge::Earliest);
+    if (first) Play(first);
+}

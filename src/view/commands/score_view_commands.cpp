@@ -1,0 +1,128 @@
+#include "view/commands/score_view_commands.h"
+
+#include "score/item.h"
+#include "view/commands/edit_commands.h"
+#include "view/commands/item_commands.h"
+#include "view/commands/navigation_commands.h"
+#include "view/commands/number_entry.h"
+#include "view/commands/selection_commands.h"
+#include "view/commands/visibility_commands.h"
+#include "view/focus/goto_policies.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+struct ViewCommand {
+    int command;
+    void (*run)(ScoreView& view);
+};
+
+constexpr ViewCommand kViewCommands[] = {
+    {105, UndoEdit},
+    {106, RedoEdit},
+    {112, DeleteSelection},
+    {114, AddBarAtEnd},
+    {146, [](ScoreView& view) { view.ZoomOneStep(false); }},
+    {147, [](ScoreView& view) { view.ZoomOneStep(true); }},
+    {150, SelectAll},
+    {173, RespellSelection},
+    {174, RespellSelection},
+    {185, [](ScoreView& view) { AlignSelection(view, true); }},
+    {186, [](ScoreView& view) { AlignSelection(view, false); }},
+    {187, ResetPositionOfSelection},
+    {188, ResetDesignOfSelection},
+    {192, SelectNone},
+    {193, [](ScoreView& view) { SetCrossStaveType(view, 2); }},
+    {194, [](ScoreView& view) { SetCrossStaveType(view, 3); }},
+    {199, [](ScoreView& view) { SetCrossStaveType(view, 0); }},
+    {207, FlipSelection},
+    {213, ToggleSelectionHidden},
+    {214, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::PartsOnly); }},
+    {215, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::ScoreOnly); }},
+    {219, SelectMore},
+    {1594, SelectSystemPassage},
+    {1738, [](ScoreView& view) { view.ZoomOneStep(true); }},
+    {2777, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},
+    {2781,
+     [](ScoreView& view) {
+         view.ApplyFocusPolicy(
+             std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
+     }},
+    {2782,
+     [](ScoreView& view) { view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>()); }},
+};
+
+// Keypad buttons stand for what the keypad's page puts on them.
+constexpr int kFirstKeypadButton = 370;
+constexpr int kLastKeypadButton = 387;
+constexpr int kFirstKeypadPage = 389;
+constexpr int kNextKeypadPage = 390;
+
+bool IsItemCommand(int command) {
+    return command >= 357 && command <= 1240;
+}
+
+} // namespace
+
+bool DoViewCommand(ScoreView& view, int command, int argument) {
+    ScoreViewOwner& owner = view.GetOwner();
+    if (!owner.IsCommandEnabled(command)) return false;
+    if (EnterNumberByCommand(view, command)) return owner.ExecuteCommand(command, argument);
+    if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command))
+        return owner.ExecuteCommand(command, argument);
+
+    const auto found =
+        std::find_if(std::begin(kViewCommands), std::end(kViewCommands),
+                     [&](const ViewCommand& each) { return each.command == command; });
+    if (found != std::end(kViewCommands)) {
+        found->run(view);
+        return true;
+    }
+    if (DoNavigationCommand(view, command, 1)) return true;
+    if (!IsItemCommand(command)) return owner.ExecuteCommand(command, argument);
+    if (command >= kFirstKeypadButton && command <= kLastKeypadButton) {
+        const int onButton = owner.GetKeypadCommand(command - kFirstKeypadButton);
+        if (onButton < 0) return false;
+        if (onButton == kFirstKeypadPage || onButton == kNextKeypadPage)
+            return owner.ExecuteCommand(onButton, argument);
+        command = onButton;
+    }
+    DoItemCommand(view, command);
+    return true;
+}
+
+bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
+    const int command = view.GetOwner().GetKeyPressCommand(key);
+    if (command < 0) return true;
+    if (!DoNavigationCommand(view, command, repeat)) DoViewCommand(view, command);
+    return false;
+}
+
+bool HandleViewKeyUp(ScoreView& view, KeyCode key) {
+    const int command = view.GetOwner().GetKeyReleaseCommand(key);
+    if (command < 0) return true;
+    DoViewCommand(view, command);
+    return false;
+}
+
+bool HandleViewAppCommand(ScoreView& view, int appCommand) {
+    struct AppCommand {
+        int appCommand;
+        int command;
+    };
+    // By the platform's codes of media and editing keys.
+    constexpr AppCommand commands[] = {
+        {13, 108}, {14, 195}, {27, 57},  {28, 5},   {29, 9},   {30, 10},  {31, 7},   {32, 11},
+        {33, 12},  {34, 105}, {35, 106}, {36, 118}, {37, 119}, {38, 359}, {46, 195},
+    };
+    for (const AppCommand& each : commands) {
+        if (each.appCommand != appCommand) continue;
+        DoViewCommand(view, each.command);
+        return true;
+    }
+    return false;
+}

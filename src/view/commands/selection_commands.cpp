@@ -1,0 +1,117 @@
+#include "view/commands/selection_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/cursor.h"
+#include "layout/page.h"
+#include "score/bar.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave_base.h"
+#include "score/text/system_text_item.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "view/edit/score_view_mouse_editor.h"
+#include "view/geometry/score_geometry.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+namespace {
+
+ScopedEdit BeginSelecting(ScoreView& view, int nameText) {
+    return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
+}
+
+bool SelectWholeScore(ScoreView& view) {
+    Music& music = view.GetMusic();
+    if (music.GetNumStaves() == 0 || music.GetNumBars() == 0) {
+        view.ShowTextMessage(4117_text);
+        return false;
+    }
+    const BusyCursor busy;
+    const ScopedEdit edit = BeginSelecting(view, 5036_text);
+    SelectionRange range;
+    range.SelectAll(music);
+    music.GetSelectionList().SelectRange(range, edit);
+    return true;
+}
+
+const TextStyle* StyleOf(const Item& item) {
+    return item.TypeId() == TypeCode::Text ? static_cast<const Text&>(item).GetTextStyle()
+                                           : nullptr;
+}
+
+void SelectStyleInSystem(ScoreView& view, const TextStyle& style, StaveBase& stave, int bar) {
+    const Page* const page = view.GetPage(view.GetGeometry().GetPageIndexOfBar(bar));
+    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    if (!system) return;
+    const ScopedEdit edit = BeginSelecting(view, 5036_text);
+    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    selection.Clear(edit);
+    for (int i = system->GetFirstBar(); i < system->GetEndBar(); ++i)
+        for (Item* item : stave.GetBarAt(i)->Items())
+            if (StyleOf(*item) == &style)
+                selection.AddItem(stave, *stave.GetBarAt(i), *item, 0, edit);
+}
+
+} // namespace
+
+void SelectAll(ScoreView& view) {
+    if (view.GetMode() == ScoreView::Normal) SelectWholeScore(view);
+}
+
+void SelectNone(ScoreView& view) {
+    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (!selection.IsEmpty() || selection.IsRange())
+        selection.Clear(BeginSelecting(view, 5039_text));
+    view.GetMouseEditor().ClearGraphicRectangle();
+}
+
+void SelectMore(ScoreView& view) {
+    Music& music = view.GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    if (selection.IsRange()) return;
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const Item* const item = entry ? entry->GetItem() : nullptr;
+    if (!item || !entry->GetBar()) return view.ShowTextMessage(4117_text);
+
+    StaveBase& stave = *entry->GetStave();
+    Bar& bar = *entry->GetBar();
+    const int number = music.GetStaveNumber(stave);
+    const auto selectBar = [&] {
+        selection.SelectRange(
+            SelectionRange(number, bar.GetIndex(), kBarStart, number, bar.GetIndex(), kBarEnd),
+            BeginSelecting(view, 5036_text));
+    };
+    if (const TextStyle* const style = StyleOf(*item))
+        return SelectStyleInSystem(view, *style, stave, bar.GetIndex());
+    if (item->TypeId() == TypeCode::BarRest) return selectBar();
+    if (item->TypeId() != TypeCode::NoteRest) return view.ShowTextMessage(4117_text);
+
+    BitMask192 notes;
+    for (int i = 0; i < static_cast<const NoteRest*>(item)->NoteCount(); ++i)
+        notes.Set(NoteRestPart::Notes + i);
+    bool areAllSelected = true;
+    for (int i = notes.NextBit(0); i >= 0; i = notes.NextBit(i + 1))
+        areAllSelected = areAllSelected && entry->GetMask().Test(i);
+    if (areAllSelected) return selectBar();
+    selection.SelectItemWithMask(stave, bar, *entry->GetItem(), notes,
+                                 BeginSelecting(view, 5036_text));
+}
+
+void SelectSystemPassage(ScoreView& view) {
+    Music& music = view.GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    SelectionRange range = selection.GetRange();
+    const bool isSelected =
+        selection.IsRange() || selection.GetBoundingRange(view.GetPart(), range);
+    if (!isSelected || music.GetNumStaves() == 0) return view.ShowNothingSelected();
+    range.SetStaves(Music::kSystemStaveNumber, music.GetNumStaves() - 1);
+    selection.SelectRange(range, BeginSelecting(view, 5001_text));
+}
+
+bool EnsureSelectionInPart(ScoreView& view) {
+    if (view.GetMusic().GetSelectionList().GetFirst(view.GetPart())) return true;
+    return view.AskYesNo(ResId(9698_text).GetString()) && SelectWholeScore(view);
+}

@@ -1,0 +1,44 @@
+#include "view/commands/visibility_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/item.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+
+bool IsSelectionHidden(const ScoreView& view) {
+    bool isAny = false;
+    MusicSelectionListIterator walk(view.GetPart(), view.GetMusic().GetSelectionList());
+    while (const Selection* entry = walk.Next()) {
+        if (!entry->IsBarItem()) continue;
+        if (!entry->GetItem()->IsHiddenIn(view.GetPart())) return false;
+        isAny = true;
+    }
+    return isAny;
+}
+
+void ToggleSelectionHidden(ScoreView& view) {
+    SetSelectionVisibility(view, IsSelectionHidden(view) ? ItemVisibility::Shown
+                                                         : ItemVisibility::Hidden);
+}
+
+void SetSelectionVisibility(ScoreView& view, ItemVisibility visibility, bool everywhere) {
+    Music& music = view.GetMusic();
+    if (!music.GetSelectionList().GetFirst(view.GetPart())) return view.ShowNothingSelected();
+    const ScopedEdit edit(music, ResId(5106_text).GetString(), view.GetPart().part);
+    const bool hides = visibility == ItemVisibility::Hidden;
+    MusicSelectionListIterator walk(edit, music.GetSelectionList());
+    while (const Selection* entry = walk.Next()) {
+        if (!entry->IsBarItem() || !entry->GetBar()) continue;
+        const BarEditContext context = entry->GetBar()->Context(edit);
+        Item& item = *entry->GetItem();
+        if (item.SetPartHidden(entry->GetMask(), hides, context)) continue;
+        if (everywhere)
+            item.SetHiddenEverywhere(hides, context);
+        else
+            item.SetVisibility(visibility, context);
+    }
+}

@@ -1,0 +1,194 @@
+#include "view/edit/caret_mover.h"
+
+#include "score/bar.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/note_rest_tool.h"
+
+#include <algorithm>
+
+CaretMover::CaretMover(ScoreView& view)
+    : view_(view), owner_(view.GetOwner()), music_(view.GetMusic()) {}
+
+// 0 for a stave that is no tablature.
+int CaretMover::CountStrings(const Stave& stave, Place place) const {
+    const StaveType* const type =
+        stave.GetStaveTypeAt(place.bar, static_cast<int16_t>(place.position), view_.GetPart());
+    return type && type->IsTab() ? static_cast<int>(type->GetTuning()->size()) : 0;
+}
+
+void CaretMover::PlaceAt(Where where, const EditContext& edit) {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    Caret caret = owner_.GetCaret();
+    caret.width = 0;
+    const auto set = [&](int stave, int bar, int position) {
+        caret.stave = stave;
+        caret.bar = static_cast<int16_t>(bar);
+        caret.position = static_cast<int16_t>(position);
+        const int strings = CountStrings(music_.GetStaveAt(stave), {bar, position});
+        caret.isOnTab = strings > 0;
+        caret.string = std::clamp(caret.string, 0, std::max(strings - 1, 0));
+        owner_.SetCaret(caret, edit);
+    };
+    if (music_.GetNumStaves() == 0) return;
+    const Selection* const first = selection.GetFirst(edit);
+    if (!first) {
+        caret.string = 0;
+        return set(0, 1, 0);
+    }
+    if (selection.IsRange()) {
+        const SelectionRange& range = selection.GetRange();
+        const StaveSet staves = range.FilteredStaves(music_, edit);
+        const int stave = staves.First();
+        if (stave >= 0) set(stave, range.GetStartBar(), std::max<int>(range.GetStartSr(), 0));
+        return;
+    }
+
+    const Selection* entry = first;
+    MusicSelectionListIterator walk(edit, selection);
+    while (const Selection* each = walk.Next()) {
+        if (!each->GetObject()->IsRhythmic()) continue;
+        entry = each;
+        break;
+    }
+    const int stave = std::max(entry->GetStaveNumber(music_), 0);
+    const int bar = std::max(entry->GetBarNumber(), 1);
+    const Item* const item = entry->GetItem();
+    if (!item || !item->IsRhythmic()) return set(stave, std::min(bar + 1, music_.GetNumBars()), 0);
+
+    const bool isTab = CountStrings(music_.GetStaveAt(stave), {bar, item->Position()}) > 0;
+    const int start = std::max<int>(item->Position(), 0);
+    if (item->TypeId() == TypeCode::NoteRest) {
+        const NoteList& notes = static_cast<const NoteRest&>(*item).Notes();
+        const int selected = entry->GetMask().NextBit(0);
+        if (isTab && selected >= 0 && selected < notes.Count())
+            caret.string = notes[selected].StringNum();
+    }
+    if (where == Where::AtSelection || isTab) return set(stave, bar, start);
+
+    const int length = music_.GetBarLength(bar);
+    const int end = item->TypeId() == TypeCode::NoteRest
+                        ? entry->GetBar()->GetNoteRestEnd(static_cast<const NoteRest&>(*item))
+                        : length;
+    const bool isAtBarEnd = end >= length;
+    if (isAtBarEnd && bar < music_.GetNumBars()) return set(stave, bar + 1, 0);
+    set(stave, bar, end);
+}
+
+// The item before, or a step of the caret when that is nearer.
+CaretMover::Place CaretMover::FindLeft(const Stave& stave, Place from) const {
+    const int step = owner_.GetSnapValue();
+    const auto isInTuplet = [&](int bar, int position) {
+        return stave.GetBarAt(bar)->IsInsideTupletInVoices(static_cast<int16_t>(position),
+                                                           kAllVoices);
+    };
+    const auto itemBefore = [&](int bar, int position) {
+        return stave.GetBarAt(bar)->FindPrevItem(static_cast<int16_t>(position), Bar::kAnyType,
+                                                 Bar::Filter::RhythmOnly, kAllVoices);
+    };
+    if (from.position > 0) {
+        const int snapped = (from.position - 1) / step * step;
+        const Item* const item = itemBefore(from.bar, from.position);
+        const int other = item ? std::max<int>(item->Position(), 0) : 0;
+        const bool maySnap =
+            !isInTuplet(from.bar, snapped) && !isInTuplet(from.bar, from.position - 1);
+        return {from.bar, maySnap ? std::max(snapped, other) : other};
+    }
+    if (from.bar <= 1) return from;
+    const int bar = from.bar - 1;
+    const int length = music_.GetBarLength(bar);
+    const int snapped = std::max((length - 1) / step * step, 0);
+    const Item* const last = itemBefore(bar, kBarEnd);
+    const bool isEmpty = !last || last->TypeId() == TypeCode::BarRest;
+    return {bar, isEmpty ? snapped : std::max<int>(last->Position(), snapped)};
+}
+
+CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
+                                        const EditContext& edit) const {
+    const int step = owner_.GetSnapValue();
+    const Bar& bar = *stave.GetBarAt(from.bar);
+    const auto position = static_cast<int16_t>(from.position);
+    int target = (from.position / step + 1) * step;
+    const Item* const next = bar.FindNextItem(static_cast<int16_t>(position + 1), Bar::kAnyType,
+                                              Bar::Filter::RhythmOnly, kAllVoices);
+    const bool isInTuplet = bar.IsInsideTupletInVoices(position, kAllVoices);
+    if (next && (next->Position() < target || isInTuplet)) target = next->Position();
+    if (target < bar.GetLength()) return {from.bar, target};
+    if (from.bar == music_.GetNumBars() && !music_.AddBars(from.bar + 1, 1, bar.GetLength(), edit))
+        return from;
+    return {from.bar + 1, 0};
+}
+
+void CaretMover::Move(Step step, bool selects, const EditContext& edit) {
+    if (owner_.GetInputMode() == Caret::None) PlaceAt(Where::AtSelection, edit);
+    Caret caret = owner_.GetCaret();
+    if (caret.stave < 0 || caret.stave >= music_.GetNumStaves()) return;
+    const Stave& stave = music_.GetStaveAt(caret.stave);
+    Place place{std::clamp<int>(caret.bar, 1, music_.GetNumBars()), caret.position};
+    const int strings = CountStrings(stave, place);
+    switch (step) {
+    case Step::NextString:
+        if (strings > 0) caret.string = (caret.string + 1) % strings;
+        break;
+    case Step::PreviousString:
+        if (strings > 0) caret.string = (caret.string + strings - 1) % strings;
+        break;
+    case Step::Left:
+        place = FindLeft(stave, place);
+        break;
+    case Step::Right:
+        place = FindRight(stave, place, edit);
+        break;
+    }
+    caret.bar = static_cast<int16_t>(place.bar);
+    caret.position = static_cast<int16_t>(place.position);
+    caret.width = 0;
+
+    Bar& bar = *stave.GetBarAt(place.bar);
+    Item* const item = bar.FindNoteRestAt(caret.position, kAllVoices);
+    const NoteRest* const chord = static_cast<const NoteRest*>(item);
+    const int note = chord && strings > 0 ? chord->Notes().FindString(caret.string) : 0;
+    const bool hasNote = chord && note != NoteList::kNotFound;
+    MusicSelectionList& selection = music_.GetSelectionList();
+    if (hasNote && selects) {
+        selection.SelectItem(const_cast<Stave&>(stave), bar, *item, note, edit);
+    } else if (!hasNote) {
+        PrepareNoteTool(item, edit);
+        if (!selection.IsEmpty()) selection.Clear(edit);
+    }
+    caret.mode = owner_.GetInputMode();
+    owner_.SetCaret(caret, edit);
+}
+
+void CaretMover::PrepareNoteTool(const Item* like, const EditContext& edit) {
+    const Tool* const current = owner_.GetTool();
+    if (owner_.GetInputMode() == Caret::NoteInput && current && current->IsNoteInputTool()) return;
+    owner_.SetInputMode(Caret::NoteInput, edit);
+    auto tool = std::make_unique<NoteRestTool>(view_.GetPart(), owner_, view_.GetScore());
+    if (like) tool->StartFrom(*like);
+    owner_.SetTool(std::move(tool), edit);
+}
+
+void StartNoteInput(ScoreView& view, const EditContext& edit) {
+    ScoreViewOwner& owner = view.GetOwner();
+    if (owner.GetInputMode() == Caret::NoteInput) return;
+    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
+    owner.SetInputMode(Caret::NoteInput, edit);
+
+    auto tool = std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore());
+    if (const Selection* const entry = selection.GetFirst(edit); entry && entry->GetItem()) {
+        Item& item = *entry->GetItem();
+        tool->StartFrom(item);
+        // What is selected is what a typed note replaces: a passage or an empty bar is not.
+        if (selection.IsRange() || item.TypeId() == TypeCode::BarRest || owner.GetCaret().isOnTab)
+            selection.Clear(edit);
+    }
+    owner.SetTool(std::move(tool), edit);
+    owner.RefreshToolProperties();
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include <cstdint>
+
+class EditContext;
+class Item;
+class Music;
+class ScoreView;
+class ScoreViewOwner;
+class Stave;
+
+// Moves the caret, where typed notes go. The main window keeps it.
+class CaretMover {
+public:
+    explicit CaretMover(ScoreView& view);
+
+    enum class Where { AtSelection, AfterSelection };
+    // Without a selection, to the start of the score.
+    void PlaceAt(Where where, const EditContext& edit);
+
+    enum class Step { NextString, PreviousString, Left, Right };
+    // By notes, and by the caret's step where notes are longer. What it comes to is selected when
+    // that is wanted; on an empty place the note tool gets ready.
+    void Move(Step step, bool selects, const EditContext& edit);
+
+private:
+    struct Place {
+        int bar;
+        int position;
+    };
+    Place FindLeft(const Stave& stave, Place from) const;
+    Place FindRight(const Stave& stave, Place from, const EditContext& edit) const;
+    void PrepareNoteTool(const Item* like, const EditContext& edit);
+    int CountStrings(const Stave& stave, Place place) const;
+
+    ScoreView& view_;
+    ScoreViewOwner& owner_;
+    Music& music_;
+};
+
+// Note input begins at the selection, and takes its settings from what is selected.
+void StartNoteInput(ScoreView& view, const EditContext& edit);

@@ -1,0 +1,49 @@
+#include "view/tools/arrow_tool.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "gui/cursor.h"
+#include "score/music.h"
+#include "score/note_properties.h"
+#include "score/selection/music_selection_list.h"
+#include "view/tools/remembered_voice.h"
+
+#include <bit>
+
+ArrowTool::ArrowTool(const PartSelection& part, ToolOwner& owner)
+    : Tool(part, owner, kCommand, nullptr, ResId(9681_text).GetString()) {}
+
+std::unique_ptr<Tool> ArrowTool::Clone() const {
+    return std::make_unique<ArrowTool>(*this);
+}
+
+Cursor* ArrowTool::GetCursor() {
+    if (!GetKeptCursor()) KeepCursor(std::make_unique<Cursor>(StandardCursor::Arrow));
+    return GetKeptCursor();
+}
+
+String ArrowTool::GetPrompt(const Score* score) const {
+    if (!score) return String();
+    const bool isSelected = !score->GetMusic().GetSelectionList().IsEmpty();
+    return ResId(isSelected ? 4501_text : 4502_text).GetString();
+}
+
+ItemTypeSet ArrowTool::GetAcceptedKinds() const {
+    return {NoteProperty::Voice};
+}
+
+ItemCreateSpec ArrowTool::GetSpec(int id) const {
+    if (id != NoteProperty::Voice) return ItemCreateSpec();
+    return ItemCreateSpec::FromSwitches(id, GetRememberedVoice());
+}
+
+// The keypad's voice buttons are switches: a second one that goes down takes the place of the
+// first.
+void ArrowTool::ApplySpec(const ItemCreateSpec& value) {
+    unsigned voices = static_cast<unsigned>(value.AsInt()) & kAllVoices;
+    if (value.Id() != NoteProperty::Voice || voices == 0) return;
+    if (voices == kAllVoices) voices = 1;
+    if (!std::has_single_bit(voices)) voices &= ~unsigned(GetRememberedVoice());
+    SetRememberedVoice(static_cast<uint8_t>(voices & -voices));
+}

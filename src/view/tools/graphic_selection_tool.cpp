@@ -1,0 +1,30 @@
+#include "view/tools/graphic_selection_tool.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/cursor.h"
+#include "view/score_view_owner.h"
+
+GraphicSelectionTool::GraphicSelectionTool(const PartSelection& part, ScoreViewOwner& owner)
+    : Tool(part, owner, kCommand, nullptr, String()), viewOwner_(owner) {}
+
+GraphicSelectionTool::~GraphicSelectionTool() {
+    if (GetKeptCursor()) viewOwner_.SetToolbarButtonState(kCommand, false);
+}
+
+std::unique_ptr<Tool> GraphicSelectionTool::Clone() const {
+    return std::make_unique<GraphicSelectionTool>(*this);
+}
+
+// Only the current tool is asked for its cursor.
+Cursor* GraphicSelectionTool::GetCursor() {
+    if (!GetKeptCursor()) {
+        KeepCursor(std::make_unique<Cursor>(StandardCursor::Cross));
+        viewOwner_.SetToolbarButtonState(kCommand, true);
+    }
+    return GetKeptCursor();
+}
+
+String GraphicSelectionTool::GetPrompt(const Score*) const {
+    return ResId(4522_text).GetString();
+}

@@ -1,0 +1,352 @@
+#include "view/tools/note_rest_tool.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "gui/cursor.h"
+#include "layout/page.h"
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
+#include "score/beam_groups.h"
+#include "score/edits/note_entry.h"
+#include "score/music.h"
+#include "score/note_at_height.h"
+#include "score/note_properties.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/tuplet_list.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view_owner.h"
+
+#include <bit>
+#include <cstdlib>
+
+namespace {
+
+using namespace NoteProperty;
+
+constexpr int kGraceNoteDuration = 7; // an eighth
+// A click means the note whose head it is in the middle of (1/32 spaces).
+constexpr int kHalfNotehead = 20;
+// Bits of the property Rest.
+constexpr int kRestBit = 1;
+constexpr int kBarRestBit = 2;
+// What a bar rest can carry of the further marks, the first one to be told first.
+constexpr int kBarRestMarks[] = {0x2000, 0x1000, 0x4000};
+constexpr int kAllBarRestMarks = 0x7000;
+
+Note DefaultNote() {
+    constexpr int step = 20;
+    return Note(step, NaturalPitch(step));
+}
+
+int FirstBarRestMark(int marks) {
+    for (int mark : kBarRestMarks)
+        if (marks & mark) return mark;
+    return 0;
+}
+
+} // namespace
+
+NoteRestTool::NoteRestTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score)
+    : Tool(part, owner, kCommand, &score, ResId(9756_text).GetString()), viewOwner_(owner) {
+    auto chord = std::make_shared<NoteRest>();
+    chord->BuildNotes().Insert(DefaultNote());
+    SetPrototype(std::move(chord));
+    TakeVoiceFromSelection(part);
+}
+
+void NoteRestTool::StartFrom(const Item& item) {
+    const auto take = [&](int id) {
+        const ItemCreateSpec value = item.GetUserProperty(id, PartSelection());
+        if (!value.IsEmpty()) ApplySpec(value);
+    };
+    take(Voice);
+    if (item.TypeId() != TypeCode::NoteRest) return;
+    take(Duration);
+    take(Dots);
+}
+
+const NoteRest& NoteRestTool::GetModel() const {
+    return static_cast<const NoteRest&>(*GetPrototype());
+}
+
+NoteRestTool::Input NoteRestTool::GetInput() const {
+    if (entersBarRests_) return Input::BarRest;
+    return GetModel().IsRest() ? Input::Rest : Input::Note;
+}
+
+int NoteRestTool::GetAccidental() const {
+    const ItemCreateSpec accidental = GetSpec(Accidental);
+    return accidental.IsEmpty() ? kAccidentalOfKey : accidental.AsInt();
+}
+
+Cursor* NoteRestTool::GetCursor() {
+    if (!GetKeptCursor())
+        KeepCursor(GetOwner().LoadToolCursor(std::bit_width(unsigned(GetVoiceMask())) - 1));
+    return GetKeptCursor();
+}
+
+String NoteRestTool::GetPrompt(const Score*) const {
+    return ResId(4512_text).GetString();
+}
+
+bool NoteRestTool::StaysActive() const {
+    return GetScore() && GetScore()->GetMusic().GetNumStaves() > 0;
+}
+
+// --- Properties ---
+
+ItemCreateSpec NoteRestTool::GetSpec(int id) const {
+    if (entersBarRests_) {
+        if (id == Voice || id == CueSize) return Tool::GetSpec(id);
+        if (id == Rest) return ItemCreateSpec::FromSwitches(id, kRestBit | kBarRestBit);
+        if (id != FurtherMarks) return ItemCreateSpec();
+        return ItemCreateSpec::FromSwitches(id, FirstBarRestMark(Tool::GetSpec(id).AsInt()));
+    }
+    const ItemCreateSpec value = Tool::GetSpec(id);
+    if (id != Accidental || !showsAccidental_ || std::abs(value.AsInt()) != 2) return value;
+    return ItemCreateSpec::FromInteger(id, value.AsInt() > 0 ? 5 : -5);
+}
+
+void NoteRestTool::ApplySpec(const ItemCreateSpec& value) {
+    const int number = value.AsInt();
+    if (value.Id() == Rest) {
+        entersBarRests_ = number & kBarRestBit;
+        if (entersBarRests_) {
+            const int marks = Tool::GetSpec(FurtherMarks).AsInt();
+            Tool::ApplySpec(ItemCreateSpec::FromSwitches(FurtherMarks, FirstBarRestMark(marks)));
+        } else if (number & kRestBit) {
+            Tool::ApplySpec(value);
+        } else if (GetModel().IsRest()) {
+            static_cast<NoteRest&>(*GetPrototype()).BuildNotes().Insert(DefaultNote());
+        }
+        return;
+    }
+    if (entersBarRests_) return ApplyToBarRest(value);
+    if (value.Id() == GraceSettings) ApplyShortNotes(number & 1);
+    if (value.Id() == Accidental) showsAccidental_ = std::abs(number) == 5;
+    Tool::ApplySpec(value);
+}
+
+void NoteRestTool::ApplyToBarRest(const ItemCreateSpec& value) {
+    switch (value.Id()) {
+    case Voice:
+    case CueSize:
+        return Tool::ApplySpec(value);
+    case Duration:
+    case Dots: // it becomes a rest of that value
+        ApplySpec(ItemCreateSpec::FromSwitches(Rest, kRestBit));
+        return ApplySpec(value);
+    case FurtherMarks: { // one at a time
+        int marks = value.AsInt() & kAllBarRestMarks;
+        if (!std::has_single_bit(static_cast<unsigned>(marks)))
+            marks &= ~Tool::GetSpec(FurtherMarks).AsInt();
+        return Tool::ApplySpec(ItemCreateSpec::FromSwitches(FurtherMarks, marks));
+    }
+    default:
+        return;
+    }
+}
+
+// Grace notes are eighths; afterwards the value before them is back.
+void NoteRestTool::ApplyShortNotes(bool on) {
+    if (on && savedDuration_.IsEmpty()) {
+        savedDuration_ = Tool::GetSpec(Duration);
+        Tool::ApplySpec(ItemCreateSpec::FromInteger(Duration, kGraceNoteDuration));
+    } else if (!on && !savedDuration_.IsEmpty()) {
+        Tool::ApplySpec(savedDuration_);
+        savedDuration_ = ItemCreateSpec();
+    }
+}
+
+// Accidentals and ties are chosen for one note at a time.
+void NoteRestTool::ResetForPart(const PartSelection&) {
+    if (GetModel().HasNotes()) {
+        Tool::ApplySpec(ItemCreateSpec::FromInteger(Accidental, kAccidentalOfKey));
+        Tool::ApplySpec(ItemCreateSpec::FromSwitches(Tied, 0));
+        Tool::ApplySpec(ItemCreateSpec::FromSwitches(Slide, 0));
+    }
+    if (!clicked_) entersBarRests_ = false;
+    showsAccidental_ = false;
+    clicked_ = false;
+}
+
+std::shared_ptr<Item> NoteRestTool::CreateItem() {
+    std::shared_ptr<Item> copy = GetPrototype()->Clone();
+    GetOwner().SyncToolWithView();
+    return copy;
+}
+
+std::shared_ptr<Item> NoteRestTool::GetPreviewItem() {
+    if (entersBarRests_) return std::make_shared<BarRest>(kQuarterNote);
+    return GetPrototype()->Clone();
+}
+
+// --- Places ---
+
+std::optional<FoundPlace> NoteRestTool::FindPlace(const ToolClick& click) const {
+    PlaceQuery query;
+    query.x = click.x;
+    query.y = click.y;
+    query.snap = ::Snap::Note;
+    query.voices = GetVoiceMask();
+    std::optional<FoundPlace> place = PlaceFinder(click.page).Find(query);
+    if (place && GetModel().HasNotes() && viewOwner_.GetSnapsMouseInput()) Snap(click, *place);
+    return place;
+}
+
+// Between the notes that are there, to a multiple of the snap value, unless one of them is nearer.
+void NoteRestTool::Snap(const ToolClick& click, FoundPlace& place) const {
+    const Music& music = click.score.GetMusic();
+    const int32_t part = click.part.part;
+    const SpacingList& entries = music.GetScoreBar(place.bar).GetSpacings(part);
+    const int x = click.x - kHalfNotehead;
+    const Spacing* left = nullptr;
+    const Spacing* right = nullptr;
+    for (const Spacing& entry : entries) {
+        if (entry.GetX() <= x) left = &entry;
+        if (entry.GetX() >= x && !right) right = &entry;
+    }
+    if (!left || !right) return;
+
+    const int length = entries.GetBarLength();
+    const int from = std::max<int>(left->GetPosition(), 0);
+    const int to = std::min<int>(right->GetPosition(), length);
+    const int start = entries.IsEmpty() ? entries.GetX(0, true) : left->GetX();
+    const int width = right->GetX() - start;
+    const int position = width > 0 ? from + (to - from) * std::max(x - start, 0) / width : to;
+
+    const int step = viewOwner_.GetSnapValue();
+    int snapped = (position + step / 2) / step * step;
+    if (snapped >= length) snapped -= step;
+    snapped = std::max(snapped, 0);
+    const Bar& bar = *music.GetStaveAt(place.stave).GetBarAt(place.bar);
+    if (bar.IsInsideTupletInVoices(static_cast<int16_t>(snapped), kAllVoices)) return;
+    const int distance = x - entries.GetX(snapped, true);
+    if (std::abs(distance) >= std::abs(place.dx)) return;
+    place.position = static_cast<int16_t>(snapped);
+    place.dx = distance;
+}
+
+void NoteRestTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
+    const Music& music = click.score.GetMusic();
+    if (music.GetNumStaves() == 0) return ShowMessage(12122_text);
+    const std::optional<FoundPlace> place = FindPlace(click);
+    if (!place) return ShowMessage(4023_text);
+    clicked_ = true;
+    const Bar& bar = *music.GetStaveAt(place->stave).GetBarAt(place->bar);
+    result.item = bar.FindNoteRestAt(place->position, GetVoiceMask());
+    result.mayMoveSideways = false;
+    Place({click.part, click.score, *place, GetVoiceMask(), true}, result);
+}
+
+void NoteRestTool::Place(const ToolTarget& target, ToolResult& result) {
+    Music& music = target.score.GetMusic();
+    Stave& stave = music.GetStaveAt(target.place.stave);
+    ScopedEdit edit(music, ResId(5115_text).GetString(), target.part.part);
+    switch (GetInput()) {
+    case Input::Note:
+        PlaceNote(target, stave, static_cast<const NoteRest*>(result.item), edit);
+        break;
+    case Input::Rest:
+        EnterRest(stave, {target.place.bar, target.place.position}, edit);
+        break;
+    case Input::BarRest:
+        EnterBarRest(stave, target.place.bar, edit);
+        break;
+    }
+    const Selection* const entry = music.GetSelectionList().GetFirst(edit);
+    const bool isOne = entry && entry->GetMask().HasExactlyOne();
+    result.item = isOne ? entry->GetObject() : nullptr;
+    result.itemPart = isOne ? entry->GetMask().NextBit(0) : 0;
+    if (target.isClick) GetOwner().ScrollViewTo(1, edit);
+}
+
+std::shared_ptr<NoteRest> NoteRestTool::MakeChord(const Note& note, const StaveState& state) {
+    const int accidental = GetAccidental();
+    auto chord = std::static_pointer_cast<NoteRest>(CreateItem());
+    if (chord->IsRest()) chord->BuildNotes().Insert(DefaultNote());
+    Note& made = chord->BuildNotes()[0]; // its notehead and tie are those of the keypad
+    made.SetPitch(note.Diat(), note.Chrom2());
+    made.SetStringNum(note.StringNum());
+    if (made.NoteStyle() == 0) made.SetNoteStyle(note.NoteStyle());
+    if (accidental != kAccidentalOfKey)
+        NoteProperties(*chord, 0, &state, BarEditContext(EditContext(), 0))
+            .Set(ItemCreateSpec::FromInteger(Accidental, accidental));
+    return chord;
+}
+
+// A selected chord gets the note; any other music makes way for it.
+void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteRest* under,
+                             const EditContext& edit) {
+    Music& music = target.score.GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    Bar& bar = *stave.GetBarAt(target.place.bar);
+    const int16_t position = target.place.position;
+    const StaveState state = stave.GetPartStateAtBar(target.part, target.place.bar, position);
+    const std::optional<Note> there = NoteAtHeight(state, target.place.dy);
+    if (!there) return;
+
+    bool addsToChord = under && under->HasNotes() && selection.FindEntry(target.part, *under);
+    uint8_t voice = GetVoiceMask();
+    if (state.HasStaveTypeKind2()) {
+        NoteRest* const on = bar.FindNoteRestAt(position, voice);
+        const int other = on ? on->Notes().FindString(there->StringNum()) : NoteList::kNotFound;
+        if (other != NoteList::kNotFound) on->RemoveNote(other, bar.Context(edit));
+        addsToChord = on && on->HasNotes();
+    } else if (viewOwner_.GetAutoVoicesInMouseInput() && voice <= 2) {
+        const Item* const sounding = bar.FindNoteRestCovering(position, voice);
+        if (sounding && sounding->Position() < position &&
+            static_cast<const RhythmItem*>(sounding)->NoteCount() > 0) {
+            voice = voice ^ 3; // voices 1 and 2 share a stave
+            GetOwner().ForwardToolInput(ItemCreateSpec::FromSwitches(Voice, voice));
+            addsToChord = false;
+        }
+    }
+
+    const std::shared_ptr<NoteRest> chord = MakeChord(*there, state);
+    const Note entered = chord->Notes()[0];
+    if (addsToChord && under && under->Notes().FindStep(entered.Diat()) != NoteList::kNotFound)
+        return; // it is there already
+    NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
+    const int32_t start = music.GetBarStartPosition(target.place.bar) + position;
+    const NoteEntry::CreatedList created =
+        addsToChord ? entry.AddNote(entered, voice, start, bar.LengthAt(position, *chord))
+                    : entry.InsertNoteRest(*chord, start);
+    if (created.empty()) return;
+    NoteRest& last = *created.back().noteRest;
+    const int index = state.HasStaveTypeKind2() ? last.Notes().FindString(entered.StringNum())
+                                                : last.Notes().FindStep(entered.Diat());
+    selection.SelectItem(stave, *created.back().bar, last, NoteRestPart::Notes + std::max(index, 0),
+                         edit);
+}
+
+void NoteRestTool::EnterRest(Stave& stave, const BarPlace& place, const EditContext& edit) {
+    Music& music = stave.GetMusic();
+    Bar& bar = *stave.GetBarAt(place.bar);
+    auto rest = std::static_pointer_cast<NoteRest>(CreateItem());
+    rest->BuildNotes().Clear();
+    rest->StorePosition(place.position);
+    const TupletList tuplets = bar.BuildTupletList(place.position, rest->Voices());
+    const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(place.position);
+    if (rest->GetDuration() > room) rest->StoreDuration(room);
+    BarEditor editor(bar, music.GetMeter(place.bar), edit);
+    if (editor.InsertNoteRest(rest))
+        music.GetSelectionList().SelectItem(stave, bar, *rest, 0, edit);
+}
+
+void NoteRestTool::EnterBarRest(Stave& stave, int barIndex, const EditContext& edit) {
+    Music& music = stave.GetMusic();
+    Bar& bar = *stave.GetBarAt(barIndex);
+    const uint8_t voice = GetVoiceMask();
+    BarEditor(bar, music.GetMeter(barIndex), edit).ClearVoices(true, false, voice);
+    Item* const rest = bar.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, voice);
+    if (!rest) return;
+    for (int id : {CueSize, FurtherMarks})
+        rest->SetUserProperty(GetSpec(id), bar.Context(edit));
+    music.GetSelectionList().SelectItem(stave, bar, *rest, 0, edit);
+}

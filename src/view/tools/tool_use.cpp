@@ -1,0 +1,78 @@
+#include "view/tools/tool_use.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/item.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/focus/note_input_focus_policy.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/tool.h"
+
+#include <algorithm>
+
+namespace {
+
+// Where an object that is placed at the selection goes. A selected barline means the bar after it,
+// unless the object is a barline too.
+FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool& tool) {
+    FoundPlace place;
+    place.stave = std::max(entry.GetStaveNumber(view.GetMusic()), 0);
+    place.bar = std::max(entry.GetBarNumber(), 1);
+    const Item* const item = entry.GetItem();
+    if (item && entry.GetBarNumber() > 0) place.position = item->Position();
+    if (entry.GetObject()->TypeId() != TypeCode::BarSpacing) return place;
+    const std::shared_ptr<Item> created = tool.CreateItem();
+    if (created && created->IsAtBarEnd()) return place;
+    Music& music = view.GetMusic();
+    ++place.bar;
+    if (place.bar > music.GetNumBars()) {
+        const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
+        music.AddBars(place.bar, 1, music.GetBarLength(music.GetNumBars()), edit);
+    }
+    return place;
+}
+
+} // namespace
+
+void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
+    ScoreViewOwner& owner = view.GetOwner();
+    if (tool->IsInvalid()) return;
+    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    const EditContext edit(view.GetPart(), nullptr);
+    if (entry && view.GetMode() != ScoreView::Normal) return;
+    if (entry && !owner.GetCreateWithMouse()) {
+        const bool isShown = view.HasVisibleSelection();
+        if (isShown || owner.AskToolQuestion(ResId(9999_text).GetString())) {
+            ToolResult result;
+            const FoundPlace place = PlaceOfSelection(view, *entry, *tool);
+            tool->Place({view.GetPart(), view.GetScore(), place, tool->GetVoiceMask(), false},
+                        result);
+            if (!isShown && result.item) view.GoToItem(place.stave, place.bar, *result.item);
+            return;
+        }
+    }
+    owner.SetTool(std::move(tool), edit);
+    owner.RefreshToolProperties();
+}
+
+void PassClickToTool(ScoreView& view, ScoreViewOwner& owner, const ToolClick& click,
+                     ToolResult& result) {
+    Tool* const tool = owner.GetTool();
+    if (!tool) return;
+    const EditContext edit(view.GetPart(), nullptr);
+    if (tool->GetScore() && tool->GetScore() != &view.GetScore()) {
+        view.ShowTextMessage(8010_text);
+        return owner.SelectDefaultTool(edit);
+    }
+    const bool staysActive =
+        tool->StaysActive() || (click.keys.IsShift() && tool->StaysWithModifier());
+    const bool usesNoteInputFocus = tool->UsesNoteInputFocus();
+    tool->OnScoreClick(click, result);
+    if (usesNoteInputFocus) view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
+    if (!staysActive) owner.SelectDefaultTool(edit);
+}

@@ -1,0 +1,17 @@
+#pragma once
+
+#include <memory>
+
+class ScoreView;
+class ScoreViewOwner;
+class Tool;
+struct ToolClick;
+struct ToolResult;
+
+// A new tool places its object at the selection at once, or becomes the current tool, so that the
+// next click places it.
+void UseTool(ScoreView& view, std::unique_ptr<Tool> tool);
+
+// Hands a click on a page to the current tool, which may be another one afterwards.
+void PassClickToTool(ScoreView& view, ScoreViewOwner& owner, const ToolClick& click,
+                     ToolResult& result);
