@@ -3,12 +3,17 @@
 #include "graphics/pixels.h"
 #include "graphics/smoothing.h"
 #include "platform/gdi/pixel_surface.h"
+#include "score/bars/bar_number.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/system_drawer.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/lines/ritard_line.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
+#include "score/symbols/rehearsal_mark.h"
+#include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 #include "support/score_sketch.h"
 
@@ -19,14 +24,34 @@
 namespace {
 
 constexpr int kWidth = 3900; // 1/32 spaces
-constexpr int kHeight = 1500;
-constexpr int kStaves[] = {1200, 900, 500}; // middles
+constexpr int kSceneHeight = 1500;
 
-void AddToSystem(ScoreSketch& sketch, int bar, std::shared_ptr<Item> item) {
+using Sign = std::shared_ptr<Item>;
+void AddToSystem(ScoreSketch& sketch, int bar, Sign item) {
     sketch.music.GetSystemStave().GetBarAt(bar)->AddItem(std::move(item));
 }
 
-void WriteMusic(ScoreSketch& sketch) {
+void AddToStaves(ScoreSketch& sketch, int bar, const Item& item) {
+    for (const auto& stave : sketch.music.Staves())
+        stave->GetBarAt(bar)->AddItem(item.Clone());
+}
+
+void AddBracket(ScoreSketch& sketch, BracketType type, int first, int staves) {
+    auto bracket = std::make_shared<Bracket>(type, sketch.music.GetStaveAt(first));
+    for (int i = 1; i < staves; ++i)
+        bracket->InsertStaveAtIndex(sketch.music.GetStaveAt(first + i), i, EditContext());
+    sketch.music.GetInstruments().GetBrackets().Append(bracket, EditContext());
+}
+
+void JoinBarlines(ScoreSketch& sketch, int staves) {
+    auto group = std::make_shared<Barline>(sketch.music.GetStaveAt(0));
+    for (int i = 1; i < staves; ++i)
+        group->InsertStaveAtIndex(sketch.music.GetStaveAt(i), i, EditContext());
+    sketch.music.GetInstruments().GetBarlines().Append(group, EditContext());
+}
+
+// Repeats, changes of clef, key and time.
+void WriteChanges(ScoreSketch& sketch) {
     const char* notes[][3] = {
         {"c5/4 e5/4 g5/2", "c4/2 e4/2", "r/2 a4/2"},
         {"c#5/8 e5/8 g5/8 e5/8 c5/2", "c4/1", "{3:2 a4/8 b4/8 c5/8 } {3:2 c5/8 b4/8 a4/8 } a4/2"},
@@ -44,36 +69,87 @@ void WriteMusic(ScoreSketch& sketch) {
     AddToSystem(sketch, 3, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
     sketch.SetClef(1, StyleIds::ClefTreble, 3, 512);
     sketch.SetClef(1, StyleIds::ClefBass, 3, kBarEnd);
-    for (const auto& stave : sketch.music.Staves())
-        stave->GetBarAt(4)->AddItem(std::make_shared<KeySignature>(-3, true, kBarEnd));
+    AddToStaves(sketch, 4, KeySignature(-3, true, kBarEnd));
     AddToSystem(sketch, 5, std::make_shared<TimeSignature>(2, 2, TimeSignature::CutTime));
     AddToSystem(sketch, 5, std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
     AddToSystem(sketch, 6, std::make_shared<SpecialBarline>(BarlineType::Final, kBarEnd));
-    for (const auto& stave : sketch.music.Staves())
-        stave->InvalidateStates(0);
-    sketch.music.GetSystemStave().InvalidateStates(0);
-    auto group = std::make_shared<Barline>(sketch.music.GetStaveAt(0));
-    group->InsertStaveAtIndex(sketch.music.GetStaveAt(1), 1, EditContext());
-    sketch.music.GetInstruments().GetBarlines().Append(group, EditContext());
-    sketch.Respace();
+    JoinBarlines(sketch, 2);
+    AddBracket(sketch, BracketType::Brace, 0, 2);
 }
 
-void DrawMusic(ScoreSketch& sketch, MusicPainter& painter) {
+// All accidentals of keys in the four usual clefs, and barlines of every type.
+void WriteKeys(ScoreSketch& sketch) {
+    for (int stave = 0; stave < 4; ++stave)
+        for (int bar = 1; bar <= 6; ++bar)
+            sketch.Write(stave, bar, 1, "r/1");
+    sketch.SetClef(1, StyleIds::ClefAlto);
+    sketch.SetClef(2, StyleIds::ClefTenor);
+    sketch.SetClef(3, StyleIds::ClefBass);
+    const int keys[] = {7, -7, 3, 1, 0};
+    const BarlineType types[] = {BarlineType::Double, BarlineType::Dotted, BarlineType::Ticks,
+                                 BarlineType::Short, BarlineType::BetweenStaves};
+    for (int bar = 1; bar <= 5; ++bar) {
+        AddToStaves(sketch, bar, KeySignature(keys[bar - 1], true, kBarEnd));
+        AddToSystem(sketch, bar, std::make_shared<SpecialBarline>(types[bar - 1]));
+    }
+    AddToSystem(sketch, 2, std::make_shared<TimeSignature>(12, 8));
+    JoinBarlines(sketch, 4);
+    AddBracket(sketch, BracketType::Bracket, 0, 4);
+    AddBracket(sketch, BracketType::SubBracket, 0, 2);
+}
+
+// What stands over a system.
+void WriteMarks(ScoreSketch& sketch) {
+    for (int stave = 0; stave < 2; ++stave)
+        for (int bar = 1; bar <= 6; ++bar)
+            sketch.Write(stave, bar, 1, "c5/4 a4/4 e5/4 c5/4");
+    HouseStyle& house = sketch.music.GetHouseStyle();
+    const auto line = [&](const StyleId& id) { return house.LineStyles().Find(id); };
+    AddToSystem(sketch, 1, std::make_shared<TimeSignature>(3, 4));
+    AddToSystem(sketch, 1, std::make_shared<RehearsalMark>());
+    AddToSystem(sketch, 2, std::make_shared<SystemSymbolItem>(&house.Symbols().At(1), 0, 0, 120));
+    AddToSystem(sketch, 3,
+                std::make_shared<RepeatTimeLine>(0, 1024, line(StyleIds::LineSystemRepeat1st), 0,
+                                                 130, 0, 130));
+    AddToSystem(sketch, 3, std::make_shared<SpecialBarline>(BarlineType::EndRepeat));
+    AddToSystem(sketch, 4,
+                std::make_shared<RepeatTimeLine>(0, 1024, line(StyleIds::LineSystemRepeat2nd), 0,
+                                                 130, 0, 130));
+    AddToSystem(sketch, 5, std::make_shared<RehearsalMark>());
+    AddToSystem(
+        sketch, 5,
+        std::make_shared<RitardLine>(0, 1536, line(StyleIds::LineSystemTempoRit), 0, 130, 0, 130));
+    AddToSystem(sketch, 6, std::make_shared<BarNumber>(100));
+}
+
+struct Scene {
+    int staves;
+    int bars;
+    int distance; // between staves
+    void (*write)(ScoreSketch& sketch);
+};
+constexpr Scene kScenes[] = {
+    {3, 6, 320, WriteChanges}, {4, 6, 260, WriteKeys}, {2, 6, 320, WriteMarks}};
+
+void DrawMusic(ScoreSketch& sketch, const Scene& scene, int top, MusicPainter& painter) {
     const EngravingStyles styles(sketch.music, PartSelection());
     StaveDrawer drawer(painter, styles);
     SystemDrawer::System system;
-    system.left = 60;
+    system.left = 160;
     int start = 0;
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < scene.staves; ++i) {
         const Stave& stave = sketch.music.GetStaveAt(i);
-        system.staves.push_back({&stave, kStaves[i], static_cast<uint8_t>(i == 0)});
-        start = std::max(start, drawer.DrawSystemStart({&stave, kStaves[i], system.left, 0, 1, 6}));
+        const int y = top - 300 - i * scene.distance;
+        const bool isLast = i == scene.staves - 1;
+        system.staves.push_back({&stave, y, static_cast<uint8_t>(i == 0 ? 1 : isLast ? 16 : 0)});
+        start = std::max(start, drawer.DrawSystemStart({&stave, y, system.left, 0, 1, 1}));
     }
-    system.right = sketch.LayOut(1, 6, start);
-    for (int bar = 1; bar <= 6; ++bar)
+    system.right = sketch.LayOut(1, scene.bars, start);
+    for (int bar = 1; bar <= scene.bars; ++bar)
         system.bars.push_back({bar, bar});
     for (const DrawnStave& drawn : system.staves) {
-        const StaveDrawer::Stretch stretch{drawn.stave, drawn.y, system.left, system.right, 1, 6};
+        const StaveDrawer::Stretch stretch{drawn.stave,  drawn.y, system.left,
+                                           system.right, 1,       scene.bars};
         drawer.DrawLines(stretch);
         drawer.DrawBars(stretch);
     }
@@ -95,21 +171,30 @@ void SavePicture(PixelPicture& picture, int width, int height, const char* path)
 int main(int count, char** arguments) {
     if (count < 2) return std::fprintf(stderr, "system_proof PICTURE.png [PERCENT]\n"), 2;
     const int percent = count > 2 ? std::atoi(arguments[2]) : 200;
-    constexpr double pixelsPerUnit = 7.0 / 25.4 * 96 / 128;
+    constexpr double pixelsPerUnit = 7.0 / 25.4 * 96 / 128; // a stave of 7 mm
     const double scale = pixelsPerUnit * percent / 100;
+    constexpr int unitHeight = kSceneHeight * static_cast<int>(std::size(kScenes));
     const int width = static_cast<int>(kWidth * scale);
-    const int height = static_cast<int>(kHeight * scale);
+    const int height = static_cast<int>(unitHeight * scale);
     PixelPicture picture(width, height);
     MusicPainter painter{PartSelection(), ScreenPainting};
     painter.SetSurface(&picture);
     painter.SetTextQuality(SmoothsPaths | SmoothsLargeText | SmoothsAllText);
 
-    ScoreSketch sketch(3);
-    WriteMusic(sketch);
-    painter.AttachMusic(&sketch.music);
-    painter.SetViewport(width, height, kWidth, kHeight);
-    DrawMusic(sketch, painter);
-    painter.AttachMusic(nullptr);
+    int top = unitHeight;
+    for (const Scene& scene : kScenes) {
+        ScoreSketch sketch(scene.staves);
+        scene.write(sketch);
+        for (const auto& stave : sketch.music.Staves())
+            stave->InvalidateStates(0);
+        sketch.music.GetSystemStave().InvalidateStates(0);
+        sketch.Respace();
+        painter.AttachMusic(&sketch.music);
+        painter.SetViewport(width, height, kWidth, unitHeight);
+        DrawMusic(sketch, scene, top, painter);
+        painter.AttachMusic(nullptr);
+        top -= kSceneHeight;
+    }
     painter.SetSurface(nullptr);
     SavePicture(picture, width, height, arguments[1]);
 }

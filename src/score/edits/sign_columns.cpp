@@ -19,6 +19,7 @@ constexpr int kOrdinaryBarline = TypeCode::SpecialBarline;
 constexpr int kStartRepeat = INT_MAX; // behind the time signature
 
 constexpr int kBarlineClearance = 12; // to a clef, in 1/32 spaces
+constexpr int kKeyClearance = 12;     // from a key to the next bar
 
 int RankOf(const Item& item) {
     const bool isStart =
@@ -82,7 +83,8 @@ void SignColumns::AddStave(const Bar& bar, StaveState& state) {
 std::vector<SignColumns::Place> SignColumns::GetDefaultPlaces(const Item* without) const {
     std::vector<Place> places;
     std::vector<int> edges = noteEdges_; // of what stands furthest left so far
-    if (position_ == kBarEnd) std::fill(edges.begin(), edges.end(), 0);
+    const bool hasKey = !signs_.empty() && signs_.front().rank > TypeCode::SpecialBarline;
+    if (position_ == kBarEnd) std::fill(edges.begin(), edges.end(), hasKey ? -kKeyClearance : 0);
 
     for (auto column = signs_.begin(); column != signs_.end();) {
         const bool shared = IsShared(column->rank);

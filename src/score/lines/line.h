@@ -150,8 +150,6 @@ public:
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
 protected:
-    static void DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point,
-                           MusicPainter& painter);
     // Contexts that give every dynamic part a value of its own, before an edit of the full score
     // that they do not follow. None for an edit of a part.
     static std::vector<BarEditContext> ContextsOfParts(const BarEditContext& context);

@@ -67,18 +67,5 @@ void Line::DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to, Music
 }
 
 void Line::AddHandle(PagePoint point, MusicPainter& painter, int handle, uint8_t priority) const {
-    DrawHandle(*this, handle, priority, point, painter);
-}
-
-void Line::DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point,
-                      MusicPainter& painter) {
-    constexpr float pixels = 3;
-    const int half = static_cast<int>(std::lround(pixels * painter.GetScaleX()));
-    DrawRequest request;
-    request.item = &item;
-    request.flags = DrawRequest::Selectable | DrawRequest::Handle;
-    request.subPart = static_cast<uint8_t>(subPart);
-    request.priority = priority;
-    painter.FrameItemRect(request,
-                          {point.x - half, point.y + half, point.x + half, point.y - half});
+    painter.DrawHandle(*this, handle, priority, point);
 }

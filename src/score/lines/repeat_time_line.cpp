@@ -3,15 +3,21 @@
 #include "core/regular_expression.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/symbol.h"
 #include "score/item_create_spec.h"
+#include "score/music.h"
+#include "score/painting/music_painter.h"
 #include "score/repeat_marker.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/text/styled_string.h"
 #include "score/undo/set_property.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -134,6 +140,22 @@ ItemCreateSpec RepeatTimeLine::GetUserProperty(int id, const PartSelection& part
 void RepeatTimeLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     if (value.Id() != kLastTimeProperty) return SystemLine::SetUserProperty(value, context);
     if (!value.IsEmpty()) SetLastTimeEnding(value.AsBool(), context);
+}
+
+// An ending of whole bars reaches from barline to barline.
+void RepeatTimeLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+    constexpr int clearance = 16; // from the next ending, in 1/32 spaces
+    const PartSelection& part = painter.GetPart();
+    LinePiece whole = piece;
+    if (piece.HasStart() && Position() <= 0)
+        whole.startX = GetBar()->GetSpacing().GetXForPosition(part.part, kBarStart) + GetDx(part);
+    const Music& music = *painter.GetMusic();
+    const int32_t start = GetBar()->GetStartPosition() + std::max<int>(Position(), 0);
+    const BarPlace end = music.PositionToBar(start + GetDuration());
+    if (piece.HasEnd() && end.position == 0 && end.bar > 1)
+        whole.endX = music.GetScoreBar(end.bar - 1).GetSpacings(part.part).BarEnd().GetX() -
+                     clearance + GetRhDx(part);
+    SystemLine::Draw(whole, painter, state);
 }
 
 void RepeatTimeLine::Serialize(ScoreOutStream& stream) const {

@@ -21,6 +21,8 @@ public:
 
     void SetPlayTimes(uint8_t passes, const BarEditContext& context) override;
 
+    void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const override;
+
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

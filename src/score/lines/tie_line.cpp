@@ -42,7 +42,7 @@ void TieLine::AddHandle(PagePoint point, MusicPainter& painter, int handle,
                         uint8_t priority) const {
     if (handle != StartHandle && handle != EndHandle) return;
     const int ends = handle == StartHandle ? NoteRestPart::TieLeftEnds : NoteRestPart::TieRightEnds;
-    DrawHandle(*noteRest_, ends + noteIndex_, priority, point, painter);
+    painter.DrawHandle(*noteRest_, ends + noteIndex_, priority, point);
 }
 
 void TieLine::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,

@@ -82,6 +82,8 @@ public:
     void FillRect(const PageRect& box, Colour colour);
     void FrameRect(const PageRect& box, const GuiPen& pen);
     void FrameItemRect(const DrawRequest& request, const PageRect& box);
+    // A small square by which the mouse takes a part of an object; seen while it is selected.
+    void DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point);
     enum class BoxKind { Closed, LeftBracket, RightBracket };
     void DrawBox(const DrawRequest& request, const PenStyle* pen, const PageRect& box,
                  BoxKind kind);

@@ -76,6 +76,18 @@ void MusicPainter::FrameItemRect(const DrawRequest& request, const PageRect& box
     RecordRect(request, page, regionFlag);
 }
 
+void MusicPainter::DrawHandle(const Editable& item, int subPart, uint8_t priority,
+                              PagePoint point) {
+    constexpr float pixels = 3;
+    const int half = static_cast<int>(std::lround(pixels * scaleX_));
+    DrawRequest request;
+    request.item = &item;
+    request.flags = DrawRequest::Selectable | DrawRequest::Handle;
+    request.subPart = static_cast<uint8_t>(subPart);
+    request.priority = priority;
+    FrameItemRect(request, {point.x - half, point.y + half, point.x + half, point.y - half});
+}
+
 void MusicPainter::DrawBox(const DrawRequest& request, const PenStyle* style, const PageRect& box,
                            BoxKind kind) {
     const PageRect page = Convert(box);
