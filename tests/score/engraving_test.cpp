@@ -1,6 +1,8 @@
 // How chords, stems, accidentals and two voices are placed.
 #include "score/engraving/beam_line.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/stave_drawer.h"
+#include "score/engraving/tie_placement.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
 #include "score/painting/music_painter.h"
@@ -129,6 +131,40 @@ TEST_F(EngravingTest, StemsOfABeamPointOneWayAndMeetIt) {
         EXPECT_GE(chords[i].stemEnd - chords[i].layout.heads[0].y, 80);
     }
     EXPECT_GT(chords[3].stemEnd, chords[0].stemEnd); // the beam rises
+}
+
+TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {
+    const auto sides = [&](const char* upper, const char* lower = "") {
+        const std::vector<EngravedChord> chords = Engrave(upper, lower);
+        std::string above;
+        for (const PlacedTie& tie : PlaceTies(chords[lower[0] ? 1 : 0], styles))
+            above += tie.above ? '^' : 'v';
+        return above;
+    };
+    EXPECT_EQ(sides("e4/4~"), "v");
+    EXPECT_EQ(sides("e5/4~"), "^");
+    EXPECT_EQ(sides("c5+e5+g5/4~"), "v^^");
+    EXPECT_EQ(sides("c4+e4+g4/4~"), "vv^");
+    EXPECT_EQ(sides("e5/4", "c4+e4+g4/4~"), "vvv");
+    // Behind the dots.
+    const std::vector<EngravedChord> dotted = Engrave("e4/4.~");
+    EXPECT_GT(PlaceTies(dotted[0], styles)[0].start, dotted[0].dotsX);
+}
+
+TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
+    Bar& bar = sketch.Write(0, 1, 1, "{3:2 c5/8 d5/8 e5/8 } {3:2 c4/8 r/8 e4/8 } r/2");
+    sketch.Respace();
+    sketch.LayOut(1, 1, 0);
+    painter.AttachMusic(&sketch.music);
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 0, 0, 1000, 1, 1});
+    std::vector<const Tuplet*> tuplets;
+    for (const Item* item : bar.Items())
+        if (item->TypeId() == TypeCode::Tuplet) tuplets.push_back(static_cast<const Tuplet*>(item));
+    ASSERT_EQ(tuplets.size(), 2u);
+    EXPECT_FALSE(tuplets[0]->IsPlacedAbove()); // its stems point down
+    EXPECT_FALSE(tuplets[0]->ShowsBracket());
+    EXPECT_TRUE(tuplets[1]->IsPlacedAbove()); // a rest breaks the beam
+    EXPECT_TRUE(tuplets[1]->ShowsBracket());
 }
 
 TEST(BeamLine, FollowsItsOuterNotesGently) {

@@ -15,6 +15,7 @@
 #include "score/options/music_options.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/tie.h"
 
@@ -26,7 +27,7 @@
 // Music written down in a few characters, for tests and proofs of the drawing.
 //
 //     ScoreSketch sketch(2);                       // staves
-//     sketch.AddBar(0, 1, "c5/4 e5+g5/8. f#5/16~ r/2");
+//     sketch.Write(0, 1, 1, "c5/4 e5+g5/8. f#5/16~ r/2");
 //
 // A chord is its pitches joined by '+', a slash and the note value with its dots. After it, in any
 // order: ~ ties its notes, !5 gives it articulation 5, ^ flips its stem, = starts a beam, - goes on
@@ -68,7 +69,7 @@ public:
     Music music;
 
 private:
-    struct Tuplet {
+    struct Ratio {
         int left = 1;
         int right = 1;
     };
@@ -144,20 +145,24 @@ inline Bar& ScoreSketch::Write(int stave, int bar, int voice, const std::string&
         char beam;
     };
     std::vector<Written> written;
-    Tuplet tuplet;
+    Ratio tuplet;
     int tupletStart = 0;
     int position = 0; // as written, from the start of the tuplet
-    bool startsTuplet = false;
     std::stringstream words(notes);
     for (std::string word; words >> word;) {
         if (word[0] == '{') {
             tupletStart += position;
             position = 0;
             tuplet = {std::atoi(word.c_str() + 1), std::atoi(word.c_str() + word.find(':') + 1)};
-            startsTuplet = true;
             continue;
         }
         if (word == "}") {
+            const HouseStyle& house = music.GetHouseStyle();
+            place.AddItem(std::make_shared<Tuplet>(
+                static_cast<int16_t>(tupletStart), static_cast<uint8_t>(1 << (voice - 1)),
+                tuplet.left, tuplet.right, position / tuplet.left,
+                house.LineStyles().Find(StyleIds::LineStaffTuplet),
+                house.TextStyles().Find(StyleIds::TextStaffTuplets)));
             tupletStart += position * tuplet.right / tuplet.left;
             position = 0;
             tuplet = {};
@@ -166,9 +171,7 @@ inline Bar& ScoreSketch::Write(int stave, int bar, int voice, const std::string&
         const int at = tupletStart + position * tuplet.right / tuplet.left;
         const auto noteRest = MakeNoteRest(word, at, voice);
         const size_t beam = word.find_first_of("=-|");
-        const char inTuplet = startsTuplet ? '=' : tuplet.left > 1 ? '-' : ' ';
-        startsTuplet = false;
-        written.push_back({noteRest.get(), beam == word.npos ? inTuplet : word[beam]});
+        written.push_back({noteRest.get(), beam == word.npos ? ' ' : word[beam]});
         position += noteRest->GetDuration();
         place.AddItem(noteRest);
     }

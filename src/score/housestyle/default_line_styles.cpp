@@ -143,7 +143,7 @@ const LineRow kLines[] = {
     {.id = &LineStaffPedalLiftFinally, .name = u"Pedal lift finally", .category = Pedal, .shape = Level, .y = -176, .startHook = kHook, .endHook = kHook},
 
     {.id = &LineStaffLyric, .name = u"Lyric line", .category = Lyric, .shape = Level},
-    {.id = &LineStaffTuplet, .name = u"Tuplet bracket", .category = Tuplet},
+    {.id = &LineStaffTuplet, .name = u"Tuplet bracket", .category = Tuplet, .startHook = 24, .endHook = 24},
     {.id = &LineStaffBox, .name = u"Box", .category = Box},
     {.id = &LineStaffBeam, .name = u"Beam", .category = Beam, .pen = 16},
 

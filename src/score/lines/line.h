@@ -4,10 +4,12 @@
 #include "score/item.h"
 
 #include <cstdint>
+#include <span>
 #include <vector>
 
 class LineStyle;
 struct PagePoint;
+struct SlurAnchor;
 
 // A shift of both coordinates.
 struct LineOffset {
@@ -108,6 +110,14 @@ public:
     virtual void AddHandle(PagePoint point, MusicPainter& painter, int handle,
                            uint8_t priority = kHandlePriority) const;
 
+    // Moves the ends of a piece to the chords of its system, for lines that the notes place.
+    struct NotePlace {
+        int32_t start; // of the line, in the score
+        int32_t end;
+        PartSelection part;
+    };
+    virtual void FollowNotes(std::span<const SlurAnchor>, const NotePlace&, const MusicOptions&,
+                             LinePiece&) const {}
     // Draws the part of the line that one system shows: finds its ends, and leaves the rest to
     // DrawPiece.
     virtual void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const;

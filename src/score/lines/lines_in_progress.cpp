@@ -1,8 +1,6 @@
 #include "score/lines/lines_in_progress.h"
 
 #include "score/housestyle/line_style.h"
-#include "score/lines/slur.h"
-#include "score/lines/slur_placement.h"
 #include "score/lines/tie_line.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
@@ -63,9 +61,9 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     piece.endX = endsHere ? GetX(open.end) + open.line->GetRhDx(part) : system_.right;
     piece.startY = open.line->GetDy(part);
     piece.endY = open.line->GetRhDy(part);
-    if (open.line->IsMagnetic() && painter.GetEngravingRules())
-        PlaceSlur(static_cast<const Slur&>(*open.line), anchors_, open.start, open.end, part,
-                  *painter.GetEngravingRules(), piece);
+    if (painter.GetEngravingRules())
+        open.line->FollowNotes(anchors_, {open.start, open.end, part}, *painter.GetEngravingRules(),
+                               piece);
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
     open.line->Draw(piece, painter, state);
 }

@@ -75,6 +75,8 @@ public:
     bool FlipParts(const BitMask192& selected, const BarEditContext& context) override;
     void ResetRightEnd(const BitMask192& selected, const BarEditContext& context) override;
     bool AllowsSeveralVoices() const override { return false; }
+    void FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
+                     const MusicOptions& rules, LinePiece& piece) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

@@ -1,5 +1,6 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
+#include "score/lines/slur_placement.h"
 #include "score/lines/slur_shape.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -60,4 +61,9 @@ void Slur::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
     const PointList curve = MakeSlurCurve(start, end, shape, shoulder);
     DrawSlur(painter, request, CutSlurCurve(curve, piece.from, piece.to), GetThickness(),
              GetLineStyle());
+}
+
+void Slur::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
+                       const MusicOptions& rules, LinePiece& piece) const {
+    if (isMagnetic_) PlaceSlur(*this, notes, place.start, place.end, place.part, rules, piece);
 }

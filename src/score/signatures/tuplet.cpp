@@ -19,7 +19,7 @@ enum UndoId : int32_t { kFlagsId = TypeCode::Tuplet * 1000, kTextStyleId, kFlipp
 enum UserProperty : int { kFormatProperty = 75, kBracketProperty, kFixedSpanProperty };
 
 // "TupletPosWithBracket" and its twin
-enum SideRule : int32_t { OnStemSide, OnHeadSide, Above, Below };
+enum SideRule : int32_t { Above, Below, AtHeads, AtStems };
 
 } // namespace
 
@@ -129,7 +129,7 @@ bool Tuplet::FlipParts(const BitMask192&, const BarEditContext& context) {
 bool Tuplet::ShowsBracket() const {
     const BracketMode mode = GetBracketMode();
     return mode == BracketMode::Always ||
-           (mode == BracketMode::Automatic && (!beamed_ || placedAbove_));
+           (mode == BracketMode::Automatic && (!beamed_ || isAtHeads_));
 }
 
 bool Tuplet::ChooseSide(bool stemsUp, const MusicOptions& rules, const PartSelection& part) const {
@@ -137,11 +137,10 @@ bool Tuplet::ChooseSide(bool stemsUp, const MusicOptions& rules, const PartSelec
                             (GetBracketMode() == BracketMode::Automatic && !beamed_);
     const int32_t rule =
         hasBracket ? rules.GetTupletPosWithBracket() : rules.GetTupletPosWithoutBracket();
-    bool above = true;
-    if (rule == OnStemSide) above = stemsUp;
-    if (rule == OnHeadSide) above = !stemsUp;
-    if (rule == Below) above = false;
-    placedAbove_ = above != flipped_.Get(part);
+    const bool atHeads =
+        rule == AtHeads || (rule == Above && !stemsUp) || (rule == Below && stemsUp);
+    isAtHeads_ = atHeads != flipped_.Get(part);
+    placedAbove_ = isAtHeads_ != stemsUp;
     return placedAbove_;
 }
 

@@ -57,6 +57,8 @@ public:
     bool IsBeamed() const { return beamed_; }
     bool ChooseSide(bool stemsUp, const MusicOptions& rules, const PartSelection& part) const;
     bool IsPlacedAbove() const { return placedAbove_; }
+    void FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
+                     const MusicOptions& rules, LinePiece& piece) const override;
     bool ShowsBracket() const;
 
     bool AllowsSeveralVoices() const override { return false; }
@@ -110,4 +112,5 @@ private:
     StyledString text_;
     mutable bool beamed_ = true;
     mutable bool placedAbove_ = true;
+    mutable bool isAtHeads_ = true; // and not at the beam or the stems
 };

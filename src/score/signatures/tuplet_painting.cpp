@@ -10,7 +10,6 @@
 namespace {
 
 constexpr int kTextMargin = 12; // between number and bracket, in 1/32 spaces
-constexpr int kBeamShift = 20;  // a number on a beam stands between its stems
 
 struct Segment {
     PagePoint from;
@@ -67,7 +66,6 @@ void Tuplet::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mus
     if (!hasText) return;
 
     PagePoint middle = Along(line, 0.5);
-    if (IsAutoPositioned() && beamed_ && !placedAbove_) middle.x -= kBeamShift;
     middle.y -= size.height / 2;
     TextDrawing drawing{.alignment = TextStyle::Align::Centre};
     if (!isLevel) {

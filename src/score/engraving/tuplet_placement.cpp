@@ -1,0 +1,86 @@
+// Where the number and the bracket of a tuplet stand.
+#include "score/lines/slur_anchor.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+#include "score/signatures/tuplet.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr int kHalfSpace = 16;
+constexpr int kOutermostLine = 64;
+
+bool IsBeamedTogether(const std::vector<const SlurAnchor*>& notes) {
+    const auto joins = [](const SlurAnchor* note) {
+        return note->noteRest->Beam() == BeamSetting::Continue ||
+               note->noteRest->Beam() == BeamSetting::Subgroup;
+    };
+    return notes.size() > 1 && std::all_of(notes.begin() + 1, notes.end(), joins) &&
+           std::all_of(notes.begin(), notes.end(), [](const SlurAnchor* note) {
+               return note->hasFlagOrBeam && note->noteRest->Beam() != BeamSetting::None;
+           });
+}
+
+// Works with heights away from the stave, so that tuplets above and below are one case.
+struct Heights {
+    const MusicOptions& rules;
+    bool above;
+
+    int EdgeOf(const SlurAnchor& note) const {
+        const bool isAtStem = note.hasStem && note.stemUp == above;
+        const int edge = above ? note.top : -note.bottom;
+        if (isAtStem) return edge + rules.GetTupletDistanceFromStem();
+        const int head = (above ? note.highestHead : -note.lowestHead) + kHalfSpace;
+        return std::max(edge, head) + rules.GetTupletDistanceFromHead();
+    }
+};
+
+} // namespace
+
+void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
+                         const MusicOptions& rules, LinePiece& piece) const {
+    std::vector<const SlurAnchor*> own;
+    for (const SlurAnchor& note : notes)
+        if (note.position >= place.start && note.position < place.start + length_ &&
+            note.noteRest->SharesVoice(Voices()) && !note.noteRest->IsGraceNote())
+            own.push_back(&note);
+    if (own.empty()) return;
+
+    SetBeamed(IsBeamedTogether(own));
+    const auto chord =
+        std::find_if(own.begin(), own.end(), [](const SlurAnchor* note) { return note->hasStem; });
+    const bool stemsUp = chord == own.end() || (*chord)->stemUp;
+    const Heights heights{rules, ChooseSide(stemsUp, rules, place.part)};
+    if (!IsAutoPositioned()) return;
+    const SlurAnchor& first = *own.front();
+    const SlurAnchor& last = *own.back();
+
+    // The number is centred on its line: that has to stand half the number's height farther out.
+    const int halfNumber = GetText().Measure(place.part).height / 2;
+    int from = heights.EdgeOf(first);
+    int to = heights.EdgeOf(last);
+    const int width = std::max(last.headCentre - first.headCentre, 1);
+    const int steepest = width / 3;
+    from = std::max(from, to - steepest);
+    to = std::max(to, from - steepest);
+    int lift = 0;
+    for (const SlurAnchor* note : own) {
+        const int line = from + (to - from) * (note->headCentre - first.headCentre) / width;
+        lift = std::max(lift, heights.EdgeOf(*note) - line);
+    }
+    if (rules.GetTupletAvoidStaff())
+        lift = std::max(lift, kOutermostLine + kHalfSpace / 2 - std::min(from, to));
+    lift += halfNumber;
+
+    const int side = heights.above ? 1 : -1;
+    const bool isOnBeam = IsBeamed() && heights.above == stemsUp;
+    const int beside = rules.GetTupletHorizontalDistanceFromNote();
+    if (piece.HasStart())
+        piece.startX = (isOnBeam ? first.stem : first.left - beside) + GetDx(place.part);
+    if (piece.HasEnd())
+        piece.endX = (isOnBeam ? last.stem : last.right + beside) + GetRhDx(place.part);
+    piece.startY = side * (from + lift) + GetDy(place.part);
+    piece.endY = side * (to + lift) + GetRhDy(place.part);
+}
