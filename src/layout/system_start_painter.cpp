@@ -7,6 +7,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/name_margins.h"
 #include "score/instruments/stave_group.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -185,7 +186,7 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const TextExtents extents = name.Measure(part);
     y += instrument.GetNameDy(kind, part) + (extents.depth - extents.height) / 2;
 
-    const int nameGap = source_.Rules().GetInstrumentNameDx(part);
+    const int nameGap = GetNameGap(source_.music, part);
     TextDrawing drawing;
     drawing.alignment = style->GetAlignment();
     int x = system_.GetLeftX();

@@ -8,6 +8,7 @@
 #include "platform/gdi/pixel_surface.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/name_margins.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
 #include "support/score_sketch.h"
@@ -53,6 +54,7 @@ int main(int count, char** arguments) {
     InstrumentList& instruments = sketch.music.GetInstruments();
     instruments.Create(*GetDefaultInstruments().FindByName(u"Violin"), 0, building);
     instruments.Create(*GetDefaultInstruments().FindByName(u"Piano"), 1, building);
+    UpdateNameMargins(sketch.music, building);
     WritePiece(sketch);
 
     ScoreOptions options;

@@ -1,6 +1,7 @@
 #include "score/undo/edit_history.h"
 
 #include "score/changed_bars.h"
+#include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/undo/action.h"
 
@@ -18,6 +19,7 @@ bool EditHistory::End(EditContext& edit) {
     });
     if (place == open_.end()) return false;
     music_.UpdatePartPositions(edit);
+    if (edit.Changes().InstrumentsChanged()) UpdateNameMargins(music_, edit);
 
     std::unique_ptr<Transaction> transaction = std::move(*place);
     open_.erase(place);
