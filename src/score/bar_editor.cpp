@@ -54,6 +54,7 @@ int BarEditor::InsertPiece(const NoteRest& model, const TupletList& tuplets, int
         if (tied && !note.IsTied()) note.SetTied(true);
     }
     NoteRest& added = static_cast<NoteRest&>(*bar_.InsertItem(std::move(piece), edit_, false));
+    StretchBrackets(added.Position(), tuplets);
     if (withBeams) UpdateBeams(added);
     return at + value.Duration();
 }
@@ -205,7 +206,20 @@ BarEditor::Boundary BarEditor::FindBoundary(int position, uint8_t voice) const {
     return found;
 }
 
-void BarEditor::SplitAt(int position, uint8_t voice, CutInto kind) {
+int BarEditor::FindWrittenPosition(int position, uint8_t voice) const {
+    const auto at = static_cast<int16_t>(position);
+    const NoteRest* here = bar_.FindNoteRestItem(at, voice);
+    if (here && here->Position() == position) return position;
+    return bar_.BuildTupletList(at, voice).SnapToWritten(position);
+}
+
+int BarEditor::SplitAt(int position, uint8_t voice, CutInto kind) {
+    position = FindWrittenPosition(position, voice);
+    MakeBoundary(position, voice, kind);
+    return position;
+}
+
+void BarEditor::MakeBoundary(int position, uint8_t voice, CutInto kind) {
     const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(position), voice);
     Boundary around = FindBoundary(position, voice);
     // Whatever began before the tuplet does not reach into it.
@@ -287,6 +301,7 @@ int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit)
             const NoteRest* noteRest = AsNoteRest(item);
             if (noteRest && noteRest->HasNotes() && item->Position() >= through) break;
             furthest = std::max(furthest, NotatedEnd(*item, tuplets, bar_.GetLength()));
+            TrimBrackets(item->Position(), tuplets);
         }
         Remove(*item);
     }

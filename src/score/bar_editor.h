@@ -12,6 +12,7 @@ class Bar;
 class BeamGroups;
 class Item;
 class NoteRest;
+class Tuplet;
 class TupletList;
 
 // Puts music into one bar and takes it out again, keeping the voices full: every position of a
@@ -39,14 +40,25 @@ public:
     std::vector<NoteRest*> AddNoteOverSpan(const Note& note, uint8_t voice, int from, int to,
                                            bool tieLast = false);
 
-    // A longer note or rest takes the place of what follows; after a shorter one stand rests. False,
-    // and no change, when it does not fit.
+    // A longer note or rest takes the place of what follows; after a shorter one stand rests.
+    // False, and no change, when it does not fit.
     bool SetDuration(NoteRest& noteRest, NoteValue value);
 
+    // Makes a tuplet over the note-rest at the position, which becomes its first one; with a unit
+    // given, over rests. The caller sets up how it looks. Null, and no change, when there is
+    // nothing to start from or no room.
+    Tuplet* CreateTuplet(int position, uint8_t voice, int left, int right, int unit = 0);
+    // Takes its notes with it. Without rests in its place a gap stays.
+    void RemoveTuplet(Tuplet& tuplet, bool fillWithRests = true);
+    // With everything in it. Rests take its place in voice 1. Tuplets within others stay, and those
+    // that would come to stand in one.
+    bool MoveTupletToVoice(Tuplet& tuplet, uint8_t voice);
+
     // Makes the position a boundary between note-rests of the voice. The one that sounds there is
-    // cut into tied notes, or into rests.
+    // cut into tied notes, or into rests. In a tuplet the boundary is the nearest position where a
+    // note can be written, which is answered.
     enum class CutInto { Notes, Rests };
-    void SplitAt(int position, uint8_t voice, CutInto kind = CutInto::Notes);
+    int SplitAt(int position, uint8_t voice, CutInto kind = CutInto::Notes);
 
     // Rests by the beats of the time signature; both ends notated.
     void FillRests(uint8_t voice, const TupletList& tuplets, int from, int to);
@@ -93,14 +105,21 @@ private:
                       const NoteList* tiedNotes);
     NoteValue ChoosePiece(const TupletList& tuplets, int from, int to) const;
 
+    int FindWrittenPosition(int position, uint8_t voice) const;
     Boundary FindBoundary(int position, uint8_t voice) const;
+    void MakeBoundary(int position, uint8_t voice, CutInto kind);
     void CutAt(int position, Item& sounding, const TupletList& tuplets, CutInto kind);
     int ClearVoiceSpan(int& index, uint8_t voice, int through, int limit);
     void ClearFromPosition(int position, uint8_t voice, int through, int refillFrom,
                            const TupletList& tuplets, bool stopAtTuplets);
 
     void DeleteNotes(int from, int to, uint8_t voice);
+    int FindLastEnd(int from, int to, uint8_t voice) const;
     void DeleteOtherItems(int from, int to, uint8_t voices, bool graceNotes);
+
+    // The brackets of tuplets end at their last note.
+    void StretchBrackets(int position, const TupletList& tuplets);
+    void TrimBrackets(int position, const TupletList& tuplets);
 
     // Beams (bar_editor_beams.cpp).
     void SetRestBeams(const std::vector<NoteRest*>& rests, bool allowed, bool keepSubgroups);

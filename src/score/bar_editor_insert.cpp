@@ -18,17 +18,20 @@ constexpr uint8_t kVoices[] = {1, 2, 4, 8};
 } // namespace
 
 bool BarEditor::InsertNoteRest(std::shared_ptr<NoteRest> noteRest, Beams beams) {
-    const int position = noteRest->Position();
+    int position = noteRest->Position();
     const uint8_t voice = noteRest->Voices();
     if (!noteRest->IsGraceNote()) {
-        const TupletList tuplets = bar_.BuildTupletList(noteRest->Position(), voice);
+        position = FindWrittenPosition(position, voice);
+        const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(position), voice);
         const int end = tuplets.PositionPlusDuration(position, noteRest->GetDuration());
         if (end > bar_.GetContextEnd(tuplets)) return false;
+        noteRest->StorePosition(static_cast<int16_t>(position));
         SplitAt(position, voice, CutInto::Rests);
         const int notatedEnd = tuplets.ToNotatedOffset(position) + noteRest->GetDuration();
         ClearFromPosition(position, voice, end, notatedEnd, tuplets, false);
     }
     NoteRest& added = static_cast<NoteRest&>(*bar_.AddItemUndoable(std::move(noteRest), edit_));
+    StretchBrackets(position, bar_.BuildTupletList(added.Position(), voice));
     if (beams == Beams::Around && !added.IsGraceNote())
         UpdateBeams(added);
     else if (beams != Beams::Keep)
@@ -58,9 +61,9 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
 }
 
 std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, bool tieOn) {
-    const int from = model.Position();
     const uint8_t voice = model.Voices();
-    const TupletList tuplets = bar_.BuildTupletList(model.Position(), voice);
+    const int from = FindWrittenPosition(model.Position(), voice);
+    const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
     const int notatedStart = tuplets.ToNotatedOffset(from);
     const int notatedEnd = std::min(notatedStart + length, bar_.GetContextNotatedLength(tuplets));
     const int end = tuplets.ToBarPosition(notatedEnd);
@@ -71,7 +74,7 @@ std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, 
     RenotateSpan(model, tuplets, notatedStart, notatedEnd, tieOn ? nullptr : &tied);
 
     std::vector<NoteRest*> pieces;
-    for (NoteRest* piece = bar_.FindNoteRestItem(model.Position(), voice);
+    for (NoteRest* piece = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice);
          piece && piece->Position() < end;
          piece = bar_.FindNoteRestItem(static_cast<int16_t>(piece->Position() + 1), voice))
         pieces.push_back(piece);
@@ -80,8 +83,8 @@ std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, 
 
 std::vector<NoteRest*> BarEditor::AddNoteOverSpan(const Note& note, uint8_t voice, int from, int to,
                                                   bool tieLast) {
-    SplitAt(from, voice);
-    SplitAt(to, voice);
+    from = SplitAt(from, voice);
+    to = SplitAt(to, voice);
     const auto start = static_cast<int16_t>(from);
     const auto isOurs = [&](const NoteRest* noteRest) {
         return noteRest && noteRest->Position() < to && noteRest->Voices() == voice;
@@ -149,23 +152,35 @@ void BarEditor::DeleteRange(What what, int from, int to) {
     if (what.otherItems) DeleteOtherItems(from, to + 1, kAllVoices, true);
 }
 
-// A note that began before the range stays whole.
+// A note that began before the range stays whole. A tuplet that began before it keeps its place, so
+// what lies in it and what lies after it are filled each for itself.
 void BarEditor::DeleteNotes(int from, int to, uint8_t voice) {
     const NoteRest* before = bar_.FindNoteRest(static_cast<int16_t>(from), voice);
     if (before) from = std::max(from, bar_.GetNoteRestEnd(*before));
+    while (from <= to && from < bar_.GetLength()) {
+        TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
+        while (!tuplets.IsEmpty() && tuplets.Innermost().position == from)
+            tuplets.RemoveInnermost();
+        const int contextEnd = bar_.GetContextEnd(tuplets);
+        const int end =
+            std::min(FindLastEnd(from, std::min(to, contextEnd - 1), voice), contextEnd);
+        if (end > from) {
+            const int notatedEnd = tuplets.ToNotatedOffset(end);
+            ClearFromPosition(from, voice, end, notatedEnd, tuplets, true);
+            FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), notatedEnd);
+        }
+        from = contextEnd;
+    }
+}
+
+// The furthest end of what starts in the range, both ends included.
+int BarEditor::FindLastEnd(int from, int to, uint8_t voice) const {
     int end = from;
     for (NoteRest* noteRest = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice);
          noteRest && noteRest->Position() <= to;
          noteRest = bar_.FindNoteRestItem(static_cast<int16_t>(noteRest->Position() + 1), voice))
         end = std::max(end, bar_.GetNoteRestEnd(*noteRest));
-    if (end == from) return;
-
-    TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
-    while (!tuplets.IsEmpty() && tuplets.Innermost().position == from)
-        tuplets.RemoveInnermost();
-    const int notatedEnd = tuplets.ToNotatedOffset(end);
-    ClearFromPosition(from, voice, end, notatedEnd, tuplets, true);
-    FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), notatedEnd);
+    return end;
 }
 
 void BarEditor::ClearVoices(bool barRest, bool otherItems, uint8_t voices) {

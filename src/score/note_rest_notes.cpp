@@ -20,6 +20,7 @@ void NoteRest::RecordNotes(const BarEditContext& context) {
 }
 
 void NoteRest::Touch(const BarEditContext& context) {
+    context.Changes().AddRespacedBar(context.bar); // accidentals and seconds need room
     if (!context.stave) return;
     const int number = context.stave->GetMusic().GetStaveNumber(*context.stave);
     context.Changes().AddTouchedNoteRest(

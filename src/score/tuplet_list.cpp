@@ -46,6 +46,15 @@ int TupletList::ToNotatedOffset(int position) const {
     return roundest;
 }
 
+int TupletList::SnapToWritten(int position) const {
+    if (spans_.empty()) return position;
+    int grid = 8;
+    while (grid < Innermost().unit && ToBarPosition(grid) < Innermost().position + 2)
+        grid *= 2;
+    const int written = (ToNotatedOffset(position) + grid / 2) / grid * grid;
+    return ToBarPosition(std::min(written, Innermost().NotatedLength()));
+}
+
 int TupletList::PositionPlusDuration(int position, int duration) const {
     if (spans_.empty()) return position + duration;
     return ToBarPosition(ToNotatedOffset(position) + duration);

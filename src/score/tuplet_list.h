@@ -44,6 +44,9 @@ public:
 
     int InnermostStart() const { return IsEmpty() ? 0 : Innermost().position; }
     int ToBarPosition(int notatedOffset) const;
+    // The nearest position where a note can be written: between them, notes would need tiny rests
+    // before them.
+    int SnapToWritten(int position) const;
     int ToNotatedOffset(int position) const;
     int PositionPlusDuration(int position, int duration) const;
 

@@ -6,6 +6,7 @@
 #include "score/beam_groups.h"
 #include "score/music.h"
 #include "score/note_rest.h"
+#include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/tuplet_list.h"
 #include "support/score_text.h"
@@ -81,6 +82,34 @@ TEST_F(BarEditorTest, DeletingARangeLeavesRests) {
         Edit().InsertNoteRest(MakeNote(position, 256));
     Edit().DeleteRange({.notes = true}, 256, 512);
     EXPECT_EQ("0 q C5  256 q r  512 q r  768 q C5", Text());
+}
+
+TEST_F(BarEditorTest, ATripletTakesTheTimeOfTwo) {
+    Edit().InsertNoteRest(MakeNote(0, 128));
+    Tuplet* tuplet = Edit().CreateTuplet(0, 1, 3, 2);
+    ASSERT_TRUE(tuplet);
+    EXPECT_EQ(256, tuplet->GetEndPosition());
+    EXPECT_EQ("0 Tuplet  0 e C5  85 e r  170 e r  256 q r  512 h r", Text());
+    Edit().InsertNoteRest(MakeNote(85, 256));
+    EXPECT_EQ("0 Tuplet  0 e C5  85 q C5  256 q r  512 h r", Text());
+    EXPECT_FALSE(Edit().InsertNoteRest(MakeNote(170, 256))) << "runs past the tuplet";
+    EXPECT_FALSE(Edit().CreateTuplet(0, 1, 2, 3)) << "would only repeat the outer one";
+
+    Edit().RemoveTuplet(*tuplet);
+    EXPECT_EQ("0 q r  256 q r  512 h r", Text());
+}
+
+TEST_F(BarEditorTest, TupletsStandInOthers) {
+    Edit().InsertNoteRest(MakeNote(0, 128));
+    ASSERT_TRUE(Edit().CreateTuplet(0, 1, 5, 4));
+    Edit().InsertNoteRest(MakeNote(102, 64));
+    Tuplet* inner = Edit().CreateTuplet(102, 1, 3, 2);
+    ASSERT_TRUE(inner);
+    EXPECT_EQ(204, inner->GetEndPosition());
+    EXPECT_EQ("0 Tuplet  0 e C5  102 Tuplet  102 x C5  136 x r  170 x r  204 q r  409 e r  512 h r",
+              Text());
+    Edit().RemoveTuplet(*inner);
+    EXPECT_EQ("0 Tuplet  0 e C5  102 e r  204 q r  409 e r  512 h r", Text());
 }
 
 struct RestCase {

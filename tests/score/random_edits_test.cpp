@@ -20,7 +20,7 @@ testing::AssertionResult VoicesAreSound(const Bar& bar) {
         int end = 0;
         for (const Item* item : bar.Items()) {
             if (!item->IsRhythmic() || item->Voices() != voice) continue;
-            if (item->Position() < end)
+            if (item->Position() < end - 1) // positions in tuplets are rounded
                 return testing::AssertionFailure()
                        << "bar " << bar.GetIndex() << ": " << BarText(bar);
             end = item->TypeId() == TypeCode::NoteRest
@@ -40,7 +40,7 @@ public:
 
     void MakeOne() {
         ScopedEdit edit(music_, u"Edit");
-        switch (Pick(8)) {
+        switch (Pick(10)) {
         case 0:
         case 1:
             return EnterNote(edit);
@@ -54,6 +54,10 @@ public:
             return ChangeBars(edit);
         case 6:
             return SwapVoices(edit);
+        case 7:
+            return MakeTuplet(edit);
+        case 8:
+            return DeleteSome(edit);
         default:
             return EnterNote(edit);
         }
@@ -94,6 +98,26 @@ private:
             return editor.FlipParts();
         }
     }
+    void MakeTuplet(const EditContext& edit) {
+        PickBar(edit).CreateTuplet(128 * Pick(8), PickVoice(), 2 + Pick(8), 2 + Pick(4),
+                                   Pick(2) ? 32 << Pick(4) : 0);
+    }
+    // A passage, or objects here and there.
+    void DeleteSome(const EditContext& edit) {
+        MusicSelectionList& selection = music_.GetSelectionList();
+        const int bar = 1 + Pick(music_.GetNumBars());
+        const int last = std::min(bar + Pick(2), music_.GetNumBars());
+        if (Pick(2)) {
+            selection.SelectRange(SelectionRange(0, bar, 128 * Pick(8), 1, last, 128 * Pick(9)),
+                                  edit);
+        } else {
+            selection.Clear(edit);
+            Stave& stave = PickStave();
+            for (Item* item : stave.GetBarAt(bar)->Items())
+                if (Pick(2)) selection.AddItem(stave, *stave.GetBarAt(bar), *item, Pick(5), edit);
+        }
+        SelectionEditor(music_, edit).Delete();
+    }
     BarEditor PickBar(const EditContext& edit) {
         const int bar = 1 + Pick(music_.GetNumBars());
         return BarEditor(*PickStave().GetBarAt(bar), music_.GetMeter(bar), edit);
@@ -118,26 +142,29 @@ private:
 };
 
 TEST(RandomEditsTest, UndoneAndRedoneExactly) {
-    Music music;
-    BuildEmptyScore(music, 2, 6);
-    const std::string start = DumpScore(music);
-    RandomEdits edits(music, 1);
-    for (int i = 0; i < 500; ++i) {
-        edits.MakeOne();
-        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
-            for (const auto& stave : music.Staves())
-                ASSERT_TRUE(VoicesAreSound(*stave->GetBarAt(bar))) << "after edit " << i;
-    }
-    const std::string end = DumpScore(music);
-    EXPECT_NE(start, end);
+    for (unsigned series = 1; series <= 3; ++series) {
+        Music music;
+        BuildEmptyScore(music, 2, 6);
+        const std::string start = DumpScore(music);
+        RandomEdits edits(music, series);
+        for (int i = 0; i < 500; ++i) {
+            edits.MakeOne();
+            for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+                for (const auto& stave : music.Staves())
+                    ASSERT_TRUE(VoicesAreSound(*stave->GetBarAt(bar)))
+                        << "after edit " << i << " of series " << series;
+        }
+        const std::string end = DumpScore(music);
+        EXPECT_NE(start, end);
 
-    EditHistory& history = music.GetHistory();
-    while (history.UndoSteps().GetCount() > 0)
-        history.Undo();
-    EXPECT_TRUE(start == DumpScore(music));
-    while (history.RedoSteps().GetCount() > 0)
-        history.Redo();
-    EXPECT_TRUE(end == DumpScore(music));
+        EditHistory& history = music.GetHistory();
+        while (history.UndoSteps().GetCount() > 0)
+            history.Undo();
+        EXPECT_TRUE(start == DumpScore(music));
+        while (history.RedoSteps().GetCount() > 0)
+            history.Redo();
+        EXPECT_TRUE(end == DumpScore(music));
+    }
 }
 
 TEST(RandomEditsTest, AShortHistoryLosesNothingButItself) {

@@ -11,6 +11,7 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
@@ -216,6 +217,11 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
                 target.item->SetVoices(voice, target.bar->Context(edit_));
         }
     }
+    for (const Target& target : targets)
+        if (target.item->TypeId() == TypeCode::Tuplet && target.item->Voices() != voice &&
+            target.bar->Items().Contains(target.item.get()))
+            BarEditor(*target.bar, music_.GetMeter(target.bar->GetIndex()), edit_)
+                .MoveTupletToVoice(static_cast<Tuplet&>(*target.item), voice);
 }
 
 void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {

@@ -7,6 +7,7 @@
 #include <vector>
 
 class Bar;
+class Editable;
 class Item;
 class ItemCreateSpec;
 class Music;
@@ -14,6 +15,7 @@ class MusicSelectionList;
 class NoteRest;
 class Selection;
 class StaveBase;
+class StaveSet;
 
 // What the editing commands do to everything that is selected.
 class SelectionEditor {
@@ -34,7 +36,8 @@ public:
     // True when something was added.
     bool AddNotesAtInterval(int steps);
 
-    // Notes go to the new voice; in voice 1 a rest stays where they were. Notes in tuplets stay.
+    // Notes go to the new voice; in voice 1 a rest stays where they were. Notes in tuplets
+    // stay, unless the tuplet is selected.
     void ChangeVoice(uint8_t voice);
 
     void ResetPositions();
@@ -43,6 +46,19 @@ public:
     // In a row at their average height, or in a column at the leftmost of the earliest.
     void AlignVertically();
     void AlignHorizontally();
+
+    // What is selected goes (selection_deletion.cpp). Chords that lose some notes, or all, stay: as
+    // chords or rests. A passage leaves rests; with the system stave in it, whole bars go.
+    struct Deletion {
+        bool staves = false;         // a passage that covers the whole score takes its staves along
+        bool keepsEmptyBars = false; // they only stop keeping their stave visible
+        bool selectsChordsAgain = false;
+        bool hidesPartNames = false; // texts with the part's name are only hidden
+    };
+    void Delete(const Deletion& options);
+    void Delete() { Delete(Deletion()); }
+    // Empty bars of the passage no longer keep their stave visible.
+    void ClearVisibility();
 
     // A numbered property of every selected object, and of every selected note of a chord.
     void SetProperty(const ItemCreateSpec& value);
@@ -66,6 +82,14 @@ private:
     void MarkPassage();
     void TransposeKeysBefore(const Interval& interval);
     void MoveToVoice(const Target& target, uint8_t voice);
+    void DeleteObject(Editable& object, Bar* bar);
+    void DeleteItem(const Target& target, const Deletion& options);
+    void DeleteNoteRest(const Target& target, const Deletion& options);
+    void DeletePassage(const Deletion& options);
+    void ClearBarRange(const StaveSet& staves, int bar, int16_t from, int16_t to,
+                       const Deletion& options);
+    void ClearWholeBar(const StaveSet& staves, int bar, const Deletion& options);
+    bool KeepsEmptyBar(Bar& bar, const Deletion& options);
 
     Music& music_;
     MusicSelectionList& selection_;

@@ -61,6 +61,7 @@ void EditHistory::Redo() {
 }
 
 void EditHistory::Finish(const EditContext& edit) {
+    music_.RecomputeBarStarts(); // bars may have other lengths again
     ++changeCount_;
     music_.NotifyChanges(edit);
 }

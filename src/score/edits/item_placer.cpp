@@ -1,0 +1,219 @@
+#include "score/edits/item_placer.h"
+
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
+#include "score/beam_groups.h"
+#include "score/changed_bars.h"
+#include "score/edits/respacer.h"
+#include "score/lines/line.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+bool StandsBeforeBarline(int type) {
+    return type == TypeCode::Clef || type == TypeCode::KeySignature ||
+           type == TypeCode::Transposition || type == TypeCode::StaveTypeChange;
+}
+
+// The spacing of bars tells it only when the edit is over.
+bool HasNoteRests(const Music& music, int barIndex) {
+    return std::any_of(music.Staves().begin(), music.Staves().end(), [&](const auto& stave) {
+        return stave->GetBarAt(barIndex)->FindNoteRestItem(0, kAllVoices);
+    });
+}
+
+} // namespace
+
+Item* ItemPlacer::Add(StaveBase& stave, int barIndex, std::shared_ptr<Item> item, Select select,
+                      const BitMask192& selected) {
+    const int type = item->TypeId();
+    if (item->Position() == 0 && barIndex > 0) {
+        if (StandsBeforeBarline(type)) {
+            item->StorePosition(kBarEnd);
+            --barIndex;
+        } else if (type == TypeCode::SpecialBarline) {
+            const bool opens =
+                static_cast<SpecialBarline&>(*item).GetBarlineType() == BarlineType::StartRepeat;
+            item->StorePosition(opens ? kBarStart : kBarEnd);
+        }
+    }
+    Bar* bar = stave.GetBarAt(barIndex);
+    if (!bar) return nullptr;
+
+    Item* added = nullptr;
+    switch (type) {
+    case TypeCode::NoteRest:
+        added = AddNoteRest(*bar, std::move(item));
+        break;
+    case TypeCode::TimeSignature:
+        added = AddTimeSignature(barIndex, std::move(item));
+        break;
+    case TypeCode::KeySignature:
+        added = AddKeySignature(stave, barIndex, static_cast<const KeySignature&>(*item));
+        break;
+    case TypeCode::BarRest:
+        BarEditor(*bar, music_.GetMeter(barIndex), edit_).ClearVoices(false, false, item->Voices());
+        added = bar->AddItemUndoable(std::move(item), edit_);
+        break;
+    default:
+        added = bar->AddItemUndoable(std::move(item), edit_);
+        break;
+    }
+    if (!added || !added->GetBar()) return nullptr;
+
+    Respacer(music_, edit_).PlaceItem(*added, stave, added->GetBar()->GetIndex());
+    MusicSelectionList& selection = music_.GetSelectionList();
+    StaveBase& itsStave = added->GetBar()->GetStave();
+    if (select == Select::Add)
+        selection.AddItemWithMask(itsStave, *added->GetBar(), *added, selected, edit_);
+    if (select == Select::Alone)
+        selection.SelectItemWithMask(itsStave, *added->GetBar(), *added, selected, edit_);
+    return added;
+}
+
+Item* ItemPlacer::AddNoteRest(Bar& bar, std::shared_ptr<Item> item) {
+    auto noteRest = std::static_pointer_cast<NoteRest>(item);
+    NoteRest* added = noteRest.get();
+    const BeamGroups& meter = music_.GetMeter(bar.GetIndex());
+    return BarEditor(bar, meter, edit_).InsertNoteRest(std::move(noteRest)) ? added : nullptr;
+}
+
+Item* ItemPlacer::AddTimeSignature(int barIndex, std::shared_ptr<Item> item) {
+    item->StorePosition(kBarStart);
+    Item* added =
+        music_.GetSystemStave().GetBarAt(barIndex)->AddItemUndoable(std::move(item), edit_);
+    ReapplyBarLengths(barIndex);
+    return added;
+}
+
+void ItemPlacer::ReapplyBarLengths(int fromBar) {
+    const int length = music_.GetMeter(fromBar).BarLength();
+    const SystemStave& system = music_.GetSystemStave();
+    for (int i = std::max(fromBar, 1); i < music_.GetNumBarEntries(); ++i) {
+        const bool hasOwnTime =
+            system.GetBarAt(i)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
+        if (i > fromBar && hasOwnTime) break;
+        BarSpacing& spacing = music_.GetScoreBar(i);
+        if (spacing.GetBarLength() == length || HasNoteRests(music_, i)) continue;
+        spacing.SetBarLength(length, edit_);
+        for (const auto& stave : music_.Staves()) {
+            const Bar& bar = *stave->GetBarAt(i);
+            for (Item* item : bar.Items())
+                if (item->TypeId() == TypeCode::BarRest)
+                    static_cast<BarRest&>(*item).SetDuration(length, bar.Context(edit_));
+        }
+    }
+    music_.RecomputeBarStarts(fromBar);
+    edit_.Changes().RelayoutFrom(fromBar);
+    edit_.Changes().SetChangeFlag1();
+    edit_.Changes().SetChangeFlag2();
+}
+
+// One copy for every stave, and one for the system stave.
+Item* ItemPlacer::AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key) {
+    if (key.IsOneStaffOnly()) return stave.GetBarAt(barIndex)->AddItemUndoable(key.Clone(), edit_);
+    Item* asked = nullptr;
+    const auto add = [&](StaveBase& to) {
+        Item* added = to.GetBarAt(barIndex)->AddItemUndoable(key.Clone(), edit_);
+        Respacer(music_, edit_).PlaceItem(*added, to, barIndex);
+        if (&to == &stave) asked = added;
+    };
+    for (const auto& each : music_.Staves())
+        add(*each);
+    add(music_.GetSystemStave());
+    return asked;
+}
+
+void ItemPlacer::Remove(Item& item) {
+    Bar& bar = *item.GetBar();
+    const int barIndex = bar.GetIndex();
+    switch (item.TypeId()) {
+    case TypeCode::KeySignature:
+        if (!DisableInPartOnly(item)) RemoveKeySignature(static_cast<KeySignature&>(item));
+        return;
+    case TypeCode::Clef:
+    case TypeCode::Transposition:
+    case TypeCode::StaveTypeChange:
+        if (!DisableInPartOnly(item)) bar.RemoveItem(item, edit_);
+        return;
+    case TypeCode::TimeSignature:
+        bar.RemoveItem(item, edit_);
+        return ReapplyBarLengths(barIndex);
+    case TypeCode::Tuplet:
+        return BarEditor(bar, music_.GetMeter(barIndex), edit_)
+            .RemoveTuplet(static_cast<Tuplet&>(item));
+    default:
+        return bar.RemoveItem(item, edit_);
+    }
+}
+
+bool ItemPlacer::DisableInPartOnly(Item& item) {
+    if (edit_.part == kFullScore) return false;
+    const int barIndex = item.GetBar()->GetIndex();
+    const PartIdSet& parts = music_.GetParts().GetPartIds();
+    const bool isShownElsewhere = std::any_of(parts.begin(), parts.end(), [&](int32_t part) {
+        return part != edit_.part &&
+               item.IsEnabledInPart(PartSelection(part), music_.GetEngravingRules(), barIndex);
+    });
+    if (isShownElsewhere)
+        static_cast<PartEnableable&>(item).SetEnabledInPart(false, item.GetBar()->Context(edit_));
+    return isShownElsewhere;
+}
+
+void ItemPlacer::RemoveKeySignature(KeySignature& key) {
+    const int barIndex = key.GetBar()->GetIndex();
+    const int16_t position = key.Position();
+    if (key.IsOneStaffOnly()) return key.GetBar()->RemoveItem(key, edit_);
+    const auto remove = [&](StaveBase& stave) {
+        Bar& bar = *stave.GetBarAt(barIndex);
+        Item* copy = bar.FindItem(TypeCode::KeySignature, position, position);
+        if (copy && !static_cast<KeySignature&>(*copy).IsOneStaffOnly())
+            bar.RemoveItem(*copy, edit_);
+    };
+    for (const auto& stave : music_.Staves())
+        remove(*stave);
+    remove(music_.GetSystemStave());
+}
+
+void ItemPlacer::Move(Item& item, StaveBase& stave, int barIndex, int16_t position) {
+    Bar& from = *item.GetBar();
+    Bar* to = stave.GetBarAt(barIndex);
+    if (!to || (&from == to && item.Position() == position)) return;
+    std::shared_ptr<Item> moved = from.DetachItem(item, edit_);
+    item.SetPosition(position, to->Context(edit_));
+    to->ReinsertItem(std::move(moved), edit_);
+    Respacer(music_, edit_).PlaceItem(item, stave, barIndex);
+
+    // The selection knows the bar of every object.
+    MusicSelectionList& selection = music_.GetSelectionList();
+    const Selection* entry = selection.FindEntry(edit_, item);
+    if (!entry || selection.IsRange() || &from == to) return;
+    const BitMask192 mask = entry->GetMask();
+    selection.RemoveItem(item, edit_);
+    selection.AddItemWithMask(stave, *to, item, mask, edit_);
+}
+
+void ItemPlacer::SetLineDuration(Line& line, int32_t duration) {
+    if (duration < 0 || duration == line.GetDuration()) return;
+    const Bar& bar = *line.GetBar();
+    const int32_t start = bar.GetStartPosition() + std::max<int>(line.Position(), 0);
+    const int32_t end = start + std::max(duration, line.GetDuration());
+    const int last = std::min(music_.PositionToBar(end).bar, music_.GetNumBars());
+    for (int i = bar.GetIndex(); i <= last; ++i)
+        edit_.Changes().AddRedrawStave(i);
+    line.SetDuration(duration, bar.Context(edit_));
+    if (line.MarksSecondChangeFlag()) edit_.Changes().SetChangeFlag2();
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "score/bit_mask192.h"
+#include "score/edit_context.h"
+
+#include <memory>
+
+class Bar;
+class Item;
+class KeySignature;
+class Line;
+class Music;
+class StaveBase;
+class TimeSignature;
+
+// Puts items into the score, takes them out and moves them: what every tool, dialog and importer
+// goes through. Signs that change what is in force go to the end of the bar before, so that they
+// stand before the barline; keys reach all staves; a new time changes the bars after it.
+class ItemPlacer {
+public:
+    enum class Select { Keep, Add, Alone };
+
+    ItemPlacer(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+
+    // The item as it stands in the score (a key: that of the given stave); null for notes that do
+    // not fit into their bar.
+    Item* Add(StaveBase& stave, int barIndex, std::shared_ptr<Item> item,
+              Select select = Select::Keep, const BitMask192& selected = BitMask192(0));
+    // In a part, a sign that other parts show is only switched off there.
+    void Remove(Item& item);
+    // Within the stave or to another one.
+    void Move(Item& item, StaveBase& stave, int barIndex, int16_t position);
+    // Draws again every bar that the line crosses, or crossed.
+    void SetLineDuration(Line& line, int32_t duration);
+
+    // Bars without notes take the length of the time signature in force, up to the next one.
+    void ReapplyBarLengths(int fromBar);
+
+private:
+    Item* AddNoteRest(Bar& bar, std::shared_ptr<Item> item);
+    Item* AddTimeSignature(int barIndex, std::shared_ptr<Item> item);
+    Item* AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key);
+    void RemoveKeySignature(KeySignature& key);
+    bool DisableInPartOnly(Item& item);
+
+    Music& music_;
+    EditContext edit_;
+};
