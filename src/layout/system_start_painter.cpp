@@ -123,8 +123,13 @@ void SystemStartPainter::DrawBracket(const Bracket& bracket, const Span& span, i
     painter_.DrawStyledLine(RequestFor(bracket, WholeBracket), pen, {x, span.top},
                             {x, span.bottom});
     const int left = x - pen->Width / 2;
-    painter_.DrawSymbolByIndex(RequestFor(bracket, TopEnd), kBracketTop, {left, span.top});
-    painter_.DrawSymbolByIndex(RequestFor(bracket, BottomEnd), kBracketBottom, {left, span.bottom});
+    const auto drawTip = [&](BracketHandle end, int symbol, int y) {
+        const Symbol& tip = source_.music.GetHouseStyle().Symbols().At(symbol);
+        painter_.DrawSymbol(RequestFor(bracket, end), tip,
+                            {left - tip.GetExtents(source_.part).left, y});
+    };
+    drawTip(TopEnd, kBracketTop, span.top);
+    drawTip(BottomEnd, kBracketBottom, span.bottom);
 }
 
 void SystemStartPainter::DrawSubBracket(const Bracket& bracket, const Span& span, int x) {
@@ -151,14 +156,9 @@ void SystemStartPainter::DrawBrace(const Bracket& bracket, const Span& span, int
 
     const DrawRequest request = RequestFor(bracket, WholeBracket);
     painter_.DrawSymbolStretched(request, symbol, {right - width, span.top, right, span.bottom});
-    const int half = static_cast<int>(3 * painter_.GetScaleX() + 0.5f);
     const int middle = right - width / 2;
-    for (const auto& [handle, y] :
-         {std::pair{TopEnd, span.top}, std::pair{BottomEnd, span.bottom}}) {
-        DrawRequest end = RequestFor(bracket, handle);
-        end.flags |= DrawRequest::Handle;
-        painter_.FrameItemRect(end, {middle - half, y + half, middle + half, y - half});
-    }
+    painter_.DrawHandle(bracket, TopEnd, 0, {middle, span.top});
+    painter_.DrawHandle(bracket, BottomEnd, 0, {middle, span.bottom});
 }
 
 void SystemStartPainter::DrawNames() {

@@ -36,13 +36,6 @@ void AddToStaves(ScoreSketch& sketch, int bar, const Item& item) {
         stave->GetBarAt(bar)->AddItem(item.Clone());
 }
 
-void AddBracket(ScoreSketch& sketch, BracketType type, int first, int staves) {
-    auto bracket = std::make_shared<Bracket>(type, sketch.music.GetStaveAt(first));
-    for (int i = 1; i < staves; ++i)
-        bracket->InsertStaveAtIndex(sketch.music.GetStaveAt(first + i), i, EditContext());
-    sketch.music.GetInstruments().GetBrackets().Append(bracket, EditContext());
-}
-
 void JoinBarlines(ScoreSketch& sketch, int staves) {
     auto group = std::make_shared<Barline>(sketch.music.GetStaveAt(0));
     for (int i = 1; i < staves; ++i)
@@ -74,7 +67,6 @@ void WriteChanges(ScoreSketch& sketch) {
     AddToSystem(sketch, 5, std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
     AddToSystem(sketch, 6, std::make_shared<SpecialBarline>(BarlineType::Final, kBarEnd));
     JoinBarlines(sketch, 2);
-    AddBracket(sketch, BracketType::Brace, 0, 2);
 }
 
 // All accidentals of keys in the four usual clefs, and barlines of every type.
@@ -94,8 +86,6 @@ void WriteKeys(ScoreSketch& sketch) {
     }
     AddToSystem(sketch, 2, std::make_shared<TimeSignature>(12, 8));
     JoinBarlines(sketch, 4);
-    AddBracket(sketch, BracketType::Bracket, 0, 4);
-    AddBracket(sketch, BracketType::SubBracket, 0, 2);
 }
 
 // What stands over a system.
@@ -135,7 +125,7 @@ void DrawMusic(ScoreSketch& sketch, const Scene& scene, int top, MusicPainter& p
     const EngravingStyles styles(sketch.music, PartSelection());
     StaveDrawer drawer(painter, styles);
     SystemDrawer::System system;
-    system.left = 160;
+    system.left = 60;
     int start = 0;
     for (int i = 0; i < scene.staves; ++i) {
         const Stave& stave = sketch.music.GetStaveAt(i);

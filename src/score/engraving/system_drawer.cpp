@@ -3,7 +3,6 @@
 #include "score/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
-#include "score/instruments/bracket_painting.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -65,7 +64,6 @@ void SystemDrawer::Draw(const System& system) {
         DrawBar(range, &range == &system.bars.back(), state);
     }
     lines.EndSystem(painter_, state);
-    DrawStarts(system, state);
     DrawCautionary(system.bars.back(), state);
     painter_.SetBar(nullptr);
     painter_.SetStave(nullptr);
@@ -79,23 +77,6 @@ void SystemDrawer::AddOpenLines(SystemStaveState& state, int firstBar) const {
         state.SetBar(&bar);
         for (const Item* item : bar.Items())
             item->EnterDrawnRange(state, start);
-    }
-}
-
-void SystemDrawer::DrawStarts(const System& system, SystemStaveState& state) const {
-    const int32_t part = painter_.GetPart().part;
-    for (const BarRange& range : system.bars) {
-        const BarSpacing& bar = GetSpacing(range.first);
-        const bool isFirst = &range == &system.bars.front();
-        if (!isFirst && bar.GetEffectiveLhsIndent(part, *painter_.GetEngravingRules()) == 0)
-            continue;
-        state.SetBar(stave_.GetBarAt(range.first));
-        const BarSpacing::LayoutResult& layout = bar.GetLayout(part);
-        const int x = isFirst ? system.left : layout.x - layout.leadIn;
-        if (bar.DrawsAtSystemStart(SystemStart::SystemicBarline, part))
-            DrawSystemicBarline(x, painter_, state);
-        if (system.showsBrackets && bar.DrawsAtSystemStart(SystemStart::Bracket, part))
-            DrawBrackets(x, painter_, state);
     }
 }
 

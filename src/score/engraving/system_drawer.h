@@ -9,7 +9,7 @@ class MusicPainter;
 class SystemStave;
 class TimeSignature;
 
-// Draws what belongs to all staves of a system: brackets, barlines, bar numbers, time signatures,
+// Draws what belongs to all staves of a system: barlines, bar numbers, time signatures,
 // texts and lines of the whole system. The layout has written the places of the bars (BarSpacing);
 // x is the page's.
 class SystemDrawer {
@@ -25,7 +25,6 @@ public:
         int left = 0; // where its stave lines begin
         int right = 0;
         bool startsSection = false;
-        bool showsBrackets = true;
     };
 
     explicit SystemDrawer(MusicPainter& painter);
@@ -33,8 +32,6 @@ public:
 
 private:
     void AddOpenLines(SystemStaveState& state, int firstBar) const;
-    // The barline and the brackets at the left of its staves, and where they begin anew.
-    void DrawStarts(const System& system, SystemStaveState& state) const;
     void DrawBar(const BarRange& range, bool endsSystem, SystemStaveState& state) const;
     void DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& state) const;
     void DrawNumber(const BarRange& range, SystemStaveState& state) const;
