@@ -98,7 +98,8 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
 
         for (const PlacedTie& tie : PlaceTies(chord, styles_))
             lines.AddTie(noteRest, tie.note,
-                         {pageX(chord, tie.start),
+                         {chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
+                          pageX(chord, tie.start),
                           styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()), tie.y,
                           tie.above},
                          what == HandOver::TiesFromBefore);

@@ -1,4 +1,5 @@
 // How chords and rests take part in walks along a stave, and the room that they ask for.
+#include "score/bar.h"
 #include "score/engraving/accidentals.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
@@ -24,6 +25,22 @@ struct Reach {
     int left = 0;
     int right = 0;
 };
+
+bool Joins(BeamSetting setting) {
+    return setting == BeamSetting::Continue || setting == BeamSetting::Subgroup;
+}
+
+// Whether a beam takes the place of its flags.
+bool IsBeamed(const NoteRest& noteRest, const Bar* bar) {
+    if (!bar || noteRest.Beam() == BeamSetting::None) return false;
+    const uint8_t voices = noteRest.Voices();
+    const NoteRest* const next =
+        bar->FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), voices);
+    if (next && next->DurationCode() < kQuarterCode && Joins(next->Beam())) return true;
+    const NoteRest* const before = bar->FindNoteRest(noteRest.Position(), voices);
+    return Joins(noteRest.Beam()) && before && before->DurationCode() < kQuarterCode &&
+           before->Beam() != BeamSetting::None;
+}
 
 // Ties need room to be seen.
 int TieRoom(const NoteRest& noteRest, const ChordLayout& chord, const EngravingStyles& styles) {
@@ -91,9 +108,8 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
                                          spacing.GetMinSpaceBeforeAccidental(part));
     }
 
-    const bool isBeamed = noteRest.Beam() != BeamSetting::None;
     if (noteRest.DurationCode() < kQuarterCode && !noteRest.IsGraceNote() && chord.style->HasStem &&
-        !isBeamed && chord.IsStemUp()) {
+        chord.IsStemUp() && !IsBeamed(noteRest, state.GetBar())) {
         const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
         reach.right = std::max(reach.right, chord.headWidth + styles.Extents(flag).Width() +
                                                 spacing.GetHookWidth(part));

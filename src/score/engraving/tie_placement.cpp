@@ -84,6 +84,17 @@ void TiePlacer::Place(PlacedTie& tie, bool isOutermost) const {
     tie.y = head.y + side * (gap + kHalfSpace);
 }
 
+// Those of a cluster would run into each other: the outer ones give way.
+void KeepApart(std::vector<PlacedTie>& ties) {
+    constexpr int leastDistance = 14;
+    for (size_t i = 1; i < ties.size(); ++i)
+        if (ties[i].above && ties[i - 1].above)
+            ties[i].y = std::max(ties[i].y, ties[i - 1].y + leastDistance);
+    for (size_t i = ties.size(); i-- > 1;)
+        if (!ties[i].above && !ties[i - 1].above)
+            ties[i - 1].y = std::min(ties[i - 1].y, ties[i].y - leastDistance);
+}
+
 } // namespace
 
 std::vector<PlacedTie> PlaceTies(const EngravedChord& chord, const EngravingStyles& styles) {
@@ -102,5 +113,6 @@ std::vector<PlacedTie> PlaceTies(const EngravedChord& chord, const EngravingStyl
         const bool isOutermost = tie.above ? i + 1 == ties.size() : i == 0;
         placer.Place(tie, isOutermost);
     }
+    KeepApart(ties);
     return ties;
 }

@@ -62,7 +62,11 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     int from = heights.EdgeOf(first);
     int to = heights.EdgeOf(last);
     const int width = std::max(last.headCentre - first.headCentre, 1);
-    const int steepest = width / 3;
+    // Over stems in both directions it is level.
+    const bool isMixed = std::any_of(own.begin(), own.end(), [&](const SlurAnchor* note) {
+        return note->hasStem && note->stemUp != stemsUp;
+    });
+    const int steepest = isMixed ? 0 : width / 3;
     from = std::max(from, to - steepest);
     to = std::max(to, from - steepest);
     int lift = 0;

@@ -7,6 +7,7 @@
 #include "score/stave_state.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 void LinesInProgress::BeginSystem(const System& system) {
     system_ = system;
@@ -74,28 +75,29 @@ void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TieP
 }
 
 bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
-    auto next = anchors_.begin();
-    if (!tie.startedBefore) {
-        next = std::find_if(next, anchors_.end(), [&](const SlurAnchor& anchor) {
-            return anchor.noteRest == tie.noteRest;
-        });
-        if (next != anchors_.end()) ++next;
-    }
-    next = std::find_if(next, anchors_.end(), [&](const SlurAnchor& anchor) {
-        return anchor.noteRest->SharesVoice(tie.noteRest->Voices());
+    constexpr int tolerance = 2; // positions in tuplets are rounded
+    const auto next = std::find_if(anchors_.begin(), anchors_.end(), [&](const SlurAnchor& anchor) {
+        return std::abs(anchor.position - tie.place.end) <= tolerance &&
+               !anchor.noteRest->IsGraceNote() &&
+               anchor.noteRest->SharesVoice(tie.noteRest->Voices());
     });
+    const bool endsHere = next != anchors_.end();
+    const bool runsOn = !endsHere && !tie.startedBefore && tie.place.end >= system_.end;
+    if (!endsHere && tie.startedBefore) return true;
 
     constexpr uint8_t middle = 128;
-    const bool endsHere = next != anchors_.end();
+    constexpr int lengthIntoNothing = 64; // the note sounds on: nothing follows in its voice
     LinePiece piece;
     piece.from = tie.startedBefore ? middle : 0;
-    piece.to = endsHere ? LinePiece::kWhole : middle;
+    piece.to = runsOn ? middle : LinePiece::kWhole;
     piece.startX = tie.startedBefore ? system_.left : tie.place.startX;
-    piece.endX = endsHere ? next->left - tie.place.endGap : system_.right;
+    piece.endX = endsHere ? next->left - tie.place.endGap
+                 : runsOn ? system_.right
+                          : piece.startX + lengthIntoNothing;
     piece.startY = piece.endY = tie.place.y;
     painter.SetBar(tie.noteRest->GetBar());
     TieLine(*tie.noteRest, tie.noteIndex, 0, tie.place.above).Draw(piece, painter, state);
-    return endsHere;
+    return !runsOn;
 }
 
 void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {
@@ -105,7 +107,7 @@ void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {
 
     std::vector<OpenTie> runningOn;
     for (const OpenTie& tie : ties_)
-        if (!DrawTie(tie, painter, state) && !tie.startedBefore) runningOn.push_back(tie);
+        if (!DrawTie(tie, painter, state)) runningOn.push_back(tie);
     ties_ = std::move(runningOn);
     for (OpenTie& tie : ties_)
         tie.startedBefore = true;

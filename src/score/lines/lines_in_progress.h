@@ -37,6 +37,7 @@ public:
     void Add(const Line& line, int32_t position);
     // The tie of a note. It ends before the next chord of the voice, wherever that is.
     struct TiePlace {
+        int32_t end = 0; // of its note, in the score
         int startX = 0;
         int endGap = 0; // from the next chord's edge
         int y = 0;
