@@ -42,7 +42,8 @@ LineStyle* StyleMapper::MapLineStyle(const LineStyle* style) const {
 }
 
 Symbol* StyleMapper::MapSymbol(const Symbol* symbol) const {
-    return SymbolMap(from_.Symbols(), to_.Symbols()).Map(symbol);
+    const int position = symbol ? from_.Symbols().PositionOf(*symbol) : -1;
+    return position < 0 ? nullptr : &to_.Symbols().At(position);
 }
 
 int StyleMapper::MapNoteStyleIndex(int index) const {

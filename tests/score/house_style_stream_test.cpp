@@ -1,6 +1,7 @@
 // The house style in score files.
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
@@ -43,6 +44,20 @@ TEST_P(HouseStyleStreams, KeepsEveryDefinition) {
     EXPECT_EQ(reread.Symbols().Count(), house.Symbols().Count());
     EXPECT_EQ(reread.LineStyles().Count(), house.LineStyles().Count());
     EXPECT_TRUE(Write(reread, GetParam()) == bytes);
+}
+
+TEST(HouseStyleStream, AddsWhatEveryScoreMustHave) {
+    HouseStyle house;
+    FillDefaultHouseStyle(house);
+    house.LineStyles().Remove(StyleIds::LineStaffTrill);
+    house.TextStyles().Find(StyleIds::TextSystemTempo)->SetAngle(5);
+    ScoreInStream in(Write(house));
+    HouseStyle reread;
+    Read(in, reread);
+    const LineStyle* const trill = reread.LineStyles().Find(StyleIds::LineStaffTrill);
+    ASSERT_TRUE(trill);
+    EXPECT_EQ(reread.Symbols().PositionOf(*trill->StartSymbol.symbol), 32);
+    EXPECT_EQ(reread.TextStyles().Find(StyleIds::TextSystemTempo)->GetAngle(), 5);
 }
 
 TEST(HouseStyleStream, SurvivesDamage) {

@@ -3,9 +3,10 @@
 #include "score/housestyle/symbol_list.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/style_mapper.h"
 
-void ClefStyle::RemapSymbols(const SymbolMap& map) {
-    symbol_ = map.Map(symbol_);
+void ClefStyle::RemapStyles(const StyleMapper& mapper) {
+    symbol_ = mapper.MapSymbol(symbol_);
 }
 
 template <typename Stream, typename Self>

@@ -18,7 +18,7 @@ public:
 
     Symbol* GetSymbol() const { return symbol_; }
     void SetSymbol(Symbol* symbol) { symbol_ = symbol; }
-    void RemapSymbols(const SymbolMap& map) override;
+    void RemapStyles(const StyleMapper& mapper) override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

@@ -1,11 +1,15 @@
 #include "score/housestyle/default_house_style.h"
 
+#include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/house_style_merge.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/swing_pattern.h"
+
+#include <algorithm>
 
 using namespace StyleIds;
 
@@ -275,4 +279,19 @@ void FillDefaultHouseStyle(HouseStyle& house) {
     AddDefaultLineStyles(house);
     AddStaveTypes(house);
     AddSwingPatterns(house);
+}
+
+void AddMissingDefaults(HouseStyle& house) {
+    const auto hasAll = [](const auto& table, std::span<const StyleId> ids) {
+        return std::all_of(ids.begin(), ids.end(),
+                           [&](const StyleId& id) { return table.Find(id) != nullptr; });
+    };
+    if (hasAll(house.TextStyles(), TextStyles()) && hasAll(house.PenStyles(), Pens()) &&
+        hasAll(house.LineStyles(), SystemLines()) && hasAll(house.LineStyles(), StaveLines()) &&
+        hasAll(house.ClefStyles(), Clefs()) && hasAll(house.StaveTypes(), StyleIds::StaveTypes()) &&
+        !house.NoteStyles().empty())
+        return;
+    HouseStyle defaults;
+    FillDefaultHouseStyle(defaults);
+    MergeHouseStyle(house, defaults, MergeMode::AddCompulsory, EditContext());
 }

@@ -6,6 +6,9 @@ class HouseStyle;
 // names, and the symbols in their places.
 void FillDefaultHouseStyle(HouseStyle& style);
 
+// Gives a house style from a file the entries that every score must have.
+void AddMissingDefaults(HouseStyle& style);
+
 // Its parts, in the order in which they build on each other.
 void AddDefaultTextStyles(HouseStyle& style);
 void AddDefaultSymbols(HouseStyle& style);

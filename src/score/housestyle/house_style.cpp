@@ -1,6 +1,7 @@
 #include "score/housestyle/house_style.h"
 
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/pen_style.h"
@@ -10,21 +11,6 @@
 #include "score/housestyle/text_style.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
-
-namespace {
-
-constexpr uint8_t kAlways1PixSizes = 8;
-
-// The first entry of an identifier stays.
-template <typename Entry>
-void ReadTable(ScoreInStream& stream, const WChar* key, StyleTable<Entry>& table) {
-    std::vector<std::unique_ptr<Entry>> entries;
-    stream.Records(key, entries);
-    for (auto& entry : entries)
-        table.Add(std::move(entry));
-}
-
-} // namespace
 
 HouseStyle::HouseStyle() = default;
 HouseStyle::~HouseStyle() = default;
@@ -59,20 +45,19 @@ void HouseStyle::Serialize(ScoreOutStream& stream) const {
 
 void HouseStyle::Read(ScoreInStream& stream) {
     stream.Record(u"SpacingTable", spacing_);
-    ReadTable(stream, u"TextStyles", textStyles_);
+    stream.Records(u"TextStyles", textStyles_);
     stream.Records(u"SymbolCategories", symbolCategories_);
     stream.Records(u"Symbols", symbols_);
     symbols_.RestoreBuiltInSymbols(textStyles_);
-    ReadTable(stream, u"PenStyles", penStyles_);
-    if (PenStyle* const pen = penStyles_.Find(StyleIds::PenAlways1pix))
-        pen->Sizes = kAlways1PixSizes;
-    ReadTable(stream, u"LineStyles", lineStyles_);
-    ReadTable(stream, u"ClefStyles", clefStyles_);
+    stream.Records(u"PenStyles", penStyles_);
+    stream.Records(u"LineStyles", lineStyles_);
+    stream.Records(u"ClefStyles", clefStyles_);
     stream.Records(u"NoteStyles", noteStyles_);
-    ReadTable(stream, u"StaveTypes", staveTypes_);
-    if (stream.IsFrom(7, 0)) ReadTable(stream, u"SwingStyles", swingPatterns_);
+    stream.Records(u"StaveTypes", staveTypes_);
+    if (stream.IsFrom(7, 0)) stream.Records(u"SwingStyles", swingPatterns_);
     if (swingPatterns_.IsEmpty())
         for (int preset = 0; preset < SwingPattern::kPresetCount; ++preset)
             swingPatterns_.Add(std::make_unique<SwingPattern>(preset));
     symbols_.BindSymbols();
+    AddMissingDefaults(*this);
 }

@@ -59,6 +59,7 @@ public:
 
     // The sections "SpacingTable" to "SwingStyles" of the music, in their order in the file.
     void Serialize(ScoreOutStream& stream) const;
+    // Completes it too: objects of the score can rely on the program's own entries.
     void Read(ScoreInStream& stream);
 
 private:

@@ -8,6 +8,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
 #include "score/housestyle/text_style.h"
+#include "score/style_mapper.h"
 
 #include <algorithm>
 #include <type_traits>
@@ -80,6 +81,28 @@ void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source,
         else if (replace)
             ChangeNumberedStyle(house, existing, *style, edit);
     }
+}
+
+void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,
+                     const EditContext& edit) {
+    const StyleMapper mapper(source, house);
+    const auto remap = [&](const auto& entries) {
+        for (const auto& entry : entries)
+            entry->RemapStyles(mapper);
+    };
+    const bool replace = mode == MergeMode::Replace;
+
+    MergeStyles(house.TextStyles(), source.TextStyles(), mode, edit);
+    remap(source.Symbols());
+    MergeSymbols(house, source.Symbols(), replace, edit);
+    remap(source.ClefStyles());
+    MergeStyles(house.ClefStyles(), source.ClefStyles(), mode, edit);
+    remap(source.LineStyles());
+    MergeStyles(house.LineStyles(), source.LineStyles(), mode, edit);
+    remap(source.NoteStyles());
+    MergeNoteStyles(house, source.NoteStyles(), replace, edit);
+    MergeStyles(house.PenStyles(), source.PenStyles(), mode, edit);
+    MergeStyles(house.StaveTypes(), source.StaveTypes(), mode, edit);
 }
 
 #define MERGE_OF(Entry)                                                                            \

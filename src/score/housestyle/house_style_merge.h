@@ -25,3 +25,7 @@ void MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
                   const EditContext& edit);
 void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source, bool replace,
                      const EditContext& edit);
+
+// All of it, in that order. The other house style's definitions refer to the score's afterwards.
+void MergeHouseStyle(HouseStyle& house, HouseStyle& source, MergeMode mode,
+                     const EditContext& edit);

@@ -4,6 +4,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/style_mapper.h"
 
 #include <iterator>
 
@@ -46,9 +47,10 @@ String LineStyle::IdPrefix() const {
     return IsStaffLine() ? u"line.staff."_s : u"line.system."_s;
 }
 
-void LineStyle::RemapSymbols(const SymbolMap& map) {
+void LineStyle::RemapStyles(const StyleMapper& mapper) {
     for (SymbolDef* def : {&StartSymbol, &MidSymbol, &EndSymbol})
-        def->symbol = map.Map(def->symbol);
+        def->symbol = mapper.MapSymbol(def->symbol);
+    caption_.RebindStyle(mapper);
 }
 
 void LineStyle::Serialize(ScoreOutStream& stream) const {

@@ -114,7 +114,7 @@ public:
         return TypeOptions;
     }
     String IdPrefix() const override;
-    void RemapSymbols(const SymbolMap& map) override;
+    void RemapStyles(const StyleMapper& mapper) override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

@@ -3,7 +3,7 @@
 #include "core/text.h"
 #include "score/editable.h"
 
-class SymbolMap;
+class StyleMapper;
 
 // The base of every definition of the house style: it has a name that users see, and knows how many
 // objects of the score use it. Copies start unused; assignment leaves the uses as they are.
@@ -26,8 +26,8 @@ public:
     void AddUse() { ++uses_; }
     void DropUse() { --uses_; }
 
-    // A style that comes from another score finds its symbols in the new one.
-    virtual void RemapSymbols(const SymbolMap&) {}
+    // A definition that comes from another score refers to the new one's from now on.
+    virtual void RemapStyles(const StyleMapper&) {}
 
     void Serialize(ScoreOutStream& stream) const override;
     virtual void Read(ScoreInStream& stream);

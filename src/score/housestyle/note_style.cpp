@@ -4,6 +4,7 @@
 #include "score/housestyle/symbol_list.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/style_mapper.h"
 
 namespace {
 
@@ -11,9 +12,9 @@ constexpr const WChar* kHeadKeys[] = {u"NoteHead0", u"NoteHead1", u"NoteHead2", 
 
 } // namespace
 
-void NoteStyle::RemapSymbols(const SymbolMap& map) {
+void NoteStyle::RemapStyles(const StyleMapper& mapper) {
     for (StyleRef<Symbol>& head : heads_)
-        head = map.Map(head);
+        head = mapper.MapSymbol(head);
 }
 
 void NoteStyle::ShortenStems() {

@@ -42,7 +42,7 @@ public:
     void SetNoteheadOptions(int slot, const NoteheadOptions& options) { options_[slot] = options; }
     // Gives every kind of head the ordinary places, with stems as short as StemShortening says.
     void ShortenStems();
-    void RemapSymbols(const SymbolMap& map) override;
+    void RemapStyles(const StyleMapper& mapper) override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

@@ -6,6 +6,13 @@
 
 #include <algorithm>
 
+namespace {
+
+// Whatever files say.
+constexpr uint8_t kAlways1PixSizes = 8;
+
+} // namespace
+
 int PenStyle::DrawnWidth(const PartSelection& part, int sizeIndex,
                          const MusicOptions& rules) const {
     return std::max(1, rules.ScaleForSize(part, Width, sizeIndex & ScaledSizes));
@@ -36,4 +43,5 @@ void PenStyle::Serialize(ScoreOutStream& stream) const {
 void PenStyle::Read(ScoreInStream& stream) {
     StyleWithId::Read(stream);
     Fields(stream, *this);
+    if (GetId() == StyleIds::PenAlways1pix) Sizes = kAlways1PixSizes;
 }

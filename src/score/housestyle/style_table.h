@@ -35,6 +35,8 @@ public:
         byId_.emplace(&added->GetId().Text(), added);
         return added;
     }
+    // For ScoreInStream::Records.
+    void push_back(std::unique_ptr<Entry> entry) { Add(std::move(entry)); }
     std::unique_ptr<Entry> Remove(const StyleId& id) {
         if (!Find(id)) return nullptr;
         byId_.erase(&id.Text());

@@ -5,6 +5,7 @@
 #include "score/housestyle/text_style.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/style_mapper.h"
 
 #include <algorithm>
 
@@ -78,6 +79,10 @@ void Symbol::SetCharacter(uint8_t character) {
     character_ = character;
     unicode_ = ToUnicode(character);
     Changed();
+}
+
+void Symbol::RemapStyles(const StyleMapper& mapper) {
+    SetTextStyle(mapper.MapTextStyle(style_));
 }
 
 void Symbol::SetTextStyle(TextStyle* style) {

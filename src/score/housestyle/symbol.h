@@ -6,6 +6,7 @@
 
 #include <vector>
 
+class StyleMapper;
 class Symbol;
 class TextStyle;
 
@@ -78,6 +79,7 @@ public:
     int16_t Height(const PartSelection& part) const { return GetExtents(part).Height(); }
 
     bool SameAs(const Symbol& other) const;
+    void RemapStyles(const StyleMapper& mapper);
 
     int32_t UseCount() const { return uses_; }
     bool IsInUse() const { return uses_ > 0; }

@@ -110,8 +110,3 @@ void SymbolList::RestoreBuiltInSymbols(const StyleTable<TextStyle>& styles) {
     if (!At(kBuzzRoll.position).GetCharacter())
         install(kBuzzRoll, StyleIds::TextStaffSymbolPercussion);
 }
-
-Symbol* SymbolMap::Map(const Symbol* symbol) const {
-    const int position = symbol ? from_.PositionOf(*symbol) : -1;
-    return position < 0 ? nullptr : &to_.At(position);
-}

@@ -40,14 +40,3 @@ public:
 private:
     std::vector<std::unique_ptr<Symbol>> symbols_;
 };
-
-// Gives for a symbol of one score the one at the same position in another.
-class SymbolMap {
-public:
-    SymbolMap(const SymbolList& from, const SymbolList& to) : from_(from), to_(to) {}
-    Symbol* Map(const Symbol* symbol) const;
-
-private:
-    const SymbolList& from_;
-    const SymbolList& to_;
-};

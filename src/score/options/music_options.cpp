@@ -52,6 +52,17 @@ private:
     ExtractOptions old_;
 };
 
+class RulesReplacedAction : public Action {
+public:
+    explicit RulesReplacedAction(MusicOptions& rules)
+        : Action(Kind::Changed), rules_(rules), old_(rules) {}
+    void Undo(const EditContext& edit) override { rules_.ReplaceAll(old_, edit); }
+
+private:
+    MusicOptions& rules_;
+    MusicOptions old_;
+};
+
 } // namespace
 
 MusicOptions::MusicOptions() {
@@ -179,6 +190,16 @@ void MusicOptions::MakeOverridesForPart(int32_t part) {
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     if (store != Set) key##_.Override(part);
 #include "score/options/engraving_rules.inc"
+}
+
+void MusicOptions::ReplaceAll(const MusicOptions& rules, const EditContext& edit) {
+    edit.AddAction(std::make_unique<RulesReplacedAction>(*this));
+    *this = rules;
+    ++scaleVersion_;
+    edit.Changes().SetOptionsChanged(true);
+    edit.Changes().SetStaveSizeChanged(true);
+    edit.Changes().SetMarginsChanged(true);
+    edit.Changes().RelayoutAllStaves();
 }
 
 void MusicOptions::ValidateTextStyleIds(const StyleTable<TextStyle>& styles) {

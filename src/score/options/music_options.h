@@ -138,6 +138,8 @@ public:
     // Without undo, for measuring names.
     void StoreNameWidthDeltas(int16_t full, int16_t shortName, int16_t none);
 
+    // All rules at once: those of another house style.
+    void ReplaceAll(const MusicOptions& rules, const EditContext& edit);
     // Gives a part a value of its own for every rule that parts hold for themselves.
     void MakeOverridesForPart(int32_t part);
     // Rules that name a text style that the score lacks get the ordinary one.

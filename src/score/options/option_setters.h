@@ -21,13 +21,12 @@ enum : uint8_t {
 }
 
 inline void Notify(int notices, const EditContext& edit) {
-    using namespace OptionNotice;
     ChangedBars& changes = edit.Changes();
-    if (notices & Options) changes.SetOptionsChanged(true);
-    if (notices & Redraw) changes.RedrawAllStaves();
-    if (notices & Relayout) changes.RelayoutAllStaves();
-    if (notices & Page) changes.SetMarginsChanged(true);
-    if (notices & Names) changes.SetInstrumentsChanged(true);
+    if (notices & OptionNotice::Options) changes.SetOptionsChanged(true);
+    if (notices & OptionNotice::Redraw) changes.RedrawAllStaves();
+    if (notices & OptionNotice::Relayout) changes.RelayoutAllStaves();
+    if (notices & OptionNotice::Page) changes.SetMarginsChanged(true);
+    if (notices & OptionNotice::Names) changes.SetInstrumentsChanged(true);
 }
 
 // How a part's value is stored.

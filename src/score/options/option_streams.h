@@ -104,3 +104,15 @@ void WriteOption(ScoreOutStream& stream, const WChar* key, const Option& option,
                  const Value& /*older*/) {
     WriteOption(stream, key, option, since);
 }
+
+// Reads options of another score: their values become those of the part.
+template <typename Options>
+void ImportOptions(ScoreInStream& stream, const WChar* key, Options& options,
+                   const PartSelection& part) {
+    Options read;
+    stream.BeginKey(key);
+    stream.BeginObject(read.TypeId());
+    read.Read(stream, {&options, part});
+    stream.EndObject();
+    stream.EndKey();
+}

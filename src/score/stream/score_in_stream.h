@@ -12,7 +12,6 @@ class HouseStyle;
 class LineStyle;
 class Music;
 class ProgressCallback;
-class ReferenceScore;
 class StaveType;
 class String;
 class Symbol;
@@ -26,10 +25,9 @@ class StyleTable;
 
 // How a score is read.
 struct ScoreInForm {
-    bool allowText = false;              // a source that is no score file is read as the text form
-    bool intermediate = false;           // the exchange format: readers compute what it leaves out
-    bool summaryOnly = false;            // only the score's information
-    ReferenceScore* reference = nullptr; // has the styles that every score must have
+    bool allowText = false;    // a source that is no score file is read as the text form
+    bool intermediate = false; // the exchange format: readers compute what it leaves out
+    bool summaryOnly = false;  // only the score's information
 };
 
 // Reads a score, from a file or from a tree of named values: see ScoreStreamBase for how objects
@@ -165,7 +163,6 @@ public:
     bool IsTreeNodeMode() const { return root_ != nullptr; }
     bool IsIntermediateForm() const { return form_.intermediate; }
     bool IsSummaryOnly() const { return form_.summaryOnly; }
-    ReferenceScore* GetReferenceScore() const { return form_.reference; }
 
     // Set when the user cancels: the readers return, and nothing is skipped any more.
     void SetStopReading() { stopped_ = true; }
@@ -174,8 +171,6 @@ public:
     ProgressCallback* GetProgressCallback() const { return progress_; }
 
     // Notes that readers leave for those after them.
-    void SetStylesMissing() { stylesMissing_ = true; }
-    bool AreStylesMissing() const { return stylesMissing_; }
     void SetFromDynamicPart(bool on) { fromDynamicPart_ = on; }
     bool IsFromDynamicPart() const { return fromDynamicPart_; }
     void SetIsAPart(bool on) { isAPart_ = on; }
@@ -247,7 +242,6 @@ private:
     ProgressCallback* progress_ = nullptr;
     const PartIdMap* partIds_ = nullptr;
     bool stopped_ = false;
-    bool stylesMissing_ = false;
     bool fromDynamicPart_ = false;
     bool isAPart_ = false;
     bool resortItems_ = false;

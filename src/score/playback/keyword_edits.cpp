@@ -1,0 +1,65 @@
+#include "score/playback/keyword_edits.h"
+
+#include "score/edit_context.h"
+#include "score/undo/action.h"
+
+#include <algorithm>
+
+namespace {
+
+class KeywordAddedAction : public Action {
+public:
+    KeywordAddedAction(KeywordList& list, int position)
+        : Action(Kind::Added), list_(list), position_(position) {}
+    void Undo(const EditContext& edit) override { RemoveKeyword(list_, position_, edit); }
+
+private:
+    KeywordList& list_;
+    int position_;
+};
+
+class KeywordRemovedAction : public Action {
+public:
+    KeywordRemovedAction(KeywordList& list, int position, std::unique_ptr<Keyword> keyword)
+        : Action(Kind::Removed), list_(list), position_(position), keyword_(std::move(keyword)) {}
+    void Undo(const EditContext& edit) override {
+        InsertKeyword(list_, position_, std::move(keyword_), edit);
+    }
+
+private:
+    KeywordList& list_;
+    int position_;
+    std::unique_ptr<Keyword> keyword_;
+};
+
+} // namespace
+
+void InsertKeyword(KeywordList& list, int position, std::unique_ptr<Keyword> keyword,
+                   const EditContext& edit) {
+    list.insert(list.begin() + position, std::move(keyword));
+    edit.AddAction(std::make_unique<KeywordAddedAction>(list, position));
+}
+
+void RemoveKeyword(KeywordList& list, int position, const EditContext& edit) {
+    const auto place = list.begin() + position;
+    std::unique_ptr<Keyword> removed = std::move(*place);
+    list.erase(place);
+    edit.AddAction(std::make_unique<KeywordRemovedAction>(list, position, std::move(removed)));
+}
+
+void MergeKeywords(KeywordList& list, const KeywordList& source, bool replace,
+                   const EditContext& edit) {
+    for (const auto& keyword : source) {
+        const auto* const word = dynamic_cast<const MusicKeyword*>(keyword.get());
+        if (!word) continue;
+        const auto existing = std::find_if(list.begin(), list.end(), [&](const auto& entry) {
+            return entry->TypeId() == TypeCode::MusicKeyword && entry->GetText() == word->GetText();
+        });
+        int position = static_cast<int>(existing - list.begin());
+        if (existing != list.end()) {
+            if (!replace) continue;
+            RemoveKeyword(list, position, edit);
+        }
+        InsertKeyword(list, position, std::make_unique<MusicKeyword>(*word), edit);
+    }
+}

@@ -1,0 +1,45 @@
+#include "document/score_house_style.h"
+
+#include "document/score.h"
+#include "score/edit_context.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(ScoreHouseStyle, TravelsBetweenScores) {
+    Score from;
+    Score to;
+    for (Score* score : {&from, &to})
+        FillDefaultHouseStyle(score->GetMusic().GetHouseStyle());
+    const EditContext edit;
+    from.GetMusic().GetEngravingRules().SetBraceDx(99, edit);
+    from.GetScoreOptions().SetFirstPageNumber(5, edit);
+    PartAppearance appearance;
+    appearance.Landscape = true;
+    from.SetDefaultPartAppearance(appearance, edit);
+
+    ScoreOutMemory out{ScoreOutForm()};
+    WriteHouseStyle(out, from);
+    const std::vector<uint8_t> file = out.Finish();
+    const auto import = [&](const HouseStyleImport& choice) {
+        ScoreInStream in(file);
+        ImportHouseStyle(in, to, choice, edit);
+    };
+
+    import(HouseStyleImport::MissingStyles());
+    EXPECT_NE(to.GetMusic().GetEngravingRules().GetBraceDx(kFullScore), 99);
+    EXPECT_NE(to.GetScoreOptions().GetFirstPageNumber(kFullScore), 5);
+    EXPECT_FALSE(to.GetDefaultPartAppearance().Landscape);
+    import(HouseStyleImport::Everything());
+    EXPECT_EQ(to.GetMusic().GetEngravingRules().GetBraceDx(kFullScore), 99);
+    EXPECT_EQ(to.GetScoreOptions().GetFirstPageNumber(kFullScore), 5);
+    EXPECT_TRUE(to.GetDefaultPartAppearance().Landscape);
+}
+
+} // namespace

@@ -1,0 +1,107 @@
+#include "score/edit_context.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style_exchange.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/playback/playback_data.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
+#include "score/undo/transaction.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int16_t kGap = 99;
+constexpr int32_t kPart = 7;
+
+class HouseStyleExchange : public testing::TestWithParam<bool> {
+protected:
+    HouseStyleExchange() {
+        for (Music* music : {&from, &to})
+            FillDefaultHouseStyle(music->GetHouseStyle());
+        from.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTempo)->SetAngle(5);
+        from.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffTrill)->GapLength = kGap;
+        from.GetEngravingRules().SetBraceDx(kGap, EditContext());
+        SpacingRuleValues spacing = from.GetHouseStyle().Spacing().GetValues(kFullScore);
+        spacing.Minimum = kGap;
+        from.GetHouseStyle().Spacing().SetValues(spacing, EditContext());
+        from.GetPlaybackData().staveKeywords.push_back(
+            std::make_unique<MusicKeyword>(u"pizz.", MusicKeyword::Category::Patch));
+    }
+
+    void Exchange(const HouseStyleImport& import, const EditContext& edit) {
+        ScoreOutForm form;
+        form.text = GetParam();
+        ScoreOutMemory out(form);
+        out.BeginList(u"Root", 1);
+        out.WriteKeyName(u"Music");
+        WriteHouseStyle(out, from);
+        out.EndList();
+        ScoreInForm inForm;
+        inForm.allowText = true;
+        ScoreInStream in(out.Finish(), inForm);
+        in.BeginUnnamedList();
+        in.BeginKey(u"Music");
+        ImportHouseStyle(in, kHouseStyleVersion, to, import, edit);
+        in.EndKey();
+    }
+
+    int TempoAngle() const {
+        return to.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTempo)->GetAngle();
+    }
+    int TrillGap() const {
+        return to.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffTrill)->GapLength;
+    }
+    int BraceGap(int32_t part = kFullScore) const {
+        return to.GetEngravingRules().GetBraceDx(part);
+    }
+    int MinimumSpace() const { return to.GetHouseStyle().Spacing().GetMinimum(kFullScore); }
+
+    Music from;
+    Music to;
+};
+INSTANTIATE_TEST_SUITE_P(TypedAndText, HouseStyleExchange, testing::Bool());
+
+TEST_P(HouseStyleExchange, BringsWhatWasChosen) {
+    HouseStyleImport texts;
+    texts.textStyles = true;
+    Exchange(texts, EditContext());
+    EXPECT_EQ(TempoAngle(), 5);
+    EXPECT_NE(TrillGap(), kGap);
+    EXPECT_NE(BraceGap(), kGap);
+
+    Transaction step{String(u"Import")};
+    Exchange(HouseStyleImport::Everything(), EditContext(kFullScore, &step));
+    EXPECT_EQ(TrillGap(), kGap);
+    EXPECT_EQ(BraceGap(), kGap);
+    EXPECT_EQ(MinimumSpace(), kGap);
+    EXPECT_EQ(to.GetPlaybackData().staveKeywords.size(), 1u);
+
+    Transaction redo{String(u"Undo")};
+    step.Undo(EditContext(kFullScore, &redo));
+    EXPECT_NE(TrillGap(), kGap);
+    EXPECT_NE(BraceGap(), kGap);
+    EXPECT_NE(MinimumSpace(), kGap);
+    EXPECT_TRUE(to.GetPlaybackData().staveKeywords.empty());
+}
+
+TEST_P(HouseStyleExchange, AddsOnlyWhatIsMissing) {
+    to.GetHouseStyle().LineStyles().Remove(StyleIds::LineStaffTrill);
+    Exchange(HouseStyleImport::MissingStyles(), EditContext());
+    EXPECT_EQ(TrillGap(), kGap);
+    EXPECT_EQ(TempoAngle(), 0);
+    EXPECT_NE(BraceGap(), kGap);
+    EXPECT_TRUE(to.GetPlaybackData().staveKeywords.empty());
+}
+
+TEST_P(HouseStyleExchange, PartsTakeTheRulesAlone) {
+    Exchange(HouseStyleImport::Everything(), EditContext(kPart));
+    EXPECT_EQ(BraceGap(kPart), kGap);
+    EXPECT_NE(BraceGap(), kGap);
+    EXPECT_NE(TrillGap(), kGap);
+}
+
+} // namespace
