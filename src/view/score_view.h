@@ -12,12 +12,12 @@
 #include <memory>
 
 class Music;
-class MusicPainter;
 class Page;
 class Score;
 class ScoreViewMouseEditor;
 class ScoreViewOwner;
 class ScoreViewText;
+class ViewPainter;
 struct BarPlace;
 
 // A document window that shows a score, or one of its parts, as pages side by side on a desk, and
@@ -47,7 +47,6 @@ public:
     Score& GetScore() const { return score_; }
     Music& GetMusic() const { return music_; }
     ScoreContext& GetScoreContext() const override { return context_; }
-    MusicPainter& GetPainter() const { return *painter_; }
     ScoreViewMouseEditor& GetMouseEditor() const { return *mouseEditor_; }
     ScoreViewText& GetTextEditor() const { return *textEditor_; }
 
@@ -56,6 +55,10 @@ public:
     Mode GetMode() const { return mode_; }
     void SetMode(Mode mode);
     bool IsPlayingThisScore() const;
+    // Where the line of the playback stands.
+    void SetPlaybackPlace(const BarPlace& place);
+    void HidePlaybackLine();
+    const BarPlace* GetPlaybackPlace() const { return playbackPlace_.get(); } // null: none
 
     // --- Where it looks ---
 
@@ -83,7 +86,8 @@ public:
     // --- What it shows ---
 
     const VisiblePageList& GetVisiblePages() const { return visiblePages_; }
-    const Page* GetPage(int index) const; // null past the end
+    VisiblePageList& EditVisiblePages() { return visiblePages_; } // for whoever draws them
+    const Page* GetPage(int index) const;                         // null past the end
 
     struct FoundRegion {
         const VisiblePage* page = nullptr; // null: not to be seen
@@ -92,16 +96,16 @@ public:
     FoundRegion FindRegionOf(const Editable& item) const;
     bool HasVisibleSelection() const;
 
-    // Draws everything again with the next paint; `now` does not wait for it.
-    void Repaint(bool now = false);
-    // The pages were laid out again, or others came into view.
-    void UpdateLayout();
-    void Refresh() override { UpdateLayout(); }
-    // Of what the mouse editor draws, and the caret: the pages below stay as they are.
-    void RepaintFeedback();
+    // Paints the window. Pages that did not change are not drawn again.
+    void Repaint(bool now = false) { Invalidate(now); }
+    // For what follows the mouse, and the caret.
+    void RepaintFeedback() { Invalidate(); }
+    // Draws everything anew: options changed that are not the score's.
+    void Refresh() override;
 
     void SetCaption(const String& caption, bool isModified) override;
     void SetAppearance(const ViewAppearance& appearance) override;
+    const ViewAppearance::Look& GetLook() const;
     void SetScrollBarsEnabled(bool isOn);
 
     // --- For the user ---
@@ -113,17 +117,58 @@ public:
     void ShowNothingSelected();
     void ShowNotAPassage();
 
+    // --- Messages ---
+
+    void OnPaint(WindowPaintSurface& surface) override;
+    void OnSize(int width, int height) override;
+    bool OnClose() override;
+    void OnDestroyed() override;
+    void OnActivate() override;
+    void OnDeactivate() override;
+    void OnMinimize() override { CommitTextEdit(); }
+    void OnScroll(bool isHorizontal, ScrollCode code, int position, EventWindow* bar) override;
+    bool OnMouseWheel(KeyCode modifiers, int amount, int x, int y) override;
+    void OnMouseDown(int button, KeyCode modifiers, int x, int y) override;
+    void OnMouseUp(int button, KeyCode modifiers, int x, int y) override;
+    void OnMouseDoubleClick(int button, KeyCode modifiers, int x, int y) override;
+    void OnMouseMove(int button, KeyCode modifiers, int x, int y) override;
+    bool OnSetCursor() override;
+    bool OnKeyDown(KeyCode key, int repeat) override;
+    bool OnKeyUp(KeyCode key) override;
+    bool OnAppCommand(int command) override;
+
+    void ScoreChanged(const EditContext& edit) override;
+    void PagesChanged(int32_t part, const PageChanges& changes) override;
+    void SelectionChanged() override;
+    void InstrumentCreated() override;
+    void PartsChanged() override;
+
 private:
+    void RestoreView();
+    void SaveView() const;
+    void ViewMoved();
+    void UpdateVisiblePages();
+    void UpdateScrollBars();
+    void UpdateScrollBar(bool isHorizontal);
+    void Scroll(bool isHorizontal, ScrollCode code, int count, int position);
+    void ScrollTo(int32_t left, int32_t bottom);
+
     ScoreViewOwner& owner_;
     ScoreContext& context_;
     Score& score_;
     Music& music_;
     PartSelection part_;
     Mode mode_ = Normal;
+    ViewAppearance appearance_;
     ViewTransform transform_;
     VisiblePageList visiblePages_;
     std::unique_ptr<ScoreGeometry> geometry_;
-    std::unique_ptr<MusicPainter> painter_;
     std::unique_ptr<ScoreViewMouseEditor> mouseEditor_;
     std::unique_ptr<ScoreViewText> textEditor_;
+    std::unique_ptr<ViewPainter> painter_;
+    std::unique_ptr<BarPlace> playbackPlace_;
+    bool isDetached_ = false;
+    bool hasScrollBars_;
+    bool isBarShown_[2] = {}; // vertical, horizontal
+    bool isUpdatingScrollBars_ = false;
 };

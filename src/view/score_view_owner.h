@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/smoothing.h"
 #include "gui/key_code.h"
 #include "view/caret_owner.h"
 #include "view/score_view_callback.h"
@@ -70,9 +71,12 @@ public:
     virtual bool GetCreateWithMouse() const { return false; }
     virtual int GetSnapValue() const { return 256; }
     virtual bool GetSnapsMouseInput() const { return true; }
-    virtual bool GetAutoVoicesInMouseInput() const {
-        return false;
-    } // a second voice over long notes
+    // A second voice over notes that are longer.
+    virtual bool GetAutoVoicesInMouseInput() const { return false; }
+    // What is drawn with smoothed edges: bits of graphics/smoothing.h.
+    virtual uint32_t GetAntiAliasLevel() const {
+        return SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsTextLikeSystem;
+    }
     virtual ViewTexture GetPaperTexture(const PartSelection&) const { return {}; }
     virtual ViewTexture GetDeskTexture(const PartSelection&) const { return {}; }
 

@@ -3,13 +3,20 @@
 #include "score/painting/drawn_region.h"
 
 #include <list>
+#include <memory>
 
-// A page that a view shows, with the areas that can be clicked on it, in the page's own
-// coordinates.
+class PagePicture;
+
+// A page that a view shows. The areas that can be clicked on it are in the page's own coordinates,
+// and there from the first paint on.
 struct VisiblePage {
+    VisiblePage(int index, int32_t x);
+    ~VisiblePage();
+
     int index; // in the part
     int32_t x; // of its left edge, in the row of pages
     DrawnRegionList regions;
+    std::unique_ptr<PagePicture> picture; // null: to be drawn
 };
 
 using VisiblePageList = std::list<VisiblePage>; // in the order of the pages

@@ -63,6 +63,19 @@ public:
         defaultZoom_ = factor;
     }
 
+    // A script has switched redrawing off. While it asks the user something, views are painted
+    // anyway.
+    void SuspendLayout(bool on) {
+        layoutSuspended_ = on;
+        layoutOverridden_ = false;
+    }
+    void OverrideSuspension(bool on) {
+        layoutOverridden_ = on;
+    }
+    bool IsLayoutSuspended() const {
+        return layoutSuspended_ && !layoutOverridden_;
+    }
+
     void SimplifyLayoutOptions();
     // Gives a part a value of its own for every option that parts hold for themselves.
     void MakeOverridesForPart(int32_t part);
@@ -87,4 +100,6 @@ private:
 
     PartMap<bool> defaultViewPending_{true};
     bool readFromTreeNode_ = false;
+    bool layoutSuspended_ = false;
+    bool layoutOverridden_ = false;
 };

@@ -1,0 +1,14 @@
+#pragma once
+
+class TreeNode;
+
+// What is printed below the music on every sheet: a preference.
+struct PrintFooterSettings {
+    int dateSetting = 1;
+    int dateFormat = 2;
+    int fileNameSetting = 1;
+    bool hasUserName = false;
+
+    void Write(TreeNode& node) const; // as children of the node
+    void Read(const TreeNode& node);  // a missing one takes its default
+};

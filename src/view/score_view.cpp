@@ -1,0 +1,250 @@
+#include "view/score_view.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/page_layouts.h"
+#include "document/score.h"
+#include "document/score_context.h"
+#include "platform/window.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/selection/music_selection_list.h"
+#include "view/commands/score_view_commands.h"
+#include "view/edit/score_view_mouse_editor.h"
+#include "view/geometry/score_view_geometry.h"
+#include "view/painting/page_picture.h"
+#include "view/painting/view_painter.h"
+#include "view/score_view_owner.h"
+#include "view/text/score_view_text.h"
+
+ScoreView::ScoreView(MDIFrameWindow* frame, ScoreViewOwner& owner, ScoreContext& context,
+                     const Settings& settings)
+    : MDIChildWindow(frame, String(), CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT, CW_USEDEFAULT,
+                     settings.isMaximized ? kMaximized : kNormal, false, 0),
+      DoubleBufferOwner(*this, true), owner_(owner), context_(context), score_(context.GetScore()),
+      music_(context.GetMusic()), part_(settings.part), appearance_(settings.appearance),
+      geometry_(std::make_unique<ScoreViewGeometry>(context, part_)),
+      mouseEditor_(std::make_unique<ScoreViewMouseEditor>(*this, owner)),
+      textEditor_(std::make_unique<ScoreViewText>()),
+      painter_(std::make_unique<ViewPainter>(*this)), hasScrollBars_(settings.hasScrollBars) {
+    score_.AddListener(*this);
+    RestoreView();
+}
+
+ScoreView::~ScoreView() {
+    DetachFromScore();
+}
+
+void ScoreView::DetachFromScore() {
+    if (isDetached_) return;
+    isDetached_ = true;
+    mouseEditor_->EndGesture();
+    textEditor_->FinishIfEditing();
+    score_.RemoveListener(*this);
+    painter_.reset();
+}
+
+// --- The part that it shows ---
+
+void ScoreView::ShowPart(const PartSelection& part) {
+    CommitTextEdit();
+    mouseEditor_->EndGesture();
+    SaveView();
+    part_ = part;
+    geometry_ = std::make_unique<ScoreViewGeometry>(context_, part_);
+    painter_ = std::make_unique<ViewPainter>(*this);
+    visiblePages_.clear();
+    RestoreView();
+    context_.UpdateTitles();
+    owner_.ViewPartChanged(*this);
+}
+
+void ScoreView::PartsChanged() {
+    if (!music_.GetParts().GetPartIds().Contains(part_.part)) {
+        ShowPart(PartSelection());
+        owner_.ViewPartRemoved(*this);
+    }
+    owner_.PartsChanged();
+}
+
+void ScoreView::SetMode(Mode mode) {
+    mode_ = mode;
+    owner_.ViewModeChanged(*this, mode);
+}
+
+bool ScoreView::IsPlayingThisScore() const {
+    const ScoreView* const played = owner_.IsPlaybackActive() ? owner_.GetPlayedView() : nullptr;
+    return played && &played->score_ == &score_;
+}
+
+void ScoreView::SetPlaybackPlace(const BarPlace& place) {
+    playbackPlace_ = std::make_unique<BarPlace>(place);
+    RepaintFeedback();
+}
+
+void ScoreView::HidePlaybackLine() {
+    playbackPlace_.reset();
+    RepaintFeedback();
+}
+
+// --- What it shows ---
+
+const Page* ScoreView::GetPage(int index) const {
+    return score_.GetPages().GetPage(part_, index);
+}
+
+ScoreView::FoundRegion ScoreView::FindRegionOf(const Editable& item) const {
+    for (const VisiblePage& page : visiblePages_)
+        for (const DrawnRegion& region : page.regions)
+            if (region.item == &item) return {&page, &region};
+    return {};
+}
+
+bool ScoreView::HasVisibleSelection() const {
+    const ScoreRect selected = geometry_->GetSelectionRect(ScoreGeometry::WholeSelection);
+    return !selected.IsEmpty() && transform_.visible.Overlaps(selected);
+}
+
+void ScoreView::SetCaption(const String& caption, bool isModified) {
+    SetTitle(caption, isModified);
+}
+
+void ScoreView::SetAppearance(const ViewAppearance& appearance) {
+    appearance_ = appearance;
+    Refresh();
+}
+
+const ViewAppearance::Look& ScoreView::GetLook() const {
+    return part_.part == kFullScore ? appearance_.score : appearance_.parts;
+}
+
+void ScoreView::Refresh() {
+    for (VisiblePage& page : visiblePages_)
+        page.picture.reset();
+    UpdateVisiblePages();
+    Invalidate();
+}
+
+void ScoreView::OnPaint(WindowPaintSurface& surface) {
+    if (painter_) painter_->Paint(surface);
+}
+
+// --- What happens in the score ---
+
+void ScoreView::ScoreChanged(const EditContext& edit) {
+    const ChangedBars& changes = edit.Changes();
+    if (changes.InstrumentsChanged()) owner_.InstrumentsChanged();
+    if (changes.StavePlaybackChanged()) owner_.ScoreDataChanged();
+    if (changes.ChangeFlag1() || changes.ChangeFlag2()) owner_.PlaybackDataChanged();
+    owner_.ViewChanged(*this, &edit);
+}
+
+void ScoreView::PagesChanged(int32_t part, const PageChanges& changes) {
+    if (part != part_.part) return;
+    bool isSeen = false;
+    for (VisiblePage& page : visiblePages_) {
+        const bool isRedrawn =
+            page.index >= changes.firstRedraw && page.index <= changes.lastRedraw;
+        if (!isRedrawn && page.index < changes.firstLayout) continue;
+        page.picture.reset();
+        page.regions.Clear(); // what they point at may be gone
+        isSeen = true;
+    }
+    if (isSeen) UpdateVisiblePages();
+    if (isSeen) Invalidate();
+}
+
+void ScoreView::SelectionChanged() {
+    for (VisiblePage& page : visiblePages_)
+        page.picture.reset();
+    Invalidate();
+    const ScoreView* const current = owner_.GetCurrentView();
+    if (current && current != this) return;
+    if (owner_.GetInputMode() == Caret::NoteInput || !music_.GetSelectionList().GetFirst(part_))
+        owner_.RefreshToolProperties();
+    else
+        owner_.SelectionPropertiesChanged(music_);
+}
+
+void ScoreView::InstrumentCreated() {
+    owner_.InstrumentsChanged();
+}
+
+// --- For the user ---
+
+void ScoreView::CommitTextEdit() {
+    textEditor_->FinishIfEditing();
+}
+
+void ScoreView::ShowTextMessage(int textId) {
+    owner_.ShowMessage(ResId(textId).GetString());
+}
+
+void ScoreView::ShowNothingSelected() {
+    ShowTextMessage(4020_text);
+}
+
+void ScoreView::ShowNotAPassage() {
+    ShowTextMessage(4021_text);
+}
+
+// --- The window ---
+
+bool ScoreView::OnClose() {
+    CommitTextEdit();
+    if (!owner_.QueryCloseView(*this, true)) return false;
+    SaveView();
+    owner_.ViewClosing(*this);
+    return true;
+}
+
+void ScoreView::OnDestroyed() {
+    owner_.ViewDestroyed(*this);
+}
+
+void ScoreView::OnActivate() {
+    owner_.SetCurrentView(*this);
+}
+
+void ScoreView::OnDeactivate() {
+    mouseEditor_->EndGesture();
+    CommitTextEdit();
+    owner_.DeactivateView(*this);
+}
+
+// A press finds what is drawn: paints that still wait come first.
+void ScoreView::OnMouseDown(int button, KeyCode modifiers, int x, int y) {
+    UpdateWindow(GetHandle());
+    mouseEditor_->OnButtonDown(button, modifiers, x, y);
+}
+
+void ScoreView::OnMouseUp(int button, KeyCode modifiers, int x, int y) {
+    mouseEditor_->OnButtonUp(button, modifiers, x, y);
+}
+
+void ScoreView::OnMouseDoubleClick(int button, KeyCode modifiers, int x, int y) {
+    UpdateWindow(GetHandle());
+    mouseEditor_->OnDoubleClick(button, modifiers, x, y);
+}
+
+void ScoreView::OnMouseMove(int, KeyCode modifiers, int x, int y) {
+    mouseEditor_->OnMouseMove(modifiers, x, y);
+}
+
+bool ScoreView::OnSetCursor() {
+    return mouseEditor_->SetCursor();
+}
+
+bool ScoreView::OnKeyDown(KeyCode key, int repeat) {
+    return HandleViewKeyDown(*this, key, repeat);
+}
+
+bool ScoreView::OnKeyUp(KeyCode key) {
+    return HandleViewKeyUp(*this, key);
+}
+
+bool ScoreView::OnAppCommand(int command) {
+    return HandleViewAppCommand(*this, command);
+}

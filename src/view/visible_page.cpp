@@ -1,0 +1,6 @@
+#include "view/visible_page.h"
+
+#include "view/painting/page_picture.h"
+
+VisiblePage::VisiblePage(int pageIndex, int32_t pageX) : index(pageIndex), x(pageX) {}
+VisiblePage::~VisiblePage() = default;
