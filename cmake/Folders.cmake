@@ -53,7 +53,7 @@ function(vellomar_tests name)
     target_compile_definitions(${name}_test PRIVATE
         TEST_DATA_FOLDER="${CMAKE_SOURCE_DIR}/tests/${name}/data" PROGRAM_FOLDER="${CMAKE_BINARY_DIR}/bin")
     target_link_libraries(${name}_test PRIVATE ${name} ${ARG_DEPENDS} GTest::gtest GTest::gtest_main)
-    add_dependencies(${name}_test resources)
+    add_dependencies(${name}_test resources fonts)
     add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
     set_tests_properties(${name} PROPERTIES TIMEOUT 100 ENVIRONMENT
         "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${name};VELLOMAR_DISPLAY=headless:1600x1000")

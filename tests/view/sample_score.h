@@ -38,7 +38,8 @@ inline std::unique_ptr<Score> MakeSampleScore(int staves, int bars) {
         NoteEntry entry(music, *stave, building);
         const int lowest = isLow ? 24 : 35;
         for (int position = 0, n = i; position < bars * length; ++n) {
-            const int duration = kQuarterNote << (n * 7 % 5 == 0) >> (n % 7 > 3);
+            const int value = kQuarterNote << (n * 7 % 5 == 0) >> (n % 7 > 3);
+            const int duration = std::min(value, bars * length - position);
             NoteRest note(0, 1, duration);
             for (int chord = 0; chord <= (n % 11 == 5) && n % 13 != 7; ++chord) {
                 const int step = lowest + (n * 5 + n / 3) % 10 + 2 * chord;

@@ -1,0 +1,240 @@
+#include "gui/application/gui_framework.h"
+#include "gui/frame/mdi_client_window.h"
+#include "gui/frame/mdi_frame_window.h"
+#include "gui/surfaces/window_surface.h"
+#include "platform/gdi.h"
+#include "platform/window.h"
+#include "score/music_parts.h"
+#include "score/options/score_options.h"
+#include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
+#include "view/geometry/score_geometry.h"
+#include "view/plain_view_owner.h"
+#include "view/sample_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kMargin = 256; // of desk around the pages
+
+class Frame : public MDIFrameWindow {
+public:
+    Frame() : MDIFrameWindow(u"Views") {}
+    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
+};
+
+// A quartet in a window, at 100 %.
+class ScoreViewTest : public testing::Test {
+protected:
+    ScoreViewTest() : owner((StartGuiFramework(), MakeSampleScore(4, 30))) {
+        frame.Show();
+        view = Open(PartSelection());
+    }
+
+    ScoreView* Open(const PartSelection& part) {
+        ScoreView::Settings settings;
+        settings.part = part;
+        settings.isMaximized = true;
+        auto* const opened = new ScoreView(&frame, owner, owner, settings);
+        UpdateWindow(opened->GetHandle());
+        return opened;
+    }
+    const ScoreRect& Visible() const { return view->GetViewTransform().visible; }
+    int PageTop() const { return view->GetGeometry().GetPageRect(0).top; }
+    void Scroll(bool isHorizontal, ScrollCode code, int position = 0) {
+        view->OnScroll(isHorizontal, code, position, nullptr);
+    }
+    // The colour of the window at a point of the score.
+    COLORREF ColourAt(int32_t x, int32_t y) {
+        UpdateWindow(view->GetHandle());
+        const POINT at = view->GetViewTransform().ScoreToPixel({x, y});
+        return GetPixel(WindowSurface(view->GetHandle()).GetDC(), at.x, at.y);
+    }
+    NoteRest& FirstNote() { return *music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, 1); }
+
+    PlainViewOwner owner; // outlives its views
+    Frame frame;
+    Music& music = owner.GetMusic();
+    ScoreView* view = nullptr;
+};
+
+TEST_F(ScoreViewTest, ShowsPagesOnADesk) {
+    const ScoreRect page = view->GetGeometry().GetPageRect(0);
+    EXPECT_EQ(ColourAt(page.left - 100, page.top - 500), RGB(0xA9, 0xB4, 0xC2));
+    EXPECT_EQ(ColourAt(page.left + 100, page.top - 500), RGB(255, 255, 255));
+    ASSERT_FALSE(view->GetVisiblePages().empty());
+    const ScoreView::FoundRegion found = view->FindRegionOf(FirstNote());
+    ASSERT_TRUE(found.region);
+    // What was recorded lies where the geometry says.
+    const ScoreRect note = view->GetGeometry().GetItemRect(0, 1, FirstNote(), false, nullptr);
+    EXPECT_NEAR(found.page->x + found.region->left, note.CentreX(), 50);
+}
+
+TEST_F(ScoreViewTest, ScrollsWithinTheDesk) {
+    const ScoreRect start = Visible();
+    Scroll(false, ScrollCode::LineDown);
+    EXPECT_EQ(Visible().top, start.top - 128);
+    for (int i = 0; i < 20; ++i)
+        Scroll(false, ScrollCode::PageDown);
+    EXPECT_EQ(Visible().bottom, -kMargin);
+    for (int i = 0; i < 20; ++i)
+        Scroll(false, ScrollCode::PageUp);
+    EXPECT_EQ(Visible().top, PageTop() + kMargin);
+    Scroll(true, ScrollCode::ThumbTrack, 0);
+    EXPECT_EQ(Visible().left, -kMargin);
+
+    // The bars say the same.
+    EXPECT_EQ(view->GetScrollPos(false), 0);
+    EXPECT_EQ(view->GetScrollPos(true), 0);
+    int low = 0, high = 0, shown = 0;
+    view->GetScrollRange(false, low, high, shown);
+    EXPECT_EQ(high, PageTop() + 2 * kMargin);
+    EXPECT_EQ(shown, Visible().Height());
+}
+
+TEST_F(ScoreViewTest, TheWheelScrollsOrZooms) {
+    const ScoreRect start = Visible();
+    view->OnMouseWheel(KeyCode(), -100, 0, 0);
+    EXPECT_EQ(Visible().top, start.top - 3 * 128);
+    view->OnMouseWheel(KeyCode(KeyCode::kShift), -100, 0, 0);
+    EXPECT_EQ(Visible().left, start.left + 3 * 128);
+    const int32_t centre = Visible().CentreY();
+    view->OnMouseWheel(KeyCode(KeyCode::kCtrl), -200, 0, 0);
+    EXPECT_EQ(view->GetViewTransform().zoom.factor, 1.5f);
+    EXPECT_NEAR(Visible().CentreY(), centre, 2);
+}
+
+TEST_F(ScoreViewTest, OnlyPagesThatChangedAreDrawnAgain) {
+    view->ZoomTo({ZoomSetting::Free, 0.25f});
+    UpdateWindow(view->GetHandle());
+    ASSERT_GE(view->GetVisiblePages().size(), 3u);
+    std::vector<const PagePicture*> before;
+    for (const VisiblePage& page : view->GetVisiblePages())
+        before.push_back(page.picture.get());
+
+    const int lastBar = music.GetNumBars();
+    {
+        const ScopedEdit edit(music, u"Add Note");
+        NoteRest note(0, 1, kQuarterNote);
+        note.BuildNotes().Insert(Note(40, NaturalPitch(40)));
+        NoteEntry(music, music.GetStaveAt(0), edit)
+            .InsertNoteRest(note, music.GetBarStartPosition(lastBar));
+    }
+    EXPECT_EQ(view->GetVisiblePages().front().picture.get(), before.front());
+    EXPECT_EQ(view->GetVisiblePages().back().picture.get(), nullptr);
+    UpdateWindow(view->GetHandle());
+    const NoteRest* const added = music.GetStaveAt(0).GetBarAt(lastBar)->FindNoteRestItem(0, 1);
+    EXPECT_TRUE(view->FindRegionOf(*added).region);
+}
+
+TEST_F(ScoreViewTest, SelectedNotesChangeTheirColour) {
+    const DrawnRegion head = *view->GetVisiblePages().front().regions.FindRegionOf(&FirstNote(), 0);
+    const ScoreRect page = view->GetGeometry().GetPageRect(0);
+    const auto countInk = [&](COLORREF colour) {
+        UpdateWindow(view->GetHandle());
+        const POINT a = view->GetViewTransform().ScoreToPixel({page.left + head.left, head.top});
+        const POINT b =
+            view->GetViewTransform().ScoreToPixel({page.left + head.right, head.bottom});
+        const WindowSurface surface(view->GetHandle());
+        int count = 0;
+        for (int y = a.y; y <= b.y; ++y)
+            for (int x = a.x; x <= b.x; ++x)
+                count += GetPixel(surface.GetDC(), x, y) == colour;
+        return count;
+    };
+    constexpr COLORREF firstVoice = RGB(0x1C, 0x1C, 0xE0);
+    EXPECT_EQ(countInk(firstVoice), 0);
+    Stave& stave = music.GetStaveAt(0);
+    music.GetSelectionList().SelectItem(stave, *stave.GetBarAt(1), FirstNote(), 0, EditContext());
+    EXPECT_GT(countInk(firstVoice), 5);
+}
+
+TEST_F(ScoreViewTest, FollowsWhatItsPartShows) {
+    constexpr int32_t part = 3;
+    owner.GetScore().GetScoreOptions().MakeOverridesForPart(part);
+    music.GetParts().StorePartStaves(part, {&music.GetStaveAt(1)});
+    view->ShowPart(PartSelection(part));
+    UpdateWindow(view->GetHandle());
+    EXPECT_FALSE(view->FindRegionOf(FirstNote()).region);
+    const NoteRest* const shown = music.GetStaveAt(1).GetBarAt(1)->FindNoteRestItem(0, 1);
+    EXPECT_TRUE(view->FindRegionOf(*shown).region);
+
+    // Back to the score as it was left.
+    view->ShowPart(PartSelection());
+    EXPECT_EQ(view->GetViewTransform().zoom.factor, 1);
+    view->GoToPage(2);
+    const ScoreRect left = Visible();
+    view->ShowPart(PartSelection(part));
+    view->ShowPart(PartSelection());
+    EXPECT_EQ(Visible().left, left.left);
+    EXPECT_EQ(Visible().top, left.top);
+}
+
+TEST_F(ScoreViewTest, TwoViewsShowTheSameEdit) {
+    ScoreView* const second = Open(PartSelection());
+    {
+        const ScopedEdit edit(music, u"Rest");
+        NoteRest rest(0, 1, kQuarterNote);
+        NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(rest, 0);
+    }
+    EXPECT_FALSE(view->GetVisiblePages().front().picture);
+    EXPECT_FALSE(second->GetVisiblePages().front().picture);
+    second->DetachFromScore();
+    DestroyWindow(second->GetHandle());
+    UpdateWindow(view->GetHandle());
+    EXPECT_TRUE(view->GetVisiblePages().front().picture);
+}
+
+// --- Where things are ---
+
+TEST_F(ScoreViewTest, GeometryAgreesWithItself) {
+    const ScoreGeometry& geometry = view->GetGeometry();
+    EXPECT_EQ(geometry.GetPageRect(0).left, 160);
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
+        const ScoreRect area = geometry.GetBarRect(2, bar);
+        const ScoreRect system = geometry.GetSystemRect(bar);
+        EXPECT_TRUE(system.Contains(area)) << bar;
+        const BarLocation at = geometry.LocateBar(bar);
+        const BarLocation found = geometry.LocatePoint(area.CentreX(), area.CentreY());
+        EXPECT_EQ(found.page, at.page) << bar;
+        EXPECT_EQ(found.system, 2) << bar; // the stave
+        EXPECT_EQ(found.bar, at.bar) << bar;
+        if (at.bar > 0) {
+            EXPECT_EQ(geometry.GetBarRect(2, bar - 1).right, area.left) << bar;
+        }
+    }
+    const ScoreRect first = geometry.GetSystemRect(1);
+    const ScoreGeometry::BarSpan bars = geometry.GetSystemBars(1, 0);
+    EXPECT_EQ(geometry.GetBarRect(-1, bars.end - 1).right, first.right);
+    EXPECT_EQ(geometry.GetXAt({music.GetNumBars() + 5, 0}),
+              geometry.GetXAt({music.GetNumBars(), kBarEnd}));
+    EXPECT_EQ(geometry.GetPageAtX(-100), 0);
+    EXPECT_EQ(geometry.GetPageAtX(9'000'000), geometry.GetPageCount() - 1);
+}
+
+TEST_F(ScoreViewTest, SelectionsHaveAPlace) {
+    const ScoreGeometry& geometry = view->GetGeometry();
+    const int nextSystem = geometry.GetSystemBars(1, 0).end;
+    const auto select = [&](int from, int to) {
+        music.GetSelectionList().SelectRange(SelectionRange(1, from, kBarStart, 2, to, kBarEnd),
+                                             EditContext());
+    };
+    select(2, 2);
+    const ScoreRect bar = geometry.GetBarRect(1, 2);
+    const ScoreRect one = geometry.GetSelectionRect(ScoreGeometry::SelectionStart);
+    EXPECT_EQ(one.top, bar.top);
+    EXPECT_EQ(one.bottom, geometry.GetBarRect(2, 2).bottom);
+    EXPECT_EQ(one.left, bar.left);
+    EXPECT_EQ(one.right, bar.right);
+
+    select(2, nextSystem);
+    const ScoreRect start = geometry.GetSelectionRect(ScoreGeometry::SelectionStart);
+    const ScoreRect end = geometry.GetSelectionRect(ScoreGeometry::SelectionEnd);
+    EXPECT_EQ(start.right, geometry.GetSystemRect(1).right);
+    EXPECT_EQ(end.left, geometry.GetSystemRect(nextSystem).left);
+    EXPECT_LT(end.top, start.bottom);
+    EXPECT_TRUE(geometry.GetSelectionRect(ScoreGeometry::WholeSelection).Contains(end));
+}
+
+} // namespace
