@@ -1,0 +1,68 @@
+// From a note that is entered to the window that shows it, in a score of 40 staves. The argument is
+// the bar, out of 2,000.
+#include "gui/application/gui_framework.h"
+#include "gui/frame/mdi_client_window.h"
+#include "gui/frame/mdi_frame_window.h"
+#include "platform/window.h"
+#include "score/undo/edit_history.h"
+#include "view/focus/note_input_focus_policy.h"
+#include "view/plain_view_owner.h"
+#include "view/sample_score.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+
+constexpr int kStaves = 40;
+constexpr int kBars = 2000;
+
+class Frame : public MDIFrameWindow {
+public:
+    Frame() : MDIFrameWindow((StartGuiFramework(), u"Typing")) { Show(); }
+    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
+};
+
+struct OpenedScore {
+    PlainViewOwner owner{MakeSampleScore(kStaves, kBars)};
+    Frame frame;
+    ScoreView* view = new ScoreView(&frame, owner, owner, {.isMaximized = true});
+};
+
+void TypeNote(benchmark::State& state) {
+    static OpenedScore opened;
+    ScoreView& view = *opened.view;
+    Music& music = opened.owner.GetMusic();
+    const int bar = static_cast<int>(state.range(0));
+    view.GoToBar(bar);
+    UpdateWindow(view.GetHandle());
+    int step = 35;
+    for (auto _ : state) {
+        {
+            step = step == 35 ? 40 : 35;
+            NoteRest note(0, 1, kQuarterNote);
+            note.BuildNotes().Insert(Note(step, NaturalPitch(step)));
+            const ScopedEdit edit(music, u"Add Note");
+            NoteEntry(music, music.GetStaveAt(kStaves / 2), edit)
+                .InsertNoteRest(note, music.GetBarStartPosition(bar));
+        }
+        view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
+        UpdateWindow(view.GetHandle());
+    }
+}
+BENCHMARK(TypeNote)->Arg(5)->Arg(1000)->Arg(1990)->Unit(benchmark::kMillisecond);
+
+void ScrollByOneLine(benchmark::State& state) {
+    PlainViewOwner owner{MakeSampleScore(4, 100)};
+    Frame frame;
+    auto* const view = new ScoreView(&frame, owner, owner, {.isMaximized = true});
+    UpdateWindow(view->GetHandle());
+    bool isDown = false;
+    for (auto _ : state) {
+        isDown = !isDown;
+        view->OnScroll(false, isDown ? ScrollCode::LineDown : ScrollCode::LineUp, 0, nullptr);
+        UpdateWindow(view->GetHandle());
+    }
+}
+BENCHMARK(ScrollByOneLine)->Unit(benchmark::kMillisecond);
+
+} // namespace
