@@ -13,7 +13,7 @@ struct Caret {
     int16_t bar = 1;
     int16_t position = 0;
     int16_t width = 0;    // how far it stands after the item that it follows, as a duration
-    int32_t string = 0;   // of a tablature stave, from 0
+    int32_t string = 0;   // of a tablature stave, from 0 at the bottom
     bool isOnTab = false; // its stave is a tablature stave
 };
 

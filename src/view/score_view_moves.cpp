@@ -32,6 +32,7 @@ constexpr int kNotch = 100;          // of the mouse wheel
 // --- Policies ---
 
 void ScoreView::SetFocusPolicy(std::unique_ptr<ScoreFocusPolicy> policy) {
+    if (isDetached_) return;
     const ViewTransform before = transform_;
     policy->MoveFocus(*this);
     if (before == transform_) return;

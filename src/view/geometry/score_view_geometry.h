@@ -68,6 +68,7 @@ private:
     const StaveLayout* FindStave(const System& system, int stave) const; // null: not shown
     int PlaceInMultirest(const System& system, const BarPlace& place) const;
 
+    int FindStaveOfPlace(const System& system, const BitMask192& parts) const;
     ScoreRect GetPassageRect(SelectionPart part) const;
     ScoreRect GetNoteRect(int stave, int bar, const NoteRest& noteRest) const;
     ScoreRect GetTextRect(int stave, int bar, const Text& text) const;

@@ -3,7 +3,7 @@
 #include "document/score_context.h"
 #include "layout/system.h"
 #include "score/bar.h"
-#include "score/bar_rest.h"
+#include "score/bars/system_item_positions.h"
 #include "score/housestyle/symbol.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
@@ -97,11 +97,25 @@ int ScoreViewGeometry::GetSelectionStave() const {
 
 // --- Items ---
 
+// Objects of the whole system are drawn at some of its staves.
+int ScoreViewGeometry::FindStaveOfPlace(const System& system, const BitMask192& parts) const {
+    const int place = parts.NextBit(0);
+    for (const StaveLayout& layout : system.GetStaves())
+        if (layout.systemPlace == place) return layout.index;
+    return place == SystemItemPositions::kBelowSystem ? system.GetStaves().back().index
+                                                      : system.GetStaves().front().index;
+}
+
 ScoreRect ScoreViewGeometry::GetItemRect(int stave, int bar, const Item& item, bool end,
-                                         const BitMask192*) const {
+                                         const BitMask192* parts) const {
     constexpr int32_t reach = 64; // to both sides of what is about that wide
     const Found found = FindBar(bar);
     if (!found) return {};
+    const bool hangsOnStave = item.IsText() || item.IsLine() ||
+                              item.TypeId() == TypeCode::SystemSymbolItem ||
+                              item.TypeId() == TypeCode::RehearsalMark;
+    if (stave < 0 && hangsOnStave)
+        stave = FindStaveOfPlace(*found.system, parts ? *parts : BitMask192(0));
     switch (item.TypeId()) {
     case TypeCode::NoteRest:
         return GetNoteRect(stave, bar, static_cast<const NoteRest&>(item));

@@ -1,5 +1,6 @@
 #include "view/painting/view_painter.h"
 
+#include "core/diagnostics_options.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/score.h"
@@ -12,15 +13,22 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
+#include "score/item.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
 #include "view/painting/page_picture.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/tools/tool.h"
 
 #include <algorithm>
+#include <chrono>
+#include <deque>
+#include <numeric>
 
 namespace {
 
@@ -49,6 +57,7 @@ void ViewPainter::Paint(WindowPaintSurface& window) {
     if (view_.GetScore().GetScoreOptions().IsLayoutSuspended()) return;
     painter_->SetTextQuality(view_.GetOwner().GetAntiAliasLevel());
     view_.GetScore().SetPainting(true);
+    const auto start = std::chrono::steady_clock::now();
     if (const BackBuffer* buffer = view_.GetBackBuffer(client.right, client.bottom)) {
         BufferedSurface surface(*buffer, window, area);
         DrawEverything(surface, area);
@@ -56,6 +65,23 @@ void ViewPainter::Paint(WindowPaintSurface& window) {
         DrawEverything(window, area);
     }
     view_.GetScore().SetPainting(false);
+    ReportTime(std::chrono::duration<double, std::milli>(std::chrono::steady_clock::now() - start)
+                   .count());
+}
+
+// For those who look for what makes views slow.
+void ViewPainter::ReportTime(double elapsed) const {
+    static const bool isWanted =
+        GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TimeRedraws", false);
+    constexpr size_t keptTimes = 5;
+    static std::deque<int> times; // of all views
+    const int milliseconds = static_cast<int>(elapsed);
+    if (!isWanted || milliseconds < 1) return;
+    times.push_back(milliseconds);
+    if (times.size() > keptTimes) times.pop_front();
+    const int mean =
+        std::accumulate(times.begin(), times.end(), 0) / static_cast<int>(times.size());
+    view_.GetOwner().SetStatusText4(String(milliseconds) + u"ms (mean: " + String(mean) + u"ms)");
 }
 
 void ViewPainter::DrawEverything(GraphicSurface& surface, const RECT& area) {
@@ -153,20 +179,40 @@ void ViewPainter::DrawOnTop(GraphicSurface& surface) {
 }
 
 void ViewPainter::DrawCaret(const VisiblePage& page) {
-    constexpr int32_t reach = 32; // above and below the stave
-    if (view_.GetOwner().GetInputMode() == Caret::None) return;
     const Caret& caret = view_.GetOwner().GetCaret();
-    const ScoreGeometry& geometry = view_.GetGeometry();
+    if (view_.GetOwner().GetInputMode() == Caret::None) return;
     const int bar = std::clamp<int>(caret.bar, 1, std::max(view_.GetMusic().GetNumBars(), 1));
+    const BarPlace place = {bar, caret.bar > bar ? kBarEnd : caret.position};
+    const ScoreGeometry& geometry = view_.GetGeometry();
     if (geometry.GetPageIndexOfBar(bar) != page.index) return;
-    const ScoreRect stave = geometry.GetStaveRect(caret.stave, bar);
-    if (stave.IsEmpty()) return;
-    const int16_t position = caret.bar > bar ? kBarEnd : caret.position;
-    const int32_t x = geometry.GetXAt({bar, position});
+    const Span height = GetCaretHeight(caret, place);
+    if (height.Length() == 0) return;
+
     static const PenStyle pen(StyleId(), u"Caret", 5);
+    const bool isDashed = view_.GetOwner().GetInputMode() == Caret::Repitch;
+    const int32_t x = geometry.GetXAt(place);
     DrawRequest request;
     request.flags = 0;
-    painter_->DrawStyledLine(request, &pen, {x, stave.top + reach}, {x, stave.bottom - reach});
+    Tool* const tool = view_.GetOwner().GetTool();
+    const auto item = tool && tool->IsNoteInputTool() ? tool->CreateItem() : nullptr;
+    if (item) painter_->ForceColour(item->DrawColour(view_.GetPart(), true, true));
+    painter_->DrawStyledLine(request, &pen, {x, height.end}, {x, height.start},
+                             isDashed ? LinePattern{16, 16} : LinePattern{});
+    painter_->ClearForcedColour();
+}
+
+// Over the stave, or over one string of a tablature stave.
+Span ViewPainter::GetCaretHeight(const Caret& caret, const BarPlace& place) const {
+    constexpr int32_t reach = 32; // above and below the stave
+    constexpr int32_t halfNote = 16;
+    const ScoreRect stave = view_.GetGeometry().GetStaveRect(caret.stave, place.bar);
+    if (stave.IsEmpty()) return {};
+    if (!caret.isOnTab) return {stave.bottom - reach, stave.top + reach};
+    const Stave& music = view_.GetMusic().GetStaveAt(caret.stave);
+    const int separation = music.GetPartStateAtBar(view_.GetPart(), place.bar, place.position)
+                               .GetStaveLineSeparation();
+    const int32_t y = stave.bottom + caret.string * separation; // as notes count them
+    return {y - halfNote, y + halfNote};
 }
 
 void ViewPainter::DrawPlaybackLine(const VisiblePage& page) {

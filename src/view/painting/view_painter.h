@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/maths.h"
 #include "graphics/gui_color.h"
 #include "platform/types.h"
 
@@ -10,6 +11,8 @@ class MusicPainter;
 class PagePicture;
 class ScoreView;
 class WindowPaintSurface;
+struct BarPlace;
+struct Caret;
 struct ScoreRect;
 struct VisiblePage;
 
@@ -31,7 +34,9 @@ private:
     void DrawPaper(PagePicture& picture) const;
     void DrawOnTop(GraphicSurface& surface);
     void DrawCaret(const VisiblePage& page);
+    Span GetCaretHeight(const Caret& caret, const BarPlace& place) const;
     void DrawPlaybackLine(const VisiblePage& page);
+    void ReportTime(double milliseconds) const;
 
     ScoreView& view_;
     std::unique_ptr<MusicPainter> painter_;
