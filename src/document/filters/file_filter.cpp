@@ -1,0 +1,23 @@
+#include "document/filters/file_filter.h"
+
+#include "core/errors.h"
+#include "document/score.h"
+
+std::unique_ptr<Score> ImportScore(const ImportFilterList& filters, ImportRequest& request) {
+    const DiskFile file = request.file;
+    for (const auto& filter : filters) {
+        request.file = file;
+        request.result.reset();
+        request.isConverted = false;
+        try {
+            if (!filter->Import(request)) return nullptr;
+        } catch (const std::exception& error) {
+            request.result.reset();
+            ReportException(error);
+            if (!request.quiet) ShowExceptionMessage(error);
+        }
+        if (request.result) return std::move(request.result);
+    }
+    request.file = file;
+    return nullptr;
+}

@@ -1,0 +1,79 @@
+#include "document/filters/vellomar_filters.h"
+
+#include "core/errors.h"
+#include "core/file_logger.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+
+#include <chrono>
+
+namespace {
+
+FileDialogType ScoreFileType(int version) {
+    return {ResId(6002_text), {ResId(6003_text)}, {ResId(6004_text)}, version};
+}
+
+} // namespace
+
+String VellomarImportFilter::GetExtension() const {
+    return ResId(6003_text);
+}
+
+String VellomarImportFilter::GetFileType() const {
+    return ResId(6004_text);
+}
+
+void VellomarImportFilter::GetFileTypes(FileDialogTypeList& types) const {
+    types.push_back(ScoreFileType(0));
+}
+
+bool VellomarImportFilter::Import(ImportRequest& request) {
+    const DiskFile& file = request.file;
+    if (!file.GetExtension().EqualsNoCase(GetExtension()) && !ScoreInFile::IsScoreFile(file))
+        return true;
+    try {
+        ScoreInFile stream(file);
+        stream.SetProgressCallback(request.progress);
+        auto score = std::make_unique<Score>(stream);
+        if (!stream.IsReadingStopped()) request.result = std::move(score);
+    } catch (const Exception& error) {
+        if (!request.quiet)
+            ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " + error.GetMessage());
+    }
+    return true;
+}
+
+String VellomarExportFilter::GetExtension() const {
+    return ResId(6003_text);
+}
+
+String VellomarExportFilter::GetFileType() const {
+    return ResId(6004_text);
+}
+
+void VellomarExportFilter::GetFileTypes(FileDialogTypeList& types) const {
+    types.push_back(ScoreFileType(kVersion));
+}
+
+bool VellomarExportFilter::Export(const OpenScore& open, const ExportRequest& request) {
+    using Clock = std::chrono::steady_clock;
+    const Clock::time_point start = Clock::now();
+    LogLine(u"save") << u"-- export filter - start";
+
+    const Score& score = open.GetScore();
+    ScoreOutForm form;
+    // What an undo could bring back is no part of the file.
+    form.leftOutParts = score.GetMusic().GetParts().GetRemovedPartIds();
+    ScoreOutFile stream(request.file, form);
+    score.WriteDocument(stream);
+    stream.Close();
+
+    const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
+    LogLine(u"save") << u"-- export filter - finished " << static_cast<int>(time.count()) << u"ms";
+    return true;
+}

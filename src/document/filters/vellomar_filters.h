@@ -1,0 +1,23 @@
+#pragma once
+
+#include "document/filters/file_filter.h"
+
+// The program's own score files.
+class VellomarImportFilter : public ImportFilter {
+public:
+    String GetExtension() const override;
+    String GetFileType() const override;
+    bool Import(ImportRequest& request) override;
+    void GetFileTypes(FileDialogTypeList& types) const override;
+};
+
+class VellomarExportFilter : public ExportFilter {
+public:
+    static constexpr int kVersion = 4;
+
+    String GetExtension() const override;
+    String GetFileType() const override;
+    bool Export(const OpenScore& score, const ExportRequest& request) override;
+    void GetFileTypes(FileDialogTypeList& types) const override;
+    bool SupportsVersion(int version) const override { return version == kVersion; }
+};

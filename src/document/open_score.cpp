@@ -1,0 +1,136 @@
+#include "document/open_score.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "document/score_layout_view.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/music_summary.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+
+#include <algorithm>
+#include <map>
+
+OpenScore::OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreViewOwner* owner)
+    : score_(std::move(score)), dataCache_(std::make_unique<ScoreDataCache>(*score_)),
+      owner_(owner), isUntitled_(false) {
+    score_->AddListener(*this);
+    SetFile(file);
+}
+
+OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const String& name)
+    : score_(std::move(score)), dataCache_(std::make_unique<ScoreDataCache>(*score_)),
+      owner_(owner), title_(name), extension_(ResId(6003_text)), isUntitled_(true) {
+    static int untitledCount = 0;
+    score_->AddListener(*this);
+    const int number = ++untitledCount;
+    if (name.IsNotEmpty()) return;
+    title_ = String(ResId(8006_text));
+    if (number > 1) title_ += u" " + String(number);
+}
+
+OpenScore::~OpenScore() {
+    score_->RemoveListener(*this);
+}
+
+Music& OpenScore::GetMusic() const {
+    return score_->GetMusic();
+}
+
+void OpenScore::SetMaxUndoActions(uint32_t count) {
+    GetMusic().GetHistory().SetMaxActions(count);
+}
+
+ScoreLayoutView* OpenScore::GetView(int index) const {
+    return static_cast<size_t>(index) < views_.size() ? views_[index] : nullptr;
+}
+
+void OpenScore::AddView(ScoreLayoutView& view) {
+    views_.push_back(&view);
+    UpdateTitles();
+}
+
+void OpenScore::RemoveView(ScoreLayoutView& view) {
+    std::erase(views_, &view);
+    if (lastScoreView_ == &view) lastScoreView_ = nullptr;
+    if (lastPartView_ == &view) lastPartView_ = nullptr;
+    UpdateTitles();
+}
+
+ScoreLayoutView* OpenScore::FindViewOfPart(int32_t part) const {
+    const auto found = std::find_if(views_.begin(), views_.end(),
+                                    [&](const auto* view) { return view->GetPart().part == part; });
+    return found == views_.end() ? nullptr : *found;
+}
+
+int OpenScore::CountViewsOfPart(int32_t part) const {
+    return static_cast<int>(std::count_if(views_.begin(), views_.end(), [&](const auto* view) {
+        return view->GetPart().part == part;
+    }));
+}
+
+void OpenScore::NoteViewActivated(ScoreLayoutView& view) {
+    if (std::find(views_.begin(), views_.end(), &view) == views_.end()) return;
+    if (view.GetPart().part == kFullScore) {
+        lastScoreView_ = &view;
+        return;
+    }
+    lastPartView_ = &view;
+    lastPart_ = view.GetPart().part;
+}
+
+DiskFile OpenScore::GetFile() const {
+    return folder_.Exists() ? DiskFile(folder_, title_, extension_) : DiskFile();
+}
+
+void OpenScore::SetFile(const DiskFile& file) {
+    folder_ = file.GetParent();
+    title_ = file.GetNameWithoutExtension();
+    extension_ = file.GetExtension();
+    savedFile_ = std::make_unique<DiskFile>(file);
+    UpdateTitles();
+}
+
+String OpenScore::GetDisplayTitle(int32_t part) const {
+    String title = title_;
+    if (!extension_.EqualsNoCase(String(ResId(6003_text)))) title += u"." + extension_;
+    if (part == kFullScore) return title;
+    const String name =
+        GetMusic().GetMusicSummary().Get(MusicSummary::PartName, PartSelection(part));
+    return name.IsEmpty() ? title : title + u" - " + name;
+}
+
+void OpenScore::UpdateTitles() {
+    std::map<int32_t, int> counts;
+    for (ScoreLayoutView* view : views_) {
+        const int32_t part = view->GetPart().part;
+        const int number = ++counts[part];
+        String caption = GetDisplayTitle(part);
+        if (number > 1) caption += u" - " + String(number);
+        view->SetCaption(caption, score_->IsModified());
+    }
+}
+
+// The flag is stored after its listeners were told.
+void OpenScore::ModifiedChanged(bool) {
+    UpdateTitles();
+}
+
+int32_t OpenScore::PartBeside(int32_t current, int step) const {
+    const Music& music = GetMusic();
+    const MusicParts& parts = music.GetParts();
+    const auto order = [&](int32_t part) {
+        const MusicParts::StaveList& staves = parts.GetPartStaves(part);
+        const int first = staves.empty() ? music.GetNumStaves() : music.GetStaveNumber(*staves[0]);
+        return std::pair(part == kFullScore ? -1 : first, -static_cast<int>(staves.size()));
+    };
+    std::vector<int32_t> ids(parts.GetPartIds().begin(), parts.GetPartIds().end());
+    std::stable_sort(ids.begin(), ids.end(),
+                     [&](int32_t a, int32_t b) { return order(a) < order(b); });
+    const auto place = std::find(ids.begin(), ids.end(), current);
+    if (place == ids.end()) return step > 0 ? ids.front() : ids.back();
+    const int count = static_cast<int>(ids.size());
+    return ids[(place - ids.begin() + step + count) % count];
+}

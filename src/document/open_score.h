@@ -1,0 +1,85 @@
+#pragma once
+
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "core/text.h"
+#include "document/score_callback.h"
+#include "document/score_context.h"
+#include "document/score_data_cache.h"
+
+#include <memory>
+#include <vector>
+
+// A score that is being worked on: its file, the views that show it, and what follows its music in
+// time. The main window has one for every score; the views are windows, and go before it.
+class OpenScore : public ScoreContext, private ScoreCallback {
+public:
+    // Of a file.
+    OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreViewOwner* owner);
+    // Without one. Without a name, "Untitled", then "Untitled 2" and so on for each that is made.
+    OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const String& name = {});
+    ~OpenScore() override;
+
+    void SetMaxUndoActions(uint32_t count); // forgets what can be undone
+
+    Music& GetMusic() const override;
+    Score& GetScore() const override { return *score_; }
+    ScoreViewOwner* GetViewOwner() const override { return owner_; }
+    ScorePlayStateCache* GetPlayStateCache() const override { return nullptr; }
+    ScoreDataCache* GetScoreDataCache() const override { return dataCache_.get(); }
+    PlaybackPlace* GetCurrentPosition() const override { return &currentPosition_; }
+    DefaultHouseStyleImporter* GetHouseStyleImporter() const override { return nullptr; }
+
+    // Views, in the order in which they came.
+    int GetViewCount() const override { return static_cast<int>(views_.size()); }
+    ScoreLayoutView* GetView(int index) const override;
+    void AddView(ScoreLayoutView& view);
+    void RemoveView(ScoreLayoutView& view);
+    ScoreLayoutView* FindViewOfPart(int32_t part) const; // the first; null when there is none
+    int CountViewsOfPart(int32_t part) const;
+    // The one that was active last, of the full score or of a part.
+    void NoteViewActivated(ScoreLayoutView& view);
+    ScoreLayoutView* GetLastScoreView() const { return lastScoreView_; }
+    ScoreLayoutView* GetLastPartView() const { return lastPartView_; }
+    int32_t GetLastPartId() const { return lastPart_; } // stays when the view goes
+
+    // The file.
+    DiskFile GetFile() const; // unset while there is none, or its folder is gone
+    void SetFile(const DiskFile& file);
+    const DiskFile* GetSavedFile() const override { return savedFile_.get(); }
+    // Saving has to ask for a name.
+    bool IsUntitled() const { return isUntitled_; }
+    void SetUntitled(bool on) { isUntitled_ = on; }
+
+    // "Sonata - Flute", and an extension that is not the usual one. Views add their number and a
+    // star when there is something to save.
+    const String& GetTitle() const { return title_; }
+    String GetDisplayTitle(int32_t part) const;
+    void UpdateTitles() override;
+
+    // Parts in the order of their staves, the full score first, round and round.
+    int32_t NextPart(int32_t current) const { return PartBeside(current, 1); }
+    int32_t PreviousPart(int32_t current) const { return PartBeside(current, -1); }
+
+private:
+    void ScoreChanged(const EditContext& edit) override { dataCache_->OnEdit(edit); }
+    void ModifiedChanged(bool) override;
+    void PartsChanged() override { UpdateTitles(); }
+    int32_t PartBeside(int32_t current, int step) const;
+
+    std::unique_ptr<Score> score_;
+    std::unique_ptr<ScoreDataCache> dataCache_;
+    mutable PlaybackPlace currentPosition_;
+    ScoreViewOwner* owner_;
+
+    String title_;
+    String extension_;
+    DiskFolder folder_;
+    std::unique_ptr<DiskFile> savedFile_;
+    bool isUntitled_;
+
+    std::vector<ScoreLayoutView*> views_;
+    ScoreLayoutView* lastScoreView_ = nullptr;
+    ScoreLayoutView* lastPartView_ = nullptr;
+    int32_t lastPart_ = -1;
+};

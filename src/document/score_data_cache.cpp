@@ -1,0 +1,128 @@
+#include "document/score_data_cache.h"
+
+#include "document/score.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int32_t kDefaultTempo = 600000; // 100 quarter notes a minute
+constexpr int kQuarter = 256;
+// Microseconds a quarter note, times ticks, in 1/100000 seconds.
+constexpr int64_t kTempoDivisor = kQuarter * 10;
+
+// Halves go away from zero.
+int64_t RoundedQuotient(int64_t value, int64_t divisor) {
+    const int64_t magnitude = ((value < 0 ? -value : value) + divisor / 2) / divisor;
+    return value < 0 ? -magnitude : magnitude;
+}
+
+} // namespace
+
+void ScoreDataCache::OnEdit(const EditContext& edit) {
+    const ChangedBars& changes = edit.Changes();
+    if (changes.ChangeFlag1() || changes.ChangeFlag2()) isStale_ = true;
+}
+
+void ScoreDataCache::Update() {
+    if (!isStale_) return;
+    isStale_ = false;
+    const Music& music = score_.GetMusic();
+    playedBars_.clear();
+    int32_t tick = 0;
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
+        playedBars_.push_back({bar, tick});
+        tick += music.GetBarLength(bar);
+    }
+    playedBars_.push_back({music.GetNumBars() + 1, tick});
+    tempos_ = {{0, kDefaultTempo, music.GetPlaybackData().video.GetScoreStartTime()}};
+}
+
+const ScoreDataCache::TempoPoint& ScoreDataCache::TempoAt(int32_t tick) const {
+    const auto next =
+        std::upper_bound(tempos_.begin() + 1, tempos_.end(), tick,
+                         [](int32_t at, const TempoPoint& point) { return at < point.tick; });
+    return *(next - 1);
+}
+
+int64_t ScoreDataCache::TimeOfTicks(int32_t ticks) {
+    Update();
+    if (ticks < 0) return 0;
+    const TempoPoint& point = TempoAt(ticks);
+    return point.time + RoundedQuotient(int64_t{ticks - point.tick} * point.tempo, kTempoDivisor);
+}
+
+int32_t ScoreDataCache::TicksOfTime(int64_t time) {
+    Update();
+    if (time < tempos_.front().time) return 0;
+    const auto next =
+        std::upper_bound(tempos_.begin() + 1, tempos_.end(), time,
+                         [](int64_t at, const TempoPoint& point) { return at < point.time; });
+    const TempoPoint& point = *(next - 1);
+    return point.tick + static_cast<int32_t>(RoundedQuotient((time - point.time) * kTempoDivisor,
+                                                             std::max(point.tempo, 1)));
+}
+
+int32_t ScoreDataCache::AbsoluteTicks(const PlayPosition& place) const {
+    const int last = static_cast<int>(playedBars_.size()) - 1;
+    const int index = std::clamp(place.playedBar, 0, last);
+    const int32_t start = playedBars_[index].startTick;
+    if (index == last) return start;
+    return start + std::clamp(place.position, 0, playedBars_[index + 1].startTick - start);
+}
+
+int64_t ScoreDataCache::TimeOfPosition(const PlayPosition& place) {
+    Update();
+    return TimeOfTicks(AbsoluteTicks(place));
+}
+
+PlayPosition ScoreDataCache::ScorePositionOfTime(int64_t time) {
+    Update();
+    if (time < tempos_.front().time) return {};
+    const int32_t ticks = TicksOfTime(time);
+    const auto next =
+        std::upper_bound(playedBars_.begin() + 1, playedBars_.end(), ticks,
+                         [](int32_t at, const PlayedBar& bar) { return at < bar.startTick; });
+    const auto played = next - 1;
+    return {static_cast<int32_t>(played - playedBars_.begin()), played->bar,
+            ticks - played->startTick};
+}
+
+int64_t ScoreDataCache::EndTime() {
+    Update();
+    return TimeOfTicks(playedBars_.back().startTick);
+}
+
+int64_t ScoreDataCache::Duration() {
+    return EndTime() - tempos_.front().time;
+}
+
+Meter ScoreDataCache::TimeSignatureOfBar(int bar) const {
+    const Music& music = score_.GetMusic();
+    return music.GetTimeSignatureInForce(std::clamp(bar, 0, music.GetNumBars())).GetMeter();
+}
+
+double ScoreDataCache::BeatsPerMinuteAt(const PlayPosition& place) {
+    constexpr double microsecondsPerMinute = 60000000;
+    Update();
+    const double quarters = microsecondsPerMinute / TempoAt(AbsoluteTicks(place)).tempo;
+    return quarters * kQuarter / TimeSignatureOfBar(place.bar).GetBeatLength();
+}
+
+String ScoreDataCache::BarBeatText(int bar, int position) const {
+    const Music& music = score_.GetMusic();
+    const Meter meter = TimeSignatureOfBar(bar);
+    if (bar <= 0) return u"<1.1";
+    const int last = music.GetNumBars();
+    const String number(music.GetSystemStave().GetBarNumber(std::min(bar, last)));
+    if (bar > last)
+        return u">" + number + u"." + String(meter.GetBarLength() / meter.GetBeatLength());
+    const double beat = static_cast<double>(std::max(position, 0)) / meter.GetBeatLength() + 1;
+    return number + u"." + String(beat, 2, true);
+}

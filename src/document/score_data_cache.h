@@ -1,0 +1,65 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/signatures/meter.h"
+
+#include <cstdint>
+#include <vector>
+
+class EditContext;
+class Score;
+
+// A place in the order in which a score is played, where bars can come more than once.
+struct PlayPosition {
+    int32_t playedBar = 0; // index in that order
+    int32_t bar = 0;       // of the score; 0 is the place before its first bar
+    int32_t position = 0;  // in the bar
+};
+
+// Where playback stands, or will start. Times are in 1/100000 seconds on the score's clock.
+struct PlaybackPlace {
+    PlayPosition position;
+    int64_t time = 0;
+};
+
+// Tells for every place of a score when it is played, and what is played at a time. Positions count
+// 1024 to a whole note. Worked out when it is asked for, after an edit that playback notices.
+class ScoreDataCache {
+public:
+    explicit ScoreDataCache(const Score& score) : score_(score) {}
+
+    void OnEdit(const EditContext& edit);
+
+    // Absolute ticks count from the start of the playing.
+    int64_t TimeOfTicks(int32_t ticks);
+    int32_t TicksOfTime(int64_t time);
+    int64_t TimeOfPosition(const PlayPosition& place);
+    PlayPosition ScorePositionOfTime(int64_t time);
+    int64_t EndTime();
+    int64_t Duration();
+
+    Meter TimeSignatureOfBar(int bar) const;
+    double BeatsPerMinuteAt(const PlayPosition& place);
+    // "5.3": a bar as it is numbered, and a beat; "<1.1" and ">32.4" outside the score.
+    String BarBeatText(int bar, int position) const;
+
+private:
+    struct PlayedBar {
+        int32_t bar;
+        int32_t startTick;
+    };
+    struct TempoPoint {
+        int32_t tick;
+        int32_t tempo; // microseconds a quarter note
+        int64_t time;
+    };
+
+    void Update();
+    int32_t AbsoluteTicks(const PlayPosition& place) const;
+    const TempoPoint& TempoAt(int32_t tick) const;
+
+    const Score& score_;
+    bool isStale_ = true;
+    std::vector<PlayedBar> playedBars_; // with one more for the end
+    std::vector<TempoPoint> tempos_;    // never empty once it is worked out
+};

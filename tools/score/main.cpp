@@ -1,0 +1,112 @@
+// Shows and makes scores without a window.
+//
+//   score new FILE          writes a score of one stave and a scale
+//   score dump FILE         prints the score in its text form
+//   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
+#include "core/errors.h"
+#include "core/text.h"
+#include "core/text_buffer.h"
+#include "document/blank_score.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/edits/note_entry.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+
+namespace {
+
+constexpr int kQuarter = 256;
+constexpr int kMiddleStep = 35; // of the C below the stave in the treble clef
+
+std::string TextOf(const Score& score) {
+    ScoreOutForm form;
+    form.text = true;
+    ScoreOutMemory out(form);
+    score.WriteDocument(out);
+    const std::vector<uint8_t> bytes = out.Finish();
+    const int length = static_cast<int>(bytes.size() / sizeof(WChar));
+    return Utf8Buffer(TextRef(reinterpret_cast<const WChar*>(bytes.data()), length)).Chars();
+}
+
+void Save(const Score& score, const DiskFile& file) {
+    ScoreOutFile out(file);
+    score.WriteDocument(out);
+    out.Close();
+}
+
+void EnterNote(Music& music, int step, int position) {
+    ScopedEdit edit(music, u"Add Note");
+    NoteRest chord(0, 1, kQuarter);
+    chord.BuildNotes().Insert(Note(step, NaturalPitch(step)));
+    NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(chord, position);
+}
+
+void MakeNew(const DiskFile& file) {
+    const std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    const EditContext building;
+    auto stave = std::make_shared<Stave>(music);
+    for (int i = 0; i < music.GetNumBarEntries(); ++i) {
+        Bar* bar = stave->AppendBar(std::make_shared<Bar>(*stave, music.GetScoreBar(i)));
+        if (i > 0) bar->AddItem(std::make_shared<BarRest>(music.GetBarLength(i)));
+    }
+    stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+    music.InsertStave(std::move(stave), 0, building);
+    music.AddBars(2, 1, 4 * kQuarter, building);
+    for (int i = 0; i < 8; ++i)
+        EnterNote(music, kMiddleStep + i, i * kQuarter);
+    Save(*score, file);
+}
+
+std::unique_ptr<Score> Load(const DiskFile& file) {
+    ScoreInFile in(file);
+    return std::make_unique<Score>(in);
+}
+
+int AddNote(const DiskFile& file, int step) {
+    const std::unique_ptr<Score> score = Load(file);
+    Music& music = score->GetMusic();
+    const std::string before = TextOf(*score);
+    EnterNote(music, step, 0);
+    const std::string after = TextOf(*score);
+    music.GetHistory().Undo();
+    const bool isUndone = TextOf(*score) == before;
+    music.GetHistory().Redo();
+    const bool isRedone = TextOf(*score) == after;
+    std::printf("edited: %s, undone: %s, redone: %s\n", before != after ? "yes" : "no",
+                isUndone ? "yes" : "no", isRedone ? "yes" : "no");
+    Save(*score, file);
+    return before != after && isUndone && isRedone ? 0 : 1;
+}
+
+} // namespace
+
+int main(int count, char** arguments) {
+    if (count < 3) {
+        std::puts("usage: score new|dump FILE, score add FILE STEP");
+        return 2;
+    }
+    const DiskFile file(String::FromUtf8(arguments[2]));
+    try {
+        if (!std::strcmp(arguments[1], "new")) {
+            MakeNew(file);
+        } else if (!std::strcmp(arguments[1], "dump")) {
+            std::fputs(TextOf(*Load(file)).c_str(), stdout);
+        } else if (count > 3 && !std::strcmp(arguments[1], "add")) {
+            return AddNote(file, std::atoi(arguments[3]));
+        }
+    } catch (const Exception& error) {
+        std::fprintf(stderr, "score: %s\n", error.what());
+        return 1;
+    }
+    return 0;
+}
