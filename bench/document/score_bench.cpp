@@ -8,6 +8,8 @@
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/note_rest.h"
+#include "score/selection/common_properties.h"
+#include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
@@ -111,5 +113,17 @@ void LayOutFirstPage(benchmark::State& state) {
         benchmark::DoNotOptimize(Page(source, 1, 1));
 }
 BENCHMARK(LayOutFirstPage)->Unit(benchmark::kMillisecond);
+
+void SelectAllOfBigScore(benchmark::State& state) {
+    MusicSelectionList& selection = BigScore().GetMusic().GetSelectionList();
+    SelectionRange all;
+    all.SelectAll(BigScore().GetMusic());
+    for (auto _ : state) {
+        selection.SelectRange(all, EditContext());
+        benchmark::DoNotOptimize(selection.GetCommonProperties(PartSelection()).GetState(0));
+    }
+    selection.Clear(EditContext());
+}
+BENCHMARK(SelectAllOfBigScore)->Unit(benchmark::kMillisecond);
 
 } // namespace

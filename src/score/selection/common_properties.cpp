@@ -18,11 +18,23 @@ constexpr int kFirstBarProperty = 78;
 
 CommonProperties::CommonProperties(const MusicSelectionList& selection, const PartSelection& part) {
     TakeBar(selection, part);
+    for (uint8_t id = 0; id < ItemCreateSpec::kNoProperty; ++id)
+        (NoteProperties::IsOfNote(id) ? openNoteIds_ : openIds_).push_back(id);
+
+    const EditContext view(part, nullptr);
     MusicSelectionListIterator walk(part, selection);
     while (const Selection* entry = walk.Next()) {
-        if (settledCount_ == ItemCreateSpec::kNoProperty) return;
-        TakeObject(*entry, part);
+        TakeObject(*entry, view);
+        DropSettledIds();
     }
+}
+
+void CommonProperties::DropSettledIds() {
+    if (!hasNewlySettled_) return;
+    hasNewlySettled_ = false;
+    const auto isSettled = [&](uint8_t id) { return properties_[id].isSettled; };
+    std::erase_if(openIds_, isSettled);
+    std::erase_if(openNoteIds_, isSettled);
 }
 
 // One whole bar, selected as such, has properties of its own.
@@ -36,38 +48,43 @@ void CommonProperties::TakeBar(const MusicSelectionList& selection, const PartSe
         Merge(id, bar.GetUserProperty(id, part));
 }
 
-void CommonProperties::TakeObject(const Selection& entry, const PartSelection& part) {
+void CommonProperties::TakeObject(const Selection& entry, const EditContext& view) {
     const Editable& object = *entry.GetObject();
-    const bool isNoteRest = object.TypeId() == TypeCode::NoteRest;
+    if (object.TypeId() == TypeCode::NoteRest) return TakeNoteRest(entry, view);
     const ItemTypeSet ids = object.GetUserPropertyIds();
-    for (int id = 0; id < ItemCreateSpec::kNoProperty; ++id) {
-        if (!ids.Contains(id) || properties_[id].isSettled) continue;
-        if (!isNoteRest || !NoteProperties::IsOfNote(id))
-            Merge(id, object.GetUserProperty(id, part));
-    }
-    if (isNoteRest) TakeNotes(entry, part);
+    for (const std::vector<uint8_t>* open : {&openIds_, &openNoteIds_})
+        for (uint8_t id : *open)
+            if (ids.Contains(id)) Merge(id, object.GetUserProperty(id, view));
 }
 
-// A note counts when it is selected itself, or its accidental or tie.
-void CommonProperties::TakeNotes(const Selection& entry, const PartSelection& part) {
+void CommonProperties::TakeNoteRest(const Selection& entry, const EditContext& view) {
     auto& noteRest = static_cast<NoteRest&>(*entry.GetItem());
     const Bar& bar = *entry.GetBar();
-    const BarEditContext context(EditContext(part, nullptr), bar.GetIndex(), entry.GetStave());
-    const bool needsState = !properties_[NoteProperty::Accidental].isSettled;
+    const BarEditContext context(view, bar.GetIndex(), entry.GetStave());
     const StaveState* state = nullptr;
-    if (needsState && !entry.GetStave()->IsSystemStave())
+    if (!properties_[NoteProperty::Accidental].isSettled && !entry.GetStave()->IsSystemStave())
         state = &static_cast<const Stave*>(entry.GetStave())
-                     ->GetPartStateBefore(part, bar.GetIndex(), noteRest);
+                     ->GetPartStateBefore(view, bar.GetIndex(), noteRest);
 
-    for (int note = 0; note < std::max(noteRest.NoteCount(), 1); ++note) {
+    const ItemTypeSet ids = NoteProperties::GetIds(noteRest);
+    const NoteProperties ofChord(noteRest, 0, state, context);
+    static const ItemTypeSet ofEveryItem = noteRest.Item::GetUserPropertyIds();
+    for (uint8_t id : openIds_) {
+        if (ids.Contains(id))
+            Merge(id, ofChord.Get(id));
+        else if (ofEveryItem.Contains(id))
+            Merge(id, noteRest.Item::GetUserProperty(id, view));
+    }
+
+    // A note counts when it is selected itself, or its accidental or tie.
+    for (int note = 0; note < noteRest.NoteCount(); ++note) {
         bool isSelected = false;
         for (int bit = note; bit < NoteRestPart::Stem; bit += NoteRest::kMaxNotes)
             isSelected |= entry.GetMask().Test(bit);
         if (!isSelected) continue;
-        const NoteProperties values(noteRest, note, state, context);
-        for (int id = 0; id < ItemCreateSpec::kNoProperty; ++id)
-            if (NoteProperties::IsOfNote(id) && !properties_[id].isSettled)
-                Merge(id, values.Get(id));
+        const NoteProperties ofNote(noteRest, note, state, context);
+        for (uint8_t id : openNoteIds_)
+            Merge(id, ofNote.Get(id));
     }
 }
 
@@ -86,5 +103,5 @@ void CommonProperties::Merge(int id, const ItemCreateSpec& value) {
     } else {
         property = {State::Mixed, true, ItemCreateSpec()};
     }
-    settledCount_ += property.isSettled;
+    hasNewlySettled_ |= property.isSettled;
 }

@@ -4,7 +4,9 @@
 #include "score/part_selection.h"
 
 #include <array>
+#include <vector>
 
+class EditContext;
 class MusicSelectionList;
 class Selection;
 
@@ -24,15 +26,20 @@ public:
 private:
     struct Property {
         State state = State::Missing;
-        bool isSettled = false; // no further object can change it
+        bool isSettled = false;
         ItemCreateSpec value;
     };
 
     void TakeBar(const MusicSelectionList& selection, const PartSelection& part);
-    void TakeObject(const Selection& entry, const PartSelection& part);
-    void TakeNotes(const Selection& entry, const PartSelection& part);
+    void TakeObject(const Selection& entry, const EditContext& view);
+    void TakeNoteRest(const Selection& entry, const EditContext& view);
     void Merge(int id, const ItemCreateSpec& value);
+    void DropSettledIds();
 
     std::array<Property, ItemCreateSpec::kNoProperty> properties_;
-    int settledCount_ = 0;
+    // Those that further objects can change, of a whole object and of a single note: a selection
+    // can hold all notes of a big score.
+    std::vector<uint8_t> openIds_;
+    std::vector<uint8_t> openNoteIds_;
+    bool hasNewlySettled_ = false;
 };
