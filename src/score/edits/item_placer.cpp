@@ -7,11 +7,15 @@
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/respacer.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/instruments/instrument.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
@@ -23,9 +27,19 @@
 
 namespace {
 
-bool StandsBeforeBarline(int type) {
-    return type == TypeCode::Clef || type == TypeCode::KeySignature ||
-           type == TypeCode::Transposition || type == TypeCode::StaveTypeChange;
+// What begins with a bar stands at the end of the one before, where its barline is.
+void MoveToBarEdge(Item& item, int& barIndex) {
+    const int type = item.TypeId();
+    const bool isBarline = type == TypeCode::SpecialBarline;
+    const BarlineType barline =
+        isBarline ? static_cast<SpecialBarline&>(item).GetBarlineType() : BarlineType::Normal;
+    if (barline == BarlineType::StartRepeat) return item.StorePosition(kBarStart);
+    if (barline == BarlineType::EndRepeat) return item.StorePosition(kBarEnd);
+    if (!isBarline && type != TypeCode::Clef && type != TypeCode::KeySignature &&
+        type != TypeCode::Transposition && type != TypeCode::StaveTypeChange)
+        return;
+    item.StorePosition(kBarEnd);
+    --barIndex;
 }
 
 // The spacing of bars tells it only when the edit is over.
@@ -37,19 +51,12 @@ bool HasNoteRests(const Music& music, int barIndex) {
 
 } // namespace
 
-Item* ItemPlacer::Add(StaveBase& stave, int barIndex, std::shared_ptr<Item> item, Select select,
+Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> item, Select select,
                       const BitMask192& selected) {
     const int type = item->TypeId();
-    if (item->Position() == 0 && barIndex > 0) {
-        if (StandsBeforeBarline(type)) {
-            item->StorePosition(kBarEnd);
-            --barIndex;
-        } else if (type == TypeCode::SpecialBarline) {
-            const bool opens =
-                static_cast<SpecialBarline&>(*item).GetBarlineType() == BarlineType::StartRepeat;
-            item->StorePosition(opens ? kBarStart : kBarEnd);
-        }
-    }
+    if (item->Position() == 0 && barIndex > 0) MoveToBarEdge(*item, barIndex);
+    const bool isForSystem = item->IsSystemObject() && type != TypeCode::KeySignature;
+    StaveBase& stave = isForSystem ? music_.GetSystemStave() : clicked;
     Bar* bar = stave.GetBarAt(barIndex);
     if (!bar) return nullptr;
 
@@ -74,7 +81,9 @@ Item* ItemPlacer::Add(StaveBase& stave, int barIndex, std::shared_ptr<Item> item
     }
     if (!added || !added->GetBar()) return nullptr;
 
-    Respacer(music_, edit_).PlaceItem(*added, stave, added->GetBar()->GetIndex());
+    if (type == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(*added));
+    if (type != TypeCode::KeySignature) Respacer(music_, edit_).PlaceItem(*added);
+    if (barIndex == 0) return added; // nobody sees it there
     MusicSelectionList& selection = music_.GetSelectionList();
     StaveBase& itsStave = added->GetBar()->GetStave();
     if (select == Select::Add)
@@ -124,17 +133,36 @@ void ItemPlacer::ReapplyBarLengths(int fromBar) {
 
 // One copy for every stave, and one for the system stave.
 Item* ItemPlacer::AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key) {
-    if (key.IsOneStaffOnly()) return stave.GetBarAt(barIndex)->AddItemUndoable(key.Clone(), edit_);
     Item* asked = nullptr;
     const auto add = [&](StaveBase& to) {
         Item* added = to.GetBarAt(barIndex)->AddItemUndoable(key.Clone(), edit_);
-        Respacer(music_, edit_).PlaceItem(*added, to, barIndex);
+        Respacer(music_, edit_).PlaceItem(*added);
         if (&to == &stave) asked = added;
     };
+    if (key.IsOneStaffOnly()) {
+        add(stave);
+        return asked;
+    }
     for (const auto& each : music_.Staves())
         add(*each);
     add(music_.GetSystemStave());
     return asked;
+}
+
+// Parts with a clef of their own can leave out those that the score has besides its first one.
+void ItemPlacer::UpdatePartClefFlag(Clef& clef) {
+    const Bar& bar = *clef.GetBar();
+    const Instrument* const instrument = static_cast<const Stave&>(bar.GetStave()).GetInstrument();
+    const PartSelection score;
+    bool differs = false;
+    if (instrument && instrument->GetPartClef().IsNotEmpty()) {
+        const auto* const first = static_cast<const Clef*>(
+            bar.GetStave().GetBarAt(0)->FindItem(TypeCode::Clef, kBarStart, kBarEnd));
+        const ClefStyle* const partClef =
+            music_.GetHouseStyle().ClefStyles().Find(StyleId(instrument->GetPartClef()));
+        differs = partClef != (first ? first->GetClefStyle(score) : nullptr);
+    }
+    clef.SetPartClefFlag(differs, bar.Context(edit_));
 }
 
 void ItemPlacer::Remove(Item& item) {
@@ -147,17 +175,20 @@ void ItemPlacer::Remove(Item& item) {
     case TypeCode::Clef:
     case TypeCode::Transposition:
     case TypeCode::StaveTypeChange:
-        if (!DisableInPartOnly(item)) bar.RemoveItem(item, edit_);
-        return;
+        if (DisableInPartOnly(item)) return;
+        break;
     case TypeCode::TimeSignature:
+        Respacer(music_, edit_).ReleaseItem(item);
         bar.RemoveItem(item, edit_);
         return ReapplyBarLengths(barIndex);
     case TypeCode::Tuplet:
         return BarEditor(bar, music_.GetMeter(barIndex), edit_)
             .RemoveTuplet(static_cast<Tuplet&>(item));
     default:
-        return bar.RemoveItem(item, edit_);
+        break;
     }
+    Respacer(music_, edit_).ReleaseItem(item);
+    bar.RemoveItem(item, edit_);
 }
 
 bool ItemPlacer::DisableInPartOnly(Item& item) {
@@ -176,13 +207,15 @@ bool ItemPlacer::DisableInPartOnly(Item& item) {
 void ItemPlacer::RemoveKeySignature(KeySignature& key) {
     const int barIndex = key.GetBar()->GetIndex();
     const int16_t position = key.Position();
-    if (key.IsOneStaffOnly()) return key.GetBar()->RemoveItem(key, edit_);
+    const bool oneStaffOnly = key.IsOneStaffOnly();
     const auto remove = [&](StaveBase& stave) {
         Bar& bar = *stave.GetBarAt(barIndex);
-        Item* copy = bar.FindItem(TypeCode::KeySignature, position, position);
-        if (copy && !static_cast<KeySignature&>(*copy).IsOneStaffOnly())
-            bar.RemoveItem(*copy, edit_);
+        Item* const copy = bar.FindItem(TypeCode::KeySignature, position, position);
+        if (!copy || static_cast<KeySignature&>(*copy).IsOneStaffOnly() != oneStaffOnly) return;
+        Respacer(music_, edit_).ReleaseItem(*copy);
+        bar.RemoveItem(*copy, edit_);
     };
+    if (oneStaffOnly) return remove(key.GetBar()->GetStave());
     for (const auto& stave : music_.Staves())
         remove(*stave);
     remove(music_.GetSystemStave());
@@ -192,10 +225,12 @@ void ItemPlacer::Move(Item& item, StaveBase& stave, int barIndex, int16_t positi
     Bar& from = *item.GetBar();
     Bar* to = stave.GetBarAt(barIndex);
     if (!to || (&from == to && item.Position() == position)) return;
+    Respacer(music_, edit_).ReleaseItem(item);
     std::shared_ptr<Item> moved = from.DetachItem(item, edit_);
     item.SetPosition(position, to->Context(edit_));
     to->ReinsertItem(std::move(moved), edit_);
-    Respacer(music_, edit_).PlaceItem(item, stave, barIndex);
+    if (item.TypeId() == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(item));
+    Respacer(music_, edit_).PlaceItem(item);
 
     // The selection knows the bar of every object.
     MusicSelectionList& selection = music_.GetSelectionList();

@@ -6,6 +6,7 @@
 #include <memory>
 
 class Bar;
+class Clef;
 class Item;
 class KeySignature;
 class Line;
@@ -23,8 +24,8 @@ public:
     ItemPlacer(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
 
     // The item as it stands in the score (a key: that of the given stave); null for notes that do
-    // not fit into their bar.
-    Item* Add(StaveBase& stave, int barIndex, std::shared_ptr<Item> item,
+    // not fit into their bar. What belongs to the whole system goes to its stave.
+    Item* Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> item,
               Select select = Select::Keep, const BitMask192& selected = BitMask192(0));
     // In a part, a sign that other parts show is only switched off there.
     void Remove(Item& item);
@@ -40,6 +41,7 @@ private:
     Item* AddNoteRest(Bar& bar, std::shared_ptr<Item> item);
     Item* AddTimeSignature(int barIndex, std::shared_ptr<Item> item);
     Item* AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key);
+    void UpdatePartClefFlag(Clef& clef);
     void RemoveKeySignature(KeySignature& key);
     bool DisableInPartOnly(Item& item);
 

@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -55,6 +56,18 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
         reaches.back().right = std::max(reaches.back().right, right + dx);
     }
     return reaches;
+}
+
+// Gaps that nobody changed by hand go back to what the notes' lengths ask for.
+void ForgetRoom(SpacingList& list) {
+    for (int i = 1; i < list.Count() - 1; ++i) {
+        Spacing& entry = list[i];
+        entry.SetSolidAtStart(0);
+        entry.SetSolidAtEnd(0);
+        const int noteSpace = entry.GetLastNoteSpace();
+        if (noteSpace > 0 && entry.GetGapBefore() == entry.GetLastAutoSpace())
+            entry.SetGapAndLastSpaces(noteSpace, SpaceKind::Auto, false);
+    }
 }
 
 // What stands at the same positions takes the larger room.
@@ -118,9 +131,8 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars) co
         }
     }
     // Short notes first: what they need often is enough for the longer ones beside them.
-    std::stable_sort(rhythm.spans.begin(), rhythm.spans.end(), [](const Span& a, const Span& b) {
-        return a.to - a.from < b.to - b.from;
-    });
+    std::stable_sort(rhythm.spans.begin(), rhythm.spans.end(),
+                     [](const Span& a, const Span& b) { return a.to - a.from < b.to - b.from; });
     return rhythm;
 }
 
@@ -162,6 +174,7 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
     const bool startsWithSign = !system.empty() && system.front().position == kBarStart;
     list[0].SetGapBefore(startsWithSign ? -std::min(system.front().left, 0) : 0);
 
+    ForgetRoom(list);
     // Signs behind the barline have a room of their own.
     std::vector<std::vector<Reach>> staves;
     int behindBarline = 0;
@@ -181,11 +194,11 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
         const auto makeRoom = [&](const Reach& here) {
             const int right = std::max(before.right, 0);
             int left = std::max(-here.left, 0);
-            if (before.position == kBarStart)
-                left = std::max(left + kBarlineClearance, right > 0 ? startGap : 0);
+            if (before.position == kBarStart && left > 0) left += kBarlineClearance;
+            if (before.position == kBarStart && right > 0) left = std::max(left, startGap);
             if (before.position < here.position)
                 list.DistributeWidth(before.position, here.position, right + left, right, left,
-                                     SpaceKind::Neither);
+                                     SpaceKind::Auto);
             before = here;
         };
         for (Reach here : reaches) {
@@ -246,6 +259,7 @@ void Respacer::ReleaseItem(Item& item) {
 void Respacer::ShiftNeighbours(Item& item, bool comes) {
     const int barIndex = item.GetBar()->GetIndex();
     if (barIndex < 1 || item.TypeId() == TypeCode::NoteRest) return;
+    edit_.Changes().AddRespacedBar(barIndex);
     for (int32_t partId : music_.GetParts().GetPartsOfStave(item.GetBar()->GetStave())) {
         const PartSelection part(partId);
         if (!item.IsEnabledInPart(part, music_.GetEngravingRules(), barIndex)) continue;

@@ -10,7 +10,6 @@ class Bar;
 class Item;
 class Music;
 class SpacingList;
-class StaveBase;
 struct BarPlace;
 
 // Keeps the horizontal spacing of bars in step with the music in them, in the full score and in
@@ -27,7 +26,6 @@ public:
     // A sign came into its bar: it goes left of what follows it at its position, and what stands
     // before it makes room, in every part that shows its stave.
     void PlaceItem(Item& item);
-    void PlaceItem(Item& item, const StaveBase& /*stave*/, int /*barIndex*/) { PlaceItem(item); }
     // It is about to go.
     void ReleaseItem(Item& item);
 

@@ -1,0 +1,128 @@
+#include "score/edits/item_placer.h"
+
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/stave_type_change.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ItemPlacerTest : public testing::Test {
+protected:
+    ItemPlacerTest() { BuildEmptyScore(music, 4, 8); }
+
+    Item* Add(int stave, int bar, std::shared_ptr<Item> item,
+              ItemPlacer::Select select = ItemPlacer::Select::Keep) {
+        ScopedEdit edit(music, u"Add");
+        return ItemPlacer(music, edit).Add(music.GetStave(stave), bar, std::move(item), select);
+    }
+    void Remove(Item& item, int32_t part = kFullScore) {
+        ScopedEdit edit(music, u"Remove", part);
+        ItemPlacer(music, edit).Remove(item);
+    }
+    int Count(int type) const {
+        int count = 0;
+        for (int stave = -1; stave < music.GetNumStaves(); ++stave)
+            for (const auto& bar : music.GetStave(stave).Bars())
+                for (const Item* item : bar->Items())
+                    count += item->TypeId() == type;
+        return count;
+    }
+    ClefStyle* FindClef(const StyleId& id) { return music.GetHouseStyle().ClefStyles().Find(id); }
+
+    Music music;
+};
+
+TEST_F(ItemPlacerTest, SignsGoToTheEdgesOfBars) {
+    const auto barline = [](BarlineType type) {
+        return std::make_shared<SpecialBarline>(type, int16_t{0});
+    };
+    const struct {
+        std::shared_ptr<Item> item;
+        int bar;
+        int16_t position;
+        bool isForSystem;
+    } cases[] = {
+        {std::make_shared<Clef>(FindClef(StyleIds::ClefBass)), 4, kBarEnd, false},
+        {std::make_shared<Transposition>(TransposingInterval{-1, -2}, TransposingInterval{}), 4,
+         kBarEnd, false},
+        {std::make_shared<StaveTypeChange>(music.GetHouseStyle().GetDefaultStaveType()), 4, kBarEnd,
+         false},
+        {barline(BarlineType::StartRepeat), 5, kBarStart, true},
+        {barline(BarlineType::EndRepeat), 5, kBarEnd, true},
+        {barline(BarlineType::Double), 4, kBarEnd, true},
+        {std::make_shared<TimeSignature>(3, 4), 5, kBarStart, true}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.item->TypeId());
+        row.item->StorePosition(0);
+        const Item* const added = Add(1, 5, row.item);
+        ASSERT_TRUE(added);
+        EXPECT_EQ(added->GetBar()->GetIndex(), row.bar);
+        EXPECT_EQ(added->Position(), row.position);
+        EXPECT_EQ(added->GetBar()->GetStave().IsSystemStave(), row.isForSystem);
+    }
+    // Before the first bar it is not selected.
+    Add(1, 1, std::make_shared<Clef>(FindClef(StyleIds::ClefBass)), ItemPlacer::Select::Alone);
+    EXPECT_TRUE(music.GetStaveAt(1).GetBarAt(0)->FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
+    EXPECT_TRUE(music.GetSelectionList().IsEmpty());
+}
+
+TEST_F(ItemPlacerTest, KeysReachAllStaves) {
+    const std::string empty = DumpScore(music);
+    Item* key = Add(2, 3, std::make_shared<KeySignature>(3, true, 0));
+    EXPECT_EQ(Count(TypeCode::KeySignature), 5);
+    Item* const own = Add(2, 5, std::make_shared<KeySignature>(3, true, 0, true));
+    EXPECT_EQ(Count(TypeCode::KeySignature), 6);
+    Remove(*own);
+    Remove(*key);
+    EXPECT_EQ(DumpScore(music), empty);
+    for (int i = 0; i < 4; ++i)
+        music.GetHistory().Undo();
+    EXPECT_EQ(DumpScore(music), empty);
+}
+
+TEST_F(ItemPlacerTest, TimesSetTheLengthOfEmptyBars) {
+    Add(0, 2, MakeChord(0, {40}));
+    const std::string before = DumpScore(music);
+    Item* const first = Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
+    Add(-1, 5, std::make_shared<TimeSignature>(2, 2));
+    const auto lengths = [&] {
+        std::vector<int> all;
+        for (int bar = 1; bar <= 5; ++bar)
+            all.push_back(music.GetBarLength(bar));
+        return all;
+    };
+    EXPECT_EQ(lengths(), (std::vector<int>{768, 1024, 768, 768, 1024}));
+    EXPECT_EQ(music.GetBarStartPosition(5), 768 * 3 + 1024);
+    Remove(*first);
+    EXPECT_EQ(lengths(), (std::vector<int>{1024, 1024, 1024, 1024, 1024}));
+    for (int i = 0; i < 3; ++i)
+        music.GetHistory().Undo();
+    EXPECT_EQ(DumpScore(music), before);
+}
+
+TEST_F(ItemPlacerTest, SpacingGoesBackWithTheSigns) {
+    Add(0, 2, MakeChord(0, {40}));
+    Add(0, 2, MakeChord(512, {40}));
+    const std::string before = DumpScore(music);
+    const SpacingList spacings = music.GetScoreBar(2).GetSpacings(kFullScore);
+    for (const int16_t position : std::initializer_list<int16_t>{512, 768, kBarEnd}) {
+        Item* const clef =
+            Add(0, 2, std::make_shared<Clef>(FindClef(StyleIds::ClefBass), position));
+        EXPECT_LT(clef->GetDx(PartSelection()), position == 768 ? 1 : -32);
+        Remove(*clef);
+        EXPECT_EQ(DumpScore(music), before);
+        EXPECT_TRUE(music.GetScoreBar(2).GetSpacings(kFullScore) == spacings);
+    }
+}
+
+} // namespace
