@@ -6,6 +6,8 @@
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -34,6 +36,31 @@ void RemoveEmptyTuplets(Bar& bar, const TupletList& tuplets, uint8_t voices,
         const NoteRest* content = bar.FindNoteRestItem(span.position, voices);
         if (content && content->Position() < span.end) return;
         bar.RemoveItem(*span.tuplet, edit);
+    }
+}
+
+// An instrument goes with the last of its staves.
+void RemoveStaves(Music& music, const StaveSet& numbers, const EditContext& edit) {
+    std::vector<Stave*> staves;
+    for (int number : numbers)
+        if (number >= 0) staves.push_back(&music.GetStaveAt(number));
+    const auto goes = [&](const Stave* stave) {
+        return std::find(staves.begin(), staves.end(), stave) != staves.end();
+    };
+    for (Stave* stave : staves) {
+        if (!music.ContainsStave(*stave)) continue; // it went with its instrument
+        Instrument* const instrument = stave->GetInstrument();
+        if (!instrument) {
+            music.RemoveStave(*stave, edit);
+            continue;
+        }
+        const std::vector<Stave*> all = instrument->GetStaves();
+        if (std::all_of(all.begin(), all.end(), goes)) {
+            music.GetInstruments().Remove(*instrument, edit);
+        } else {
+            instrument->RemoveStave(*stave, edit);
+            music.RemoveStave(*stave, edit);
+        }
     }
 }
 
@@ -106,10 +133,9 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
     if (first == last && (startsInside || endsInside))
         return ClearBarRange(staves, first, range.GetStartSr(), range.GetEndSr(), options);
 
-    if (options.staves && range.IsAll(music_)) {
-        for (int i = music_.GetNumStaves() - 1; i >= 0; --i)
-            if (staves.Contains(i)) music_.RemoveStave(music_.GetStaveAt(i), edit_);
-        return;
+    if (options.staves && range.CoversAllBars(music_)) {
+        selection_.Clear(edit_);
+        return RemoveStaves(music_, staves, edit_);
     }
     if (startsInside) ClearBarRange(staves, first, range.GetStartSr(), kBarEnd, options);
     if (endsInside) ClearBarRange(staves, last, kBarStart, range.GetEndSr(), options);

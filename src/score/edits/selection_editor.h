@@ -50,7 +50,7 @@ public:
     // What is selected goes (selection_deletion.cpp). Chords that lose some notes, or all, stay: as
     // chords or rests. A passage leaves rests; with the system stave in it, whole bars go.
     struct Deletion {
-        bool staves = false;         // a passage that covers the whole score takes its staves along
+        bool staves = false;         // a passage through all bars takes its staves along
         bool keepsEmptyBars = false; // they only stop keeping their stave visible
         bool selectsChordsAgain = false;
         bool hidesPartNames = false; // texts with the part's name are only hidden

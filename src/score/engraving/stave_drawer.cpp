@@ -13,6 +13,8 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 
+#include <algorithm>
+
 void StaveDrawer::EnterStave(const Stretch& stretch, const StaveState& state) {
     painter_.SetStave(stretch.stave);
     painter_.ClearXOrigin();
@@ -104,5 +106,23 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     notes.Finish();
     notes.HandOverTo(lines);
     lines.EndSystem(painter_, state);
+    RecordBars(stretch, state);
     painter_.SetBar(nullptr);
+}
+
+// Clicks that meet nothing else on a stave mean its bar.
+void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
+    constexpr int leastHalfHeight = 32;
+    const StaveType* const type = state.GetStaveType();
+    const int half = std::max(type ? type->Height() / 2 : 0, leastHalfHeight);
+    const int32_t part = styles_.GetPart().part;
+    int right = stretch.right;
+    for (int i = stretch.lastBar; i >= stretch.firstBar; --i) {
+        const Bar& bar = *stretch.stave->GetBarAt(i);
+        const int left = bar.GetSpacing().GetLayout(part).x;
+        if (left >= right) continue; // a multirest has its place
+        painter_.SetBar(&bar);
+        painter_.AddRegion({.item = &bar}, {left, half, right, -half});
+        right = left;
+    }
 }

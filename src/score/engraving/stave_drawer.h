@@ -30,6 +30,7 @@ public:
 private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
+    void RecordBars(const Stretch& stretch, const StaveState& state);
 
     MusicPainter& painter_;
     const EngravingStyles& styles_;

@@ -249,7 +249,6 @@ Selection* MusicSelectionList::SelectItem(StaveBase& stave, Bar& bar, Editable& 
 
 Selection* MusicSelectionList::SelectItemWithMask(StaveBase& stave, Bar& bar, Editable& item,
                                                   const BitMask192& mask, const EditContext& edit) {
-    if (isRange_) return nullptr;
     Clear(edit);
     return AddItemWithMask(stave, bar, item, mask, edit);
 }

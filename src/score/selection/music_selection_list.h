@@ -70,7 +70,7 @@ public:
                        const EditContext& edit);
     Selection* AddItemWithMask(StaveBase& stave, Bar& bar, Editable& item, const BitMask192& mask,
                                const EditContext& edit);
-    // Alone.
+    // Alone, whatever was selected before.
     Selection* SelectItem(StaveBase& stave, Bar& bar, Editable& item, int bit,
                           const EditContext& edit);
     Selection* SelectItemWithMask(StaveBase& stave, Bar& bar, Editable& item,

@@ -4,7 +4,6 @@
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/beam_groups.h"
-#include "score/edits/selection_deleter.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -84,7 +83,7 @@ PassageDelete AskWhatToDelete(ScoreView& view) {
 
 void DeleteSelection(ScoreView& view) {
     Music& music = view.GetMusic();
-    const MusicSelectionList& selection = music.GetSelectionList();
+    MusicSelectionList& selection = music.GetSelectionList();
     if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
     const PassageDelete what = selection.IsRange() ? AskWhatToDelete(view) : PassageDelete::Content;
     if (what == PassageDelete::Nothing) return;
@@ -92,15 +91,17 @@ void DeleteSelection(ScoreView& view) {
     const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
     {
         const ScopedEdit edit(music, ResId(5000_text).GetString(), view.GetPart().part);
-        SelectionDeleter deleter(music, edit);
         if (isNoteInput) CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
-        if (!selection.IsRange())
-            deleter.DeleteObjects();
-        else if (what == PassageDelete::Staves)
-            deleter.DeleteStavesOfPassage();
-        else
-            deleter.DeletePassage(what == PassageDelete::Bars ? SelectionDeleter::What::WithBars
-                                                              : SelectionDeleter::What::Content);
+        SelectionEditor::Deletion options;
+        options.staves = what == PassageDelete::Staves;
+        options.selectsChordsAgain = true;
+        // Without the system stave, a passage loses only what is in it.
+        if (selection.IsRange() && what == PassageDelete::Content) {
+            SelectionRange range = selection.GetRange();
+            range.SetStaves(std::max(range.Staves().First(), 0), range.Staves().Last());
+            if (range.Staves() != selection.GetRange().Staves()) selection.SetRange(range, edit);
+        }
+        SelectionEditor(music, edit).Delete(options);
     }
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }

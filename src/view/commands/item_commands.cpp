@@ -2,12 +2,14 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "document/file_clipboard.h"
 #include "score/bar.h"
 #include "score/music.h"
 #include "score/note_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/clipboard_commands.h"
 #include "view/commands/keypad_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/keypad_input.h"
@@ -15,6 +17,7 @@
 #include "view/score_view_owner.h"
 #include "view/tools/arrow_tool.h"
 #include "view/tools/note_rest_tool.h"
+#include "view/tools/paste_tool.h"
 #include "view/tools/zoom_tool.h"
 
 namespace {
@@ -43,6 +46,15 @@ void ToggleNoteInput(ScoreView& view) {
     view.RepaintFeedback();
 }
 
+// Where something is selected, else where the user clicks next.
+void Paste(ScoreView& view, bool isSelected) {
+    if (isSelected) return PasteAtSelection(view);
+    if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
+    ScoreViewOwner& owner = view.GetOwner();
+    owner.SetTool(std::make_unique<PasteTool>(view.GetPart(), owner),
+                  EditContext(view.GetPart(), nullptr));
+}
+
 void BeginNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     const ScopedEdit edit = Begin(view, 5003_text);
@@ -57,6 +69,7 @@ void DoItemCommand(ScoreView& view, int command) {
     const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
     const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
     if (command == ArrowTool::kCommand) return ToggleNoteInput(view);
+    if (command == PasteTool::kCommand) return Paste(view, isSelected);
     if (command == ZoomTool::kCommand) {
         owner.SetTool(std::make_unique<ZoomTool>(view.GetPart(), owner),
                       EditContext(view.GetPart(), nullptr));

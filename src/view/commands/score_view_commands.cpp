@@ -1,12 +1,14 @@
 #include "view/commands/score_view_commands.h"
 
 #include "score/item.h"
+#include "view/commands/clipboard_commands.h"
 #include "view/commands/edit_commands.h"
 #include "view/commands/item_commands.h"
 #include "view/commands/navigation_commands.h"
 #include "view/commands/number_entry.h"
 #include "view/commands/selection_commands.h"
 #include "view/commands/visibility_commands.h"
+#include "view/commands/voice_commands.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -26,9 +28,12 @@ constexpr ViewCommand kViewCommands[] = {
     {106, RedoEdit},
     {112, DeleteSelection},
     {114, AddBarAtEnd},
+    {118, CopySelection},
+    {119, CutSelection},
     {146, [](ScoreView& view) { view.ZoomOneStep(false); }},
     {147, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {150, SelectAll},
+    {158, RepeatSelection},
     {173, RespellSelection},
     {174, RespellSelection},
     {185, [](ScoreView& view) { AlignSelection(view, true); }},
@@ -44,6 +49,20 @@ constexpr ViewCommand kViewCommands[] = {
     {214, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::PartsOnly); }},
     {215, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::ScoreOnly); }},
     {219, SelectMore},
+    {241, [](ScoreView& view) { ExchangeVoices(view, 0, 1); }},
+    {242, [](ScoreView& view) { ExchangeVoices(view, 0, 2); }},
+    {243, [](ScoreView& view) { ExchangeVoices(view, 0, 3); }},
+    {244, [](ScoreView& view) { ExchangeVoices(view, 1, 2); }},
+    {245, [](ScoreView& view) { ExchangeVoices(view, 1, 3); }},
+    {246, [](ScoreView& view) { ExchangeVoices(view, 2, 3); }},
+    {1232, [](ScoreView& view) { MakeQuickTuplet(view, 2); }},
+    {1233, [](ScoreView& view) { MakeQuickTuplet(view, 3); }},
+    {1234, [](ScoreView& view) { MakeQuickTuplet(view, 4); }},
+    {1235, [](ScoreView& view) { MakeQuickTuplet(view, 5); }},
+    {1236, [](ScoreView& view) { MakeQuickTuplet(view, 6); }},
+    {1237, [](ScoreView& view) { MakeQuickTuplet(view, 7); }},
+    {1238, [](ScoreView& view) { MakeQuickTuplet(view, 8); }},
+    {1239, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
     {1594, SelectSystemPassage},
     {1738, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {2777, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},

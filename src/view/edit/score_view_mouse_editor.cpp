@@ -16,6 +16,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/clipboard_commands.h"
 #include "view/edit/context_menu.h"
 #include "view/focus/navigation_policies.h"
 #include "view/geometry/score_geometry.h"
@@ -130,7 +131,10 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
         hit_ = FindObject(place);
     }
 
-    if (button == kLeftButton) {
+    const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
+    if (copies && !isNew) {
+        CopyTo(press_);
+    } else if (button == kLeftButton) {
         PressLeft(keys, isNew);
     } else if (button == kRightButton && place.isOnPage) {
         PressRight(keys);
@@ -187,6 +191,12 @@ void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
     }
     state_ = Pressed;
     view_.CaptureMouse();
+}
+
+void ScoreViewMouseEditor::CopyTo(POINT point) {
+    hit_ = {};
+    if (view_.IsPlayingThisScore() || !FindPage(point).isOnPage) return;
+    if (const std::optional<FoundPlace> place = FindPlace(point)) CopySelectionTo(view_, *place);
 }
 
 void ScoreViewMouseEditor::PressRight(KeyCode keys) {
@@ -460,7 +470,8 @@ void ScoreViewMouseEditor::DrawFeedback(MusicPainter& painter, int pageX) const 
 bool ScoreViewMouseEditor::SetCursor() {
     const bool isOnPaper = !hit_ && (state_ == PressedPaper || state_ == Pressed);
     if (!hand_ && isOnPaper) hand_ = std::make_unique<Cursor>(ResId(500_cursor));
-    if (!hand_) return false;
-    hand_->Set();
+    Cursor* const cursor = hand_ || !owner_.GetTool() ? hand_.get() : owner_.GetTool()->GetCursor();
+    if (!cursor) return false;
+    cursor->Set();
     return true;
 }

@@ -37,7 +37,7 @@ public:
     void OnMouseMove(KeyCode keys, int x, int y);
     // Ends a gesture that the user can no longer end: the window closes or loses the mouse.
     void EndGesture();
-    // The hand while the paper is pressed. False: the tool's cursor is right.
+    // That of the gesture, else that of the tool.
     bool SetCursor();
 
     SelectionMover& GetMover() { return mover_; }
@@ -66,6 +66,7 @@ private:
     bool GrabHandle(POINT point);
     void PressLeft(KeyCode keys, bool isNew);
     void PressRight(KeyCode keys);
+    void CopyTo(POINT point); // what is selected
     void StartGesture(KeyCode keys, POINT pixel);
     void StartRubberBand();
     void DragObjects(KeyCode keys);

@@ -8,6 +8,8 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/chord_editor.h"
+#include "score/edits/item_placer.h"
+#include "score/instruments/instrument.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -168,6 +170,11 @@ void SelectionMover::Nudge(const HitObject& object, Direction direction, bool is
 bool SelectionMover::Move(int dx, int dy, bool keepsBelow, const EditContext& edit) {
     const int bar = dragged_.bar->GetIndex();
     switch (dragged_.TypeId()) {
+    case TypeCode::Instrument: { // its name
+        const Selection* const entry = selection_.FindEntry(edit, *dragged_.object);
+        return entry &&
+               static_cast<Instrument&>(*dragged_.object).MoveNames(dx, dy, entry->GetMask(), edit);
+    }
     case TypeCode::Bar:
         return dy != 0 && MoveStaves(dy, keepsBelow, edit);
     case TypeCode::SpecialBarline:
@@ -289,21 +296,13 @@ void SelectionMover::Reattach(const HitObject& target, const EditContext& edit) 
         &stave == target.stave && place->bar == bar && place->position == item.Position();
     if (isSame) return;
 
-    Bar& newBar = *stave.GetBarAt(place->bar);
-    const std::shared_ptr<Item> held = target.bar->Items().Share(&item);
-    const Selection* const entry =
-        selection_.IsRange() ? nullptr : selection_.FindEntry(edit, item);
-    const BitMask192 mask = entry ? entry->GetMask() : BitMask192();
-    if (entry) selection_.RemoveItem(item, edit);
-    target.bar->DetachItem(item, edit);
-    const BarEditContext context = newBar.Context(edit);
-    item.SetPosition(place->position, context);
-    newBar.ReinsertItem(held, edit);
+    ItemPlacer(music_, edit).Move(item, stave, place->bar, place->position);
+    Bar* const newBar = item.GetBar();
+    if (!newBar) return;
+    const BarEditContext context = newBar->Context(edit);
     item.SetDx(static_cast<int16_t>(place->dx), context);
     item.SetDy(static_cast<int16_t>(place->dy), context);
-    if (!entry) return;
-    selection_.AddItemWithMask(stave, newBar, item, mask, edit);
-    if (dragged_.object == &item) dragged_ = {item, &stave, &newBar, dragged_.part};
+    if (dragged_.object == &item) dragged_ = {item, &newBar->GetStave(), newBar, dragged_.part};
 }
 
 // --- Room between notes, staves and margins ---

@@ -1,0 +1,191 @@
+#include "score/clipboard/paste_selection.h"
+
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
+#include "score/stave.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_stream.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+// Versions before these lacked the groups, or where the item came from.
+constexpr int kGroupsVersion[] = {9, 4};
+constexpr int kOriginVersion[] = {10, 4};
+constexpr int kHighestTop = 128;
+
+bool IsInsideTuplet(const Bar& bar, int16_t position) {
+    return position >= 0 && position != kBarEnd && bar.IsInsideTupletInVoices(position, kAllVoices);
+}
+
+} // namespace
+
+PasteSelection::PasteSelection(const Selection& entry, const Music& music)
+    : selected(entry.GetMask()), stave(entry.GetStaveNumber(music)),
+      bar(static_cast<int16_t>(entry.GetBarNumber())), barStart(music.GetBarStartPosition(bar)),
+      barLength(static_cast<int16_t>(music.GetBarLength(bar))), meter(music.GetMeter(bar)) {
+    const Item& source = *entry.GetItem();
+    if (source.TypeId() == TypeCode::NoteRest) {
+        BitMask192 notes = selected;
+        item = std::make_shared<NoteRest>(static_cast<const NoteRest&>(source), notes);
+        selected = notes;
+    } else {
+        item = source.Clone();
+    }
+    isInTuplet = IsInsideTuplet(*entry.GetBar(), source.Position());
+    if (stave < 0) return;
+    const StaveType* const type =
+        music.GetStaveAt(stave).GetStaveTypeAt(bar, source.Position(), PartSelection());
+    isOnTab = type && type->IsTab();
+    isOnPercussion = type && type->GetPitchMap();
+}
+
+int32_t PasteSelection::GetStart() const {
+    const int16_t position = item->Position();
+    if (position == kBarStart) return barStart;
+    return barStart + (position == kBarEnd ? barLength - 1 : position);
+}
+
+int32_t PasteSelection::GetEnd() const {
+    if (item->TypeId() == TypeCode::Tuplet)
+        return barStart + static_cast<const Tuplet&>(*item).GetEndPosition();
+    if (isInTuplet || !item->IsRhythmic()) return GetStart();
+    return GetStart() + static_cast<const RhythmItem&>(*item).GetDuration();
+}
+
+void PasteSelection::Write(ScoreOutStream& stream) const {
+    const bool hasMeter = item->TypeId() == TypeCode::NoteRest;
+    const int logUnit = std::countr_zero(static_cast<unsigned>(UnitDuration(meter.Bottom())));
+    stream.BeginObject(kTypeId);
+    stream.Int32(u"BarStart", barStart);
+    stream.Int16(u"BarLength", barLength);
+    stream.Int32(u"Track", stave);
+    stream.Int16(u"BarNum", bar);
+    selected.Write(stream);
+    stream.UInt8(u"OnTablature", isOnTab);
+    stream.UInt8(u"OnPercussion", isOnPercussion);
+    stream.UInt8(u"ChangedSr", 0);
+    stream.UInt8(u"Top", hasMeter ? meter.Top() : 0);
+    stream.UInt8(u"LogUnitLength", hasMeter ? logUnit : 0);
+    stream.UInt16(u"BeatGroups", hasMeter ? meter.GetBeatGroupsMask() : 0);
+    stream.UInt8(u"InTuplet", isInTuplet);
+    stream.Record(u"Item", *item);
+    stream.SizedSection([&] {
+        meter.Write(stream);
+        stream.Int32(u"OriginalStaveNum", stave);
+        stream.Int32(u"OriginalBarNum", bar);
+    });
+    stream.EndObject();
+}
+
+void PasteSelection::Read(ScoreInStream& stream) {
+    uint8_t top = 0;
+    uint8_t logUnit = 0;
+    uint16_t beatGroups = 0;
+    uint8_t ignored = 0;
+    stream.BeginObject(kTypeId);
+    stream.Int32(u"BarStart", barStart);
+    stream.Int16(u"BarLength", barLength);
+    stream.Int32(u"Track", stave);
+    stream.Int16(u"BarNum", bar);
+    selected.Read(stream);
+    stream.UInt8(u"OnTablature", isOnTab);
+    stream.UInt8(u"OnPercussion", isOnPercussion);
+    stream.UInt8(u"ChangedSr", ignored);
+    stream.UInt8(u"Top", top);
+    stream.UInt8(u"LogUnitLength", logUnit);
+    stream.UInt16(u"BeatGroups", beatGroups);
+    stream.UInt8(u"InTuplet", isInTuplet);
+    item = CreateItem(stream.ReadObjectType());
+    if (!item || barLength < 0 || bar < 0) stream.ThrowCorrupted();
+    item->Read(stream);
+    stream.EndObject();
+
+    constexpr int logWholeNote = 10;
+    const bool hasUnit = logUnit >= 4 && logUnit <= logWholeNote;
+    meter = BeamGroups(top == 0 || top > kHighestTop ? 4 : top,
+                       hasUnit ? 1 << (logWholeNote - logUnit) : 4);
+    if (!stream.IsFrom(kGroupsVersion[0], kGroupsVersion[1]))
+        meter.SetFromBeatGroupsMask(beatGroups);
+    stream.SizedSection([&] {
+        if (stream.IsFrom(kGroupsVersion[0], kGroupsVersion[1])) meter.Read(stream);
+        int32_t origin = 0; // told above
+        if (!stream.IsFrom(kOriginVersion[0], kOriginVersion[1])) return;
+        stream.Int32(u"OriginalStaveNum", origin);
+        stream.Int32(u"OriginalBarNum", origin);
+    });
+    stream.EndObject();
+}
+
+int32_t CopiedMusic::GetStart() const {
+    int32_t start = INT32_MAX;
+    for (const PasteSelection& entry : entries)
+        start = std::min(start, entry.GetStart());
+    return start;
+}
+
+int32_t CopiedMusic::GetEnd() const {
+    int32_t end = 0;
+    for (const PasteSelection& entry : entries)
+        end = std::max(end, entry.GetEnd());
+    return end;
+}
+
+int CopiedMusic::GetLowestStave() const {
+    int lowest = -1;
+    for (const PasteSelection& entry : entries)
+        if (!entry.IsOfSystem() && (lowest < 0 || entry.stave < lowest)) lowest = entry.stave;
+    return lowest;
+}
+
+// A passage that cuts a tuplet in two.
+static bool CutsTuplet(const Music& music, const SelectionRange& range, const StaveSet& staves) {
+    return std::any_of(staves.begin(), staves.end(), [&](int number) {
+        if (number < 0) return false;
+        const Stave& stave = music.GetStaveAt(number);
+        const Bar* const first = stave.GetBarAt(range.GetStartBar());
+        const Bar* const last = stave.GetBarAt(range.GetEndBar());
+        const auto before = static_cast<int16_t>(range.GetStartSr() - 1);
+        return (first && IsInsideTuplet(*first, before) &&
+                IsInsideTuplet(*first, range.GetStartSr())) ||
+               (last && IsInsideTuplet(*last, range.GetEndSr()));
+    });
+}
+
+bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied) {
+    const MusicSelectionList& selection = music.GetSelectionList();
+    copied.isPassage = selection.IsRange();
+    const bool isSystem = copied.isPassage && selection.GetRange().ContainsSystemStave();
+    // A passage of the whole system is that of the full score, whatever the part shows.
+    const PartSelection source = isSystem ? PartSelection() : part;
+    if (copied.isPassage) {
+        copied.range = selection.GetRange();
+        const StaveSet staves = copied.range.FilteredStaves(music, source);
+        if (CutsTuplet(music, copied.range, staves)) return false;
+        copied.staves.assign(staves.begin(), staves.end());
+    }
+
+    MusicSelectionListIterator walk(source, selection);
+    while (const Selection* entry = walk.Next()) {
+        if (!entry->IsBarItem() || !entry->GetStave() || !entry->GetBar()) continue;
+        const bool isKey = entry->GetItem()->TypeId() == TypeCode::KeySignature;
+        if (copied.isPassage && !isSystem && isKey) continue;
+        copied.entries.emplace_back(*entry, music);
+    }
+    if (copied.isPassage) return true;
+    const auto comesBefore = [](const PasteSelection& a, const PasteSelection& b) {
+        if (a.stave != b.stave || a.bar != b.bar)
+            return a.stave != b.stave ? a.stave < b.stave : a.bar < b.bar;
+        return a.item->SortKey() < b.item->SortKey();
+    };
+    std::stable_sort(copied.entries.begin(), copied.entries.end(), comesBefore);
+    return true;
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "score/beam_groups.h"
+#include "score/bit_mask192.h"
+#include "score/part_selection.h"
+#include "score/selection/selection_range.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+class Item;
+class Music;
+class ScoreInStream;
+class ScoreOutStream;
+class Selection;
+
+// A copied item, with what has to be known about the bar that it comes from.
+class PasteSelection {
+public:
+    static constexpr int kTypeId = 71;
+
+    PasteSelection() = default;
+    // Of a chord, only the selected notes.
+    PasteSelection(const Selection& entry, const Music& music);
+
+    void Write(ScoreOutStream& stream) const;
+    void Read(ScoreInStream& stream);
+
+    // In the source score. Positions at the edges of a bar count as its first or last one.
+    int32_t GetStart() const;
+    // What stands in it goes with a tuplet; items without a duration end where they start.
+    int32_t GetEnd() const;
+    bool IsOfSystem() const { return stave == -1; }
+
+    std::shared_ptr<Item> item;
+    BitMask192 selected;
+    int32_t stave = 0; // -1: the system stave
+    int16_t bar = 1;
+    int32_t barStart = 0;
+    int16_t barLength = 0;
+    bool isOnTab = false;
+    bool isOnPercussion = false;
+    bool isInTuplet = false;
+    BeamGroups meter; // in force there, for chords and rests
+};
+
+// What was copied at once.
+struct CopiedMusic {
+    std::vector<PasteSelection> entries; // in the order in which they are put back
+    bool isPassage = false;
+    SelectionRange range;
+    std::vector<int32_t> staves; // those of the passage that the part shows
+
+    bool IsSystemPassage() const { return isPassage && range.ContainsSystemStave(); }
+    int32_t GetStart() const;
+    int32_t GetEnd() const;
+    int GetLowestStave() const; // -1: everything is on the system stave
+};
+
+// Copies what is selected in the part. False for a passage that begins or ends inside a tuplet.
+bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied);

@@ -1,0 +1,187 @@
+#include "score/clipboard/paster.h"
+
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/changed_bars.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/note_entry.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/tuplet.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+// The staves of a passage that is selected there come first, then those below in the part. -1: the
+// part ends before.
+int Paster::MapStave(const CopiedMusic& copied, int stave, const Target& target) const {
+    if (stave < 0) return stave;
+    std::vector<int> staves;
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    if (selection.IsRange())
+        for (int number : selection.GetRange().FilteredStaves(music_, edit_))
+            if (number >= target.stave) staves.push_back(number);
+    const int last = staves.empty() ? target.stave - 1 : staves.back();
+    for (int i = last + 1; i < music_.GetNumStaves(); ++i)
+        if (music_.GetParts().IsStaveInPart(edit_.part, music_.GetStaveAt(i))) staves.push_back(i);
+
+    int index = stave - copied.GetLowestStave();
+    if (copied.isPassage) { // by its place among the copied staves
+        index = 0;
+        for (int each : copied.staves)
+            index += each >= 0 && each < stave;
+    }
+    return index < static_cast<int>(staves.size()) ? staves[index] : -1;
+}
+
+// Music that is dropped on the middle of a note starts where the note does.
+int32_t Paster::Snap(const CopiedMusic& copied, const Target& target, int32_t start) const {
+    for (const PasteSelection& entry : copied.entries) {
+        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
+        if (!isRhythm || entry.IsOfSystem()) continue;
+        const int stave = MapStave(copied, entry.stave, target);
+        if (stave < 0) return start;
+        const int32_t landing = start + entry.GetStart() - copied.GetStart();
+        const BarPlace place = music_.PositionToBar(landing);
+        if (place.bar > music_.GetNumBars()) return start;
+        const Item* const there =
+            music_.GetStaveAt(stave).GetBarAt(place.bar)->FindNoteRestCovering(
+                place.position, entry.item->Voices());
+        return start + (there ? std::max<int>(there->Position(), 0) : 0) - place.position;
+    }
+    return start;
+}
+
+void Paster::ClearTarget(const CopiedMusic& copied, const Target& target, int32_t start) {
+    const int32_t end = start + copied.GetEnd() - copied.GetStart();
+    if (end <= start) return;
+    std::vector<int32_t> staves = copied.staves;
+    if (!copied.isPassage)
+        for (const PasteSelection& entry : copied.entries)
+            if (std::find(staves.begin(), staves.end(), entry.stave) == staves.end())
+                staves.push_back(entry.stave);
+    for (int32_t source : staves) {
+        const int number = MapStave(copied, source, target);
+        if (number < 0) continue;
+        Stave& stave = music_.GetStaveAt(number);
+        for (int32_t from = start; from < end;) {
+            const NoteEntry::Place place = NoteEntry(music_, stave, edit_).GetBarAtPosition(from);
+            if (!place.bar) return;
+            const int bar = place.bar->GetIndex();
+            const int length = place.bar->GetLength();
+            const int to = std::min<int32_t>(place.position + end - from, length);
+            BarEditor(*place.bar, music_.GetMeter(bar), edit_)
+                .DeleteRange({true, copied.isPassage}, place.position, to - 1);
+            from += std::max(to - place.position, 1);
+        }
+    }
+}
+
+void Paster::InsertBars(const CopiedMusic& copied, int bar) {
+    const int first = copied.range.GetStartBar();
+    for (int i = first; i <= copied.range.GetEndBar(); ++i) {
+        int length = music_.GetMeter(bar).BarLength();
+        for (const PasteSelection& entry : copied.entries)
+            if (entry.bar == i) length = entry.barLength;
+        music_.AddBars(bar + i - first, 1, length, edit_);
+    }
+}
+
+Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
+    Result result;
+    if (copied.entries.empty()) return result;
+    Target to = target;
+    if (to.position == kBarEnd) {
+        ++to.bar;
+        to.position = 0;
+    }
+    int32_t start = music_.GetBarStartPosition(to.bar) + std::max<int>(to.position, 0);
+    int32_t origin = copied.GetStart();
+    if (copied.IsSystemPassage()) {
+        InsertBars(copied, to.bar);
+        start = music_.GetBarStartPosition(to.bar);
+        for (const PasteSelection& entry : copied.entries)
+            if (entry.bar == copied.range.GetStartBar()) origin = entry.barStart;
+    } else {
+        if (to.snapsToNotes) start = Snap(copied, to, start);
+        ClearTarget(copied, to, start);
+    }
+    result.isPasted = true;
+    result.start = start;
+    result.lastStave = to.stave;
+    for (const PasteSelection& entry : copied.entries) {
+        const int stave =
+            copied.IsSystemPassage() ? entry.stave : MapStave(copied, entry.stave, to);
+        if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
+        result.lastStave = std::max(result.lastStave, stave);
+        if (!PasteEntry(entry, stave, start + entry.GetStart() - origin, result))
+            result.isPasted = false;
+    }
+    if (copied.entries.size() != 1) result.only = nullptr;
+    return result;
+}
+
+bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
+                        Result& result) {
+    const int type = entry.item->TypeId();
+    if (type == TypeCode::BarRest) return true; // what is there instead shows the same
+    const int16_t edge = entry.item->Position();
+    const bool isAtEdge = edge == kBarStart || edge == kBarEnd;
+    BarPlace place = music_.PositionToBar(start);
+    const bool isStave = staveNumber >= 0;
+    if (place.bar > music_.GetNumBars()) {
+        const int last = music_.GetNumBars();
+        if (!music_.AddBars(last + 1, place.bar - last, music_.GetBarLength(last), edit_))
+            return true;
+    }
+    if (isAtEdge) place.position = edge;
+    if (!isStave) {
+        std::shared_ptr<Item> copy = entry.item->Clone();
+        copy->StorePosition(place.position);
+        result.only = music_.GetSystemStave().GetBarAt(place.bar)->InsertItem(copy, edit_, true);
+        return true;
+    }
+    Stave& stave = music_.GetStaveAt(staveNumber);
+    Bar& bar = *stave.GetBarAt(place.bar);
+    if (type == TypeCode::Tuplet) return PasteTuplet(entry, bar, place.position);
+    if (type == TypeCode::NoteRest) {
+        PasteNotes(entry, stave, start, result);
+        return true;
+    }
+    std::shared_ptr<Item> copy = entry.item->Clone();
+    copy->StorePosition(place.position);
+    result.only = bar.InsertItem(copy, edit_, true);
+    return true;
+}
+
+bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position) {
+    const Tuplet& source = static_cast<const Tuplet&>(*entry.item);
+    BarEditor editor(bar, music_.GetMeter(bar.GetIndex()), edit_);
+    Tuplet* const made = editor.CreateTuplet(position, source.Voices(), source.GetLeft(),
+                                             source.GetRight(), source.GetUnit());
+    if (!made) return false;
+    const BarEditContext context = bar.Context(edit_);
+    made->SetBracketMode(source.GetBracketMode(), context);
+    made->SetNumberFormat(source.GetNumberFormat(), context);
+    return true;
+}
+
+void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result) {
+    const NoteRest& source = static_cast<const NoteRest&>(*entry.item);
+    // Played pitches find their places on tablature; elsewhere spelling is kept.
+    const NoteEntry::Spelling spelling =
+        entry.isOnTab ? NoteEntry::Spelling::ByKey : NoteEntry::Spelling::AsGiven;
+    const NoteEntry::CreatedList created =
+        NoteEntry(music_, stave, edit_, spelling).InsertNoteRest(source, start);
+    if (created.empty()) return;
+    result.only = created.back().noteRest;
+    // The beams of the user, where the bar is the same.
+    const NoteEntry::Created& made = created.front();
+    const bool isSameBar = created.size() == 1 && made.bar->GetLength() == entry.barLength &&
+                           made.noteRest->Position() == source.Position() &&
+                           music_.GetMeter(made.bar->GetIndex()) == entry.meter;
+    if (isSameBar) made.noteRest->SetBeam(source.Beam(), made.bar->Context(edit_));
+}

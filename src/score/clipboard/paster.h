@@ -1,0 +1,41 @@
+#pragma once
+
+#include "score/clipboard/paste_selection.h"
+#include "score/edit_context.h"
+
+class Bar;
+class Stave;
+struct BarPlace;
+
+// Puts copied music into a score: over what is there, or, when whole bars of all staves were
+// copied, in bars of its own.
+class Paster {
+public:
+    Paster(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+
+    struct Target {
+        int stave = 0; // gets the first stave of the music
+        int bar = 1;
+        int16_t position = 0;
+        bool snapsToNotes = true; // the music starts where a note starts that is there
+    };
+    struct Result {
+        bool isPasted = false; // false: a tuplet found no room
+        int32_t start = 0;     // in the score
+        int lastStave = 0;
+        Item* only = nullptr; // of a single item
+    };
+    Result Paste(const CopiedMusic& copied, const Target& target);
+
+private:
+    int MapStave(const CopiedMusic& copied, int stave, const Target& target) const;
+    int32_t Snap(const CopiedMusic& copied, const Target& target, int32_t start) const;
+    void ClearTarget(const CopiedMusic& copied, const Target& target, int32_t start);
+    void InsertBars(const CopiedMusic& copied, int bar);
+    bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
+    bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
+    void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
+
+    Music& music_;
+    EditContext edit_;
+};

@@ -1,0 +1,79 @@
+#include "view/commands/voice_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/changed_bars.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/edit/caret_mover.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelection& part) {
+    for (int number : range.FilteredStaves(music, part)) {
+        if (number < 0) continue;
+        const Stave& stave = music.GetStaveAt(number);
+        const auto isInside = [&](int bar, int16_t position) {
+            return position > 0 && position != kBarEnd &&
+                   stave.GetBarAt(bar)->IsInsideTupletInVoices(position, kAllVoices);
+        };
+        if (isInside(range.GetStartBar(), static_cast<int16_t>(range.GetStartSr() - 1)) ||
+            isInside(range.GetEndBar(), range.GetEndSr()))
+            return true;
+    }
+    return false;
+}
+
+} // namespace
+
+void ExchangeVoices(ScoreView& view, int first, int second) {
+    Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (!selection.IsRange()) return view.ShowNotAPassage();
+    const SelectionRange range = selection.GetRange();
+    if (CutsTuplet(music, range, view.GetPart())) return view.ShowTextMessage(4118_text);
+
+    const ScopedEdit edit(music, ResId(5096_text).GetString(), view.GetPart().part);
+    edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(range));
+    const int last = std::min(range.GetEndBar(), music.GetNumBars());
+    for (int number : range.FilteredStaves(music, edit)) {
+        if (number < 0) continue;
+        for (int i = range.GetStartBar(); i <= last; ++i) {
+            const bool isFirst = i == range.GetStartBar();
+            const auto from = isFirst ? std::max<int16_t>(range.GetStartSr(), 0) : int16_t(0);
+            const bool endsInside = i == range.GetEndBar() && range.GetEndSr() != kBarEnd;
+            const auto to =
+                endsInside ? static_cast<int16_t>(range.GetEndSr() + 1) : kPastBarEnd;
+            BarEditor(*music.GetStaveAt(number).GetBarAt(i), music.GetMeter(i), edit)
+                .SwapVoices(from, to, static_cast<uint8_t>(1 << first),
+                            static_cast<uint8_t>(1 << second));
+        }
+    }
+}
+
+void MakeQuickTuplet(ScoreView& view, int notes) {
+    Music& music = view.GetMusic();
+    const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
+    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) return;
+    const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
+    Bar& bar = *entry->GetBar();
+    // In the time of the next smaller power of two; a duplet takes that of three.
+    const int inTimeOf = notes == 2 ? 3 : static_cast<int>(std::bit_floor(unsigned(notes - 1)));
+    const ScopedEdit edit(music, ResId(5033_text).GetString(), view.GetPart().part);
+    BarEditor editor(bar, music.GetMeter(bar.GetIndex()), edit);
+    if (!editor.CreateTuplet(first.Position(), first.Voices(), notes, inTimeOf))
+        return view.ShowTextMessage(4022_text);
+    // What is typed next goes into the tuplet.
+    if (view.GetOwner().GetInputMode() == Caret::NoteInput)
+        CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
+}

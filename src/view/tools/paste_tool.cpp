@@ -1,0 +1,25 @@
+#include "view/tools/paste_tool.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "view/commands/clipboard_commands.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+PasteTool::PasteTool(const PartSelection& part, ScoreViewOwner& owner)
+    : Tool(part, owner, kCommand, nullptr, String()), viewOwner_(owner) {}
+
+String PasteTool::GetPrompt(const Score*) const {
+    return ResId(4511_text).GetString();
+}
+
+std::optional<FoundPlace> PasteTool::FindPlace(const ToolClick& click) const {
+    return PlaceFinder(click.page).Find({click.x, click.y, Snap::Nearest});
+}
+
+void PasteTool::OnScoreClick(const ToolClick& click, ToolResult&) {
+    ScoreView* const view = viewOwner_.GetCurrentView();
+    const std::optional<FoundPlace> place = FindPlace(click);
+    if (!place) return ShowMessage(4102_text);
+    if (view) PasteAt(*view, *place);
+}
