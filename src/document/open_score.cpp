@@ -8,6 +8,7 @@
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/stave.h"
+#include "score/text/score_text_source.h"
 #include "score/undo/edit_history.h"
 
 #include <algorithm>
@@ -90,6 +91,7 @@ void OpenScore::SetFile(const DiskFile& file) {
     title_ = file.GetNameWithoutExtension();
     extension_ = file.GetExtension();
     savedFile_ = std::make_unique<DiskFile>(file);
+    GetMusic().GetTextSource().SetFile(file.GetPath());
     UpdateTitles();
 }
 

@@ -16,6 +16,7 @@
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
 #include "score/stave.h"
+#include "score/text/page_texts.h"
 #include "score/text/styled_string.h"
 
 #include <numeric>
@@ -48,7 +49,18 @@ void PagePainter::Draw() {
     std::vector<int> all(page_.GetSystemCount());
     std::iota(all.begin(), all.end(), 0);
     DrawSystems(all);
+    DrawTexts();
     DrawPageNumber();
+}
+
+// Titles, headers and footers.
+void PagePainter::DrawTexts() {
+    TextPage page;
+    page.number = page_.GetPageNumber();
+    page.firstBar = page_.GetFirstBar();
+    page.lastBar = page_.GetEndBar() - 1;
+    page.isFirst = page.number == source_.options.GetFirstPageNumber(source_.part);
+    DrawPageTexts(source_.music, page, painter_);
 }
 
 void PagePainter::DrawSystems(std::span<const int> indices) {

@@ -25,6 +25,7 @@ private:
     void DrawSystem(const System& system);
     void DrawSeparators(std::span<const int> indices);
     void DrawSeparator(int y);
+    void DrawTexts();
     void DrawPageNumber();
     void DrawGuide(int x, int inset, uint32_t colour);
     int LeftMargin() const;

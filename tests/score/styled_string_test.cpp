@@ -202,7 +202,7 @@ TEST_F(StyledStringTest, ScoreTellsTitleFileAndPage) {
     EXPECT_EQ(valueOf(u"PageNum"), String(u"-"));
     EXPECT_EQ(valueOf(u"FileName"), String(u"-"));
     source.SetPageNumber(12);
-    source.SetFile(u"C:\\Scores\\A.vlm", 0);
+    source.SetFile(u"C:\\Scores\\A.vlm");
     EXPECT_EQ(valueOf(u"PAGENUM"), String(u"12"));
     EXPECT_EQ(valueOf(u"FileName"), String(u"A"));
     EXPECT_EQ(StyledString(valueOf(u"FilePath")).GetPlainText(kScore),

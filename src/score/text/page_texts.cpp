@@ -24,13 +24,9 @@ struct Margins {
 };
 
 Margins MarginsOf(const MusicOptions& rules, const PartSelection& part, int pageNumber) {
-    enum MarginType : uint8_t { Same, Mirrored, Different };
-    const int left = rules.GetPageLMargin(part);
-    const int right = rules.GetPageRMargin(part);
-    const uint8_t type = rules.GetMarginType(part);
-    if (!IsRightHandPage(pageNumber) || type == Same) return {left, right};
-    if (type == Mirrored) return {right, left};
-    return {rules.GetRightPageLMargin(part), rules.GetRightPageRMargin(part)};
+    if (IsRightHandPage(pageNumber))
+        return {rules.GetRightPageLMargin(part), rules.GetRightPageRMargin(part)};
+    return {rules.GetPageLMargin(part), rules.GetPageRMargin(part)};
 }
 
 Align AlignmentOn(const TextPage& page, Align alignment) {

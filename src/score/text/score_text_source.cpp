@@ -13,11 +13,6 @@ static String EscapeBackslashes(const String& text) {
     return text.Replace(u"\\", kLiteralBackslash);
 }
 
-void ScoreTextSource::SetFile(const String& path, time_t changed) {
-    filePath_ = path;
-    fileChanged_ = changed;
-}
-
 const FontFace& ScoreTextSource::GetMusicTextFont() const {
     const MusicFontFace& font = music_.GetExtras().musicTextFont;
     musicTextFont_ = FontFace(font.name, font.isBold, font.isItalic);
@@ -72,7 +67,7 @@ bool ScoreTextSource::ResolveFile(const String& name, String& value) const {
     else if (name.EqualsNoCase(u"FileName"))
         value = EscapeBackslashes(SplitPath(filePath_).name);
     else if (name.EqualsNoCase(u"FileDate"))
-        value = FormatDateWithLocale(DateStyle::ShortWithTime, fileChanged_);
+        value = FileName(filePath_).LastWriteTimeText();
     else
         return false;
     return true;

@@ -4,8 +4,6 @@
 #include "core/text.h"
 #include "score/text/music_font_source.h"
 
-#include <ctime>
-
 class Music;
 
 // What the texts of one score get from it: the font of their signs, and the values of wildcards:
@@ -22,7 +20,7 @@ public:
 
     static constexpr int kNoPage = -1;
     void SetPageNumber(int page) { pageNumber_ = page; }
-    void SetFile(const String& path, time_t changed);
+    void SetFile(const String& path) { filePath_ = path; }
 
     const FontFace& GetMusicTextFont() const override;
     bool ResolveWildcard(const String& name, const PartSelection& part,
@@ -37,5 +35,4 @@ private:
     mutable FontFace musicTextFont_;
     int pageNumber_ = kNoPage;
     String filePath_;
-    time_t fileChanged_ = 0;
 };
