@@ -131,6 +131,23 @@ TEST_F(EditingTest, TypedLettersFillBars) {
     EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(2));
 }
 
+TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
+    Click(PointAt(1, 512, 0));
+    Type("N5C");
+    Key('E' | KeyCode::kShift);
+    Key('G' | KeyCode::kShift);
+    Key(VK_OEM_PERIOD); // dotted
+    Type("D4"); // which takes the dot away
+    Key(VK_OEM_MINUS); // flat
+    Type("E0C");
+    EXPECT_EQ("0 q C5 E5 G5  256 q. D5  640 e Eb5  768 e r  896 e C5", Bar(1));
+    Type("5D");
+    Key('T');
+    Type("D");
+    EXPECT_EQ("0 q D5~  256 q D5  512 h r", Bar(2));
+    SavePicture("keypad");
+}
+
 TEST_F(EditingTest, TypedNotesFillATuplet) {
     Click(PointAt(1, 512, 0));
     Type("N4C");

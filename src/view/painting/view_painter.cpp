@@ -164,6 +164,8 @@ void ViewPainter::DrawOnTop(GraphicSurface& surface) {
     const ScoreRect& visible = transform.visible;
     const float scale = transform.zoom.factor / ViewTransform::kUnitsPerPixel;
     painter_->SetSurface(&surface);
+    painter_->ClearXOrigin(); // those of the stave that was drawn last
+    painter_->ClearYOrigin();
     painter_->SetViewport(transform.ScoreLengthToPixels(visible.Width()),
                           transform.ScoreLengthToPixels(visible.Height()), visible.Width(),
                           visible.Height(), static_cast<float>(visible.Width()) * scale,
@@ -194,7 +196,7 @@ void ViewPainter::DrawCaret(const VisiblePage& page) {
     DrawRequest request;
     request.flags = 0;
     Tool* const tool = view_.GetOwner().GetTool();
-    const auto item = tool && tool->IsNoteInputTool() ? tool->CreateItem() : nullptr;
+    const auto item = tool ? tool->GetPreviewItem() : nullptr;
     if (item) painter_->ForceColour(item->DrawColour(view_.GetPart(), true, true));
     painter_->DrawStyledLine(request, &pen, {x, height.end}, {x, height.start},
                              isDashed ? LinePattern{16, 16} : LinePattern{});
