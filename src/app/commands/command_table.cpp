@@ -1,0 +1,118 @@
+#include "app/commands/command_table.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+
+namespace {
+
+constexpr int kFirstFreeId = 20000; // ids of commands without one of their own
+
+enum CommandFlag : int { Stopped = 1, Hidden = 2 };
+
+struct CommandRecord {
+    int command;
+    int id;
+    int textId;
+    int category;
+    int flags;
+};
+
+constexpr CommandRecord kNamedCommands[] = {
+#define COMMAND(command, id, text, category, flags) {command, id, text, category, flags},
+#include "app/commands/command_records.inc"
+};
+
+// Commands that differ in a number alone.
+struct CommandFamily {
+    int first;
+    int count;
+    int textId;
+    int category;
+    bool runsDuringPlayback;
+};
+
+constexpr CommandFamily kFamilies[] = {
+    {87, 10, 9327_text, 28, true},    // recent files
+    {252, 100, 9328_text, 29, false}, // MIDI system
+    {481, 200, 9329_text, CommandCategory::TextStyles, false},
+    {681, 200, 9330_text, CommandCategory::LineStyles, false},
+    {881, 50, 9331_text, CommandCategory::ClefStyles, false},
+    {CommandTable::kFirstPlugin, CommandTable::kPluginCount, 9335_text, CommandCategory::Plugins,
+     false},
+    {1760, 1000, 9332_text, CommandCategory::StaveTypes, false},
+    {2835, 400, 9334_text, 27, false}, // music terms
+};
+
+} // namespace
+
+CommandTable& CommandTable::Get() {
+    static CommandTable table;
+    return table;
+}
+
+CommandTable::CommandTable() : commands_(kCount) {
+    AddNamedCommands();
+    for (int i = 0; i < kCount; ++i)
+        if (commands_[i].id == CommandMap::kNone) commands_[i].id = kFirstFreeId + i;
+    AddFamilies();
+    IndexIds();
+}
+
+void CommandTable::AddNamedCommands() {
+    for (const CommandRecord& record : kNamedCommands) {
+        CommandMap& command = commands_[record.command];
+        command.id = record.id;
+        command.textId = record.textId;
+        command.category = record.category;
+        command.runsDuringPlayback = !(record.flags & Stopped);
+        command.isHidden = record.flags & Hidden;
+    }
+}
+
+void CommandTable::AddFamilies() {
+    for (const CommandFamily& family : kFamilies) {
+        for (int i = 0; i < family.count; ++i) {
+            CommandMap& command = commands_[family.first + i];
+            if (command.textId != CommandMap::kNone) continue;
+            command.familyTextId = family.textId;
+            command.numberInFamily = static_cast<int16_t>(i + 1);
+            command.category = family.category;
+            command.runsDuringPlayback = family.runsDuringPlayback;
+        }
+    }
+    // The list of plug-ins gives these theirs.
+    for (int i = 0; i < kPluginCount; ++i)
+        commands_[kFirstPlugin + i].id = CommandMap::kNone;
+}
+
+void CommandTable::IndexIds() {
+    commandsById_.clear();
+    for (int i = 0; i < kCount; ++i)
+        if (commands_[i].id >= 0) commandsById_.emplace(commands_[i].id, i);
+}
+
+String CommandTable::GetCommandName(int command) const {
+    if (!IsCommand(command)) return String();
+    String name;
+    if (mapper_ && mapper_->MapCommandName(command, name)) return name;
+    const CommandMap& entry = commands_[command];
+    if (entry.textId != CommandMap::kNone) return ResId(entry.textId).GetString();
+    if (entry.name.IsNotEmpty()) return entry.name;
+    if (entry.familyTextId == CommandMap::kNone || entry.numberInFamily == 0) return String();
+    return String(ResId(entry.familyTextId), String(int{entry.numberInFamily}));
+}
+
+int CommandTable::FindCommandById(int id) const {
+    const auto found = commandsById_.find(id);
+    return found == commandsById_.end() ? CommandMap::kNone : found->second;
+}
+
+void CommandTable::SetPluginCommandId(int index, int id) {
+    commands_[kFirstPlugin + index].id = id;
+    IndexIds();
+}
+
+int CommandTable::NextPluginCommandId() {
+    static int next = 4947;
+    return next++;
+}

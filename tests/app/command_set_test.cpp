@@ -1,0 +1,80 @@
+#include "app/commands/command_table.h"
+#include "app/commands/vellomar_command_set.h"
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+#include "support/print_text.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+TEST(CommandTable, TranslatesIdsOfMenus) {
+    const CommandTable& table = CommandTable::Get();
+    EXPECT_EQ(table.FindCommandById(1108), 10);
+    EXPECT_EQ(table.FindCommandById(99), CommandMap::kNone);
+    EXPECT_EQ(table.FindCommandById(20003), 3);
+    EXPECT_FALSE(table.RunsDuringPlayback(112));
+    EXPECT_TRUE(table.RunsDuringPlayback(9));
+    EXPECT_EQ(table.At(96).numberInFamily, 10);
+    EXPECT_FALSE(table.HasCategory(3));
+}
+
+class CommandSetTest : public testing::Test {
+protected:
+    CommandSetTest() { FillDefaultHouseStyle(style); }
+    void Load(const WChar* text, const HouseStyle* current = nullptr) {
+        const auto root = ReadTreeNodeFromString(text);
+        ASSERT_TRUE(root);
+        set.Load(*root, style, current);
+    }
+
+    HouseStyle style;
+    VellomarCommandSet set;
+};
+
+TEST_F(CommandSetTest, KeysRunCommandsAndTheFirstIsShown) {
+    Load(u"Version \"2\"\r\n{\r\n"
+         u"{\r\nCommandID \"106\"\r\nHotKey \"601\"\r\nHotKey \"858\"\r\nEnabled \"True\"\r\n}\r\n"
+         u"{\r\nCommandID \"105\"\r\nHotKey \"601\"\r\nEnabled \"True\"\r\n}\r\n"
+         u"{\r\nCommandID \"99999\"\r\nHotKey \"5\"\r\n}\r\n"
+         u"{\r\nCommandID \"38\"\r\n}\r\n{\r\nCommandID \"112\"\r\n}\r\n}\r\n");
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(601)), 106);
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(858)), 106);
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(5)), -1);
+    EXPECT_TRUE(set.MayShowKey(KeyCode(601), 106));
+    EXPECT_FALSE(set.MayShowKey(KeyCode(858), 106));
+    EXPECT_FALSE(set.IsEnabled(112)); // an entry that does not say so is switched off
+    EXPECT_TRUE(set.IsEnabled(38));   // but this one never is
+    EXPECT_TRUE(set.IsEnabled(9));
+
+    VellomarCommandSet again;
+    again.Load(*set.ToTreeNode(), style, nullptr);
+    EXPECT_EQ(again.GetShortcutMap().FindCommand(KeyCode(858)), 106);
+    EXPECT_FALSE(again.IsEnabled(112));
+}
+
+TEST_F(CommandSetTest, StylesOfTheScoreInUseHaveCommands) {
+    Load(u"Version \"2\"\r\n");
+    const int title = set.FindCommandByStyleId(StyleIds::TextSystemPageAlignedTitle);
+    EXPECT_GE(title, 481);
+    EXPECT_LT(title, 681);
+
+    HouseStyle other;
+    FillDefaultHouseStyle(other);
+    const StyleId own(u"text.staff.user.0000001"_s);
+    other.TextStyles().Add(std::make_unique<TextStyle>(own, u"Shouting"_s));
+    set.OnScoreChanged(other);
+    const int shouting = set.FindCommandByStyleId(own);
+    ASSERT_LT(shouting, CommandTable::kCount);
+    EXPECT_EQ(set.GetCommandState(shouting)->GetStyleName(), u"Shouting");
+    EXPECT_EQ(set.FindCommandByStyleId(StyleIds::TextSystemPageAlignedTitle), title);
+
+    // Back in the first score nobody needs it, unless it has a key.
+    set.OnScoreChanged(style);
+    EXPECT_EQ(set.FindCommandByStyleId(own), CommandTable::kCount);
+}
+
+} // namespace
