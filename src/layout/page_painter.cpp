@@ -142,7 +142,7 @@ void PagePainter::DrawSystem(const System& system) {
     drawn.right = system.GetRightX();
     drawn.startsSection = system.IsNewSection();
     for (const SystemStep& step : system.GetSteps())
-        drawn.bars.push_back({step.firstBar, step.lastBar});
+        drawn.bars.push_back({step.firstBar, step.lastBar, step.isTacet});
 
     for (const StaveLayout& layout : system.GetStaves()) {
         const StaveDrawer::Stretch stretch{layout.stave,         layout.y,
@@ -162,7 +162,7 @@ void PagePainter::DrawSystem(const System& system) {
     }
     for (const StaveLayout& layout : system.GetStaves())
         staves.DrawBars({layout.stave, layout.y, drawn.left, drawn.right, system.GetFirstBar(),
-                         system.GetEndBar() - 1});
+                         system.GetEndBar() - 1, drawn.bars});
 }
 
 // Between the systems of large scores, so that the eye finds the next one.

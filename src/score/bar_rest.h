@@ -34,6 +34,14 @@ public:
 
     // Drawing (engraving/bar_rest_drawing.cpp).
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    // Several silent bars as one, between two places of the page.
+    struct Multirest {
+        int left;
+        int right;
+        int bars;
+        bool isTacet = false;
+    };
+    void DrawMultirest(const Multirest& rest, MusicPainter& painter, const StaveState& state) const;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

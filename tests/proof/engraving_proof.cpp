@@ -19,6 +19,7 @@ struct Sample {
     std::vector<std::vector<Voices>> staves; // staves, bars, voices
     int sharps = 0;
     bool bassClef = false;
+    std::vector<BarRange> multirests = {};
 };
 
 const std::vector<Sample> kSamples = {
@@ -59,6 +60,10 @@ const std::vector<Sample> kSamples = {
        {"r/8 e4/8 g4/8 r/8 r/16 e5/16 d5/8 c5/32 b4/32 a4/32 g4/32 f4/8"},
        {"c5/8 a4/8 c5/8 a4/8 e5/8 c4/8 g5/8 e4/8"}}},
      -2},
+    {{{{"c5/4 e5/2 r/4"}, {}, {}, {}, {}, {}, {"c5/4 e5/2 r/4"}, {"c5/1", ""}}},
+     0,
+     false,
+     {{3, 6}}},
 };
 
 constexpr int kLineHeight = 400; // 1/32 spaces
@@ -82,6 +87,7 @@ void DrawSample(const Sample& sample, int y, MusicPainter& painter, const View& 
         int voice = 0;
         for (const char* notes : bar)
             sketch.Write(0, bars, ++voice, notes);
+        if (bar.empty()) sketch.AddBars(bars);
     }
     sketch.Respace();
 
@@ -90,7 +96,7 @@ void DrawSample(const Sample& sample, int y, MusicPainter& painter, const View& 
     painter.SetOrigin(-view.left, 0);
     const EngravingStyles styles(sketch.music, PartSelection());
     StaveDrawer drawer(painter, styles);
-    StaveDrawer::Stretch stretch{&sketch.music.GetStaveAt(0), y, 60, 0, 1, bars};
+    StaveDrawer::Stretch stretch{&sketch.music.GetStaveAt(0), y, 60, 0, 1, bars, sample.multirests};
     const int start = drawer.DrawSystemStart(stretch);
     stretch.right = sketch.LayOut(1, bars, start);
     drawer.DrawLines(stretch);

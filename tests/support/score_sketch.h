@@ -61,6 +61,11 @@ public:
     // Adds the bar to the score when there is none yet. Voices count from 1; the first one to be
     // written takes the place of all that the bar held.
     Bar& Write(int stave, int bar, int voice, const std::string& notes);
+    // Empty ones, until the score has so many.
+    void AddBars(int count) {
+        while (music.GetNumBars() < count)
+            music.AddBars(music.GetNumBarEntries(), 1, meter_.BarLength(), edit_);
+    }
     // Gives all bars the widths that their notes ask for.
     void Respace() { Respacer(music, edit_).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd}); }
     // The places that a layout would give them in one system. Answers its right end.
@@ -132,8 +137,7 @@ inline std::shared_ptr<NoteRest> ScoreSketch::MakeNoteRest(const std::string& te
 }
 
 inline Bar& ScoreSketch::Write(int stave, int bar, int voice, const std::string& notes) {
-    while (music.GetNumBars() < bar)
-        music.AddBars(music.GetNumBarEntries(), 1, meter_.BarLength(), edit_);
+    AddBars(bar);
     Bar& place = *music.GetStaveAt(stave).GetBarAt(bar);
     for (const std::shared_ptr<Item>& item : place.Items().Copy())
         if (item->IsRhythmic() && (voice == 1 || item->TypeId() == TypeCode::BarRest ||

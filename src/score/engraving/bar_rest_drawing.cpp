@@ -39,16 +39,22 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
     const HouseStyle& house = painter.GetMusic()->GetHouseStyle();
     const MusicOptions& rules = painter.GetMusic()->GetEngravingRules();
 
+    const Bar& bar = *state.GetBar();
     using Place = StaveType::RestPlace;
-    const Place place = IsAlone(*state.GetBar(), *this) ? Place::Ordinary
-                        : SharesVoice(kUpperVoices)     ? Place::UpperVoice
-                                                        : Place::LowerVoice;
+    const Place place = IsAlone(bar, *this)         ? Place::Ordinary
+                        : SharesVoice(kUpperVoices) ? Place::UpperVoice
+                                                    : Place::LowerVoice;
     const int code = symbol_ == kBreveSymbol ? kBreveCode : kSemibreveCode;
     const int y = GetDy(part) + (type ? type->RestOffset(code, place) : 0);
     const Symbol& symbol = house.Symbols().At(symbol_);
     const int width = symbol.Width(part);
 
-    painter.SetXOrigin(x, cueSize_.Get(part) ? SizeBits::CueSize : 0);
+    // It stands in the middle of its bar, and not where the bar's first note would.
+    const BarSpacing& spacing = bar.GetSpacing();
+    const int middle = (spacing.GetXForPosition(part.part, kBarStart) +
+                        spacing.GetXForPosition(part.part, bar.GetLength())) /
+                       2;
+    painter.SetXOrigin(middle + GetDx(part), cueSize_.Get(part) ? SizeBits::CueSize : 0);
     DrawRequest request{.item = this};
     if (!rules.GetShowBarRests(part)) request.flags |= DrawRequest::Hidden;
     painter.DrawSymbol(request, symbol, {-width / 2, y});

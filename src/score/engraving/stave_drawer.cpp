@@ -1,6 +1,7 @@
 #include "score/engraving/stave_drawer.h"
 
 #include "score/bar.h"
+#include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/note_engraver.h"
 #include "score/housestyle/stave_type.h"
@@ -90,17 +91,15 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     state.SetNoteEngraver(&notes);
     state.SetLinesInProgress(&lines);
 
+    auto range = stretch.ranges.begin();
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
-        const Bar& bar = *stretch.stave->GetBarAt(i);
-        if (state.GetBar() != &bar) state.SetBar(&bar);
-        painter_.SetBar(&bar);
-        const BarSpacing& spacing = bar.GetSpacing();
-        for (const Spacing& column : spacing.GetSpacings(part.part))
-            if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetLength())
-                lines.AddColumn(bar.GetStartPosition() + column.GetPosition(), column.GetX());
-        for (const Item* item : bar.Items()) {
-            const int x = spacing.GetXForPosition(part.part, item->Position(), true);
-            item->DrawOnStave(x + item->GetDx(part), painter_, state);
+        while (range != stretch.ranges.end() && range->last < i)
+            ++range;
+        if (range != stretch.ranges.end() && range->first == i && range->Count() > 1) {
+            DrawMultirest(stretch, *range, state);
+            i = range->last;
+        } else {
+            DrawBar(*stretch.stave->GetBarAt(i), state, lines);
         }
     }
     notes.Finish();
@@ -125,4 +124,42 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
         painter_.AddRegion({.item = &bar}, {left, half, right, -half});
         right = left;
     }
+}
+
+void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines) {
+    const int32_t part = styles_.GetPart().part;
+    if (state.GetBar() != &bar) state.SetBar(&bar);
+    painter_.SetBar(&bar);
+    const BarSpacing& spacing = bar.GetSpacing();
+    for (const Spacing& column : spacing.GetSpacings(part))
+        if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetLength())
+            lines.AddColumn(bar.GetStartPosition() + column.GetPosition(), column.GetX());
+    for (const Item* item : bar.Items()) {
+        const int x = spacing.GetXForPosition(part, item->Position(), true);
+        item->DrawOnStave(x + item->GetDx(styles_.GetPart()), painter_, state);
+    }
+}
+
+// All that stands in the bars, but for one rest in place of theirs.
+void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state) {
+    const int32_t part = styles_.GetPart().part;
+    const BarSpacing& first = stretch.stave->GetBarAt(range.first)->GetSpacing();
+    const int left = first.GetXForPosition(part, kBarStart);
+    const int right = first.GetXForPosition(part, first.GetBarLength());
+    const BarRest* rest = nullptr;
+    for (int i = range.first; i <= range.last; ++i) {
+        const Bar& bar = *stretch.stave->GetBarAt(i);
+        if (state.GetBar() != &bar) state.SetBar(&bar);
+        painter_.SetBar(&bar);
+        for (const Item* item : bar.Items()) {
+            if (item->TypeId() == TypeCode::BarRest) {
+                if (!rest) rest = static_cast<const BarRest*>(item);
+                continue;
+            }
+            const int x = first.GetXForPosition(part, item->Position(), true);
+            item->DrawOnStave(x + item->GetDx(styles_.GetPart()), painter_, state);
+        }
+    }
+    painter_.SetBar(stretch.stave->GetBarAt(range.first));
+    if (rest) rest->DrawMultirest({left, right, range.Count(), range.isTacet}, painter_, state);
 }

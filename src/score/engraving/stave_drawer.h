@@ -1,7 +1,11 @@
 #pragma once
 
+#include "score/engraving/bar_range.h"
 #include "score/engraving/engraving_styles.h"
 
+#include <span>
+
+class Bar;
 class LinesInProgress;
 class MusicPainter;
 class Stave;
@@ -21,6 +25,7 @@ public:
         int right = 0;
         int firstBar = 1;
         int lastBar = 1;
+        std::span<const BarRange> ranges = {}; // where bars are shown as one
     };
     void DrawLines(const Stretch& stretch);
     void DrawBars(const Stretch& stretch);
@@ -29,6 +34,8 @@ public:
 
 private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
+    void DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines);
+    void DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
     void RecordBars(const Stretch& stretch, const StaveState& state);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/bars/system_stave_state.h"
+#include "score/engraving/bar_range.h"
 
 #include <vector>
 
@@ -14,11 +15,7 @@ class TimeSignature;
 // x is the page's.
 class SystemDrawer {
 public:
-    // Several bars are shown as one: a multirest.
-    struct BarRange {
-        int first;
-        int last;
-    };
+    using BarRange = ::BarRange;
     struct System {
         std::vector<DrawnStave> staves;
         std::vector<BarRange> bars;

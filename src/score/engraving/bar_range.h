@@ -1,0 +1,10 @@
+#pragma once
+
+// Bars that a system shows as one: a multirest, unless it is a single bar.
+struct BarRange {
+    int first;
+    int last;
+    bool isTacet = false; // the multirest says that the whole movement is silent
+
+    int Count() const { return last - first + 1; }
+};
