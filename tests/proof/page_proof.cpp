@@ -9,8 +9,14 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
+#include "score/lines/hairpin.h"
+#include "score/lines/slur.h"
+#include "score/music_summary.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
+#include "score/system_stave.h"
+#include "score/text/score_text_source.h"
+#include "score/text/system_text_item.h"
 #include "support/score_sketch.h"
 
 #include <cstdio>
@@ -43,6 +49,55 @@ void WritePiece(ScoreSketch& sketch) {
     sketch.Respace();
 }
 
+// Slurs, hairpins and words, as players need them.
+void WriteExpression(ScoreSketch& sketch) {
+    Music& music = sketch.music;
+    const HouseStyle& house = music.GetHouseStyle();
+    const auto words = [&](const StyleId& style, const WChar* text) {
+        return StyledString(text, house.TextStyles().Find(style), &music.GetTextSource());
+    };
+    const auto add = [&](int stave, int bar, std::shared_ptr<Item> item) {
+        music.GetStave(stave).GetBarAt(bar)->AddItem(std::move(item));
+    };
+    music.GetMusicSummary().Set(MusicSummary::Title, u"Sonatina", EditContext());
+    add(-1, 1,
+        std::make_shared<SystemTextItem>(
+            0, words(StyleIds::TextSystemPageAlignedTitle, u"\\$Title\\")));
+    add(-1, 1,
+        std::make_shared<SystemTextItem>(
+            0, words(StyleIds::TextSystemPageAlignedComposer, u"Anonymous")));
+    add(-1, 1,
+        std::make_shared<SystemTextItem>(0, words(StyleIds::TextSystemTempo, u"Andante con moto")));
+
+    constexpr int16_t roomForTitle = 320;
+    music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(roomForTitle, EditContext());
+
+    constexpr int16_t below = -176;
+    for (int bar = 1; bar <= 24; bar += 4) {
+        const auto slur = [&](int stave, int firstBar, int16_t position, int duration) {
+            const auto line = std::make_shared<Slur>(
+                position, 1, duration, house.LineStyles().Find(StyleIds::LineStaffSlurUp), 0, 0, 0,
+                0, Slur::Magnetic::Yes);
+            line->AppendMidPoint({SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight});
+            add(stave, firstBar, line);
+        };
+        slur(0, bar, 0, 768);
+        slur(0, bar + 1, 0, 256);
+        slur(0, bar + 1, 768, 256 + 1024);
+        slur(2, bar + 2, 0, 896);
+        add(0, bar,
+            std::make_shared<Text>(0, words(StyleIds::TextStaffExpression, u"dolce"), 1, 0, below));
+        add(0, bar + 2,
+            std::make_shared<CrescendoLine>(
+                0, 1, 512, house.LineStyles().Find(StyleIds::LineStaffHairpinCrescendo), 0, below,
+                0, below));
+        add(0, bar + 2,
+            std::make_shared<DiminuendoLine>(
+                512, 1, 1024, house.LineStyles().Find(StyleIds::LineStaffHairpinDiminuendo), 0,
+                below, 0, below));
+    }
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
@@ -56,6 +111,7 @@ int main(int count, char** arguments) {
     instruments.Create(*GetDefaultInstruments().FindByName(u"Piano"), 1, building);
     UpdateNameMargins(sketch.music, building);
     WritePiece(sketch);
+    WriteExpression(sketch);
 
     ScoreOptions options;
     const LayoutSource source{sketch.music, options, PartSelection()};

@@ -74,14 +74,30 @@ void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TieP
     ties_.push_back({&noteRest, noteIndex, place, startedBefore});
 }
 
-bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
+const SlurAnchor* LinesInProgress::FindEndOf(const OpenTie& tie) const {
     constexpr int tolerance = 2; // positions in tuplets are rounded
     const auto next = std::find_if(anchors_.begin(), anchors_.end(), [&](const SlurAnchor& anchor) {
         return std::abs(anchor.position - tie.place.end) <= tolerance &&
                !anchor.noteRest->IsGraceNote() &&
                anchor.noteRest->SharesVoice(tie.noteRest->Voices());
     });
-    const bool endsHere = next != anchors_.end();
+    return next == anchors_.end() ? nullptr : &*next;
+}
+
+// Slurs stay outside the ties of their notes.
+void LinesInProgress::MarkTiedChords() {
+    for (const OpenTie& tie : ties_) {
+        const SlurAnchor* end = FindEndOf(tie);
+        for (SlurAnchor& anchor : anchors_) {
+            if (anchor.noteRest != tie.noteRest && &anchor != end) continue;
+            (tie.place.above ? anchor.hasTieAbove : anchor.hasTieBelow) = true;
+        }
+    }
+}
+
+bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
+    const SlurAnchor* next = FindEndOf(tie);
+    const bool endsHere = next != nullptr;
     const bool runsOn = !endsHere && !tie.startedBefore && tie.place.end >= system_.end;
     if (!endsHere && tie.startedBefore) return true;
 
@@ -101,6 +117,7 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
 }
 
 void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {
+    MarkTiedChords();
     for (const OpenLine& open : open_)
         if (open.end > system_.start || open.start >= system_.start) Draw(open, painter, state);
     std::erase_if(open_, [&](const OpenLine& open) { return open.end <= system_.end; });

@@ -66,6 +66,9 @@ private:
         bool startedBefore = false;
     };
 
+    // The next chord of the tie's voice; null when it stands on a later system.
+    const SlurAnchor* FindEndOf(const OpenTie& tie) const;
+    void MarkTiedChords();
     // False when the next chord stands on a later system.
     bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
     void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;

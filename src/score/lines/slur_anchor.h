@@ -20,4 +20,6 @@ struct SlurAnchor {
     bool hasStem = false;
     bool stemUp = false;
     bool hasFlagOrBeam = false;
+    bool hasTieAbove = false; // set by LinesInProgress
+    bool hasTieBelow = false;
 };

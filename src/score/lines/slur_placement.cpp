@@ -22,8 +22,8 @@ public:
         const bool isAtStem = note.hasStem && note.stemUp == (side_ > 0);
         if (!isAtStem) {
             const int x = note.headCentre + inward * rules_.GetSlurDxFromNoteCenter();
-            return {x, ClearStaveLine(
-                           std::max(head + rules_.GetSlurDyOutsideHead(), ArticulationEdge(note)))};
+            return {x, ClearStaveLine(std::max({head + rules_.GetSlurDyOutsideHead(),
+                                                ArticulationEdge(note), TieEdge(note)}))};
         }
         const int stemEnd = OuterEdge(note);
         if (note.hasFlagOrBeam)
@@ -47,6 +47,13 @@ private:
     int ArticulationEdge(const SlurAnchor& note) const {
         const int edge = OuterEdge(note);
         return edge > HeadEdge(note) ? edge + rules_.GetSlurDyOutsideArticulation() : edge;
+    }
+
+    int TieEdge(const SlurAnchor& note) const {
+        const bool above = side_ > 0;
+        if (!(above ? note.hasTieAbove : note.hasTieBelow)) return HeadEdge(note);
+        const int gap = above ? rules_.GetTieAboveVertGap() : rules_.GetTieBelowVertGap();
+        return HeadEdge(note) + gap + rules_.GetSlurDyOutsideTie();
     }
 
     // The tip of a slur that lies on a stave line cannot be seen.
