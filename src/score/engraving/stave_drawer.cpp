@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/highlights.h"
 #include "score/engraving/note_engraver.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
@@ -27,6 +28,7 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
     const StaveType* const type = state.GetStaveType();
     if (!type) return;
     EnterStave(stretch, state);
+    DrawHighlights(stretch, painter_);
     const int top = type->Height() / 2;
     for (int line = 0; line < type->StaveLines; ++line) {
         const int y = top - line * type->StaveLineSeparation;

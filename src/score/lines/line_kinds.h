@@ -58,6 +58,10 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<HighLight>(*this); }
     int TypeId() const override { return TypeCode::HighLight; }
 
+    // It lies under the music: see engraving/highlights.h.
+    void EnterDrawnRange(StaveState&, int32_t) const override {}
+    void DrawOnStave(int, MusicPainter&, StaveState&) const override {}
+
     void Read(ScoreInStream& stream) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
 };

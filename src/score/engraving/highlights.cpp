@@ -1,0 +1,57 @@
+#include "score/engraving/highlights.h"
+
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/lines/line_kinds.h"
+#include "score/music.h"
+#include "score/painting/music_painter.h"
+#include "score/stave.h"
+
+#include <algorithm>
+
+namespace {
+
+// The x of a position of the score, within the stretch.
+int XInStretch(int32_t position, const StaveDrawer::Stretch& stretch, const PartSelection& part) {
+    const Music& music = stretch.stave->GetMusic();
+    if (position < music.GetBarStartPosition(stretch.firstBar)) return stretch.left;
+    const BarPlace place = music.PositionToBar(position);
+    if (place.bar > stretch.lastBar) return stretch.right;
+    return music.GetScoreBar(place.bar).GetXForPosition(part.part, place.position, true);
+}
+
+void DrawHighlight(const Line& line, const Bar& bar, const StaveDrawer::Stretch& stretch,
+                   MusicPainter& painter) {
+    const PartSelection& part = painter.GetPart();
+    const int32_t start =
+        ResolveBarPosition(line.Position(), bar.GetStartPosition(), bar.GetLength());
+    constexpr int beforeNote = 8;
+    const int left = XInStretch(start, stretch, part) + line.GetDx(part) - beforeNote;
+    const int right =
+        XInStretch(start + line.GetDuration(), stretch, part) + line.GetRhDx(part) - beforeNote;
+    if (right <= left) return;
+
+    constexpr int reach = 96; // a space beyond the outermost lines
+    const PageRect band{left, reach + line.GetDy(part), right, -reach + line.GetRhDy(part)};
+    const DrawRequest request{.item = &line, .subPart = Line::WholeHandle};
+    painter.SetBar(&bar);
+    painter.FillRect(band, painter.DrawColour(request));
+    painter.AddRegion(request, band);
+}
+
+} // namespace
+
+void DrawHighlights(const StaveDrawer::Stretch& stretch, MusicPainter& painter) {
+    const int32_t stretchStart = stretch.stave->GetMusic().GetBarStartPosition(stretch.firstBar);
+    for (int i = 1; i <= stretch.lastBar; ++i) {
+        const Bar& bar = *stretch.stave->GetBarAt(i);
+        if (i < stretch.firstBar && !bar.ChangesDrawState()) continue;
+        for (const Item* item : bar.Items()) {
+            if (item->TypeId() != TypeCode::HighLight) continue;
+            const auto& line = static_cast<const Line&>(*item);
+            if (bar.GetStartPosition() + line.Position() + line.GetDuration() > stretchStart)
+                DrawHighlight(line, bar, stretch, painter);
+        }
+    }
+    painter.SetBar(nullptr);
+}
