@@ -1,10 +1,12 @@
 #include "document/score.h"
 
 #include "document/document_actions.h"
+#include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
-#include "score/options/music_options.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
 
 #include <algorithm>
 #include <random>
@@ -149,6 +151,15 @@ void Score::PartCreated(const EditContext& created) {
 }
 
 void Score::ConvertToTemplate() {
+    const EditContext converting;
+    const auto removeAll = [&](const StaveBase& stave, int type) {
+        for (const auto& bar : stave.Bars())
+            while (Item* const item = bar->FindItem(type, kBarStart, kBarEnd))
+                bar->RemoveItem(*item, converting);
+    };
+    for (const auto& stave : music_->Staves())
+        removeAll(*stave, TypeCode::HighLight);
+    removeAll(music_->GetSystemStave(), TypeCode::RehearsalMark);
     options_.SimplifyLayoutOptions();
     isConverted_ = true;
 }

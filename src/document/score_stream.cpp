@@ -1,14 +1,6 @@
 // How a score is stored as a document.
 #include "core/text.h"
 #include "document/score.h"
-#include "score/edit_context.h"
-#include "score/housestyle/clef_style.h"
-#include "score/housestyle/default_house_style.h"
-#include "score/housestyle/house_style_merge.h"
-#include "score/housestyle/line_style.h"
-#include "score/housestyle/pen_style.h"
-#include "score/housestyle/stave_type.h"
-#include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
@@ -19,24 +11,6 @@ namespace {
 // Of the text form: the version of the file, and that of the text itself.
 constexpr int kTextFileVersion = 10270027;
 constexpr int kTextMajorVersion = 1;
-
-// Entries of the house style that the program needs, in scores that lack them.
-void AddCompulsoryStyles(HouseStyle& house) {
-    static const std::unique_ptr<HouseStyle> ordinary = [] {
-        auto style = std::make_unique<HouseStyle>();
-        FillDefaultHouseStyle(*style);
-        return style;
-    }();
-    const auto complete = [](auto& table, const auto& reference) {
-        if (table.HasMissingCompulsory(reference))
-            MergeStyles(table, reference, MergeMode::AddCompulsory, EditContext());
-    };
-    complete(house.TextStyles(), ordinary->TextStyles());
-    complete(house.PenStyles(), ordinary->PenStyles());
-    complete(house.LineStyles(), ordinary->LineStyles());
-    complete(house.ClefStyles(), ordinary->ClefStyles());
-    complete(house.StaveTypes(), ordinary->StaveTypes());
-}
 
 } // namespace
 
@@ -94,7 +68,6 @@ void Score::ReadDocument(ScoreInStream& stream) {
     });
     stream.EndObject();
     stream.Record(u"PelluxOptions", pelluxOptions_);
-    AddCompulsoryStyles(music_->GetHouseStyle());
     for (int32_t part : music_->GetParts().GetPartIds())
         if (part != kFullScore) options_.MakeOverridesForPart(part);
 }

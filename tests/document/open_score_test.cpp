@@ -1,5 +1,6 @@
 #include "document/open_score.h"
 
+#include "core/errors.h"
 #include "document/blank_score.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
@@ -8,6 +9,7 @@
 #include "score/edits/note_entry.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
+#include "score/progress_callback.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
 #include "support/test_score.h"
@@ -133,6 +135,28 @@ TEST_F(OpenScoreTest, ScoresAreKnownByWhatIsInThem) {
     EXPECT_EQ(import("song.bak"), u"song.bak"_s);
     EXPECT_EQ(import("diary.txt"), String());
     EXPECT_EQ(import("diary.vlm"), String());
+}
+
+TEST_F(OpenScoreTest, OpeningCanBeGivenUp) {
+    class Impatient : public ProgressCallback {
+        void Begin(int32_t) override {}
+        bool Step(int32_t) override { return false; }
+    };
+    const OpenScore open(File("long.vlm"), std::make_unique<Score>(), nullptr);
+    BuildEmptyScore(open.GetMusic(), 3, 3);
+    ASSERT_TRUE(VellomarExportFilter().Export(open, {.file = File("long.vlm")}));
+
+    static int messages;
+    messages = 0;
+    SetMessageBoxHook([](const String&, const String&) { return ++messages; });
+    Impatient user;
+    ImportRequest request;
+    request.file = File("long.vlm");
+    request.progress = &user;
+    EXPECT_TRUE(VellomarImportFilter().Import(request));
+    EXPECT_FALSE(request.result);
+    SetMessageBoxHook(nullptr);
+    EXPECT_EQ(messages, 0);
 }
 
 TEST_F(OpenScoreTest, TellsWhenBarsArePlayed) {

@@ -367,10 +367,3 @@ bool ScoreInStream::TranslatePartId(int32_t& part) const {
     }
     return false;
 }
-
-int32_t ScoreInStream::ReadPosition(const WChar* key, size_t count) {
-    int32_t position = -1;
-    Int32(key, position);
-    if (position < -1 || position >= static_cast<int64_t>(count)) ThrowCorrupted();
-    return position;
-}

@@ -127,8 +127,6 @@ public:
     StaveType* ReadStaveTypeReference(const WChar* key);
     Symbol* ReadObjectReference(const WChar* key);
     GraphicData* ReadGraphicDataReference();
-    // A position in a list of that length; -1 stands for none.
-    int32_t ReadPosition(const WChar* key, size_t count);
 
     // Single values. The fallback is the answer when a tree has no such value.
     bool ReadBool(bool fallback = false);
@@ -175,8 +173,6 @@ public:
     bool IsFromDynamicPart() const { return fromDynamicPart_; }
     void SetIsAPart(bool on) { isAPart_ = on; }
     bool IsAPart() const { return isAPart_; }
-    void SetResortItems() { resortItems_ = true; }
-    bool WantsResortItems() const { return resortItems_; }
 
     // Music that comes from another score: its part numbers are translated, and the values of parts
     // without a translation are dropped.
@@ -244,7 +240,6 @@ private:
     bool stopped_ = false;
     bool fromDynamicPart_ = false;
     bool isAPart_ = false;
-    bool resortItems_ = false;
 };
 
 template <typename ReadItem>

@@ -11,7 +11,6 @@
 
 class GraphicData;
 class MusicOptions;
-class Stave;
 class String;
 class StyleWithId;
 class Symbol;
@@ -114,8 +113,6 @@ public:
     void WriteStyleRef(const WChar* key, const StyleWithId* style);
     void WriteObjectReference(const WChar* key, const Symbol* symbol);
     void WriteGraphicDataReference(const GraphicData* graphic);
-    void WriteStaveIndexList(const WChar* key, const WChar* label,
-                             const std::vector<Stave*>& staves);
     int32_t FindPosition(ScoreList list, const void* object) const;
     // The music gives the stream its lists before it writes itself.
     template <typename Container>
