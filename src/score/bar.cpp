@@ -81,7 +81,8 @@ void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
         changes.RelayoutFrom(GetIndex());
     else
         changes.AddRedrawStave(GetIndex());
-    if (item.IsMainRhythm()) changes.AddRespacedBar(GetIndex());
+    if (item.IsMainRhythm() || item.TypeId() == TypeCode::LyricItem)
+        changes.AddRespacedBar(GetIndex());
     if (item.MarksSecondChangeFlag()) changes.SetChangeFlag2();
     if (item.GetRepeatMarker()) changes.SetChangeFlag1();
     if (item.TypeId() == TypeCode::StaveTypeChange) changes.SetStaveTypesChanged(true);

@@ -8,6 +8,7 @@
 #include "score/lines/ritard_line.h"
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/note_rest.h"
 #include "score/pictures/graphic.h"
 #include "score/signatures/clef.h"
@@ -55,6 +56,8 @@ std::shared_ptr<Item> CreateItem(int typeCode) {
         return std::make_shared<BoxLine>();
     case TypeCode::BeamLine:
         return std::make_shared<BeamLine>();
+    case TypeCode::LyricItem:
+        return std::make_shared<LyricItem>();
     case TypeCode::Tuplet:
         return std::make_shared<Tuplet>();
     case TypeCode::HighLight:

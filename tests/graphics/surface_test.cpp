@@ -160,7 +160,7 @@ TEST(Surface, MeasuresThroughTheLibraryOnlyWhatItDraws) {
     EXPECT_FALSE(picture.MeasureString(font, u"m", width, height, false));
     EXPECT_TRUE(picture.MeasureString(font, u"mm", width, height, false));
     SetSmoothingOf(picture, 0);
-    EXPECT_EQ(static_cast<int>(width), font.MeasureString(picture, u"mm").width);
+    EXPECT_NEAR(width, font.MeasureString(picture, u"mm").width, 1);
 }
 
 TEST(Surface, StretchedCharactersFillTheirScale) {

@@ -7,8 +7,11 @@
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/system_drawer.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/hairpin.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/ritard_line.h"
+#include "score/lines/trill_line.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
@@ -112,14 +115,35 @@ void WriteMarks(ScoreSketch& sketch) {
     AddToSystem(sketch, 6, std::make_shared<BarNumber>(100));
 }
 
+// A song with two verses' worth of long and short syllables, and the lines of its singer.
+void WriteSong(ScoreSketch& sketch) {
+    const char* notes[] = {"c5/4 d5/8 e5/8 f5/4 e5/4", "d5/8 c5/8 b4/8 c5/8 d5/4 g4/4",
+                           "e5/4 f5/4 g5/8 f5/8 e5/8 d5/8", "c5/2. r/4"};
+    for (int bar = 1; bar <= 4; ++bar)
+        sketch.Write(0, bar, 1, notes[bar - 1]);
+    sketch.Sing(0, 1, u"Hal-le-lu-jah, sing through long-winded words _ and glo-ri-a _ _ _ _");
+    StyleTable<LineStyle>& lines = sketch.music.GetHouseStyle().LineStyles();
+    const auto add = [&](int bar, const std::shared_ptr<Item>& item) {
+        sketch.music.GetStaveAt(0).GetBarAt(bar)->AddItem(item);
+    };
+    add(1, std::make_shared<CrescendoLine>(
+               0, 1, 1024, lines.Find(StyleIds::LineStaffHairpinCrescendo), 0, 130, 0, 130));
+    add(3, std::make_shared<TrillLine>(0, 1, 512, lines.Find(StyleIds::LineStaffTrill), 0, 140, 0,
+                                       140));
+    add(2, std::make_shared<OctavaLine>(0, 1, 1024, lines.Find(StyleIds::LineStaffOctavaPlus8), 0,
+                                        150, 0, 150));
+}
+
 struct Scene {
     int staves;
     int bars;
     int distance; // between staves
     void (*write)(ScoreSketch& sketch);
 };
-constexpr Scene kScenes[] = {
-    {3, 6, 320, WriteChanges}, {4, 6, 260, WriteKeys}, {2, 6, 320, WriteMarks}};
+constexpr Scene kScenes[] = {{3, 6, 320, WriteChanges},
+                             {4, 6, 260, WriteKeys},
+                             {2, 6, 320, WriteMarks},
+                             {1, 4, 320, WriteSong}};
 
 void DrawMusic(ScoreSketch& sketch, const Scene& scene, int top, MusicPainter& painter) {
     const EngravingStyles styles(sketch.music, PartSelection());

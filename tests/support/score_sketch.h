@@ -10,6 +10,8 @@
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/lyrics/syllables.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
@@ -66,6 +68,9 @@ public:
         while (music.GetNumBars() < count)
             music.AddBars(music.GetNumBarEntries(), 1, meter_.BarLength(), edit_);
     }
+    // Puts a text under the notes of the first voice, from a bar on. A hyphen or a space ends a
+    // syllable; an underscore holds the one before it for another note.
+    void Sing(int stave, int bar, const String& words);
     // Gives all bars the widths that their notes ask for.
     void Respace() { Respacer(music, edit_).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd}); }
     // The places that a layout would give them in one system. Answers its right end.
@@ -211,4 +216,48 @@ inline int ScoreSketch::LayOut(int firstBar, int lastBar, int x) {
             entry.SetX(x += entry.GetGapBefore());
     }
     return x;
+}
+
+inline void ScoreSketch::Sing(int stave, int bar, const String& words) {
+    HouseStyle& house = music.GetHouseStyle();
+    TextStyle* const verse = house.TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    LineStyle* const line = house.LineStyles().Find(StyleIds::LineStaffLyric);
+    constexpr int16_t staveHeight = 128;
+    const int16_t dy = verse->GetDefaultY(PartSelection(), staveHeight);
+    String rest = words;
+    std::shared_ptr<LyricItem> last;
+    int32_t lastStart = 0;
+    for (; bar <= music.GetNumBars(); ++bar) {
+        Bar& place = *music.GetStaveAt(stave).GetBarAt(bar);
+        const BarEditContext context = place.Context(edit_);
+        std::vector<std::shared_ptr<LyricItem>> added;
+        for (const Item* item : place.Items()) {
+            if (!item->IsMainRhythm() || !item->SharesVoice(1)) continue;
+            const auto& note = static_cast<const NoteRest&>(*item);
+            if (note.NoteCount() == 0) continue;
+            const int32_t start = place.GetStartPosition() + note.Position();
+            String syllable;
+            const SyllableEnd end = TakeSyllable(rest, syllable);
+            if (syllable.IsEmpty()) break;
+            if (end == SyllableEnd::Text) rest = String();
+            const bool isHeld = syllable == String(u"_");
+            if (isHeld && last) {
+                constexpr int16_t headWidth = 42;
+                last->SetNumNotes(last->GetNumNotes() + 1, context);
+                last->SetDurationRaw(start - lastStart);
+                last->SetRhDx(headWidth, context);
+                continue;
+            }
+            if (last && last->GetSyllableType() == LyricItem::Syllable::WithinWord)
+                last->SetDurationRaw(start - lastStart);
+            last = std::make_shared<LyricItem>(note.Position(), StyledString(syllable, verse), 0,
+                                               line, dy);
+            if (end == SyllableEnd::Hyphen)
+                last->SetSyllableType(LyricItem::Syllable::WithinWord, context);
+            lastStart = start;
+            added.push_back(last);
+        }
+        for (const auto& lyric : added)
+            place.AddItem(lyric);
+    }
 }

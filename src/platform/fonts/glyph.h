@@ -14,7 +14,8 @@ struct Glyph {
     int width;
     int height;
     int rowSize; // of the mask: the width and up to three empty pixels
-    int advance;
+    int advance; // whole pixels
+    float exactAdvance;
     FontFace* face;
     unsigned index; // in the face
 };

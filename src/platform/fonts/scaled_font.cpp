@@ -135,6 +135,7 @@ std::unique_ptr<Glyph> ScaledFont::MakeGlyph(char32_t character) {
     double advance = glyph->face->AdvanceOf(glyph->index) * scale_.emHeight / em * scale_.stretch;
     if (scale_.isEmboldened) advance += scale_.emHeight * kEmboldening;
     glyph->advance = static_cast<int>(std::floor(advance + 0.5));
+    glyph->exactAdvance = static_cast<float>(advance);
     Render(*glyph);
     return glyph;
 }

@@ -1,11 +1,12 @@
+#include "platform/fonts/code_point.h"
 #include "platform/fonts/font_catalog.h"
 #include "platform/fonts/font_object.h"
-#include "platform/fonts/text_line.h"
 #include "platform/gdi/device_context_object.h"
 #include "platform/gdiplus/records.h"
 
 #include <algorithm>
 #include <cmath>
+#include <vector>
 
 using namespace platform;
 
@@ -42,6 +43,35 @@ bool IsInstalled(const WCHAR* name) {
     const std::vector<FontFamily>& families = FontCatalog::Get().Families();
     return std::any_of(families.begin(), families.end(),
                        [name](const FontFamily& family) { return family.name == name; });
+}
+
+// Where each 16-bit unit of a text ends. Text of this library is as wide as its font makes it,
+// whatever the pixels: rounded advances would add up to gaps between the letters.
+std::vector<float> PlaceUnits(const GpFont& font, const HFONT selected, const WCHAR* text,
+                              int length) {
+    ScaledFont& scaled = selected->Scaled();
+    const float scale = font.size / static_cast<float>(std::max(scaled.Scale().emHeight, 1));
+    std::vector<float> ends;
+    float end = 0;
+    while (static_cast<int>(ends.size()) < length) {
+        const int at = static_cast<int>(ends.size());
+        const CodePoint point = ReadCodePoint(text + at, length - at);
+        end += scaled.Find(point.character).exactAdvance * scale;
+        ends.resize(ends.size() + static_cast<size_t>(point.length), end);
+    }
+    return ends;
+}
+
+// From one unit's rounded place to the next. A pair of units moves on with its first.
+std::vector<int> AdvancesBetween(const std::vector<float>& ends) {
+    std::vector<int> advances;
+    int last = 0;
+    for (const float end : ends) {
+        const int place = static_cast<int>(std::lround(end));
+        advances.push_back(place - last);
+        last = place;
+    }
+    return advances;
 }
 
 } // namespace
@@ -161,8 +191,10 @@ GpStatus GdipDrawString(GpGraphics* graphics, const WCHAR* text, int length, con
         dc->ApplyClip();
     }
     dc->state.windowOrigin = dc->state.viewportOrigin = {};
-    TextOut(dc, static_cast<int>(std::lround(x * m.m11 + y * m.m21 + m.dx)),
-            static_cast<int>(std::lround(x * m.m12 + y * m.m22 + m.dy)), text, length);
+    const std::vector<int> advances = AdvancesBetween(PlaceUnits(*font, selected, text, length));
+    ExtTextOut(dc, static_cast<int>(std::lround(x * m.m11 + y * m.m21 + m.dx)),
+               static_cast<int>(std::lround(x * m.m12 + y * m.m22 + m.dy)), 0, nullptr, text,
+               static_cast<UINT>(length), advances.data());
     RestoreDC(dc, saved);
     DeleteObject(selected);
     return Ok;
@@ -177,7 +209,8 @@ GpStatus GdipMeasureString(GpGraphics* graphics, const WCHAR* text, int length, 
     const LOGFONT record = RecordOf(*font, 0);
     const HFONT measured = CreateFontIndirect(&record);
     ScaledFont& scaled = measured->Scaled();
-    *box = {0, 0, static_cast<float>(MeasureText(scaled, text, length)),
+    const std::vector<float> ends = PlaceUnits(*font, measured, text, length);
+    *box = {0, 0, ends.empty() ? 0 : ends.back(),
             static_cast<float>(scaled.Ascent() + scaled.Descent())};
     DeleteObject(measured);
     return Ok;

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
+#include "score/edits/lyric_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -208,6 +209,7 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
         }
         if (before.position < length) makeRoom({length, 0, 0});
     }
+    MakeRoomForLyrics(list, bars, music_, view);
 }
 
 void Respacer::UpdateBar(int barIndex) {

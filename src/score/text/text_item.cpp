@@ -1,8 +1,6 @@
 #include "score/text/text_item.h"
 
 #include "score/bar.h"
-#include "score/housestyle/house_style.h"
-#include "score/item_create_spec.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/stave.h"
@@ -10,19 +8,7 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/text/chord_symbol_transposer.h"
-
-namespace {
-
-enum Property : int {
-    kStyleProperty = 56,
-    kSizeProperty,
-    kFontProperty,
-    kBoldProperty,
-    kItalicProperty,
-    kUnderlineProperty,
-};
-
-} // namespace
+#include "score/text/text_properties.h"
 
 Text::Text(int16_t position, const StyledString& text, uint8_t voices, int16_t dx, int16_t dy)
     : Item(position, voices, dx, dy), text_(text) {}
@@ -95,62 +81,19 @@ void Text::ResetDesign(const BitMask192& selected, const BarEditContext& context
 }
 
 ItemTypeSet Text::GetUserPropertyIds() const {
-    return Item::GetUserPropertyIds().Union({kStyleProperty, kSizeProperty, kFontProperty,
-                                             kBoldProperty, kItalicProperty, kUnderlineProperty});
+    return Item::GetUserPropertyIds().Union(kTextProperties);
 }
 
 ItemCreateSpec Text::GetUserProperty(int id, const PartSelection& part) const {
-    switch (id) {
-    case kStyleProperty:
-        return ItemCreateSpec::FromText(id, GetTextStyle() ? GetTextStyle()->GetName() : String());
-    case kSizeProperty:
-        return ItemCreateSpec::FromInteger(id, text_.GetUniformSize(part));
-    case kFontProperty:
-        return ItemCreateSpec::FromText(id, text_.GetUniformFont(part));
-    case kBoldProperty:
-        return ItemCreateSpec::FromSwitches(id, text_.GetUniformBold(part));
-    case kItalicProperty:
-        return ItemCreateSpec::FromSwitches(id, text_.GetUniformItalic(part));
-    case kUnderlineProperty:
-        return ItemCreateSpec::FromSwitches(id, text_.GetUniformUnderline(part));
-    default:
-        return Item::GetUserProperty(id, part);
-    }
-}
-
-// Another style of the same kind, by the name that users see.
-void Text::SetStyleByName(const String& name, const BarEditContext& context) {
-    const TextStyle* current = GetTextStyle();
-    if (!context.stave || !current) return;
-    Music& music = context.stave->GetMusic();
-    for (const auto& style : music.GetHouseStyle().TextStyles()) {
-        const bool fits = style.get() != current && style->GetName() == name &&
-                          style->IsInterchangeable(*current);
-        if (!fits) continue;
-        text_.SetTextStyleUndoable(style.get(), context);
-        return music.NotifySelectionChanged();
-    }
+    return kTextProperties.Contains(id) ? GetTextProperty(text_, id, part)
+                                        : Item::GetUserProperty(id, part);
 }
 
 void Text::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
-    if (value.IsEmpty()) return;
-    const bool isOn = value.AsInt() == 1;
-    switch (value.Id()) {
-    case kStyleProperty:
-        return SetStyleByName(value.AsText(), context);
-    case kSizeProperty:
-        return text_.SetSizeAll(static_cast<float>(value.AsInt()), context);
-    case kFontProperty:
-        return text_.SetFontAll(value.AsText(), context);
-    case kBoldProperty:
-        return text_.SetBoldAll(isOn, context);
-    case kItalicProperty:
-        return text_.SetItalicAll(isOn, context);
-    case kUnderlineProperty:
-        return text_.SetUnderlineAll(isOn, context);
-    default:
-        return Item::SetUserProperty(value, context);
-    }
+    if (kTextProperties.Contains(value.Id()))
+        SetTextProperty(text_, value, context);
+    else
+        Item::SetUserProperty(value, context);
 }
 
 // A part that is saved as a score of its own has its own transposition.

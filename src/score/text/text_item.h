@@ -53,7 +53,6 @@ protected:
 
 private:
     StyledString GetTextToWrite(int32_t part) const;
-    void SetStyleByName(const String& name, const BarEditContext& context);
 
     StyledString text_;
     bool atStartOfSystem_ = false;

@@ -1,0 +1,63 @@
+#include "score/edits/lyric_spacing.h"
+
+#include "score/bar.h"
+#include "score/bars/spacing.h"
+#include "score/housestyle/house_style.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int kSpacesInEm = 4;
+
+struct Syllable {
+    int position;
+    int left; // how far it reaches from its note
+    int right; // with the space after a word
+};
+// The syllables of each verse in their order.
+using Verses = std::vector<std::pair<const TextStyle*, std::vector<Syllable>>>;
+
+Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& part) {
+    Verses verses;
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::LyricItem || item->IsHiddenIn(part)) continue;
+        const auto& lyric = static_cast<const LyricItem&>(*item);
+        const TextStyle* const style = lyric.GetTextStyle();
+        auto verse = std::find_if(verses.begin(), verses.end(),
+                                  [&](const auto& entry) { return entry.first == style; });
+        if (verse == verses.end()) verse = verses.insert(verse, {style, {}});
+        const bool endsWord = lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord;
+        const int space = style && endsWord ? style->GetScaledSize(part) / kSpacesInEm : 0;
+        verse->second.push_back({lyric.Position(), lyric.GetLeftExtent(part, music),
+                                 lyric.GetRightExtent(part, music) + space});
+    }
+    return verses;
+}
+
+} // namespace
+
+void MakeRoomForLyrics(SpacingList& list, const std::vector<const Bar*>& bars, const Music& music,
+                       const PartSelection& part) {
+    const SpacingTable& table = music.GetHouseStyle().Spacing();
+    if (!table.GetIncludeLyrics(part)) return;
+    const int between = music.GetEngravingRules().GetSpaceBetweenLyrics();
+    const auto makeRoom = [&](int from, int to, int width) {
+        if (from < to && width > 0) list.DistributeWidth(from, to, width, 0, 0, SpaceKind::Neither);
+    };
+    for (const Bar* bar : bars) {
+        for (const auto& [style, syllables] : CollectVerses(*bar, music, part)) {
+            if (!table.GetAllowFirstLyricOverhang(part))
+                makeRoom(kBarStart, syllables.front().position, syllables.front().left);
+            for (size_t i = 1; i < syllables.size(); ++i)
+                makeRoom(syllables[i - 1].position, syllables[i].position,
+                         syllables[i - 1].right + between + syllables[i].left);
+            makeRoom(syllables.back().position, list.GetBarLength(),
+                     syllables.back().right + between);
+        }
+    }
+}

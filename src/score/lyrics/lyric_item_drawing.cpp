@@ -1,0 +1,194 @@
+// How syllables are drawn, and what leads from one to the next.
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/symbol.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/lines/slur.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stave_base.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kBlackHead = 320;
+constexpr int kHyphen = 30;
+
+// A line of several East Asian characters is tied together under its note.
+class SyllableTie : public Slur {
+public:
+    explicit SyllableTie(const LyricItem& lyric) : lyric_(lyric) {
+        AppendMidPoint(SlurMidPoint(SlurMidPoint::kMiddle, -96));
+    }
+    int GetShoulder(const MusicOptions&, int) const override { return 6144; }
+    int GetThickness() const override { return 3; }
+    void AddHandle(PagePoint, MusicPainter&, int, uint8_t) const override {}
+
+protected:
+    DrawRequest GetDrawRequest(const MusicPainter&) const override { return {.item = &lyric_}; }
+
+private:
+    const LyricItem& lyric_;
+};
+
+// The engraved hyphen, or that of the text's own font.
+struct Hyphen {
+    Hyphen(const LyricItem& lyric, const PartSelection& part, const Music& music)
+        : symbol(music.GetHouseStyle().Symbols().At(kHyphen)) {
+        isText = symbol.IsEmpty() || music.GetEngravingRules().GetUseTextHyphenInLyrics();
+        if (isText) {
+            text = lyric.GetStyledString();
+            text.SetText(u"-");
+        }
+        width = isText ? text.Measure(part).width : symbol.Width(part);
+    }
+    void Draw(const DrawRequest& request, MusicPainter& painter, PagePoint point) const {
+        if (isText)
+            text.Draw(request, painter, point);
+        else
+            painter.DrawSymbol(request, symbol, point);
+    }
+
+    const Symbol& symbol;
+    bool isText;
+    StyledString text;
+    int width;
+};
+
+} // namespace
+
+// From the note's left edge to the text's.
+int LyricItem::GetTextStart(int width, const PartSelection& part, const Music& music) const {
+    const MusicOptions& rules = music.GetEngravingRules();
+    TextEdgeWidths hanging;
+    if (rules.GetIgnoreHangingPunctuation()) hanging = text_.GetEdgeWidths(part);
+    if (!IsCentred(part, rules)) return -hanging.leading;
+    const SymbolExtents& head = music.GetHouseStyle().Symbols().At(kBlackHead).GetExtents(part);
+    const int letters = width - hanging.leading - hanging.trailing;
+    return (head.left + head.right) / 2 - letters / 2 - hanging.leading;
+}
+
+int LyricItem::GetLeftExtent(const PartSelection& part, const Music& music) const {
+    return -GetTextStart(text_.Measure(part).width, part, music) - GetDx(part);
+}
+
+int LyricItem::GetRightExtent(const PartSelection& part, const Music& music) const {
+    const int width = text_.Measure(part).width;
+    const int end = GetTextStart(width, part, music) + width + GetDx(part);
+    if (syllable_ == Syllable::EndOfWord) return end;
+    return end + Hyphen(*this, part, music).width * 5 / 4;
+}
+
+bool LyricItem::HasLinePart() const {
+    if (numNotes_ > 1) return true;
+    return syllable_ == Syllable::WithinWord && !text_.IsEmpty();
+}
+
+void LyricItem::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
+    if (HasLinePart())
+        Line::EnterDrawnRange(state, firstPosition);
+    else
+        Item::EnterDrawnRange(state, firstPosition);
+}
+
+void LyricItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
+    const Music* const music = painter.GetMusic();
+    if (!music || !text_.IsShown()) return Item::DrawOnStave(x, painter, state);
+    if (HasLinePart())
+        Line::DrawOnStave(x, painter, state);
+    else
+        Item::DrawOnStave(x, painter, state);
+
+    const PartSelection& part = painter.GetPart();
+    const int start = GetTextStart(text_.Measure(painter).width, part, *music);
+    const PagePoint point{x + painter.ScaleLength(start), GetDy(part)};
+    text_.Draw({.item = this, .subPart = kTextPart}, painter, point);
+    if (music->GetEngravingRules().GetTextPageFlag2()) DrawWideTie(point, painter, state);
+}
+
+void LyricItem::DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveState& state) const {
+    const PartSelection& part = painter.GetPart();
+    const int count = text_.CountWideSpan(part);
+    if (count < 2) return;
+    const TextEdgeWidths beside = text_.GetWideEdgeWidths(part);
+    const int width = text_.Measure(part).width - beside.leading - beside.trailing;
+    const int halfCharacter = width / count / 2;
+    if (width <= 0) return;
+
+    constexpr int belowText = 10;
+    LinePiece piece;
+    piece.startX = textStart.x + painter.ScaleLength(beside.leading + halfCharacter);
+    piece.endX = textStart.x + painter.ScaleLength(beside.leading + width - halfCharacter);
+    piece.startY = piece.endY = textStart.y - belowText;
+    SyllableTie(*this).Draw(piece, painter, state);
+}
+
+// Its ends follow from the notes: there is nothing to drag.
+void LyricItem::AddHandle(PagePoint, MusicPainter&, int, uint8_t) const {}
+
+// What follows the text, on each system that it reaches.
+void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+    const Music* const music = painter.GetMusic();
+    if (!music || !text_.IsShown()) return;
+    LinePiece rest = piece;
+    if (piece.HasStart()) {
+        const int width = text_.Measure(painter).width;
+        const int end = GetTextStart(width, painter.GetPart(), *music) + width;
+        rest.startX += painter.ScaleLength(end);
+        if (syllable_ == Syllable::EndOfWord)
+            rest.startX += painter.ScaleLength(music->GetEngravingRules().GetSpaceAfterLyric());
+    }
+    Line::Draw(rest, painter, state);
+}
+
+void LyricItem::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
+                          MusicPainter& painter, StaveState& state) const {
+    if (syllable_ == Syllable::EndOfWord) {
+        if (to.x > from.x) Line::DrawPiece(piece, from, to, painter, state);
+        return;
+    }
+    const Music& music = *painter.GetMusic();
+    const bool isWanted =
+        piece.HasStart() || numNotes_ > 1 || music.GetEngravingRules().GetLyricHyphensAtStart();
+    if (!isWanted) return;
+    const LyricItem* const next = piece.HasEnd() ? FindNext() : nullptr;
+    if (next) to.x -= painter.ScaleLength(next->GetLeftExtent(painter.GetPart(), music));
+    DrawHyphens(from, to.x, painter);
+}
+
+// The next syllable of the verse, where this one ends.
+const LyricItem* LyricItem::FindNext() const {
+    const Bar* const bar = GetBar();
+    if (!bar) return nullptr;
+    const StaveBase& stave = bar->GetStave();
+    const Music& music = stave.GetMusic();
+    const BarPlace end = music.PositionToBar(bar->GetStartPosition() + Position() + GetDuration());
+    if (end.bar > music.GetNumBars()) return nullptr;
+    for (const Item* item : stave.GetBarAt(end.bar)->Items()) {
+        if (item->Position() != end.position || item->TypeId() != TypeCode::LyricItem) continue;
+        const auto* const lyric = static_cast<const LyricItem*>(item);
+        if (lyric->GetTextStyle() == GetTextStyle()) return lyric;
+    }
+    return nullptr;
+}
+
+void LyricItem::DrawHyphens(PagePoint from, int end, MusicPainter& painter) const {
+    const Music& music = *painter.GetMusic();
+    const MusicOptions& rules = music.GetEngravingRules();
+    const Hyphen hyphen(*this, painter.GetPart(), music);
+    const int width = painter.ScaleLength(hyphen.width);
+    const int room = end - from.x;
+    if (width <= 0 || width >= room) return;
+
+    const DrawRequest request{.item = this};
+    const int step = width + painter.ScaleLength(rules.GetSpaceBetweenLyricHyphens());
+    const int count = rules.GetOneLyricHyphen() ? 0 : room / step;
+    if (count == 0) return hyphen.Draw(request, painter, {from.x + (room - width) / 2, from.y});
+    int x = from.x + (room % step + step - width) / 2;
+    for (int i = 0; i < count; ++i, x += step)
+        hyphen.Draw(request, painter, {x, from.y});
+}

@@ -1,0 +1,92 @@
+#include "score/lyrics/lyric_item.h"
+#include "score/lyrics/syllables.h"
+#include "score/undo/transaction.h"
+#include "stored_item.h"
+#include "support/print_text.h"
+#include "support/score_sketch.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Syllable = LyricItem::Syllable;
+
+std::vector<const LyricItem*> LyricsOf(const Bar& bar) {
+    std::vector<const LyricItem*> lyrics;
+    for (const Item* item : bar.Items())
+        if (item->TypeId() == TypeCode::LyricItem)
+            lyrics.push_back(static_cast<const LyricItem*>(item));
+    return lyrics;
+}
+
+TEST(Syllables, AreTakenOffATextOneByOne) {
+    String text = u"  la-la la";
+    String syllable;
+    EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Hyphen);
+    EXPECT_EQ(syllable, u"la"_s);
+    EXPECT_EQ(text, u"la la"_s);
+    EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Word);
+    EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Text);
+    EXPECT_EQ(syllable, u"la"_s);
+    EXPECT_EQ(text, u"la"_s);
+
+    text = u"di\u00A0e\u2011co ";
+    EXPECT_EQ(TakeSyllable(text, syllable), SyllableEnd::Word);
+    EXPECT_EQ(syllable, u"di e-co"_s);
+    EXPECT_TRUE(text.IsEmpty());
+}
+
+TEST(Syllables, VersesNameTheirVoices) {
+    const struct {
+        const WChar* name;
+        std::vector<int> voices;
+    } cases[] = {{u"Lyrics 12", {2}}, {u"Lyrics 1-3", {1, 2, 3}}, {u"2, 4", {2, 4}},
+                 {u"3-1", {}},        {u"Lyrics 1-", {1}},        {u"Chorus", {}}};
+    for (const auto& row : cases)
+        EXPECT_EQ(ParseVoiceNumbers(row.name), row.voices) << testing::PrintToString(row.name);
+}
+
+TEST(Lyrics, AreStoredWholeAndUndone) {
+    Music music;
+    FillDefaultHouseStyle(music.GetHouseStyle());
+    HouseStyle& house = music.GetHouseStyle();
+    LyricItem lyric(
+        256,
+        StyledString(u"glo", house.TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse2)),
+        512, house.LineStyles().Find(StyleIds::LineStaffLyric), -170);
+    EXPECT_EQ(lyric.Voices(), 2);
+    Transaction step{String(u"Edit")};
+    const BarEditContext context(EditContext(kFullScore, &step), 1);
+    lyric.SetSyllableType(Syllable::WithinWord, context);
+    lyric.SetNumNotes(3, context);
+    ExpectStoredWhole(lyric, music);
+    step.Undo(EditContext());
+    EXPECT_EQ(lyric.GetSyllableType(), Syllable::EndOfWord);
+    EXPECT_EQ(lyric.GetNumNotes(), 1);
+}
+
+TEST(Lyrics, MakeRoomForEachOther) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/8 c5/8 c5/8 c5/8 c5/2");
+    const auto widthOf = [&] {
+        sketch.Respace();
+        return sketch.LayOut(1, 1, 0);
+    };
+    const int narrow = widthOf();
+    sketch.Sing(0, 1, u"straight-through long words");
+    EXPECT_GT(widthOf(), narrow + 100);
+
+    const BarSpacing& spacing = sketch.music.GetScoreBar(1);
+    const auto lyrics = LyricsOf(*sketch.music.GetStaveAt(0).GetBarAt(1));
+    ASSERT_EQ(lyrics.size(), 4u);
+    const PartSelection part;
+    for (size_t i = 1; i < lyrics.size(); ++i) {
+        const int end = spacing.GetXForPosition(kFullScore, lyrics[i - 1]->Position(), true) +
+                        lyrics[i - 1]->GetRightExtent(part, sketch.music);
+        const int next = spacing.GetXForPosition(kFullScore, lyrics[i]->Position(), true) -
+                         lyrics[i]->GetLeftExtent(part, sketch.music);
+        EXPECT_GT(next, end) << i;
+    }
+}
+
+} // namespace
