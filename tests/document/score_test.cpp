@@ -4,16 +4,22 @@
 
 #include "core/standard_folders.h"
 #include "core/text.h"
+#include "graphics/pixels.h"
+#include "layout/page.h"
+#include "layout/page_painter.h"
 #include "score/edits/note_entry.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/slur.h"
+#include "score/music_extras.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
 #include "score/signatures/tuplet.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
+#include "support/sample_items.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -26,8 +32,8 @@ namespace {
 
 using Bytes = std::vector<uint8_t>;
 
-// A quartet's worth of everything: chords, a tuplet, a slur, a text, a hidden note, and a part with
-// a page and a place of its own.
+// Something of everything: chords, an item of every kind, a hidden note, and a part with a page and
+// a place of its own.
 std::unique_ptr<Score> MakeSampleScore() {
     std::unique_ptr<Score> score = MakeBlankScore();
     Music& music = score->GetMusic();
@@ -54,6 +60,13 @@ std::unique_ptr<Score> MakeSampleScore() {
     TextStyle* const technique =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
     bar.AddItem(std::make_shared<Text>(0, StyledString(u"Say \"hi\" \\B\\é漢", technique)));
+
+    music.GetExtras().graphics.push_back(
+        std::make_unique<GraphicData>(TVArray<GuiColor>(6), 3, 4.0F, 4.0F));
+    for (const auto& item : SampleItems(music.GetHouseStyle(), music.GetExtras().graphics)) {
+        StaveBase& home = music.GetStave(item->IsSystemObject() ? Music::kSystemStaveNumber : 1);
+        home.GetBarAt(7)->AddItem(item);
+    }
 
     constexpr int32_t part = 3;
     music.GetParts().StorePartStaves(part, {&stave});
@@ -181,8 +194,29 @@ TEST_F(ScoreFile, RefusesWhatIsNoScore) {
     EXPECT_FALSE(ScoreInFile::IsScoreFile(File("text.vlm")));
 }
 
-// Whatever happens to a file, opening it ends in a score or in a message. Most damage is in the
-// packed body, where it is found out early; the plain body brings it to the readers of the model.
+void DrawPages(Score& score) {
+    PixelPicture picture(60, 80);
+    MusicPainter painter{PartSelection(), ScreenPainting};
+    painter.SetSurface(&picture);
+    painter.AttachMusic(&score.GetMusic());
+    const LayoutSource source{score.GetMusic(), score.GetScoreOptions(), PartSelection()};
+    constexpr int enough = 5;
+    int bar = 1;
+    for (int i = 1; i <= enough && bar <= source.LastBar(); ++i) {
+        const Page page(source, bar, i);
+        painter.SetViewport(60, 80, source.Rules().GetPageW(source.part),
+                            source.Rules().GetPageH(source.part));
+        PagePainter(page, painter).Draw();
+        if (page.GetEndBar() <= bar) break;
+        bar = page.GetEndBar();
+    }
+    painter.AttachMusic(nullptr);
+    painter.SetSurface(nullptr);
+}
+
+// Whatever happens to a file, opening it ends in a score that can be drawn or in a message. Most
+// damage is in the packed body, where it is found out early; the plain body brings it to the
+// readers of the model.
 TEST(Score, SurvivesDamagedFiles) {
     const Bytes file = Write(*MakeSampleScore());
     Bytes plain(file.begin(), file.begin() + 22);
@@ -199,7 +233,7 @@ TEST(Score, SurvivesDamagedFiles) {
     std::mt19937 random(1);
     const auto open = [](Bytes bytes) {
         try {
-            Read(std::move(bytes));
+            DrawPages(*Read(std::move(bytes)));
         } catch (const Exception&) {
         }
     };
