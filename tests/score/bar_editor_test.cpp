@@ -88,7 +88,8 @@ TEST_F(BarEditorTest, ATripletTakesTheTimeOfTwo) {
     Edit().InsertNoteRest(MakeNote(0, 128));
     Tuplet* tuplet = Edit().CreateTuplet(0, 1, 3, 2);
     ASSERT_TRUE(tuplet);
-    EXPECT_EQ(256, tuplet->GetEndPosition());
+    EXPECT_EQ(256, tuplet->GetLength());
+    EXPECT_EQ(170, tuplet->GetDuration()) << "the bracket ends at the last note";
     EXPECT_EQ("0 Tuplet  0 e C5  85 e r  170 e r  256 q r  512 h r", Text());
     Edit().InsertNoteRest(MakeNote(85, 256));
     EXPECT_EQ("0 Tuplet  0 e C5  85 q C5  256 q r  512 h r", Text());

@@ -19,7 +19,9 @@
 
 namespace {
 
-constexpr int kBarlineClearance = 12; // 1/32 spaces, to an accidental of the first note
+// What an accidental keeps to the barline, or to the note before it, in 1/32 spaces.
+constexpr int kBarlineClearance = 12;
+constexpr int kNoteClearance = 8;
 
 // How far the items at one position of one stave reach, in 1/32 spaces from the position.
 struct Reach {
@@ -195,7 +197,7 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
         const auto makeRoom = [&](const Reach& here) {
             const int right = std::max(before.right, 0);
             int left = std::max(-here.left, 0);
-            if (before.position == kBarStart && left > 0) left += kBarlineClearance;
+            if (left > 0) left += before.position == kBarStart ? kBarlineClearance : kNoteClearance;
             if (before.position == kBarStart && right > 0) left = std::max(left, startGap);
             if (before.position < here.position)
                 list.DistributeWidth(before.position, here.position, right + left, right, left,
