@@ -39,6 +39,16 @@ function(vellomar_module name)
     target_link_libraries(${name} PUBLIC ${ARG_DEPENDS})
 endfunction()
 
+# vellomar_program(NAME DEPENDS folder)
+#   A program whose main function is in that folder's main.cpp. It starts from the build's bin
+#   folder, with its fonts and resources beside it.
+function(vellomar_program name)
+    cmake_parse_arguments(ARG "" "" "DEPENDS" ${ARGN})
+    add_executable(${name} ${CMAKE_SOURCE_DIR}/src/${ARG_DEPENDS}/main.cpp)
+    target_link_libraries(${name} PRIVATE ${ARG_DEPENDS})
+    add_dependencies(${name} fonts resources)
+endfunction()
+
 # vellomar_tests(NAME [DEPENDS folder...])
 #   The files tests/NAME/*_test.cpp (and helpers beside them) make one test program.
 #   Each test program runs in a fresh home folder of its own, VELLOMAR_HOME.

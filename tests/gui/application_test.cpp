@@ -1,3 +1,4 @@
+#include "core/string_list.h"
 #include "core/tree_node.h"
 #include "gui/application/command_line.h"
 #include "gui/application/gui_application.h"
@@ -55,15 +56,21 @@ TEST(GuiApplication, FiltersMessagesAndIsIdleAfterEachOne) {
 TEST(CommandLine, KeepsTogetherWhatWasQuoted) {
     const struct {
         const WChar* line;
-        const WChar* arguments;
+        std::vector<String> pieces;
     } cases[] = {
-        {u"\"/opt/the program\" \"/scores/My song.vlm\"  /p", u"/scores/My song.vlm /p"},
-        {u"program", u""},
-        {u"program \"\" a\"b c\"d", u"ab cd"},
-        {u"program \"never closed ", u"never closed "},
+        {u"\"/opt/the program\" \"/scores/My song.vlm\"  /p",
+         {u"/opt/the program", u"/scores/My song.vlm", u"/p"}},
+        {u"program", {u"program"}},
+        {u"program \"\" a\"b c\"d", {u"program", u"ab cd"}},
+        {u"program \"never closed ", {u"program", u"never closed "}},
     };
-    for (const auto& each : cases)
-        EXPECT_EQ(BuildCommandLineArguments(each.line), each.arguments);
+    for (const auto& each : cases) {
+        StringList pieces;
+        SplitCommandLine(each.line, pieces);
+        ASSERT_EQ(pieces.Count(), static_cast<int>(each.pieces.size()));
+        for (int i = 0; i < pieces.Count(); ++i)
+            EXPECT_EQ(pieces[i], each.pieces[i]);
+    }
 }
 
 TEST(WindowPlacement, ComesBackFromFarAway) {

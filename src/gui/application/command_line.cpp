@@ -33,14 +33,3 @@ void SplitCommandLine(const String& commandLine, StringList& pieces) {
     }
     endPiece();
 }
-
-String BuildCommandLineArguments(const String& commandLine) {
-    StringList pieces;
-    SplitCommandLine(commandLine, pieces);
-    String arguments;
-    for (int i = 1; i < pieces.Count(); ++i) {
-        if (i > 1) arguments += u' ';
-        arguments += pieces[i];
-    }
-    return arguments;
-}

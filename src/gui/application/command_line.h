@@ -9,5 +9,3 @@ class StringList;
 // Files are given their full paths, so that another copy of the program finds them too.
 String JoinCommandLine(int argumentCount, char** arguments);
 void SplitCommandLine(const String& commandLine, StringList& pieces);
-// What follows the program: its pieces without quotes, a blank between them.
-String BuildCommandLineArguments(const String& commandLine);

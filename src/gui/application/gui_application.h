@@ -63,7 +63,8 @@ public:
 
     // --- What the program was started with ---
 
-    void SetCommandLine(const String& arguments) { commandLine_ = arguments; }
+    // The program first; SplitCommandLine takes it apart.
+    void SetCommandLine(const String& commandLine) { commandLine_ = commandLine; }
     const String& GetCommandLine() const { return commandLine_; }
     void SetProgramFolder(const DiskFolder& folder) { programFolder_ = folder; }
     const DiskFolder& GetProgramFolder() const { return programFolder_; }

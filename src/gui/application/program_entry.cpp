@@ -22,7 +22,7 @@ void RenewFontSmoothing() {
 }
 
 int RunApplication(GuiApplication& application, const String& commandLine) {
-    application.SetCommandLine(BuildCommandLineArguments(commandLine));
+    application.SetCommandLine(commandLine);
     try {
         application.Run();
         return application.GetExitCode();

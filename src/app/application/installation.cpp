@@ -1,0 +1,49 @@
+#include "app/application/installation.h"
+
+#include "core/disk_file.h"
+#include "core/errors.h"
+#include "core/system.h"
+#include "gui/application/gui_application.h"
+#include "platform/base.h"
+
+namespace {
+
+const WChar* const kRequiredFiles[] = {u"Sheenpaint.dll"};
+
+DiskFolder FolderNamed(const WChar* name) {
+    const auto* const application = static_cast<const GuiApplication*>(GetApplication());
+    return DiskFolder(application->GetProgramFolder(), name);
+}
+
+} // namespace
+
+bool Installation::CheckRequiredFiles() {
+    const auto* const application = static_cast<const GuiApplication*>(GetApplication());
+    String missing;
+    for (const WChar* name : kRequiredFiles)
+        if (!DiskFile(application->GetProgramFolder(), name).Exists())
+            missing += String(name) + u' ';
+    if (missing.IsEmpty()) return true;
+    ShowMessage(u"Vellomar cannot start because the following files are missing: " + missing);
+    return false;
+}
+
+DiskFolder Installation::GetResourcesFolder() {
+    return FolderNamed(u"Resources");
+}
+
+DiskFolder Installation::GetExampleScoresFolder() {
+    return FolderNamed(u"Example Scores");
+}
+
+DiskFolder Installation::GetManuscriptPaperFolder() {
+    return FolderNamed(u"Manuscript paper");
+}
+
+bool Installation::LoadResourceLibrary() {
+    const DiskFile file(GetResourcesFolder(), u"Resources.dll");
+    const HMODULE library = LoadLibrary(file.GetPathString().Chars());
+    if (!library) return false;
+    UseResourceLibrary(library);
+    return true;
+}

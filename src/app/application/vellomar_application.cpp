@@ -1,0 +1,113 @@
+#include "app/application/vellomar_application.h"
+
+#include "app/application/installation.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/disk_file.h"
+#include "core/errors.h"
+#include "core/logging.h"
+#include "core/string_list.h"
+#include "core/system.h"
+#include "gui/application/command_line.h"
+#include "platform/dialogs.h"
+#include "platform/window.h"
+
+namespace {
+
+constexpr int kStartUpTick = 500; // milliseconds
+// Other copies of the program and the desktop hand over their files in this time.
+constexpr int kStartUpTime = 3000;
+
+} // namespace
+
+VellomarApplication::VellomarApplication()
+    : GuiApplication(
+          {u"Vellomar Software", u"Vellomar", u"Vellomar", u"Vellomar 4", u"Vellomar 4"}) {}
+
+VellomarApplication::~VellomarApplication() {
+    GuiTimer::Delete(startUpTimer_);
+}
+
+std::unique_ptr<GuiApplication> VellomarApplication::Create() {
+    return std::make_unique<VellomarApplication>();
+}
+
+VellomarApplication& VellomarApplication::Get() {
+    return *static_cast<VellomarApplication*>(GetApplication());
+}
+
+void VellomarApplication::InitialiseDiagnostics() {
+    ReadLoggingSettings();
+}
+
+VellomarApplication::BusyScope::BusyScope(BusyState state) : previous_(Get().busyState_) {
+    Get().busyState_ = state;
+}
+
+VellomarApplication::BusyScope::~BusyScope() {
+    Get().busyState_ = previous_;
+}
+
+void VellomarApplication::Run() {
+    if (!Installation::CheckRequiredFiles()) return;
+    if (!Installation::LoadResourceLibrary()) {
+        ShowMessage(u"There was an error loading Vellomar - please reinstall.");
+        return;
+    }
+    ReadCommandLine();
+    startUpTimer_ = new GuiTimer(kStartUpTick);
+    startUpTimer_->AddListener(this);
+    RunMessageLoop();
+    mainWindow_.reset();
+}
+
+// "/p" first means that the files are printed and not shown. It has to stand alone: paths can hold
+// the same letters.
+void VellomarApplication::ReadCommandLine() {
+    StringList arguments;
+    SplitCommandLine(GetCommandLine(), arguments);
+    constexpr int first = 1; // after the program
+    const bool isPrinting = arguments.Count() > first && arguments[first].EqualsNoCase(u"/p");
+    std::vector<String>& files = isPrinting ? filesToPrint_ : filesToOpen_;
+    for (int i = first + (isPrinting ? 1 : 0); i < arguments.Count(); ++i)
+        files.push_back(arguments[i]);
+}
+
+void VellomarApplication::OnTimer(GuiTimer* timer) {
+    if (timer != startUpTimer_) return;
+    startUpTime_ += kStartUpTick;
+    if (startUpTime_ < kStartUpTime) return;
+    GuiTimer::Delete(startUpTimer_);
+    startUpTimer_ = nullptr;
+    OpenMainWindow();
+}
+
+void VellomarApplication::OpenMainWindow() {
+    mainWindow_ = std::make_unique<VellomarMainWindow>();
+    mainWindow_->Start();
+    for (const String& file : filesToOpen_)
+        mainWindow_->OpenFile(DiskFile(file));
+    for (const String& file : filesToPrint_)
+        mainWindow_->PrintFile(DiskFile(file));
+    filesToOpen_.clear();
+    filesToPrint_.clear();
+}
+
+void VellomarApplication::Quit() {
+    if (mainWindow_)
+        mainWindow_->QuitEditor();
+    else
+        GuiApplication::Quit();
+}
+
+bool VellomarApplication::MayEndSession() {
+    return !mainWindow_ || mainWindow_->MayQuit();
+}
+
+bool VellomarApplication::RunWhenFirstCopyUnreachable() {
+    // The resource library is not loaded yet.
+    const int answer = MessageBox(
+        nullptr,
+        u"Vellomar is running already, but does not answer. Do you want to start it again?",
+        GetMessageCaption().Chars(), MB_YESNO | MB_ICONQUESTION);
+    return answer == IDYES;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "document/filters/file_filter.h"
+
+#include <vector>
+
+class GuiWindow;
+
+// The dialogs that ask for files. Both start in the folder that was used last.
+class FileChooser {
+public:
+    explicit FileChooser(const GuiWindow& owner) : owner_(owner) {}
+
+    // Empty when the user cancelled. The first type is the one that is offered.
+    std::vector<DiskFile> AskForFiles(const String& title, const FileDialogTypeList& types);
+
+    struct Target {
+        DiskFile file; // unset: cancelled
+        int type = 0;  // index of the chosen type
+    };
+    Target AskForTarget(const String& title, const DiskFile& suggested,
+                        const FileDialogTypeList& types);
+
+    void SetFolder(const DiskFolder& folder) { folder_ = folder; }
+
+private:
+    const GuiWindow& owner_;
+    DiskFolder folder_;
+};

@@ -1,0 +1,152 @@
+// The road of a command from a menu, a key or a view to whoever carries it out.
+
+#include "app/application/vellomar_application.h"
+#include "app/commands/command_table.h"
+#include "app/commands/vellomar_command_set.h"
+#include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/file_logger.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/frame/mdi_client_window.h"
+#include "score/music.h"
+#include "score/painting/view_options.h"
+#include "score/selection/music_selection_list.h"
+#include "view/commands/score_view_commands.h"
+#include "view/score_view.h"
+
+namespace {
+
+constexpr int kFirstRecentFile = 87;
+constexpr int kFirstTypedNote = 1246;
+constexpr int kLastTypedNote = 1266;
+
+constexpr int kHiddenObjects = 51;
+constexpr int kPageMargins = 56;
+
+} // namespace
+
+const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
+    {0, &VellomarMainWindow::TileStacked},
+    {1, &VellomarMainWindow::TileSideBySide},
+    {2, &VellomarMainWindow::CascadeViews},
+    {4, &VellomarMainWindow::QuitEditor},
+    {7, &VellomarMainWindow::CloseCurrentView},
+    {8, &VellomarMainWindow::CloseAllScores},
+    {9, &VellomarMainWindow::NewScore},
+    {10, &VellomarMainWindow::OpenScores},
+    {11, &VellomarMainWindow::SaveCurrentScore},
+    {12, &VellomarMainWindow::PrintCurrentScore},
+    {14, &VellomarMainWindow::SaveCurrentScoreAs},
+    {22, &VellomarMainWindow::ToggleFullScreen},
+    {23, &VellomarMainWindow::ShowAboutBox},
+    {24, &VellomarMainWindow::SaveAllScores},
+    {36, &VellomarMainWindow::Escape},
+    {kHiddenObjects, &VellomarMainWindow::ToggleHiddenObjects},
+    {kPageMargins, &VellomarMainWindow::TogglePageMargins},
+    {107, &VellomarMainWindow::OpenAnotherView},
+};
+
+bool VellomarMainWindow::ExecuteCommand(int command, int) {
+    if (!CommandTable::IsCommand(command)) return false;
+    LogLine(u"command") << CommandTable::Get().GetCommandName(command);
+    if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
+    const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
+    if (RunHandler(command)) return true;
+
+    if (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) {
+        OpenRecentFile(command - kFirstRecentFile);
+    } else if (command >= kFirstTypedNote && command <= kLastTypedNote && currentView_) {
+        const bool hasPlace = GetInputMode() == Caret::NoteInput ||
+                              !currentView_->GetMusic().GetSelectionList().IsEmpty();
+        if (hasPlace)
+            stepTimeInput_.LetterEntered(command - kFirstTypedNote);
+        else
+            ShowMessage(ResId(4101_text).GetString());
+    }
+    return false;
+}
+
+bool VellomarMainWindow::RunHandler(int command) {
+    for (const CommandHandler& entry : kHandlers) {
+        if (entry.command != command) continue;
+        (this->*entry.handler)();
+        return true;
+    }
+    return false;
+}
+
+bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
+    const int command = CommandTable::Get().FindCommandById(id);
+    if (command < 0) return false;
+    if (currentView_) return DoViewCommand(*currentView_, command);
+    return ExecuteCommand(command, 0);
+}
+
+bool VellomarMainWindow::InitMenuPopup(GuiMenu*, HMENU) {
+    menu_->UpdateEditMenu();
+    return false;
+}
+
+bool VellomarMainWindow::IsCommandEnabled(int command) const {
+    return commandSet_->IsEnabled(command);
+}
+
+bool VellomarMainWindow::WorksDuringPlayback(int command) const {
+    return CommandTable::Get().RunsDuringPlayback(command);
+}
+
+int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {
+    return commandSet_->GetShortcutMap().FindCommand(key);
+}
+
+void VellomarMainWindow::Escape() {
+    EscapeToDefaultTool();
+}
+
+// --- Windows ---
+
+void VellomarMainWindow::TileStacked() {
+    GetClient()->TileHorizontally();
+}
+
+void VellomarMainWindow::TileSideBySide() {
+    GetClient()->TileVertically();
+}
+
+void VellomarMainWindow::CascadeViews() {
+    GetClient()->Cascade();
+}
+
+void VellomarMainWindow::OpenAnotherView() {
+    if (currentScore_) OpenView(*currentScore_, currentView_->GetPart().part);
+}
+
+void VellomarMainWindow::ToggleFullScreen() {
+    constexpr int fullScreen = 22;
+    SetFullScreen(!IsFullScreen());
+    menu_->CheckCommand(fullScreen, IsFullScreen());
+}
+
+// --- What is shown ---
+
+void VellomarMainWindow::ViewOptionChanged(int command, bool isOn) {
+    menu_->CheckCommand(command, isOn);
+    RefreshAllViews();
+}
+
+void VellomarMainWindow::ToggleHiddenObjects() {
+    bool& isOn = GetViewOptions().hiddenObjects;
+    isOn = !isOn;
+    ViewOptionChanged(kHiddenObjects, isOn);
+}
+
+void VellomarMainWindow::TogglePageMargins() {
+    bool& isOn = GetViewOptions().pageMargins;
+    isOn = !isOn;
+    ViewOptionChanged(kPageMargins, isOn);
+}
+
+void VellomarMainWindow::ShowAboutBox() {
+    ShowMessage(ResId(23000_text).GetString());
+}

@@ -1,0 +1,39 @@
+#include "app/mainwindow/open_score_list.h"
+
+#include "view/score_view.h"
+
+#include <algorithm>
+
+OpenScore& OpenScoreList::Add(std::unique_ptr<OpenScore> score) {
+    scores_.push_back(std::move(score));
+    return *scores_.back();
+}
+
+std::unique_ptr<OpenScore> OpenScoreList::Remove(const OpenScore& score) {
+    const auto place = std::find_if(scores_.begin(), scores_.end(),
+                                    [&](const auto& entry) { return entry.get() == &score; });
+    if (place == scores_.end()) return nullptr;
+    std::unique_ptr<OpenScore> removed = std::move(*place);
+    scores_.erase(place);
+    return removed;
+}
+
+OpenScore* OpenScoreList::FindFile(const DiskFile& file) const {
+    for (const auto& score : scores_)
+        if (score->GetFile().IsSet() && score->GetFile() == file) return score.get();
+    return nullptr;
+}
+
+OpenScore* OpenScoreList::FindOf(const ScoreView& view) const {
+    for (const auto& score : scores_)
+        for (int i = 0; i < score->GetViewCount(); ++i)
+            if (score->GetView(i) == static_cast<const ScoreLayoutView*>(&view)) return score.get();
+    return nullptr;
+}
+
+int OpenScoreList::CountViews() const {
+    int count = 0;
+    for (const auto& score : scores_)
+        count += score->GetViewCount();
+    return count;
+}

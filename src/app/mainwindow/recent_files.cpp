@@ -1,0 +1,59 @@
+#include "app/mainwindow/recent_files.h"
+
+#include "app/commands/command_table.h"
+#include "core/application_hook.h"
+#include "core/settings.h"
+#include "core/tree_node.h"
+#include "gui/application/gui_application.h"
+#include "gui/menus/gui_menu.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFirstCommand = 87;
+
+SettingsStorePair& Settings() {
+    return static_cast<GuiApplication*>(GetApplication())->GetSettings();
+}
+
+} // namespace
+
+void RecentFiles::Load() {
+    files_.clear();
+    const TreeNode* const node = Settings().FindUser(u"RecentFiles");
+    for (int i = 0; node && i < node->ChildCount() && Count() < kMostFiles; ++i)
+        files_.push_back(DiskFile(node->GetChild(i)->Value()));
+}
+
+void RecentFiles::Save() const {
+    TreeNode section(u"RecentFiles");
+    for (const DiskFile& file : files_)
+        section.AddChild(u"", file.GetPathString());
+    Settings().PutUser(section);
+    Settings().Save();
+}
+
+void RecentFiles::Add(const DiskFile& file) {
+    if (!file.Exists()) return;
+    std::erase(files_, file);
+    files_.insert(files_.begin(), file);
+    if (Count() > kMostFiles) files_.pop_back();
+    Save();
+}
+
+void RecentFiles::Remove(int index) {
+    files_.erase(files_.begin() + index);
+    Save();
+}
+
+// The digits 1 to 9 and 0 choose them.
+void RecentFiles::FillMenu(GuiMenu& menu) const {
+    while (menu.DeleteItemAt(0)) {
+    }
+    for (int i = 0; i < Count(); ++i) {
+        const String digit = i < 9 ? u'&' + String(i + 1) : String(u"1&0");
+        menu.AppendItem(CommandTable::Get().GetId(kFirstCommand + i),
+                        digit + u' ' + files_[i].GetName(true));
+    }
+}

@@ -1,0 +1,72 @@
+#include "app/mainwindow/tool_keeper.h"
+
+#include "gui/cursor.h"
+#include "score/edit_context.h"
+#include "score/undo/action.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/arrow_tool.h"
+#include "view/tools/note_rest_tool.h"
+
+namespace {
+
+// Brings back what was in use; the score does not change by it.
+template <typename Restore>
+class EditorStateAction : public Action {
+public:
+    explicit EditorStateAction(Restore restore)
+        : Action(Kind::Changed), restore_(std::move(restore)) {}
+    void Undo(const EditContext& context) override { restore_(context); }
+    bool ChangesDocument() const override { return false; }
+
+private:
+    Restore restore_;
+};
+
+template <typename Restore>
+void RecordState(const EditContext& edit, Restore restore) {
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<EditorStateAction<Restore>>(std::move(restore)));
+}
+
+} // namespace
+
+ToolKeeper::ToolKeeper(ScoreViewOwner& owner) : owner_(owner) {}
+
+ToolKeeper::~ToolKeeper() = default;
+
+void ToolKeeper::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
+    if (tool_)
+        RecordState(edit, [this, old = std::shared_ptr<Tool>(tool_->Clone())](
+                              const EditContext& context) { SetTool(old->Clone(), context); });
+    tool_ = std::move(tool);
+    if (Cursor* const cursor = tool_ ? tool_->GetCursor() : nullptr) cursor->Set();
+}
+
+std::unique_ptr<Tool> ToolKeeper::MakeArrow() const {
+    const ScoreView* const view = owner_.GetCurrentView();
+    return std::make_unique<ArrowTool>(view ? view->GetPart() : PartSelection(), owner_);
+}
+
+void ToolKeeper::SelectDefaultTool(const EditContext& edit) {
+    ScoreView* const view = owner_.GetCurrentView();
+    const bool staysInNoteInput =
+        caret_.mode == Caret::NoteInput && view && tool_ && !tool_->IsNoteInputTool();
+    if (staysInNoteInput) {
+        SetTool(std::make_unique<NoteRestTool>(view->GetPart(), owner_, view->GetScore()), edit);
+        return;
+    }
+    SetTool(MakeArrow(), edit);
+    if (caret_.mode != Caret::None) owner_.SetInputMode(Caret::None, edit);
+}
+
+void ToolKeeper::Escape(const EditContext& edit) {
+    if (tool_ && !tool_->IsArrowTool()) SelectDefaultTool(edit);
+    if (caret_.mode != Caret::None) SelectDefaultTool(edit);
+}
+
+void ToolKeeper::SetCaret(const Caret& caret, const EditContext& edit) {
+    RecordState(
+        edit, [this, old = caret_](const EditContext& context) { owner_.SetCaret(old, context); });
+    caret_ = caret;
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "view/caret_owner.h"
+
+#include <memory>
+
+class EditContext;
+class ScoreViewOwner;
+class Tool;
+
+// Keeps the tool and the caret that all views share, and brings them back on undo.
+class ToolKeeper {
+public:
+    explicit ToolKeeper(ScoreViewOwner& owner);
+    ~ToolKeeper();
+
+    Tool* GetTool() const { return tool_.get(); }
+    void SetTool(std::unique_ptr<Tool> tool, const EditContext& edit);
+    // The one that follows when another tool has done its work.
+    void SelectDefaultTool(const EditContext& edit);
+    // Step by step back to the arrow.
+    void Escape(const EditContext& edit);
+
+    const Caret& GetCaret() const { return caret_; }
+    void SetCaret(const Caret& caret, const EditContext& edit);
+
+private:
+    std::unique_ptr<Tool> MakeArrow() const;
+
+    ScoreViewOwner& owner_;
+    std::unique_ptr<Tool> tool_;
+    Caret caret_;
+};

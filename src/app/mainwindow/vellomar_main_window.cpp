@@ -1,0 +1,242 @@
+#include "app/mainwindow/vellomar_main_window.h"
+
+#include "app/application/vellomar_application.h"
+#include "app/commands/vellomar_command_set.h"
+#include "app/mainwindow/main_menu.h"
+#include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource.h"
+#include "core/resource_number.h"
+#include "core/string_list.h"
+#include "core/tree_node.h"
+#include "document/score.h"
+#include "gui/application/command_line.h"
+#include "gui/cursor.h"
+#include "gui/frame/mdi_client_window.h"
+#include "platform/dialogs.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/undo/edit_history.h"
+#include "view/edit/caret_mover.h"
+#include "view/score_view.h"
+#include "view/tools/tool.h"
+
+VellomarMainWindow::VellomarMainWindow()
+    : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this),
+      stepTimeInput_(*this) {
+    recentFiles_.Load();
+    LoadCommandSet();
+    menu_ = std::make_unique<MainMenu>(*this);
+    menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
+    SetFrameMenu(menu_.get(), MainMenu::kWindowMenu);
+    menu_->UpdateCommandStates();
+    menu_->UpdateRecentFiles(recentFiles_);
+}
+
+VellomarMainWindow::~VellomarMainWindow() = default;
+
+void VellomarMainWindow::Start() {
+    tools_.SelectDefaultTool(EditContext());
+    Show();
+}
+
+void VellomarMainWindow::LoadCommandSet() {
+    HouseStyle base;
+    FillDefaultHouseStyle(base);
+    commandSet_ = std::make_unique<VellomarCommandSet>();
+    commandSet_->SetName(VellomarCommandSet::DefaultSetName());
+    if (const auto tree = LoadTreeNodeResource(ResId(132_tree)))
+        commandSet_->Load(*tree, base, nullptr);
+}
+
+// --- Views ---
+
+OpenScore& VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
+    OpenScore& added = scores_.Add(std::move(score));
+    OpenView(added, kFullScore);
+    menu_->UpdateCommandStates();
+    return added;
+}
+
+ScoreView& VellomarMainWindow::OpenView(OpenScore& score, int32_t part) {
+    ScoreView::Settings settings;
+    settings.part = PartSelection(part);
+    settings.isMaximized = !currentView_ || IsDocumentMaximized();
+    auto* const view = new ScoreView(this, *this, score, settings); // the window owns itself
+    score.AddView(*view);
+    score.UpdateTitles();
+    SetCurrentView(*view);
+    view->SetFocus();
+    return *view;
+}
+
+void VellomarMainWindow::SetCurrentView(ScoreView& view) {
+    if (currentView_ == &view) return;
+    currentView_ = &view;
+    OpenScore* const score = scores_.FindOf(view);
+    if (score) score->NoteViewActivated(view);
+    if (score && score != currentScore_) {
+        currentScore_ = score;
+        commandSet_->OnScoreChanged(view.GetMusic().GetHouseStyle());
+    }
+    stepTimeInput_.ActiveViewChanged(&view);
+    SyncToolWithView();
+    menu_->UpdateEditMenu();
+}
+
+bool VellomarMainWindow::QueryCloseView(ScoreView& view, bool mayAsk) {
+    OpenScore* const score = scores_.FindOf(view);
+    if (!score) return true;
+    const bool isLastFullScore =
+        view.GetPart().part == kFullScore && score->CountViewsOfPart(kFullScore) == 1;
+    if (score->GetViewCount() > 1 && !isLastFullScore) return true;
+    if (mayAsk && score->GetScore().IsModified() && !AskSaveChanges(*score)) return false;
+    // The score closes with its last view of everything.
+    while (score->GetViewCount() > 1) {
+        ScoreLayoutView* other = score->GetView(0);
+        if (other == &view) other = score->GetView(1);
+        GetClient()->Close(*static_cast<ScoreView*>(other));
+    }
+    return true;
+}
+
+void VellomarMainWindow::ViewClosing(ScoreView& view) {
+    if (currentView_ != &view) return;
+    currentView_ = nullptr;
+    stepTimeInput_.ActiveViewChanged(nullptr);
+}
+
+void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
+    ViewClosing(view);
+    OpenScore* const score = scores_.FindOf(view);
+    std::unique_ptr<OpenScore> closed;
+    if (score) {
+        score->RemoveView(view);
+        if (score->GetViewCount() == 0) closed = scores_.Remove(*score);
+    }
+    if (closed.get() == currentScore_) currentScore_ = nullptr;
+    view.DetachFromScore();
+    delete &view;
+    closed.reset(); // the view looked at it until now
+    menu_->UpdateCommandStates();
+    if (currentScore_) currentScore_->UpdateTitles();
+}
+
+void VellomarMainWindow::ViewPartChanged(ScoreView& view) {
+    if (&view != currentView_ || !currentScore_) return;
+    currentScore_->NoteViewActivated(view);
+    currentScore_->UpdateTitles();
+    SyncToolWithView();
+}
+
+void VellomarMainWindow::RefreshAllViews() {
+    for (const auto& score : scores_)
+        for (int i = 0; i < score->GetViewCount(); ++i)
+            score->GetView(i)->Refresh();
+}
+
+void VellomarMainWindow::UndoRedoDone() {
+    menu_->UpdateEditMenu();
+}
+
+void VellomarMainWindow::ShowMessage(const String& text) {
+    MessageBox(GetHandle(), text.Chars(), GuiApplication::GetMessageCaption().Chars(),
+               MB_OK | MB_ICONINFORMATION);
+}
+
+bool VellomarMainWindow::AskYesNo(const String& question) const {
+    return MessageBox(GetHandle(), question.Chars(), GuiApplication::GetMessageCaption().Chars(),
+                      MB_YESNO | MB_ICONQUESTION) == IDYES;
+}
+
+// --- The caret and the tool ---
+
+void VellomarMainWindow::SetInputMode(Caret::Mode mode, const EditContext& edit) {
+    Caret caret = GetCaret();
+    caret.mode = mode;
+    SetCaret(caret, edit);
+}
+
+void VellomarMainWindow::SetCaret(const Caret& caret, const EditContext& edit) {
+    constexpr int inputNotes = 357;
+    constexpr int inputPitches = 1711;
+    tools_.SetCaret(caret, edit);
+    menu_->CheckCommand(inputNotes, caret.mode == Caret::NoteInput);
+    menu_->CheckCommand(inputPitches, caret.mode == Caret::Repitch);
+    if (currentView_) currentView_->RepaintFeedback();
+}
+
+void VellomarMainWindow::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
+    tools_.SetTool(std::move(tool), edit);
+}
+
+void VellomarMainWindow::EscapeToDefaultTool() {
+    if (!currentView_) return tools_.Escape(EditContext());
+    ScopedEdit edit(currentView_->GetMusic(), ResId(5131_text).GetString(),
+                    currentView_->GetPart().part);
+    tools_.Escape(edit);
+}
+
+void VellomarMainWindow::ForwardToolInput(const ItemCreateSpec& value) {
+    if (GetTool()) GetTool()->ApplySpec(value);
+}
+
+void VellomarMainWindow::SyncToolWithView() {
+    if (GetTool() && currentView_) GetTool()->ResetForPart(currentView_->GetPart());
+}
+
+std::unique_ptr<Cursor> VellomarMainWindow::LoadToolCursor(int voice) {
+    constexpr int cursors[] = {2104_cursor, 2105_cursor, 2106_cursor, 2107_cursor};
+    return std::make_unique<Cursor>(ResId(cursors[voice >= 0 && voice < 4 ? voice : 0]));
+}
+
+void VellomarMainWindow::ScrollViewTo(int kind, const EditContext& edit) {
+    if (!currentView_) return;
+    CaretMover(*currentView_)
+        .PlaceAt(kind == 0 ? CaretMover::Where::AtSelection : CaretMover::Where::AfterSelection,
+                 edit);
+}
+
+void VellomarMainWindow::ViewToolFeedback(const EditContext& edit, int stave,
+                                          const BarPlace& place) {
+    Caret caret = GetCaret();
+    caret.stave = stave;
+    caret.bar = static_cast<int16_t>(place.bar);
+    caret.position = place.position;
+    SetCaret(caret, edit);
+}
+
+// --- The window ---
+
+void VellomarMainWindow::OnSize(int width, int height) {
+    LayoutBars(width, height);
+    GetClient()->SetBounds(0, 0, width, height);
+}
+
+bool VellomarMainWindow::OnClose() {
+    QuitEditor();
+    return true; // QuitEditor ends the program, or not
+}
+
+// Without a view, keys come here.
+bool VellomarMainWindow::OnKeyDown(KeyCode key, int) {
+    const int command = GetKeyPressCommand(key);
+    if (command < 0) return true;
+    ExecuteCommand(command, 0);
+    return false;
+}
+
+// A second copy of the program was started, perhaps with files.
+void VellomarMainWindow::OnCommandLineReceived(const String& commandLine) {
+    StringList arguments;
+    SplitCommandLine(commandLine, arguments);
+    const bool isPrinting = arguments.Count() > 2 && arguments[1].EqualsNoCase(u"/p");
+    for (int i = isPrinting ? 2 : 1; i < arguments.Count(); ++i) {
+        const DiskFile file(arguments[i]);
+        if (isPrinting)
+            PrintFile(file);
+        else if (!scores_.FindFile(file) && file.Exists())
+            OpenFile(file);
+    }
+}

@@ -1,0 +1,136 @@
+#pragma once
+
+#include "app/mainwindow/file_chooser.h"
+#include "app/mainwindow/open_score_list.h"
+#include "app/mainwindow/recent_files.h"
+#include "app/mainwindow/tool_keeper.h"
+#include "gui/frame/mdi_frame_window.h"
+#include "gui/menus/menu_owner.h"
+#include "noteinput/step_time_input.h"
+#include "view/score_view_owner.h"
+
+#include <memory>
+
+class MainMenu;
+class VellomarCommandSet;
+
+// The editor's window: it holds the open scores and their views, and everything that works on the
+// one in front. Menus, keys and views reach its commands through ExecuteCommand.
+class VellomarMainWindow : public MDIFrameWindow, public MenuOwner, public ScoreViewOwner {
+public:
+    VellomarMainWindow();
+    ~VellomarMainWindow() override;
+    void Start(); // shows it, ready for work
+
+    // --- Scores (main_window_files.cpp) ---
+
+    // True when the file is open afterwards. Tells the user what is wrong with it.
+    bool OpenFile(const DiskFile& file);
+    bool PrintFile(const DiskFile& file);
+    OpenScore* AddNewScore(std::unique_ptr<Score> score, const String& name = String());
+    bool SaveScore(OpenScore& score);
+    bool SaveScoreAs(OpenScore& score);
+    // False when one of the scores is to stay open.
+    bool MayQuit();
+    void QuitEditor();
+
+    const OpenScoreList& GetScores() const { return scores_; }
+    OpenScore* GetCurrentScore() const { return currentScore_; } // null: none is open
+    bool AskYesNo(const String& question) const;
+
+    // --- Commands (main_window_commands.cpp) ---
+
+    bool ExecuteCommand(int command, int argument) override;
+    bool MenuCommand(GuiMenu* menu, int id) override;
+    bool InitMenuPopup(GuiMenu* menu, HMENU popup) override;
+    bool IsCommandEnabled(int command) const override;
+    bool WorksDuringPlayback(int command) const override;
+    int GetKeyPressCommand(KeyCode key) const override;
+    VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
+
+    // --- Views ---
+
+    void SetCurrentView(ScoreView& view) override;
+    void DeactivateView(ScoreView&) override {}
+    bool QueryCloseView(ScoreView& view, bool mayAsk) override;
+    void ViewClosing(ScoreView& view) override;
+    void ViewDestroyed(ScoreView& view) override;
+    void ViewPartChanged(ScoreView& view) override;
+    ScoreView* GetCurrentView() const override { return currentView_; }
+    void ShowMessage(const String& text) override;
+    void UndoRedoDone() override;
+
+    // --- The caret and the tool ---
+
+    Caret::Mode GetInputMode() const override { return tools_.GetCaret().mode; }
+    void SetInputMode(Caret::Mode mode, const EditContext& edit) override;
+    const Caret& GetCaret() const override { return tools_.GetCaret(); }
+    void SetCaret(const Caret& caret, const EditContext& edit) override;
+    Tool* GetTool() const override { return tools_.GetTool(); }
+    void SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) override;
+    void SelectDefaultTool(const EditContext& edit) override { tools_.SelectDefaultTool(edit); }
+    void EscapeToDefaultTool() override;
+    void ForwardToolInput(const ItemCreateSpec& value) override;
+    void SyncToolWithView() override;
+    bool RefreshToolProperties() override { return GetTool() != nullptr; }
+    bool IsNoteInputActive() const override { return GetInputMode() == Caret::NoteInput; }
+    std::unique_ptr<Cursor> LoadToolCursor(int voice) override;
+    void ShowToolMessage(const String& text) override { ShowMessage(text); }
+    bool AskToolQuestion(const String& text) override { return AskYesNo(text); }
+    void ScrollViewTo(int kind, const EditContext& edit) override;
+    void ViewToolFeedback(const EditContext& edit, int stave, const BarPlace& place) override;
+
+    // --- The window ---
+
+    void OnSize(int width, int height) override;
+    bool OnClose() override;
+    bool OnKeyDown(KeyCode key, int repeat) override;
+    void OnFileDropped(const DiskFile& file) override { OpenFile(file); }
+    void OnCommandLineReceived(const String& commandLine) override;
+
+private:
+    using Handler = void (VellomarMainWindow::*)();
+    struct CommandHandler {
+        int command;
+        Handler handler;
+    };
+    static const CommandHandler kHandlers[];
+    bool RunHandler(int command);
+
+    void NewScore();
+    void OpenScores();
+    void OpenRecentFile(int index);
+    void SaveCurrentScore();
+    void SaveCurrentScoreAs();
+    void SaveAllScores();
+    void PrintCurrentScore();
+    void CloseCurrentView();
+    void CloseAllScores();
+    void OpenAnotherView();
+    void TileStacked();
+    void TileSideBySide();
+    void CascadeViews();
+    void ToggleHiddenObjects();
+    void TogglePageMargins();
+    void ToggleFullScreen();
+    void ShowAboutBox();
+    void Escape();
+
+    bool AskSaveChanges(OpenScore& score);
+    bool WriteScore(OpenScore& score, const DiskFile& file);
+    OpenScore& ShowScore(std::unique_ptr<OpenScore> score);
+    ScoreView& OpenView(OpenScore& score, int32_t part);
+    void LoadCommandSet();
+    void RefreshAllViews();
+    void ViewOptionChanged(int command, bool isOn);
+
+    OpenScoreList scores_;
+    OpenScore* currentScore_ = nullptr;
+    ScoreView* currentView_ = nullptr;
+    RecentFiles recentFiles_;
+    FileChooser chooser_;
+    ToolKeeper tools_;
+    StepTimeInput stepTimeInput_;
+    std::unique_ptr<VellomarCommandSet> commandSet_;
+    std::unique_ptr<MainMenu> menu_;
+};
