@@ -22,10 +22,16 @@ public:
     void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
 };
 
+ScoreView::Settings Maximized() {
+    ScoreView::Settings settings;
+    settings.isMaximized = true;
+    return settings;
+}
+
 struct OpenedScore {
     PlainViewOwner owner{MakeSampleScore(kStaves, kBars)};
     Frame frame;
-    ScoreView* view = new ScoreView(&frame, owner, owner, {.isMaximized = true});
+    ScoreView* view = new ScoreView(&frame, owner, owner, Maximized());
 };
 
 void TypeNote(benchmark::State& state) {
@@ -54,7 +60,7 @@ BENCHMARK(TypeNote)->Arg(5)->Arg(1000)->Arg(1990)->Unit(benchmark::kMillisecond)
 void ScrollByOneLine(benchmark::State& state) {
     PlainViewOwner owner{MakeSampleScore(4, 100)};
     Frame frame;
-    auto* const view = new ScoreView(&frame, owner, owner, {.isMaximized = true});
+    auto* const view = new ScoreView(&frame, owner, owner, Maximized());
     UpdateWindow(view->GetHandle());
     bool isDown = false;
     for (auto _ : state) {

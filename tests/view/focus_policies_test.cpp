@@ -187,7 +187,7 @@ TEST(Zoom, ChangesTheScaleAroundWhatCounts) {
          10,
          {1000, 600, 1200, 500}},
         {"page width", fit(ZoomSetting::PageWidth), 1, {0, 1000, 2000, 0}},
-        {"whole page", fit(ZoomSetting::WholePage), 1000 / 2800.f, {-1800, 2800, 3800, 0}},
+        {"whole page", fit(ZoomSetting::WholePage), 1000 / 2800.f, {-256, 2800, 5344, 0}},
         {"text width", fit(ZoomSetting::TextWidth), 2000 / 1792.f, {104, 948, 1896, 52}},
     };
     for (const Case& one : cases) {

@@ -12,7 +12,8 @@
 namespace {
 
 constexpr int kUnits = ViewTransform::kUnitsPerPixel;
-constexpr int32_t kTextMargin = 96; // beside the music, when its width fills the window
+constexpr int32_t kDeskMargin = 256; // left of the first page
+constexpr int32_t kTextMargin = 96;  // beside the music, when its width fills the window
 
 // The page that a zoom mode is about.
 int FindPage(const ScoreGeometry& geometry, const ScoreRect& visible) {
@@ -69,6 +70,13 @@ ScoreRect CentredArea(int32_t x, int32_t y, const RECT& window, float factor) {
     return {left, bottom + height, left + width, bottom};
 }
 
+ScoreRect MoveToPage(const ScoreRect& area, const ScoreRect& page, ZoomSetting::Mode mode) {
+    if (mode == ZoomSetting::Free || mode == ZoomSetting::ActualSize) return area;
+    if (mode != ZoomSetting::WholePage) return area.MovedBy(page.left - area.left, 0);
+    const ScoreRect shown = Reveal(area, page);
+    return shown.MovedBy(std::max(-kDeskMargin - shown.left, 0), 0);
+}
+
 // Zooming in moves towards the selection, the more so the nearer it comes to filling the view.
 ScoreRect ZoomInTo(ScoreRect area, ScoreRect old, const ScoreRect& selection) {
     if (!selection.Overlaps(old)) {
@@ -110,14 +118,10 @@ void FitView(ScoreLayoutView& view, const RECT& window, const ZoomSetting& zoom)
         transform.zoom.factor =
             std::clamp(ChooseFactor(geometry, old, window, zoom.mode), kSmallestZoom, kLargestZoom);
     transform.visible = CentredArea(old.CentreX(), old.CentreY(), window, transform.zoom.factor);
-    if (zoom.mode != ZoomSetting::Free) {
-        // The mode is about the page that was there before.
-        const ScoreRect page = geometry.GetPageRect(FindPage(geometry, old));
-        transform.visible = zoom.mode == ZoomSetting::WholePage
-                                ? Reveal(transform.visible, page)
-                                : transform.visible.MovedBy(page.left - transform.visible.left, 0);
-        transform.visible = AlignToZoomMode(geometry, transform.visible, transform.zoom);
-    }
+    // The mode is about the page that was there before.
+    const ScoreRect page = geometry.GetPageRect(FindPage(geometry, old));
+    transform.visible =
+        AlignToZoomMode(geometry, MoveToPage(transform.visible, page, zoom.mode), transform.zoom);
     view.SetViewTransform(transform);
 }
 

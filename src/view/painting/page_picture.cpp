@@ -18,6 +18,14 @@ PagePicture::PagePicture(const ScoreRect& area, float zoom)
     : area_(area), zoom_(zoom),
       surface_(ToPixels(area.Width(), zoom), ToPixels(area.Height(), zoom)) {}
 
+int PagePicture::GetWidth() const {
+    return ToPixels(area_.Width(), zoom_);
+}
+
+int PagePicture::GetHeight() const {
+    return ToPixels(area_.Height(), zoom_);
+}
+
 bool PagePicture::Shows(const ScoreRect& area, float zoom) const {
     return zoom == zoom_ && area_.Contains(area);
 }
@@ -26,8 +34,8 @@ void PagePicture::DrawPage(const Page& page, MusicPainter& painter, DrawnRegionL
     const float scale = zoom_ / ViewTransform::kUnitsPerPixel;
     regions.Clear();
     painter.SetSurface(&surface_);
-    painter.SetViewport(ToPixels(area_.Width(), zoom_), ToPixels(area_.Height(), zoom_),
-                        area_.Width(), area_.Height(), static_cast<float>(area_.Width()) * scale,
+    painter.SetViewport(GetWidth(), GetHeight(), area_.Width(), area_.Height(),
+                        static_cast<float>(area_.Width()) * scale,
                         static_cast<float>(area_.Height()) * scale);
     painter.SetOrigin(-area_.left, -area_.bottom);
     painter.SetRegionList(&regions);

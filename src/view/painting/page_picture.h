@@ -17,6 +17,8 @@ public:
     bool Shows(const ScoreRect& area, float zoom) const;
     const ScoreRect& GetArea() const { return area_; }
     const MemorySurface& GetSurface() const { return surface_; }
+    int GetWidth() const; // pixels
+    int GetHeight() const;
     bool IsUsable() const { return surface_.GetDC() != nullptr; } // false: no memory for it
 
     // The paper is drawn already.

@@ -21,6 +21,7 @@
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
 #include "view/painting/page_picture.h"
+#include "view/painting/passage_frame.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/tool.h"
@@ -120,7 +121,9 @@ bool ViewPainter::DrawPage(GraphicSurface& surface, VisiblePage& page) {
     if (!isReady && !RenewPicture(page, onPage)) return false;
 
     const ScoreRect& area = page.picture->GetArea();
-    const RECT place = transform.ScoreRectToPixel(area.MovedBy(page.x, 0));
+    const POINT corner = transform.ScoreToPixel({area.left + page.x, area.top});
+    const RECT place = {corner.x, corner.y, corner.x + page.picture->GetWidth(),
+                        corner.y + page.picture->GetHeight()};
     const RECT shown = Intersect(place, view_.GetClientRectangle());
     if (!IsEmpty(shown))
         surface.CopyFrom(shown, page.picture->GetSurface(),
@@ -172,6 +175,7 @@ void ViewPainter::DrawOnTop(GraphicSurface& surface) {
                           static_cast<float>(visible.Height()) * scale);
     for (const VisiblePage& page : view_.GetVisiblePages()) {
         painter_->SetOrigin(page.x - visible.left, -visible.bottom);
+        if (const Page* laidOut = view_.GetPage(page.index)) DrawPassageFrame(*laidOut, *painter_);
         DrawCaret(page);
         DrawPlaybackLine(page);
         view_.GetMouseEditor().DrawFeedback(*painter_, page.x);

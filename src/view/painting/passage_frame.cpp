@@ -1,0 +1,62 @@
+#include "view/painting/passage_frame.h"
+
+#include "graphics/gui_pen.h"
+#include "layout/page.h"
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/selection/music_selection_list.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr Colour kPassageColour = 0x7C94EC;
+constexpr Colour kSystemPassageColour = 0xB26AD0;
+
+int XOf(const Music& music, const PartSelection& part, int bar, int16_t position) {
+    return music.GetScoreBar(bar).GetXForPosition(part.part, position);
+}
+
+// Staves that stand together share a frame.
+void FrameStaves(const System& system, const StaveSet& selected, int left, int right, int gap,
+                 const GuiPen& pen, MusicPainter& painter) {
+    const std::vector<StaveLayout>& staves = system.GetStaves();
+    const auto isSelected = [&](const StaveLayout& stave) {
+        return selected.Contains(stave.index);
+    };
+    for (auto first = staves.begin(); first != staves.end();) {
+        first = std::find_if(first, staves.end(), isSelected);
+        if (first == staves.end()) return;
+        const auto end = std::find_if_not(first, staves.end(), isSelected);
+        painter.FrameRect({left, first->Top() + gap, right, std::prev(end)->Bottom() - gap}, pen);
+        first = end;
+    }
+}
+
+} // namespace
+
+void DrawPassageFrame(const Page& page, MusicPainter& painter) {
+    const Music& music = page.GetSource().music;
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (!selection.IsRange()) return;
+    const SelectionRange& range = selection.GetRange();
+    const PartSelection& part = page.GetSource().part;
+    const int endBar = std::min(range.GetEndBar(), music.GetNumBars());
+    const GuiPen pen = MakePen(range.ContainsSystemStave() ? kSystemPassageColour : kPassageColour);
+    for (int i = 0; i < page.GetSystemCount(); ++i) {
+        const System& system = page.GetSystem(i);
+        if (range.GetStartBar() >= system.GetEndBar() || endBar < system.GetFirstBar()) continue;
+        // A passage that starts with the line has its clef in it.
+        const bool startsHere =
+            range.GetStartBar() > system.GetFirstBar() ||
+            (range.GetStartBar() == system.GetFirstBar() && range.GetStartSr() > 0);
+        const int left = startsHere ? XOf(music, part, range.GetStartBar(), range.GetStartSr())
+                                    : system.GetStaveLeftX();
+        const int right = endBar < system.GetEndBar() ? XOf(music, part, endBar, range.GetEndSr())
+                                                      : system.GetRightX();
+        FrameStaves(system, range.FilteredStaves(music, part), left, right,
+                    music.GetEngravingRules().GetRangeSelectionGap(), pen, painter);
+    }
+}
