@@ -34,6 +34,17 @@ struct OpenedScore {
     ScoreView* view = new ScoreView(&frame, owner, owner, Maximized());
 };
 
+// What a score in memory takes to be seen. It keeps its pages, so this happens once.
+void ShowFirstPage(benchmark::State& state) {
+    PlainViewOwner owner{MakeSampleScore(kStaves, kBars)};
+    Frame frame;
+    for (auto _ : state) {
+        auto* const view = new ScoreView(&frame, owner, owner, Maximized());
+        UpdateWindow(view->GetHandle());
+    }
+}
+BENCHMARK(ShowFirstPage)->Iterations(1)->Unit(benchmark::kMillisecond);
+
 void TypeNote(benchmark::State& state) {
     static OpenedScore opened;
     ScoreView& view = *opened.view;
