@@ -1,5 +1,5 @@
-#include "gui/driven_program.h"
 #include "gui/sample_program.h"
+#include "support/driven_program.h"
 
 #include <gtest/gtest.h>
 

@@ -1,4 +1,4 @@
-#include "gui/driven_program.h"
+#include "support/driven_program.h"
 
 #include <gtest/gtest.h>
 
@@ -10,15 +10,28 @@
 #include <unistd.h>
 
 DrivenProgram::DrivenProgram(const std::string& test, const std::string& argument) {
+    Start(
+        {"/proc/self/exe", "--gtest_filter=" + test, "--gtest_also_run_disabled_tests", argument});
+}
+
+DrivenProgram::DrivenProgram(const std::string& program, std::vector<std::string> arguments) {
+    arguments.insert(arguments.begin(), program);
+    Start(arguments);
+}
+
+void DrivenProgram::Start(const std::vector<std::string>& commandLine) {
     static int count = 0;
     socket_ = "/tmp/vellomar-gui." + std::to_string(getpid()) + "." + std::to_string(++count);
+    std::vector<char*> arguments;
+    for (const std::string& word : commandLine)
+        if (!word.empty()) arguments.push_back(const_cast<char*>(word.c_str()));
+    arguments.push_back(nullptr);
     process_ = fork();
     if (process_) return;
     setenv("VELLOMAR_CONTROL", socket_.c_str(), 1);
     setenv("VELLOMAR_DISPLAY", "headless:1024x700", 1);
     if (!std::freopen("/dev/null", "w", stdout)) _exit(1);
-    execl("/proc/self/exe", "gui_test", ("--gtest_filter=" + test).c_str(),
-          "--gtest_also_run_disabled_tests", argument.c_str(), nullptr);
+    execv(arguments.front(), arguments.data());
     _exit(1);
 }
 

@@ -1,14 +1,17 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include <sys/types.h>
 
-// A copy of this test program that runs one of its disabled tests, driven through its control
-// socket.
+// A program that runs without a display, driven through its control socket.
 class DrivenProgram {
 public:
+    // A copy of this test program that runs one of its disabled tests.
     explicit DrivenProgram(const std::string& test, const std::string& argument = "");
+    // Any program, with the arguments of its command line.
+    DrivenProgram(const std::string& program, std::vector<std::string> arguments);
     ~DrivenProgram(); // ends it when it still runs
     DrivenProgram(const DrivenProgram&) = delete;
     DrivenProgram& operator=(const DrivenProgram&) = delete;
@@ -18,6 +21,8 @@ public:
     int WaitForEnd(); // its exit code, -1 after a crash
 
 private:
+    void Start(const std::vector<std::string>& commandLine);
+
     std::string socket_;
     pid_t process_;
 };

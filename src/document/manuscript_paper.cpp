@@ -1,0 +1,49 @@
+#include "document/manuscript_paper.h"
+
+#include "core/text.h"
+#include "document/blank_score.h"
+#include "document/score.h"
+#include "score/bar_position.h"
+#include "score/edit_context.h"
+#include "score/edits/item_placer.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument_list.h"
+#include "score/instruments/name_margins.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
+
+namespace {
+
+// More staves than this look better at a smaller size.
+constexpr int kStavesAtFullSize = 6;
+constexpr float kSmallStaveMm = 5;
+constexpr float kTinyStaveMm = 3.7F;
+constexpr int kStavesAtSmallSize = 14;
+
+float StaveHeightFor(int staves, float fullHeight) {
+    if (staves <= kStavesAtFullSize) return fullHeight;
+    return staves <= kStavesAtSmallSize ? kSmallStaveMm : kTinyStaveMm;
+}
+
+} // namespace
+
+std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars) {
+    const EditContext building;
+    std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    if (bars > music.GetNumBars())
+        music.AddBars(music.GetNumBars() + 1, bars - music.GetNumBars(), kWholeNote, building);
+    for (const String& name : instruments)
+        if (const DefaultInstrument* const entry = GetDefaultInstruments().FindByName(name))
+            music.GetInstruments().Create(*entry, music.GetNumStaves(), building);
+
+    ItemPlacer(music, building)
+        .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
+    MusicOptions& rules = music.GetEngravingRules();
+    const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
+    if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
+    UpdateNameMargins(music, building);
+    return score;
+}

@@ -1,0 +1,59 @@
+// The editor itself, as users start it, without a display.
+#include "support/driven_program.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+const std::string kEditor = PROGRAM_FOLDER "/vellomar";
+
+std::filesystem::path TestFolder() {
+    const char* const home = std::getenv("VELLOMAR_HOME");
+    const std::filesystem::path folder = std::filesystem::path(home ? home : "/tmp") / "scores";
+    std::filesystem::create_directories(folder);
+    return folder;
+}
+
+std::string Bytes(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
+}
+
+bool Contains(const std::string& text, const std::string& part) {
+    return text.find(part) != std::string::npos;
+}
+
+TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
+    const std::filesystem::path folder = TestFolder();
+    const std::string score = folder / "Song.vlm";
+    const std::string print = folder / "Song.pdf";
+    {
+        DrivenProgram editor(kEditor, std::vector<std::string>());
+        // The window comes when others had time to hand over their files.
+        std::string menu = editor.Send("idle 3300\nkey ctrl+n\nidle\nkey n\nkey 5\nkey c\nkey "
+                                       "d\nkey e\nkey f\nidle\nmenu\n");
+        EXPECT_TRUE(Contains(menu, "Undo Enter Notes"));
+        EXPECT_TRUE(Contains(menu, "Edit/Redo\toff"));
+        editor.Send("file " + score + "\nkey ctrl+s\nidle\n");
+        const std::string saved = Bytes(score);
+        ASSERT_GT(saved.size(), 1000u);
+
+        editor.Send("key ctrl+z\nkey ctrl+z\nidle\nkey ctrl+s\nidle\n");
+        EXPECT_NE(Bytes(score), saved);
+        editor.Send("key ctrl+y\nkey ctrl+y\nidle\nkey ctrl+s\nidle\nquit\n");
+        EXPECT_EQ(Bytes(score), saved);
+        EXPECT_EQ(editor.WaitForEnd(), 0);
+    }
+
+    DrivenProgram editor(kEditor, std::vector<std::string>{score});
+    EXPECT_TRUE(Contains(editor.Send("idle 3300\nwindows\n"), "Vellomar - [Song]"));
+    editor.Send("file " + print + "\nkey ctrl+p\nidle\nquit\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+    EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");
+}
+
+} // namespace
