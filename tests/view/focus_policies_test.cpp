@@ -1,7 +1,10 @@
+#include "score/housestyle/text_style.h"
+#include "score/text/text_item.h"
 #include "view/focus/goto_policies.h"
 #include "view/focus/interval_placement.h"
 #include "view/focus/navigation_policies.h"
 #include "view/focus/note_input_focus_policy.h"
+#include "view/focus/text_edit_focus_policy.h"
 #include "view/focus/zoom_levels.h"
 #include "view/focus/zoom_policies.h"
 
@@ -153,6 +156,24 @@ TEST(NoteInputFocusPolicy, FollowsTheCaret) {
     const ScoreRect onPage2 = type(9, 0);
     EXPECT_TRUE(onPage2.Contains(view.geometry.GetBarRect(0, 9))) << onPage2;
     EXPECT_EQ(view.geometry.followed.bar, 9);
+}
+
+TEST(TextEditFocusPolicy, ShowsTheTextWithItsStave) {
+    struct Policy : TextEditFocusPolicy {
+        using TextEditFocusPolicy::GetFocusRect;
+        using TextEditFocusPolicy::TextEditFocusPolicy;
+    };
+    TextStyle centred;
+    centred.SetAlignment(TextStyle::Align::Centre);
+    const Text empty(0, StyledString(String(), &centred));
+    const Text written(0, StyledString(String(u"dolce"), &centred));
+    FakeView view;
+    view.geometry.selection = {5000, 2100, 5010, 2050}; // below the stave, which is 128 high
+    EXPECT_EQ(Policy(0, 1, &empty).GetFocusRect(view), (ScoreRect{4840, 2400, 5160, 2050}));
+    EXPECT_EQ(Policy(0, 1, &written).GetFocusRect(view), (ScoreRect{5000, 2400, 5010, 2050}));
+    EXPECT_EQ(Policy(-1, 1, &written).GetFocusRect(view), view.geometry.selection);
+    view.geometry.selection = {5000, 1100, 5010, 1050}; // far away from it
+    EXPECT_EQ(Policy(0, 1, &written).GetFocusRect(view), view.geometry.selection);
 }
 
 TEST(Zoom, StepsThroughTheLevels) {
