@@ -162,7 +162,7 @@ void PagePainter::DrawSystem(const System& system) {
     }
     for (const StaveLayout& layout : system.GetStaves())
         staves.DrawBars({layout.stave, layout.y, drawn.left, drawn.right, system.GetFirstBar(),
-                         system.GetEndBar() - 1, drawn.bars});
+                         system.GetEndBar() - 1, drawn.bars, drawn.staves});
 }
 
 // Between the systems of large scores, so that the eye finds the next one.

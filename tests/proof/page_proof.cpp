@@ -34,9 +34,9 @@ void LoadCatalogue() {
 void WritePiece(ScoreSketch& sketch) {
     const char* const violin[] = {"c5/4. d5/8 e5/4 g5/4", "f5/8 e5/8 d5/4 r/4 g4/4",
                                   "c#5/4 d5/8. e5/16 f5/2", "e5/4~ e5/8 d5/8 c5/2"};
-    const char* const right[] = {"e4+g4/4 e4+g4/4 e4+g4/4 e4+g4/4", "f4+a4/2 d4+g4+b4/2",
+    const char* const right[] = {"e4+g4/4 e4+g4/4 e4+g4/4 e4+g4/4", "f4+a4/2 g3/8> b3/8> d4/8 g4/8",
                                  "{3:2 a4/8 c#5/8 e5/8 } {3:2 a4/8 d5/8 f5/8 } a4+d5/2",
-                                 "g4+c5/4 f4+b4/4 e4+c5/2"};
+                                 "c3/16> e3/16> g3/16> c4/16 e4/16 g4/16 c5/16 e5/16 e4+c5/2"};
     const char* const left[] = {"c3/2 c3/2", "f2/4 f3/4 g2/4 g3/4", "a2/4 g2/4 f2/8 g2/8 a2/8 b2/8",
                                 "g2/4 g2/4 c2+c3/2"};
     for (int bar = 1; bar <= 24; ++bar) {

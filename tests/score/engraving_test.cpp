@@ -5,6 +5,7 @@
 #include "score/engraving/tie_placement.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
+#include "score/instruments/instrument.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
 #include "support/print_text.h"
@@ -27,6 +28,8 @@ protected:
         const Stave& stave = sketch.music.GetStaveAt(0);
         painter.AttachMusic(&sketch.music);
         NoteEngraver engraver(painter, styles);
+        if (sketch.music.GetNumStaves() > 1)
+            engraver.SetNeighbours({}, {&sketch.music.GetStaveAt(1), -kStaveBelow});
         StaveState state = stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
         state.SetNoteEngraver(&engraver);
         for (const Item* item : stave.GetBarAt(1)->Items())
@@ -38,7 +41,8 @@ protected:
         return {engraver.Chords().begin(), engraver.Chords().end()};
     }
 
-    ScoreSketch sketch;
+    static constexpr int kStaveBelow = 320;
+    ScoreSketch sketch{2};
     EngravingStyles styles{sketch.music, PartSelection()};
     MusicPainter painter{PartSelection(), ScreenPainting};
 };
@@ -131,6 +135,19 @@ TEST_F(EngravingTest, StemsOfABeamPointOneWayAndMeetIt) {
         EXPECT_GE(chords[i].stemEnd - chords[i].layout.heads[0].y, 80);
     }
     EXPECT_GT(chords[3].stemEnd, chords[0].stemEnd); // the beam rises
+}
+
+TEST_F(EngravingTest, BeamsGoBetweenTheStavesOfTheirNotes) {
+    const std::vector<EngravedChord> chords = Engrave("a4/8> c5/8> e4/8 g4/8 r/2");
+    for (size_t i = 0; i < 4; ++i) {
+        EXPECT_EQ(chords[i].shift, i < 2 ? -kStaveBelow : 0);
+        EXPECT_EQ(chords[i].layout.IsStemUp(), i < 2);
+        EXPECT_EQ(chords[i].stemEnd + chords[i].shift, chords[0].stemEnd + chords[0].shift);
+    }
+    // Not on the stave of another player.
+    Instrument other(sketch.music);
+    sketch.music.GetStaveAt(1).SetInstrument(&other);
+    EXPECT_EQ(Engrave("a4/8> c5/8> e4/8 g4/8 r/2")[0].shift, 0);
 }
 
 TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {

@@ -33,7 +33,8 @@
 //
 // A chord is its pitches joined by '+', a slash and the note value with its dots. After it, in any
 // order: ~ ties its notes, !5 gives it articulation 5, ^ flips its stem, = starts a beam, - goes on
-// with one, | has none. g: before it makes it a grace note. {3:2 and } enclose a tuplet.
+// with one, | has none, > and < write it on the stave below and above. g: before it makes it a
+// grace note. {3:2 and } enclose a tuplet.
 class ScoreSketch {
 public:
     explicit ScoreSketch(int staves = 1, int top = 4, int bottom = 4) : meter_(top, bottom) {
@@ -136,6 +137,8 @@ inline std::shared_ptr<NoteRest> ScoreSketch::MakeNoteRest(const std::string& te
         if (chord[i] == '^') noteRest->SetFlipStem(true, context);
         if (chord[i] == '/') noteRest->SetSlashThroughStem(true, context);
         if (chord[i] == '*') noteRest->SetSingleTremolos(3, context);
+        if (chord[i] == '>') noteRest->SetCrossStaveType(1, context);
+        if (chord[i] == '<') noteRest->SetCrossStaveType(3, context);
     }
     noteRest->SetArtic(articulations, context);
     return noteRest;

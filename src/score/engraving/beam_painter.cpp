@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 
 namespace {
 
@@ -69,7 +70,24 @@ std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords) {
     return groups;
 }
 
+// Notes of one group can stand on two staves: the beam goes between them.
+static bool SpansStaves(const BeamGroup& group) {
+    return std::any_of(group.begin(), group.end(), [&](const EngravedChord* chord) {
+        return chord->shift != group.front()->shift;
+    });
+}
+
 void ChooseDirection(const BeamGroup& group) {
+    if (SpansStaves(group)) {
+        const auto lower = std::min_element(
+            group.begin(), group.end(),
+            [](const EngravedChord* a, const EngravedChord* b) { return a->shift < b->shift; });
+        for (EngravedChord* chord : group) {
+            chord->layout.direction = chord->shift == (*lower)->shift ? -1 : 1;
+            PlaceHeadsAtStem(chord->layout);
+        }
+        return;
+    }
     int direction = 0;
     int forced = 0;
     bool isFlipped = false;
@@ -101,7 +119,29 @@ int BeamPainter::StemX(const EngravedChord& chord) const {
     return chord.x + styles_.Scale(x, chord.size | staveSize_);
 }
 
+// Level, half way between the staves' notes. Stems from the side opposite to the inner beams reach
+// through them.
+void BeamPainter::PlaceBetweenStaves(const BeamGroup& group) const {
+    int above = INT_MAX;
+    int below = INT_MIN;
+    for (const EngravedChord* chord : group) {
+        if (chord->Item().IsRest()) continue;
+        if (chord->layout.IsStemUp())
+            below = std::max(below, chord->layout.Highest().y + chord->shift);
+        else
+            above = std::min(above, chord->layout.Lowest().y + chord->shift);
+    }
+    const bool ownerUp = FirstChord(group).layout.IsStemUp();
+    const int distance = styles_.Scale(styles_.BeamDistance(), group.front()->size);
+    for (EngravedChord* chord : group) {
+        chord->stemEnd = (above + below) / 2 - chord->shift;
+        if (chord->Item().HasNotes() && chord->layout.IsStemUp() != ownerUp)
+            chord->innerBeams = (ownerUp ? -1 : 1) * (CountFlags(chord->Item()) - 1) * distance;
+    }
+}
+
 void BeamPainter::PlaceStems(const BeamGroup& group) const {
+    if (SpansStaves(group)) return PlaceBetweenStaves(group);
     const bool stemsUp = FirstChord(group).layout.IsStemUp();
     const int side = stemsUp ? 1 : -1;
     std::vector<BeamStem> stems;
@@ -130,7 +170,9 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
     const EngravedChord& last = *group.back();
     const int width = std::max(StemX(last) - StemX(first), 1);
     const auto heightAt = [&](int x) {
-        return first.stemEnd + shift + (last.stemEnd - first.stemEnd) * (x - StemX(first)) / width;
+        const int start = first.stemEnd + first.shift;
+        const int end = last.stemEnd + last.shift;
+        return start + shift + (end - start) * (x - StemX(first)) / width;
     };
     const auto draw = [&](int from, int to, const EngravedChord& chord) {
         DrawRequest request{.item = &chord.Item(), .subPart = NoteRestPart::Stem};

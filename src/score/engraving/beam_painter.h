@@ -27,6 +27,7 @@ public:
 
 private:
     int StemX(const EngravedChord& chord) const; // of the page
+    void PlaceBetweenStaves(const BeamGroup& group) const;
     void DrawLevel(const BeamGroup& group, int level, MusicPainter& painter) const;
 
     const EngravingStyles& styles_;

@@ -20,6 +20,7 @@ struct EngravedChord {
     int x = 0;        // of the page
     uint8_t size = 0; // SizeBits, without that of the stave
     int offset = 0;   // to the right, to keep clear of another voice
+    int shift = 0;    // up, to the stave of the same instrument that it is written on
     int dotsX = 0;
     int highest = 0; // the middles of the outermost heads, or the edges of a rest
     int lowest = 0;
@@ -27,6 +28,7 @@ struct EngravedChord {
     bool isBeamed = false;
     int stemStart = 0;
     int stemEnd = 0;
+    int innerBeams = 0; // how far the stem goes on, to beams behind the first
 
     const NoteRest& Item() const { return *layout.noteRest; }
 };

@@ -10,6 +10,7 @@
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/rhythm_item.h"
+#include "score/stave.h"
 #include "score/stave_state.h"
 
 #include <algorithm>
@@ -42,16 +43,36 @@ bool NoteEngraver::SharesStave(const NoteRest& noteRest, const Bar& bar) {
     });
 }
 
+const NoteEngraver::Neighbour* NoteEngraver::FindCrossStave(const NoteRest& noteRest,
+                                                            const StaveState& state) const {
+    constexpr uint32_t toStaveAbove = 3;
+    if (noteRest.CrossStaveType() == 0 || !state.GetStave() || state.GetStave()->IsSystemStave())
+        return nullptr;
+    const Neighbour& there = noteRest.CrossStaveType() == toStaveAbove ? above_ : below_;
+    const auto& own = static_cast<const Stave&>(*state.GetStave());
+    if (!there.stave || there.stave->GetInstrument() != own.GetInstrument()) return nullptr;
+    const StaveType* const type =
+        there.stave->GetStaveTypeAt(state.GetBarIndex(), noteRest.Position(), styles_.GetPart());
+    const bool isSameKind =
+        type && state.GetStaveType() && type->Category == state.GetStaveType()->Category;
+    return isSameKind ? &there : nullptr;
+}
+
 void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
     EngravedChord& chord = chords_.emplace_back();
     const Bar& bar = *state.GetBar();
-    chord.layout = LayOutChord(noteRest, state, styles_, SharesStave(noteRest, bar));
+    const Neighbour* const cross = FindCrossStave(noteRest, state);
+    const StaveState& there = cross ? cross->stave->GetPartStateAtBar(
+                                          styles_.GetPart(), bar.GetIndex(), noteRest.Position())
+                                    : state;
+    chord.layout = LayOutChord(noteRest, there, styles_, !cross && SharesStave(noteRest, bar));
     chord.bar = &bar;
-    chord.staveType = state.GetStaveType();
+    chord.staveType = there.GetStaveType();
     chord.x = x;
+    chord.shift = cross ? cross->y : 0;
     chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
     if (noteRest.HasNotes()) {
-        CollectAccidentals(noteRest, state, styles_, chord.accidentals);
+        CollectAccidentals(noteRest, there, styles_, chord.accidentals);
         const bool showsStems = !chord.staveType || chord.staveType->ShowRhythms;
         chord.hasStem =
             showsStems && chord.layout.style->HasStem && noteRest.DurationCode() < kSemibreveCode;
@@ -87,10 +108,10 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.right = pageX(chord, layout.headWidth);
         anchor.headCentre = (anchor.left + anchor.right) / 2;
         anchor.stem = pageX(chord, layout.StemX(styles_.StemWidth()));
-        anchor.highestHead = chord.highest;
-        anchor.lowestHead = chord.lowest;
-        anchor.top = chord.articulations.top;
-        anchor.bottom = chord.articulations.bottom;
+        anchor.highestHead = chord.highest + chord.shift;
+        anchor.lowestHead = chord.lowest + chord.shift;
+        anchor.top = chord.articulations.top + chord.shift;
+        anchor.bottom = chord.articulations.bottom + chord.shift;
         anchor.hasStem = chord.hasStem;
         anchor.stemUp = layout.IsStemUp();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
@@ -100,8 +121,8 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
             lines.AddTie(noteRest, tie.note,
                          {chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
                           pageX(chord, tie.start),
-                          styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()), tie.y,
-                          tie.above},
+                          styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()),
+                          tie.y + chord.shift, tie.above},
                          what == HandOver::TiesFromBefore);
     }
 }
@@ -118,6 +139,7 @@ void NoteEngraver::PlaceColumns() {
             continue;
         }
         const bool isNew = column.empty() || column.front()->bar != chord.bar ||
+                           column.front()->shift != chord.shift ||
                            column.front()->Item().Position() != noteRest.Position();
         if (isNew && !column.empty()) {
             PlaceColumn(column);

@@ -9,6 +9,7 @@
 class Bar;
 class LinesInProgress;
 class MusicPainter;
+class Stave;
 class StaveState;
 
 // Draws the chords and rests of one stave. They come in order while the bars of a system are
@@ -21,6 +22,15 @@ public:
     NoteEngraver(MusicPainter& painter, const EngravingStyles& styles)
         : painter_(painter), styles_(styles) {}
 
+    // The staves above and below, to which single notes can go. y: up from this one.
+    struct Neighbour {
+        const Stave* stave = nullptr;
+        int y = 0;
+    };
+    void SetNeighbours(const Neighbour& above, const Neighbour& below) {
+        above_ = above;
+        below_ = below;
+    }
     // The state has to be at the note-rest, and not to have taken it in. x: of the page.
     void Add(const NoteRest& noteRest, int x, const StaveState& state);
     void Finish() {
@@ -48,6 +58,8 @@ private:
     };
     using Column = std::vector<EngravedChord*>; // chords of one position
 
+    // Null when the chord stays on its own stave.
+    const Neighbour* FindCrossStave(const NoteRest& noteRest, const StaveState& state) const;
     bool SharesStave(const NoteRest& noteRest, const Bar& bar);
     void PlaceColumns();
     void PlaceColumn(const Column& column);
@@ -70,4 +82,6 @@ private:
     std::vector<EngravedChord> chords_;
     std::vector<BeamGroup> beams_;
     OtherVoices otherVoices_;
+    Neighbour above_;
+    Neighbour below_;
 };

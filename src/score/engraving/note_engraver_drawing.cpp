@@ -28,8 +28,13 @@ bool IsOnLine(const EngravedChord& chord, int y) {
 } // namespace
 
 void NoteEngraver::Draw() {
-    for (EngravedChord& chord : chords_)
+    const int y = painter_.GetYOrigin();
+    const uint8_t size = painter_.GetYSize();
+    for (EngravedChord& chord : chords_) {
+        if (chord.shift != 0) painter_.SetYOrigin(y + chord.shift, size);
         DrawChord(chord);
+        if (chord.shift != 0) painter_.SetYOrigin(y, size);
+    }
     const BeamPainter beams(styles_, painter_.GetYSize());
     for (const BeamGroup& group : beams_)
         beams.Draw(group, painter_);
@@ -99,7 +104,8 @@ void NoteEngraver::DrawStem(const EngravedChord& chord) {
     const bool up = layout.IsStemUp();
     const DrawRequest request = PartOf(chord, NoteRestPart::Stem);
     const int x = layout.StemX(styles_.StemWidth());
-    painter_.DrawStyledLine(request, styles_.StemPen(), {x, chord.stemStart}, {x, chord.stemEnd});
+    painter_.DrawStyledLine(request, styles_.StemPen(), {x, chord.stemStart},
+                            {x, chord.stemEnd + chord.innerBeams});
     DrawTremolo(chord);
 
     const int flags = chord.isBeamed ? 0 : CountFlags(noteRest);

@@ -90,6 +90,14 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
                        first->GetSpacing().GetLayout(part.part).x, stretch.right});
     EnterStretch(stretch, lines);
     NoteEngraver notes(painter_, styles_);
+    const auto neighbour = [&](size_t index) {
+        if (index >= stretch.staves.size()) return NoteEngraver::Neighbour();
+        const DrawnStave& stave = stretch.staves[index];
+        return NoteEngraver::Neighbour{stave.stave, stave.y - stretch.y};
+    };
+    for (size_t i = 0; i < stretch.staves.size(); ++i)
+        if (stretch.staves[i].stave == stretch.stave)
+            notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
     state.SetNoteEngraver(&notes);
     state.SetLinesInProgress(&lines);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/bars/system_stave_state.h"
 #include "score/engraving/bar_range.h"
 #include "score/engraving/engraving_styles.h"
 
@@ -25,7 +26,8 @@ public:
         int right = 0;
         int firstBar = 1;
         int lastBar = 1;
-        std::span<const BarRange> ranges = {}; // where bars are shown as one
+        std::span<const BarRange> ranges = {};   // where bars are shown as one
+        std::span<const DrawnStave> staves = {}; // of the system: notes can go to the next one
     };
     void DrawLines(const Stretch& stretch);
     void DrawBars(const Stretch& stretch);
