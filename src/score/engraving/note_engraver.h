@@ -73,6 +73,9 @@ private:
     void DrawStem(const EngravedChord& chord);
     void DrawTremolo(const EngravedChord& chord);
     void DrawHeads(const EngravedChord& chord);
+    // 0 for the ordinary one.
+    uint32_t GetNoteColour(const EngravedChord& chord, int note) const;
+    void DrawNoteBrackets(const EngravedChord& chord);
     void DrawChordDots(const EngravedChord& chord);
     void DrawRest(EngravedChord& chord);
     void DrawSigns(const EngravedChord& chord);

@@ -1,10 +1,14 @@
 // The drawing of placed chords and rests.
+#include "graphics/gui_color.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/instruments/instrument.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/view_options.h"
+#include "score/stave.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -19,6 +23,11 @@ constexpr int kLongaCode = 12;
 
 DrawRequest PartOf(const EngravedChord& chord, int part) {
     return {.item = &chord.Item(), .subPart = static_cast<uint8_t>(part)};
+}
+
+const Instrument* FindInstrument(const StaveBase* stave) {
+    return stave && !stave->IsSystemStave() ? static_cast<const Stave*>(stave)->GetInstrument()
+                                            : nullptr;
 }
 
 bool IsOnLine(const EngravedChord& chord, int y) {
@@ -66,6 +75,7 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
     DrawLegerLines(chord);
     DrawStem(chord);
     DrawHeads(chord);
+    DrawNoteBrackets(chord);
     DrawChordDots(chord);
     DrawSigns(chord);
 }
@@ -151,8 +161,67 @@ void NoteEngraver::DrawHeads(const EngravedChord& chord) {
         const Notehead& head = layout.heads[i];
         if (!head.symbol) continue;
         const int x = head.isReversed ? layout.ReversedX(styles_.StemWidth()) : 0;
+        const uint32_t colour = GetNoteColour(chord, static_cast<int>(i));
+        if (colour != 0) painter_.ForceColour(colour);
         painter_.DrawSymbol(PartOf(chord, static_cast<int>(i)), *head.symbol,
                             {x + dx, head.y + dy});
+        if (colour != 0) painter_.ClearForcedColour();
+    }
+}
+
+uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) const {
+    const NoteColours mode = GetViewOptions().noteColours;
+    const NoteRest& noteRest = chord.Item();
+    if (mode == NoteColours::None || !painter_.HasFlag(PaintsNoteColours) || noteRest.IsGhost())
+        return 0;
+    const bool isSelected = painter_.IsSelected(&noteRest);
+    const bool isHidden = noteRest.IsHiddenIn(styles_.GetPart());
+    if (isHidden && !isSelected) return 0;
+    const int pitch = noteRest.Notes()[index].Chrom2();
+    if (mode == NoteColours::Pitches) {
+        constexpr uint32_t selected = 0x525252;
+        constexpr uint32_t selectedAndHidden = 0x808080;
+        if (isSelected) return isHidden ? selectedAndHidden : selected;
+        return GetPitchSpectrumColour(pitch / 2);
+    }
+    if (mode == NoteColours::Voices)
+        return isSelected ? 0 : GetVoiceColour(noteRest.GetSingleVoiceIndex());
+
+    const Instrument* const instrument = FindInstrument(painter_.GetStave());
+    if (!instrument) return 0;
+    const auto isOutside = [&](Instrument::Limit bottom, Instrument::Limit top) {
+        return pitch < instrument->GetLimit(bottom) || pitch > instrument->GetLimit(top);
+    };
+    if (!isOutside(Instrument::Limit::ComfBottom, Instrument::Limit::ComfTop)) return 0;
+    constexpr uint32_t impossible = 0xF60000;
+    constexpr uint32_t difficult = 0xA00000;
+    uint32_t colour =
+        isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top) ? impossible : difficult;
+    if (isSelected) colour = LightenColour(colour);
+    return isSelected && isHidden ? LightenColour(colour) : colour;
+}
+
+// One pair of brackets for notes that stand close together.
+void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord) {
+    const NoteList& notes = chord.Item().Notes();
+    const std::vector<Notehead>& heads = chord.layout.heads;
+    constexpr int width = 16;
+    constexpr int gap = 8;
+    constexpr int margin = 45; // more than the notes' distance
+    constexpr int closeSteps = 3;
+    for (int i = 0; i < notes.Count(); ++i) {
+        if (!notes[i].HasWideOption()) continue;
+        int last = i;
+        while (last + 1 < notes.Count() && notes[last + 1].HasWideOption() &&
+               heads[last + 1].step - heads[last].step < closeSteps)
+            ++last;
+        const int middle = (heads[i].y + heads[last].y) / 2;
+        const int height = heads[last].y - heads[i].y + margin;
+        const DrawRequest request = PartOf(chord, i);
+        painter_.DrawCurvedBracket(request, {-gap - width, middle}, width, height);
+        painter_.DrawCurvedBracket(request, {chord.layout.headWidth + gap + width, middle}, width,
+                                   height, true);
+        i = last;
     }
 }
 

@@ -36,6 +36,7 @@ enum PainterFlags : uint32_t {
     PaintsRulers = 0x00800,
     PaintsAttachments = 0x01000,
     PaintsOwnColours = 0x04000, // without it, objects are black
+    PaintsNoteColours = 0x10000,
     PaintsPartPositions = 0x20000,
 
     ScreenPainting = 0x3FFF6,

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "score/painting/note_colours.h"
+
 // What the user has chosen to see besides the music itself. For all scores; the editor keeps it in
 // the preferences.
 struct ViewOptions {
@@ -7,6 +9,7 @@ struct ViewOptions {
     bool pageMargins = false;
     bool partPositionsInScores = false;
     bool partPositionsInParts = true;
+    NoteColours noteColours = NoteColours::OutOfRange;
 };
 
 inline ViewOptions& GetViewOptions() {
