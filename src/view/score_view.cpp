@@ -27,7 +27,7 @@ ScoreView::ScoreView(MDIFrameWindow* frame, ScoreViewOwner& owner, ScoreContext&
       music_(context.GetMusic()), part_(settings.part), appearance_(settings.appearance),
       geometry_(std::make_unique<ScoreViewGeometry>(context, part_)),
       mouseEditor_(std::make_unique<ScoreViewMouseEditor>(*this, owner)),
-      textEditor_(std::make_unique<ScoreViewText>()),
+      textEditor_(std::make_unique<ScoreViewText>(*this)),
       painter_(std::make_unique<ViewPainter>(*this)), hasScrollBars_(settings.hasScrollBars) {
     score_.AddListener(*this);
     RestoreView();

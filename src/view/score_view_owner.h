@@ -2,6 +2,7 @@
 
 #include "graphics/smoothing.h"
 #include "gui/key_code.h"
+#include "score/housestyle/style_id.h"
 #include "view/caret_owner.h"
 #include "view/score_view_callback.h"
 #include "view/tool_owner.h"
@@ -44,6 +45,8 @@ public:
     // -1: the key has none.
     virtual int GetKeyPressCommand(KeyCode) const { return -1; }
     virtual int GetKeyReleaseCommand(KeyCode) const { return -1; }
+    // The text style that a command creates texts in.
+    virtual StyleId GetTextStyleOfCommand(int /*command*/) const { return StyleId(); }
     virtual VellomarCommandSet* GetCommandSet() const { return nullptr; }
     virtual void SetToolbarButtonState(int /*command*/, bool /*isPressed*/) {}
     virtual void EscapeToDefaultTool() {}

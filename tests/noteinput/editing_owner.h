@@ -46,6 +46,12 @@ public:
         typing_.LetterEntered(command - firstLetter);
         return true;
     }
+    StyleId GetTextStyleOfCommand(int command) const override {
+        constexpr int first = 481;
+        const StyleId styles[] = {StyleIds::TextStaffExpression,
+                                  StyleIds::TextStaffSpaceChordsymbol, StyleIds::TextSystemTempo};
+        return styles[command - first];
+    }
     int GetKeyPressCommand(KeyCode key) const override {
         struct Key {
             uint32_t key;
@@ -88,6 +94,10 @@ public:
             {'Z' | KeyCode::kCtrl, 105},
             {'Y' | KeyCode::kCtrl, 106},
             {'A' | KeyCode::kCtrl, 150},
+            {'E' | KeyCode::kCtrl, 481},
+            {'K' | KeyCode::kCtrl, 482},
+            {'T' | KeyCode::kCtrl, 483},
+            {VK_RETURN, 154},
             {VK_ESCAPE, 192},
         };
         for (const Key& each : keys)

@@ -1,107 +1,6 @@
-#include "gui/application/gui_framework.h"
-#include "gui/application/gui_timer.h"
-#include "gui/frame/mdi_client_window.h"
-#include "gui/frame/mdi_frame_window.h"
-#include "noteinput/editing_owner.h"
-#include "platform/display/control_commands.h"
-#include "platform/keys.h"
-#include "platform/window.h"
-#include "score/bar_editor.h"
-#include "score/selection/music_selection_list.h"
-#include "score/undo/edit_history.h"
-#include "support/score_text.h"
-#include "view/geometry/score_geometry.h"
-#include "view/sample_score.h"
-#include "view/score_view.h"
-
-#include <gtest/gtest.h>
-
-#include <cstdlib>
+#include "noteinput/editing_fixture.h"
 
 namespace {
-
-class Frame : public MDIFrameWindow {
-public:
-    Frame() : MDIFrameWindow(u"Editing") {}
-    void OnSize(int width, int height) override { GetClient()->SetBounds(0, 0, width, height); }
-};
-
-// Empty 4/4 bars of a treble stave in a window, with mouse and keyboard.
-class EditingTest : public testing::Test {
-protected:
-    explicit EditingTest(int staves = 1, int bars = 8) : owner(MakeScore(staves, bars)) {
-        frame.Show();
-        ScoreView::Settings settings;
-        settings.isMaximized = true;
-        view = new ScoreView(&frame, owner, owner, settings);
-        owner.SetCurrentView(*view);
-        Paint();
-    }
-    static std::unique_ptr<Score> MakeScore(int staves, int bars) {
-        std::unique_ptr<Score> score = MakeSampleScore(staves, bars);
-        Music& music = score->GetMusic();
-        const EditContext building;
-        for (const auto& stave : music.Staves())
-            for (int bar = 1; bar <= bars; ++bar)
-                BarEditor(*stave->GetBarAt(bar), music.GetMeter(bar), building)
-                    .ClearVoices(true, true, kAllVoices);
-        Respacer(music, building).ResetRange({1, 0}, {bars, kPastBarEnd});
-        return score;
-    }
-
-    void Paint() { UpdateWindow(view->GetHandle()); }
-    std::string Bar(int bar, int stave = 0) {
-        return BarText(*music.GetStaveAt(stave).GetBarAt(bar));
-    }
-    std::string Selected() {
-        return Utf8Buffer(TextRef(music.GetSelectionList().Describe())).Chars();
-    }
-
-    // --- The mouse: at a position of a bar, so many half spaces above the middle of the stave ---
-
-    POINT PointAt(int bar, int position, int halfSpaces, int stave = 0) {
-        const ScoreGeometry& geometry = view->GetGeometry();
-        constexpr int halfNotehead = 20;
-        constexpr int halfSpace = 16;
-        const int page = geometry.GetPageRect(geometry.GetPageIndexOfBar(bar)).left;
-        const int x =
-            music.GetScoreBar(bar).GetXForPosition(kFullScore, position, true) + halfNotehead;
-        const int y = geometry.GetStaveCentreY(stave, bar) + halfSpaces * halfSpace;
-        return view->GetViewTransform().ScoreToPixel({page + x, y});
-    }
-    void Click(POINT at, int button = kLeftButton, KeyCode keys = KeyCode()) {
-        view->OnMouseDown(button, keys, at.x, at.y);
-        view->OnMouseUp(button, keys, at.x, at.y);
-    }
-    // Slow drags move things, quick ones do not.
-    void Drag(POINT from, POINT to, KeyCode keys = KeyCode(), int milliseconds = 0) {
-        view->OnMouseDown(kLeftButton, keys, from.x, from.y);
-        if (milliseconds > 0) SleepMs(milliseconds);
-        const POINT middle{(from.x + to.x) / 2, (from.y + to.y) / 2};
-        view->OnMouseMove(kLeftButton, keys, middle.x, middle.y);
-        view->OnMouseMove(kLeftButton, keys, to.x, to.y);
-        view->OnMouseUp(kLeftButton, keys, to.x, to.y);
-    }
-    int CountSteps() const { return music.GetHistory().UndoSteps().GetCount(); }
-    void Key(uint32_t key) { view->OnKeyDown(KeyCode(key), 1); }
-    void Type(const char* letters) {
-        for (const char* letter = letters; *letter; ++letter)
-            Key(static_cast<uint32_t>(*letter));
-    }
-    void SavePicture(const char* name) {
-        Paint();
-        if (const char* const folder = std::getenv("PICTURES"))
-            platform::RunCommand(std::string("png ") + folder + "/" + name + ".png");
-    }
-
-    struct Framework {
-        Framework() { StartGuiFramework(); }
-    } framework;
-    EditingOwner owner;
-    Frame frame; // goes first, with the view
-    Music& music = owner.GetMusic();
-    ScoreView* view = nullptr;
-};
 
 TEST_F(EditingTest, ClicksEnterNotesAndChords) {
     owner.SetInputMode(Caret::NoteInput, EditContext());
@@ -137,8 +36,8 @@ TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
     Key('E' | KeyCode::kShift);
     Key('G' | KeyCode::kShift);
     Key(VK_OEM_PERIOD); // dotted
-    Type("D4"); // which takes the dot away
-    Key(VK_OEM_MINUS); // flat
+    Type("D4");         // which takes the dot away
+    Key(VK_OEM_MINUS);  // flat
     Type("E0C");
     EXPECT_EQ("0 q C5 E5 G5  256 q. D5  640 e Eb5  768 e r  896 e C5", Bar(1));
     Type("5D");

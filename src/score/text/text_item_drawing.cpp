@@ -8,7 +8,7 @@ void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     const TextStyle* style = GetTextStyle();
     const MusicOptions* rules = painter.GetEngravingRules();
-    if (!style || !rules) return;
+    if (!style || !rules || !text_.IsShown()) return;
 
     const PartSelection& part = painter.GetPart();
     const int dy = GetDy(part);

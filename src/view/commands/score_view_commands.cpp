@@ -7,11 +7,13 @@
 #include "view/commands/navigation_commands.h"
 #include "view/commands/number_entry.h"
 #include "view/commands/selection_commands.h"
+#include "view/commands/text_commands.h"
 #include "view/commands/visibility_commands.h"
 #include "view/commands/voice_commands.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/text/score_view_text.h"
 
 #include <algorithm>
 #include <iterator>
@@ -33,6 +35,7 @@ constexpr ViewCommand kViewCommands[] = {
     {146, [](ScoreView& view) { view.ZoomOneStep(false); }},
     {147, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {150, SelectAll},
+    {154, EditSelectedText},
     {158, RepeatSelection},
     {173, RespellSelection},
     {174, RespellSelection},
@@ -81,6 +84,10 @@ constexpr int kLastKeypadButton = 387;
 constexpr int kFirstKeypadPage = 389;
 constexpr int kNextKeypadPage = 390;
 
+// Each stands for a text style of the score.
+constexpr int kFirstTextStyle = 481;
+constexpr int kLastTextStyle = 680;
+
 bool IsItemCommand(int command) {
     return command >= 357 && command <= 1240;
 }
@@ -90,6 +97,7 @@ bool IsItemCommand(int command) {
 bool DoViewCommand(ScoreView& view, int command, int argument) {
     ScoreViewOwner& owner = view.GetOwner();
     if (!owner.IsCommandEnabled(command)) return false;
+    if (view.GetTextEditor().DoCommand(command)) return true;
     if (EnterNumberByCommand(view, command)) return owner.ExecuteCommand(command, argument);
     if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command))
         return owner.ExecuteCommand(command, argument);
@@ -102,6 +110,10 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
         return true;
     }
     if (DoNavigationCommand(view, command, 1)) return true;
+    if (command >= kFirstTextStyle && command <= kLastTextStyle) {
+        CreateText(view, owner.GetTextStyleOfCommand(command));
+        return true;
+    }
     if (!IsItemCommand(command)) return owner.ExecuteCommand(command, argument);
     if (command >= kFirstKeypadButton && command <= kLastKeypadButton) {
         const int onButton = owner.GetKeypadCommand(command - kFirstKeypadButton);

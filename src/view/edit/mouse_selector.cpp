@@ -14,6 +14,7 @@
 #include "view/edit/hit_object.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
+#include "view/text/score_view_text.h"
 
 #include <algorithm>
 
@@ -173,7 +174,8 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
         if (range.GetStartBar() == range.GetEndBar()) SelectSystem(range.GetStartBar(), keys);
         return;
     }
-    if (hit.TypeId() != TypeCode::NoteRest || selection_.GetNumEntries() != 1) return;
+    if (selection_.GetNumEntries() != 1 || view_.GetTextEditor().EditSelection()) return;
+    if (hit.TypeId() != TypeCode::NoteRest) return;
     const NoteRest& chord = static_cast<const NoteRest&>(*hit.object);
     if (chord.IsRest()) return;
     BitMask192 notes;

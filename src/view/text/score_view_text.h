@@ -1,9 +1,65 @@
 #pragma once
 
+#include "view/text/string_editor_callback.h"
+
+#include <cstdint>
+#include <memory>
+
+class Bar;
+class Item;
+class ScoreView;
+class StaveBase;
+class StringEditor;
+struct BarPlace;
+
 // Edits a text on the page, in the place where it stands.
-class ScoreViewText {
+class ScoreViewText : public StringEditorCallback {
 public:
-    bool IsEditing() const { return false; }
-    // What was typed goes into the score. False when no text was being edited.
-    bool FinishIfEditing() { return false; }
+    explicit ScoreViewText(ScoreView& view);
+    ~ScoreViewText();
+
+    bool IsEditing() const { return item_ != nullptr; }
+    const Item* GetEditedItem() const { return item_; } // null: none
+    // Shows the look of the characters at the caret, and changes it. Null before the first edit.
+    StringEditor* GetEditor() const { return editor_.get(); }
+
+    // Starts with the text that is selected. False when none is, or it cannot be seen.
+    bool EditSelection();
+    // Starts with an empty text. It belongs to the score once something is typed: the text and what
+    // it says are one step to undo.
+    enum class Offsets { OfItem, OfStyle };
+    bool EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar, Offsets offsets);
+
+    // What was typed goes into the score; an empty text leaves it. False when no text was being
+    // edited.
+    bool FinishIfEditing();
+    // The text stays as it was.
+    void Cancel();
+
+    // Commands that mean the text while one is edited. False: none of them.
+    bool DoCommand(int command);
+
+private:
+    bool Begin(Item& text, StaveBase& stave, Bar& bar);
+    bool AttachEditor();
+    std::shared_ptr<Item> End();
+    void SetShown(bool shown);
+
+    // Space goes on to the next note or beat in texts whose style asks for it.
+    bool MovesOn() const;
+    void MoveOn();
+    bool FindNextPlace(BarPlace& place) const;
+    bool FindNextNote(BarPlace& place) const;
+    bool FindNextBeat(BarPlace& place) const;
+
+    bool TextKeyPressed(KeyCode key) override;
+    bool TextCharacterTyped(WChar character) override;
+    void TextLookChanged() override;
+
+    ScoreView& view_;
+    std::unique_ptr<StringEditor> editor_; // made for the first edit
+    Item* item_ = nullptr;                 // null while nothing is edited
+    StaveBase* stave_ = nullptr;
+    Bar* bar_ = nullptr;
+    bool isNew_ = false;
 };

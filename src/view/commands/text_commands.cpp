@@ -1,0 +1,16 @@
+#include "view/commands/text_commands.h"
+
+#include "core/resource_number.h"
+#include "view/score_view.h"
+#include "view/text/score_view_text.h"
+#include "view/tools/text_tool.h"
+#include "view/tools/tool_use.h"
+
+void EditSelectedText(ScoreView& view) {
+    if (!view.GetTextEditor().EditSelection()) view.ShowTextMessage(4121_text);
+}
+
+void CreateText(ScoreView& view, const StyleId& style) {
+    UseTool(view,
+            std::make_unique<TextTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style));
+}

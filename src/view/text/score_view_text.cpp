@@ -1,0 +1,335 @@
+#include "view/text/score_view_text.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "platform/keys.h"
+#include "score/bar.h"
+#include "score/changed_bars.h"
+#include "score/edits/selection_editor.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave_base.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "view/focus/text_edit_focus_policy.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/text/string_editor.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+// The words of a text, of whatever kind it is. Null: the item has none.
+StyledString* WordsOf(Item* item) {
+    auto* const text = dynamic_cast<Text*>(item);
+    return text ? &text->GetStyledString() : nullptr;
+}
+
+TextStyle* StyleOf(Item* item) {
+    const StyledString* const words = WordsOf(item);
+    return words ? words->GetTextStyle() : nullptr;
+}
+
+// Texts of outer margins change sides from page to page.
+RichEditControl::Alignment AlignmentOn(int pageIndex, const TextStyle& style) {
+    using Alignment = RichEditControl::Alignment;
+    const bool isRightHandPage = pageIndex % 2 == 0;
+    switch (style.GetAlignment()) {
+    case TextStyle::Align::Left:
+    case TextStyle::Align::LeftMargin:
+        return Alignment::Left;
+    case TextStyle::Align::Right:
+        return Alignment::Right;
+    case TextStyle::Align::Outside:
+        return isRightHandPage ? Alignment::Right : Alignment::Left;
+    case TextStyle::Align::Inside:
+        return isRightHandPage ? Alignment::Left : Alignment::Right;
+    default:
+        return Alignment::Centre;
+    }
+}
+
+int AnchorX(const DrawnRegion& region, RichEditControl::Alignment alignment) {
+    switch (alignment) {
+    case RichEditControl::Alignment::Left:
+        return region.left;
+    case RichEditControl::Alignment::Right:
+        return region.right;
+    default:
+        return (region.left + region.right) / 2;
+    }
+}
+
+} // namespace
+
+ScoreViewText::ScoreViewText(ScoreView& view) : view_(view) {}
+ScoreViewText::~ScoreViewText() = default;
+
+// --- The start ---
+
+bool ScoreViewText::EditSelection() {
+    FinishIfEditing();
+    const MusicSelectionList& selection = view_.GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view_.GetPart());
+    if (!entry || selection.GetNumEntries() != 1 || !WordsOf(entry->GetItem())) return false;
+    return Begin(*entry->GetItem(), *entry->GetStave(), *entry->GetBar());
+}
+
+// Nothing is recorded until the text is finished.
+bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar,
+                            Offsets offsets) {
+    FinishIfEditing();
+    Music& music = view_.GetMusic();
+    Bar* const target = stave.GetBarAt(bar);
+    if (!target || !WordsOf(text.get())) return false;
+    const EditContext edit(view_.GetPart(), nullptr);
+    Item* const added = target->AddItemUndoable(std::move(text), edit);
+    if (!added) return false;
+    music.GetSelectionList().SelectItem(stave, *target, *added, 0, edit);
+    if (offsets == Offsets::OfStyle) SelectionEditor(music, edit).ResetPositions();
+    music.UpdatePartPositions(edit);
+    music.NotifyChanges(edit);
+    isNew_ = true;
+    if (Begin(*added, stave, *target)) return true;
+    Cancel();
+    return false;
+}
+
+bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
+    const int staveNumber = stave.IsSystemStave() ? -1 : view_.GetMusic().GetStaveNumber(stave);
+    view_.ApplyFocusPolicy(
+        std::make_unique<TextEditFocusPolicy>(staveNumber, bar.GetIndex(), &text));
+    view_.Repaint(true); // it has its area on the page now
+    item_ = &text;
+    stave_ = &stave;
+    bar_ = &bar;
+    if (AttachEditor()) return true;
+    if (!isNew_) item_ = nullptr;
+    return false;
+}
+
+bool ScoreViewText::AttachEditor() {
+    const StyledString& words = *WordsOf(item_);
+    const auto [page, region] = view_.FindRegionOf(*item_);
+    if (!region || !words.GetTextStyle()) return false;
+
+    const ViewTransform& transform = view_.GetViewTransform();
+    StringEditor::Place place;
+    place.alignment = AlignmentOn(page->index, *words.GetTextStyle());
+    place.anchor =
+        transform.ScoreToPixel({page->x + AnchorX(*region, place.alignment), region->top});
+    const int fullHeight = words.Measure(view_.GetPart()).FullHeight();
+    const double shrinking =
+        fullHeight > 0 ? (region->top - region->bottom) / double(fullHeight) : 1;
+    place.pixelsPerUnit = shrinking * double(transform.zoom.factor) / ViewTransform::kUnitsPerPixel;
+
+    if (!editor_) editor_ = std::make_unique<StringEditor>(view_, *this);
+    editor_->SetBackgroundColour(view_.GetLook().paper);
+    editor_->Attach(words, view_.GetPart(), place);
+    SetShown(false);
+    view_.GetOwner().TextEditStarted(view_, *this);
+    view_.GetOwner().TextFormatChanged(view_, *this);
+    return true;
+}
+
+// The field stands in for the text. This is no edit of the score.
+void ScoreViewText::SetShown(bool shown) {
+    const EditContext edit(view_.GetPart(), nullptr);
+    WordsOf(item_)->SetShown(shown, bar_->Context(edit));
+    view_.GetMusic().NotifyChanges(edit);
+}
+
+// --- The end ---
+
+bool ScoreViewText::FinishIfEditing() {
+    if (!IsEditing()) return false;
+    const String styled = editor_->GetStyledText();
+    Item& text = *item_;
+    const std::shared_ptr<Item> removed = End();
+    StaveBase& stave = *stave_;
+    Bar& bar = *bar_;
+    StyledString words(*WordsOf(&text));
+    words.SetText(styled);
+    const bool isEmpty = words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty();
+    if (removed && isEmpty) return true;
+
+    if (!removed && styled == WordsOf(&text)->GetText()) return true;
+
+    const int name = removed ? 5002_text : 5006_text;
+    const ScopedEdit edit(view_.GetMusic(), ResId(name).GetString(), view_.GetPart().part);
+    if (removed) {
+        WordsOf(&text)->SetText(styled);
+        bar.AddItemUndoable(removed, edit);
+        view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, 0, edit);
+    } else if (isEmpty) {
+        bar.RemoveItem(text, edit);
+        return true;
+    } else {
+        WordsOf(&text)->SetTextUndoable(styled, bar.Context(edit));
+    }
+    if (stave.IsSystemStave()) edit.Changes().SetChangeFlag1();
+    return true;
+}
+
+void ScoreViewText::Cancel() {
+    if (IsEditing()) End();
+}
+
+// Takes the field away. A new text leaves the score again, and is handed back.
+std::shared_ptr<Item> ScoreViewText::End() {
+    if (editor_ && editor_->IsAttached()) {
+        const bool hadFocus = editor_->HasFocus();
+        editor_->Detach();
+        if (hadFocus) view_.SetFocus();
+    }
+    SetShown(true);
+    Item* const text = std::exchange(item_, nullptr);
+    std::shared_ptr<Item> removed;
+    if (std::exchange(isNew_, false)) {
+        const EditContext edit(view_.GetPart(), nullptr);
+        view_.GetMusic().GetSelectionList().Clear(edit);
+        removed = bar_->DetachItem(*text, edit);
+        view_.GetMusic().UpdatePartPositions(edit);
+        view_.GetMusic().NotifyChanges(edit);
+    }
+    view_.GetOwner().TextEditEnded(view_, *this);
+    return removed;
+}
+
+// --- Commands and keys ---
+
+bool ScoreViewText::DoCommand(int command) {
+    if (!IsEditing()) return false;
+    switch (command) {
+    case 105:
+        if (!editor_->CanUndo()) return FinishIfEditing();
+        editor_->Undo();
+        return true;
+    case 106:
+        return true;
+    case 118:
+        editor_->Copy();
+        return true;
+    case 119:
+        editor_->Cut();
+        return true;
+    case 359:
+        editor_->Paste();
+        return true;
+    case 121:
+        return FinishIfEditing();
+    case 122:
+        Cancel();
+        return true;
+    case 150:
+        editor_->SelectAll();
+        return true;
+    case 202:
+        editor_->ReplaceSelection(u" ");
+        return true;
+    case 203:
+        editor_->ReplaceSelection(u"-");
+        return true;
+    case 352:
+        editor_->ToggleBold();
+        break;
+    case 353:
+        editor_->ToggleItalic();
+        break;
+    case 354:
+        editor_->ToggleUnderline();
+        break;
+    default:
+        return false;
+    }
+    TextLookChanged();
+    return true;
+}
+
+bool ScoreViewText::TextKeyPressed(KeyCode key) {
+    struct Shortcut {
+        uint32_t key;
+        int command;
+    };
+    constexpr Shortcut shortcuts[] = {
+        {VK_ESCAPE, 121},
+        {'A' | KeyCode::kCtrl, 150},
+        {'B' | KeyCode::kCtrl, 352},
+        {'I' | KeyCode::kCtrl, 353},
+        {'U' | KeyCode::kCtrl, 354},
+        {'Z' | KeyCode::kCtrl, 105},
+        {VK_SPACE | KeyCode::kCtrl, 202},
+        {VK_OEM_MINUS | KeyCode::kCtrl, 203},
+    };
+    for (const Shortcut& each : shortcuts)
+        if (each.key == key.GetValue()) return DoCommand(each.command);
+    if (key.GetValue() != VK_SPACE || !MovesOn()) return false;
+    MoveOn();
+    return true;
+}
+
+bool ScoreViewText::TextCharacterTyped(WChar) {
+    return false;
+}
+
+void ScoreViewText::TextLookChanged() {
+    view_.GetOwner().TextFormatChanged(view_, *this);
+}
+
+// --- The next text ---
+
+bool ScoreViewText::MovesOn() const {
+    const TextStyle* const style = StyleOf(item_);
+    return style && (style->HasFlag(TextStyle::Kind9) || style->HasFlag(TextStyle::ChordSymbols));
+}
+
+void ScoreViewText::MoveOn() {
+    BarPlace place;
+    const bool goesOn = FindNextPlace(place);
+    const CharacterLook look = editor_->GetLook();
+    std::shared_ptr<Item> next = item_->Clone();
+    StaveBase& stave = *stave_;
+    WordsOf(next.get())->SetText(String());
+    WordsOf(next.get())->SetShown(true, bar_->Context(EditContext()));
+    FinishIfEditing();
+    if (!goesOn) return;
+    next->StorePosition(place.position);
+    if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem)) editor_->SetLook(look);
+}
+
+// The nearer one, when the style asks for notes and beats.
+bool ScoreViewText::FindNextPlace(BarPlace& place) const {
+    BarPlace note;
+    const TextStyle& style = *StyleOf(item_);
+    const bool hasNote = style.HasFlag(TextStyle::Kind9) && FindNextNote(note);
+    const bool hasBeat = style.HasFlag(TextStyle::ChordSymbols) && FindNextBeat(place);
+    const bool isNoteFirst = hasNote && (!hasBeat || std::pair(note.bar, note.position) <
+                                                         std::pair(place.bar, place.position));
+    if (isNoteFirst) place = note;
+    return hasNote || hasBeat;
+}
+
+bool ScoreViewText::FindNextNote(BarPlace& place) const {
+    int bar = bar_->GetIndex();
+    const NoteRest* note = stave_->FindNextNoteRest(item_, item_->Voices(), true, bar);
+    while (note &&
+           (note->IsRest() || (bar == bar_->GetIndex() && note->Position() <= item_->Position())))
+        note = stave_->FindNextNoteRest(note, item_->Voices(), true, bar);
+    if (!note) return false;
+    place = {bar, note->Position()};
+    return true;
+}
+
+bool ScoreViewText::FindNextBeat(BarPlace& place) const {
+    const Music& music = view_.GetMusic();
+    const int beat = std::max(music.GetTimeSignatureInForce(bar_->GetIndex()).GetBeatLength(), 1);
+    const int next = (std::max<int>(item_->Position(), 0) / beat + 1) * beat;
+    place = {bar_->GetIndex(), static_cast<int16_t>(next)};
+    if (next < bar_->GetLength()) return true;
+    place = {bar_->GetIndex() + 1, 0};
+    return place.bar <= music.GetNumBars();
+}

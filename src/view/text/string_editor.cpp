@@ -1,0 +1,147 @@
+#include "view/text/string_editor.h"
+
+#include "score/text/styled_string.h"
+#include "score/text/text_style_change.h"
+#include "view/text/string_editor_callback.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kControlId = 100;
+// The field's own room around its text, in pixels.
+constexpr int kSideMargin = 4;
+constexpr int kTopMargin = 0;
+// Room to type before the field grows: a third of the text, and at least this.
+constexpr int kLeastRoom = 10;
+constexpr int kRoomBelow = 5;
+
+String CodesBetween(const TextLook& before, const TextLook& after) {
+    String codes;
+    const auto add = [&](const AtomicTextStyleChange& change) { codes += change.GetCode(); };
+    if (after.font != before.font) add(FontChange(after.font));
+    if (after.size != before.size) add(SizeChange(static_cast<float>(after.size)));
+    if (after.bold != before.bold) add(StyleToggleChange(TextToggle::Bold, after.bold));
+    if (after.italic != before.italic) add(StyleToggleChange(TextToggle::Italic, after.italic));
+    if (after.underline != before.underline)
+        add(StyleToggleChange(TextToggle::Underline, after.underline));
+    return codes;
+}
+
+// The length of a wildcard's code at a backslash; 0 when the backslash is only text.
+int WildcardLengthAt(const String& text, int position) {
+    if (text.At(position + 1) != u'$') return 0;
+    for (int end = position + 2; end < text.Length(); ++end)
+        if (text.At(end) == u'\\') return end + 1 - position;
+    return 0;
+}
+
+} // namespace
+
+// Types a styled text into the field. Wildcards stay the codes that they are.
+class StringEditor::Writer : public StyledStringParser {
+public:
+    Writer(const PartSelection& part, const StyledString& source, StringEditor& editor)
+        : StyledStringParser(part, source), editor_(editor) {}
+
+private:
+    bool Text(const String& run) override {
+        editor_.SetLook(editor_.looks_->ToScreen(Look()));
+        editor_.ReplaceSelection(run);
+        return false;
+    }
+    void NewLine() override { Text(u"\n"); }
+    bool ExpandsWildcards() const override { return false; }
+
+    StringEditor& editor_;
+};
+
+StringEditor::StringEditor(EventWindow& view, StringEditorCallback& callback)
+    : RichEditControl(&view, kControlId), callback_(callback) {}
+
+void StringEditor::Attach(const StyledString& text, const PartSelection& part, const Place& place) {
+    place_ = place;
+    styleLook_ = TextLook(text.GetTextStyle(), part);
+    looks_ = std::make_unique<ScreenTextLooks>(place.pixelsPerUnit);
+    original_ = text.GetText();
+
+    EnableEvents(false);
+    SetAlignment(place.alignment);
+    SetText(String());
+    SetLook(looks_->ToScreen(styleLook_));
+    Writer(part, text, *this).Parse();
+    shown_ = ReadText();
+    Select(GetLength(), GetLength());
+    EnableEvents(true);
+    ForgetUndo();
+    AskForSize();
+    Show();
+    SetFocus();
+}
+
+void StringEditor::Detach() {
+    looks_.reset();
+    Hide();
+}
+
+// --- Reading ---
+
+String StringEditor::GetStyledText() {
+    const String now = ReadText();
+    return now == shown_ ? original_ : now;
+}
+
+String StringEditor::ReadText() {
+    const String text = GetPlainText();
+    const Range selection = GetSelection();
+    EnableEvents(false);
+    HideSelection(true);
+    String styled;
+    TextLook look = styleLook_;
+    for (int i = 0; i < text.Length(); ++i) {
+        Select(i, i + 1);
+        const TextLook next = looks_->ToScore(GetLook());
+        if (next != look)
+            styled += next == styleLook_ ? DefaultFontChange().GetCode() : CodesBetween(look, next);
+        look = next;
+
+        const WChar character = text.At(i);
+        if (const int length = character == u'\\' ? WildcardLengthAt(text, i) : 0) {
+            styled += text.Mid(i, length);
+            i += length - 1;
+        } else if (character == u'\\') {
+            styled += kLiteralBackslash;
+        } else if (character == u'\r' || character == u'\v') {
+            styled += NewLineChange().GetCode();
+        } else {
+            styled += character;
+        }
+    }
+    Select(selection.start, selection.end);
+    HideSelection(false);
+    EnableEvents(true);
+    return styled;
+}
+
+// --- Events ---
+
+bool StringEditor::OnKeyDown(KeyCode key, int) {
+    return IsAttached() && !callback_.TextKeyPressed(key);
+}
+
+bool StringEditor::OnChar(WChar character) {
+    return IsAttached() && !callback_.TextCharacterTyped(character);
+}
+
+void StringEditor::OnSelectionChanged() {
+    if (IsAttached()) callback_.TextLookChanged();
+}
+
+void StringEditor::OnSizeWanted(int textWidth, int textHeight) {
+    if (!IsAttached()) return;
+    const int width = textWidth + std::max(textWidth / 3, kLeastRoom);
+    int left = place_.anchor.x - kSideMargin;
+    if (place_.alignment == Alignment::Right) left = place_.anchor.x + kSideMargin - width;
+    if (place_.alignment == Alignment::Centre) left = place_.anchor.x - width / 2;
+    SetBounds(left, place_.anchor.y - kTopMargin, width, textHeight + kRoomBelow);
+}

@@ -1,0 +1,51 @@
+#pragma once
+
+#include "gui/controls/rich_edit_control.h"
+#include "score/text/styled_string_parser.h"
+#include "view/text/screen_text_looks.h"
+
+#include <memory>
+
+class StringEditorCallback;
+class StyledString;
+
+// The field that lies over a text of the score while it is edited: without a frame, and with the
+// text's own fonts at the size in which the view shows them. It grows with its text.
+class StringEditor : public RichEditControl {
+public:
+    // In pixels of the view.
+    struct Place {
+        POINT anchor; // the top of the text, at the end (or middle) that stays where it is
+        Alignment alignment = Alignment::Left;
+        double pixelsPerUnit = 1; // how large the view shows the text; units are 1/32 spaces
+    };
+
+    StringEditor(EventWindow& view, StringEditorCallback& callback);
+
+    void Attach(const StyledString& text, const PartSelection& part, const Place& place);
+    void Detach();
+    bool IsAttached() const { return looks_ != nullptr; }
+    // With its codes. A text that was not changed is exactly what it was.
+    String GetStyledText();
+    // In the look of the characters around it.
+    void Insert(const String& text) { ReplaceSelection(text); }
+
+    bool OnKeyDown(KeyCode key, int repeat) override;
+    bool OnChar(WChar character) override;
+
+protected:
+    void OnSelectionChanged() override;
+    void OnSizeWanted(int width, int height) override;
+
+private:
+    class Writer;
+
+    String ReadText();
+
+    StringEditorCallback& callback_;
+    Place place_{};
+    TextLook styleLook_;
+    std::unique_ptr<ScreenTextLooks> looks_; // null while there is nothing to edit
+    String original_;
+    String shown_; // how the unchanged text is read back
+};

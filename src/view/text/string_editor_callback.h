@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/chars.h"
+#include "gui/key_code.h"
+
+// Gets what a StringEditor does not do itself.
+class StringEditorCallback {
+public:
+    // True: it was done, and the text stays as it is.
+    virtual bool TextKeyPressed(KeyCode key) = 0;
+    virtual bool TextCharacterTyped(WChar character) = 0;
+    // The look of what is selected, or typed next.
+    virtual void TextLookChanged() = 0;
+
+protected:
+    ~StringEditorCallback() = default;
+};

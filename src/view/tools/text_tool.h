@@ -1,0 +1,32 @@
+#pragma once
+
+#include "score/housestyle/style_id.h"
+#include "view/tools/tool.h"
+
+class ScoreViewOwner;
+class TextStyle;
+
+// Creates a text in one text style and opens it for typing: on a stave, or for the whole system.
+class TextTool : public Tool {
+public:
+    static constexpr int kCommand = -2;
+
+    // Invalid when the score has no such style.
+    TextTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score,
+             const StyleId& style);
+    std::unique_ptr<Tool> Clone() const override { return std::make_unique<TextTool>(*this); }
+
+    String GetPrompt(const Score* score) const override;
+    std::optional<FoundPlace> FindPlace(const ToolClick& click) const override;
+    void OnScoreClick(const ToolClick& click, ToolResult& result) override;
+    void Place(const ToolTarget& target, ToolResult& result) override;
+
+private:
+    // Null when it was deleted meanwhile.
+    TextStyle* FindStyle() const;
+    int GetBarOfSystemText(const ToolClick& click, int clicked) const;
+    void Create(const ToolTarget& target);
+
+    ScoreViewOwner& owner_;
+    StyleId style_;
+};

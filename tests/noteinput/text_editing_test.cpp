@@ -1,0 +1,123 @@
+#include "noteinput/editing_fixture.h"
+#include "score/housestyle/text_style.h"
+#include "score/system_stave.h"
+#include "score/text/text_item.h"
+#include "view/text/score_view_text.h"
+
+namespace {
+
+class TextEditingTest : public EditingTest {
+protected:
+    TextEditingTest() {
+        Click(PointAt(1, 512, 0));
+        Type("N5CDEF");
+        Key('N');
+        Key(VK_ESCAPE);
+    }
+
+    const Item* SelectedItem() {
+        return music.GetSelectionList().GetFirst(PartSelection())->GetItem();
+    }
+    // "position words" for every text of a bar.
+    std::string Texts(int bar, const StaveBase* stave = nullptr) {
+        std::string texts;
+        const StaveBase& where = stave ? *stave : music.GetStaveAt(0);
+        for (const auto& item : where.GetBarAt(bar)->Items()) {
+            const auto* const text = dynamic_cast<const Text*>(&*item);
+            if (!text) continue;
+            const StyledString& words = text->GetStyledString();
+            if (!texts.empty()) texts += "  ";
+            texts += std::to_string(text->Position()) + " " +
+                     Utf8Buffer(TextRef(words.GetText())).Chars() + (words.IsShown() ? "" : "?");
+        }
+        return texts;
+    }
+};
+
+TEST_F(TextEditingTest, ATextIsTypedAtTheSelectedNote) {
+    Click(PointAt(1, 256, 2));
+    const int steps = CountSteps();
+    Key('E' | KeyCode::kCtrl);
+    ASSERT_TRUE(view->GetTextEditor().IsEditing());
+    Drive({"text dol", "text ce"});
+    SavePicture("text-typing");
+    Drive({"key escape"});
+    SavePicture("text-typed");
+    EXPECT_FALSE(view->GetTextEditor().IsEditing());
+    EXPECT_EQ("256 dolce", Texts(1));
+    EXPECT_EQ(steps + 1, CountSteps());
+    Drive({"key ctrl+z"});
+    EXPECT_EQ("", Texts(1)) << "the text and its words are one step";
+    Drive({"key ctrl+y"});
+    EXPECT_EQ("256 dolce", Texts(1));
+}
+
+TEST_F(TextEditingTest, TextsAreChangedWithTheirLooks) {
+    Click(PointAt(1, 0, 1));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text piu ", "key ctrl+b", "text f", "key ctrl+b", "text !", "key enter", "text a\\b",
+           "key escape"});
+    const char* const typed = "0 piu \\B\\f\\f_\\!\\n\\a\\\\\\b";
+    EXPECT_EQ(typed, Texts(1));
+    const int steps = CountSteps();
+    Drive({"key return", "key escape"});
+    EXPECT_EQ(typed, Texts(1));
+    EXPECT_EQ(steps, CountSteps()) << "nothing was changed";
+    SavePicture("text-looks");
+
+    Drive({"key return", "key home", "key backspace", "key backspace", "key delete", "key z"});
+    SavePicture("text-looks-typing");
+    Drive({"key ctrl+a", "text p"});
+    EXPECT_EQ("0 " + std::string(typed + 2) + "?", Texts(1)) << "not before the end";
+    Click(PointAt(3, 0, 20));
+    EXPECT_EQ("0 p", Texts(1));
+    Drive({"key ctrl+z", "key ctrl+z"}); // first the click, which selected nothing
+    EXPECT_EQ(typed, Texts(1));
+
+    Drive({"key return", "key ctrl+a", "key delete", "key escape"});
+    EXPECT_EQ("", Texts(1)) << "nobody could find an empty text";
+}
+
+TEST_F(TextEditingTest, ChordSymbolsGoOnFromBeatToBeat) {
+    Click(PointAt(1, 512, 3));
+    Key('K' | KeyCode::kCtrl);
+    Drive({"text Am7", "key space", "text D7", "key space", "text G", "key space", "key escape"});
+    EXPECT_EQ("512 Am7  768 D7", Texts(1));
+    EXPECT_EQ("0 G", Texts(2));
+    SavePicture("text-chords");
+}
+
+TEST_F(TextEditingTest, AClickSaysWhereATextStands) {
+    Key(VK_ESCAPE);
+    Key('E' | KeyCode::kCtrl);
+    const POINT below = PointAt(1, 768, -16);
+    Click(below);
+    Drive({"text mf", "key escape"});
+    EXPECT_EQ("768 mf", Texts(1));
+    const auto [page, region] = view->FindRegionOf(*SelectedItem());
+    SavePicture("text-clicked");
+    ASSERT_TRUE(region);
+    const POINT start =
+        view->GetViewTransform().ScoreToPixel({page->x + region->left, region->top});
+    EXPECT_NEAR(below.x, start.x, 3);
+    EXPECT_NEAR(below.y, start.y, 20);
+}
+
+TEST_F(TextEditingTest, ATempoIsPlacedWithAClick) {
+    Key('T' | KeyCode::kCtrl);
+    const POINT above = PointAt(1, 512, 12);
+    Click(above);
+    Drive({"text Lento", "key escape"});
+    EXPECT_EQ("512 Lento", Texts(1, &music.GetSystemStave()));
+    SavePicture("text-tempo");
+    const auto [page, region] = view->FindRegionOf(*SelectedItem());
+    ASSERT_TRUE(region);
+    const POINT word = view->GetViewTransform().ScoreToPixel(
+        {page->x + region->left + 8, (region->top + region->bottom) / 2});
+    view->OnMouseDoubleClick(kLeftButton, KeyCode(), word.x, word.y);
+    EXPECT_TRUE(view->GetTextEditor().IsEditing());
+    Drive({"text  assai", "key escape"});
+    EXPECT_EQ("512 Lento assai", Texts(1, &music.GetSystemStave()));
+}
+
+} // namespace
