@@ -113,6 +113,13 @@ bool DiskFolder::EnsureExists() const {
     return mkdir(OsText(GetPathString()).Chars(), 0777) == 0 || Exists();
 }
 
+bool DiskFolder::IsSameFolder(const DiskFolder& other) const {
+    struct stat one, two;
+    return IsSet() && other.IsSet() && IsFolder(GetPathString(), one) &&
+           IsFolder(other.GetPathString(), two) && one.st_dev == two.st_dev &&
+           one.st_ino == two.st_ino;
+}
+
 std::vector<DiskFile> DiskFolder::ListFiles() const {
     return ListFiles(StringList{u"*"});
 }

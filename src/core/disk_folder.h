@@ -22,8 +22,9 @@ public:
     static DiskFolder GetProgramFolder();
     static DiskFolder GetTemporaryFolder();
 
-    bool Exists() const override; // and is a folder
-    bool EnsureExists() const;    // makes it when missing, with its parents
+    bool Exists() const override;                     // and is a folder
+    bool EnsureExists() const;                        // makes it when missing, with its parents
+    bool IsSameFolder(const DiskFolder& other) const; // also when links lead to one of them
 
     // In the order of their names.
     std::vector<DiskFile> ListFiles() const;

@@ -1,0 +1,92 @@
+#include "app/components/vellomar_component_manager.h"
+#include "core/resource.h"
+#include "core/tree_node.h"
+#include "document/score.h"
+#include "gui/application/gui_application.h"
+#include "score/music.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+struct Application : GuiApplication {
+    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
+    void Run() override {}
+};
+
+DiskFolder UserFolder(const WChar* kind) {
+    const DiskFolder data = DiskFolder::GetSpecialFolder(SpecialFolder::ApplicationData);
+    return DiskFolder(DiskFolder(DiskFolder(data, u"Test Maker"), u"Test 1"), kind);
+}
+
+} // namespace
+
+// The two names had the same hash once, and one went with the other.
+TEST(ComponentManager, ChangesOnlyWhatTheNameMeans) {
+    const Application application;
+    VellomarComponentManager sets(ComponentKind::Shortcuts);
+    sets.Rescan();
+    ComponentName first(u"Set 1P"), second(u"Set 21");
+    using IfExists = VellomarComponentManager::IfExists;
+    ASSERT_TRUE(sets.CreateComponent(first, TreeNode(u"Version", 1), IfExists::Replace));
+    ASSERT_TRUE(sets.CreateComponent(second, TreeNode(u"Version", 2), IfExists::Replace));
+    EXPECT_EQ(sets.LoadComponentTree(String(u"SET 1p"))->ValueAsInt(), 1);
+
+    // Without a yes nothing goes.
+    EXPECT_FALSE(sets.DeleteComponent(first));
+    EXPECT_FALSE(sets.CreateComponent(first, TreeNode(u"Version", 3), IfExists::Ask));
+    EXPECT_TRUE(sets.DeleteComponent(first, true));
+    EXPECT_FALSE(sets.Exists(first));
+    EXPECT_EQ(sets.LoadComponentTree(second)->ValueAsInt(), 2);
+
+    ComponentName other = second;
+    ASSERT_TRUE(sets.CreateComponent(other, TreeNode(u"Version", 4), IfExists::TakeOtherName));
+    EXPECT_EQ(other.name, u"Set 21 2");
+    EXPECT_FALSE(sets.RenameComponent(other, u"Set 21"));
+    EXPECT_TRUE(sets.RenameComponent(other, u"Mine"));
+
+    // Another start finds the same.
+    VellomarComponentManager later(ComponentKind::Shortcuts);
+    later.Rescan();
+    EXPECT_EQ(later.LoadComponentTree(String(u"Mine"))->ValueAsInt(), 4);
+    EXPECT_TRUE(later.DeleteComponent(String(u"Mine"), true));
+    EXPECT_TRUE(later.DeleteComponent(second, true));
+}
+
+TEST(ComponentManager, ScoresOfTheUserHideThoseOfTheEditor) {
+    const Application application;
+    VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
+    papers.Rescan();
+    const ComponentName piano(u"Piano");
+    ASSERT_TRUE(papers.Exists(piano));
+    EXPECT_FALSE(papers.IsUserComponent(piano));
+    const std::unique_ptr<Score> paper = papers.LoadScore(piano);
+    EXPECT_EQ(paper->GetMusic().GetNumStaves(), 2);
+    EXPECT_FALSE(papers.SaveScore(piano, *paper));
+    EXPECT_FALSE(papers.DeleteComponent(piano, true));
+
+    ComponentName mine = piano;
+    const std::unique_ptr<Score> solo = papers.LoadScore(String(u"Blank"));
+    ASSERT_TRUE(papers.CreateComponent(mine, *solo, VellomarComponentManager::IfExists::Replace));
+    EXPECT_TRUE(papers.IsUserComponent(piano));
+    EXPECT_EQ(papers.LoadScore(piano)->GetMusic().GetNumStaves(), 1);
+    EXPECT_TRUE(papers.DeleteComponent(piano, true));
+    EXPECT_EQ(papers.LoadScore(piano)->GetMusic().GetNumStaves(), 2);
+}
+
+TEST(ComponentManager, FindsPluginsInSubFoldersAndSurvivesLoopsOfLinks) {
+    const Application application;
+    const DiskFolder tools(UserFolder(u"Plugins"), u"Tools");
+    ASSERT_TRUE(tools.EnsureExists());
+    ASSERT_TRUE(DiskFile(tools, u"Sort.plg").AppendText(u"{}"));
+    const std::filesystem::path path = tools.GetPathString().Chars();
+    std::filesystem::create_directory_symlink(path, path / "Again");
+    VellomarComponentManager plugins(ComponentKind::Plugins);
+    plugins.Rescan();
+    const std::vector<ComponentName> found = plugins.ListComponents();
+    ASSERT_EQ(found.size(), 1u);
+    EXPECT_EQ(found[0].ToPathText(), u"Tools/Sort");
+    std::filesystem::remove_all(path);
+}
