@@ -192,11 +192,15 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
     const auto isOutside = [&](Instrument::Limit bottom, Instrument::Limit top) {
         return pitch < instrument->GetLimit(bottom) || pitch > instrument->GetLimit(top);
     };
-    if (!isOutside(Instrument::Limit::ComfBottom, Instrument::Limit::ComfTop)) return 0;
+    // Staves for no instrument in particular have no comfortable range.
+    const bool hasComfort = instrument->GetLimit(Instrument::Limit::ComfTop) > 0;
+    const bool isImpossible = isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top);
+    const bool isDifficult =
+        hasComfort && isOutside(Instrument::Limit::ComfBottom, Instrument::Limit::ComfTop);
+    if (!isImpossible && !isDifficult) return 0;
     constexpr uint32_t impossible = 0xF60000;
     constexpr uint32_t difficult = 0xA00000;
-    uint32_t colour =
-        isOutside(Instrument::Limit::Bottom, Instrument::Limit::Top) ? impossible : difficult;
+    uint32_t colour = isImpossible ? impossible : difficult;
     if (isSelected) colour = LightenColour(colour);
     return isSelected && isHidden ? LightenColour(colour) : colour;
 }
