@@ -15,6 +15,10 @@ PictureScaler::PictureScaler(const PixelSurface& picture, const PicturePlacement
         columns_.push_back(SourceOf(x, target.right - target.left, source.left,
                                     source.right - source.left, placement.mirrorX, placement.smooth,
                                     picture.Width()));
+    const bool isSameSize = target.right - target.left == source.right - source.left &&
+                            target.bottom - target.top == source.bottom - source.top;
+    isPlainCopy_ = isSameSize && !placement.mirrorX && !columns_.empty() &&
+                   columns_.front().first >= 0 && columns_.back().first < picture.Width();
 }
 
 PictureScaler::Range PictureScaler::SourceOf(int target, int targetSize, int sourceStart,
@@ -34,6 +38,10 @@ void PictureScaler::ReadRow(int targetRow, uint32_t* pixels) const {
         SourceOf(targetRow, target.bottom - target.top, source.top, source.bottom - source.top,
                  placement_.mirrorY, placement_.smooth, picture_.Height());
     const bool isInside = rows.first >= 0 && rows.first < picture_.Height();
+    if (isInside && isPlainCopy_) {
+        std::copy_n(picture_.Row(rows.first) + columns_.front().first, columns_.size(), pixels);
+        return;
+    }
     for (const Range& columns : columns_) {
         uint32_t pixel = 0; // outside the picture
         if (isInside && columns.first >= 0 && columns.first < picture_.Width())

@@ -28,6 +28,7 @@ private:
     const PixelSurface& picture_;
     PicturePlacement placement_;
     std::vector<Range> columns_;
+    bool isPlainCopy_; // whole rows are taken as they are
 };
 
 } // namespace platform
