@@ -86,6 +86,10 @@ std::unique_ptr<Score> MakeBlankScore() {
     rules.SetRightPageLMarginmm(kMarginMm, building);
     rules.SetRightPageRMarginmm(kMarginMm, building);
 
+    // Transposing instruments read keys of up to seven accidentals.
+    rules.SetAdjustTranspositionIfKeySigWraps(true, building);
+    rules.SetRespellRemoteKeysInTransposingScore(true, building);
+
     FillPlayback(music.GetPlaybackData());
     music.GetExtras().musicTextFont.name = u"Orlan";
     music.GetExtras().baseTextFont.name = u"Times New Roman";

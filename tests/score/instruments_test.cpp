@@ -9,6 +9,11 @@
 #include "score/instruments/default_instrument_list.h"
 #include "support/print_text.h"
 
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
 #include <gtest/gtest.h>
 
 #include <fstream>
@@ -47,6 +52,49 @@ TEST(InstrumentCatalogue, EveryEntryCanBePutIntoAScore) {
     }
     for (int lines = 1; lines <= 5; ++lines)
         EXPECT_TRUE(Catalogue().GetPercussionForLines(lines));
+}
+
+TEST(InstrumentList, InstrumentsComeAndGoWithTheirStaves) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    InstrumentList& list = music.GetInstruments();
+    const auto describe = [&] {
+        std::string text = DumpScore(music);
+        for (const auto& group : list.GetBrackets())
+            text += "[" + std::to_string(group->GetNumStaves());
+        for (const auto& group : list.GetBarlines())
+            text += "|" + std::to_string(group->GetNumStaves());
+        return text + std::to_string(list.GetInstruments().Count());
+    };
+    std::vector<std::string> states{describe()};
+    const auto step = [&](auto change) {
+        {
+            ScopedEdit edit(music, u"Instruments");
+            change(edit);
+        }
+        states.push_back(describe());
+    };
+    int staves = 0;
+    for (const char16_t* name : {u"Violin I", u"Violin II", u"Viola", u"Piano", u"Clarinet in A"})
+        step([&](const EditContext& edit) {
+            list.Create(*Catalogue().FindByName(name), staves, edit);
+            staves = music.GetNumStaves() - 1;
+        });
+    EXPECT_EQ(music.GetNumStaves(), 7);
+    EXPECT_EQ(list.GetBrackets().Count(), 3); // strings, brace, and one that waits for woodwind
+    while (list.GetInstruments().Count() > 0)
+        step([&](const EditContext& edit) { list.Remove(list.GetInstruments()[0], edit); });
+    EXPECT_EQ(music.GetNumStaves(), 1);
+    EXPECT_EQ(list.GetBrackets().Count(), 0);
+
+    for (int i = static_cast<int>(states.size()) - 2; i >= 0; --i) {
+        music.GetHistory().Undo();
+        EXPECT_TRUE(describe() == states[i]) << i;
+    }
+    for (size_t i = 1; i < states.size(); ++i) {
+        music.GetHistory().Redo();
+        EXPECT_TRUE(describe() == states[i]) << i;
+    }
 }
 
 TEST(InstrumentCatalogue, EnsemblesNameItsEntries) {
