@@ -15,6 +15,7 @@
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
 #include "score/system_stave.h"
+#include "score/signatures/time_signature.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
 #include "support/score_sketch.h"
@@ -46,6 +47,7 @@ void WritePiece(ScoreSketch& sketch) {
         sketch.Write(2, bar, 1, left[i]);
     }
     sketch.SetKey(2, 0);
+    sketch.music.GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<TimeSignature>(4, 4));
     sketch.Respace();
 }
 
