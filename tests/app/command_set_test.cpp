@@ -16,6 +16,7 @@ TEST(CommandTable, TranslatesIdsOfMenus) {
     EXPECT_EQ(table.FindCommandById(1108), 10);
     EXPECT_EQ(table.FindCommandById(99), CommandMap::kNone);
     EXPECT_EQ(table.FindCommandById(20003), 3);
+    EXPECT_EQ(table.FindCommandById(21233), 1233);
     EXPECT_FALSE(table.RunsDuringPlayback(112));
     EXPECT_TRUE(table.RunsDuringPlayback(9));
     EXPECT_EQ(table.At(96).numberInFamily, 10);

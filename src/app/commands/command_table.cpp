@@ -61,7 +61,7 @@ CommandTable::CommandTable() : commands_(kCount) {
 void CommandTable::AddNamedCommands() {
     for (const CommandRecord& record : kNamedCommands) {
         CommandMap& command = commands_[record.command];
-        command.id = record.id;
+        if (record.id >= 0) command.id = record.id;
         command.textId = record.textId;
         command.category = record.category;
         command.runsDuringPlayback = !(record.flags & Stopped);
