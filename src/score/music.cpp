@@ -65,6 +65,7 @@ void Music::InsertStave(std::shared_ptr<Stave> stave, int index, const EditConte
 void Music::RemoveStave(Stave& stave, const EditContext& edit) {
     const int index = GetStaveNumber(stave);
     if (index == kSystemStaveNumber) return;
+    parts_->RemoveStave(stave, edit);
     const std::shared_ptr<Stave> removed = staves_[index];
     staves_.erase(staves_.begin() + index);
     parts_->RemoveScoreStave(stave);
@@ -100,6 +101,12 @@ void Music::NotifyChanges(const EditContext& edit) {
         callback->Changed(edit);
         if (edit.Changes().PartNameChanged()) callback->PartsChanged();
     }
+}
+
+void Music::NotifyPartCreated(const EditContext& inPart) {
+    const std::vector<MusicCallback*> callbacks = callbacks_;
+    for (MusicCallback* callback : callbacks)
+        callback->PartCreated(inPart);
 }
 
 void Music::NotifySelectionChanged() {

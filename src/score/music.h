@@ -105,6 +105,7 @@ public:
     void RemoveCallback(MusicCallback& callback);
     void NotifyChanges(const EditContext& edit);
     void NotifySelectionChanged();
+    void NotifyPartCreated(const EditContext& inPart);
 
     void Serialize(ScoreOutStream& stream) const override;
     // Fills a new music; when reading was stopped, it is incomplete and has to go.

@@ -1,5 +1,6 @@
 // The bars of a score: adding, removing and finding them.
 #include "score/music.h"
+#include "score/music_parts.h"
 
 #include "score/bar.h"
 #include "score/bar_rest.h"
@@ -92,7 +93,7 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
 
     std::vector<std::shared_ptr<BarSpacing>> shared;
     for (int i = 0; i < count; ++i)
-        shared.push_back(std::make_shared<BarSpacing>(index + i, length));
+        shared.push_back(std::make_shared<BarSpacing>(index + i, length, parts_->GetPartIds()));
     InsertScoreBars(index, shared, edit);
 
     const auto makeBars = [&](StaveBase& stave) {

@@ -1,7 +1,15 @@
 #include "score/music_parts.h"
 
+#include "score/bars/bar_spacing.h"
+#include "score/changed_bars.h"
+#include "score/edits/respacer.h"
+#include "score/instruments/instrument.h"
 #include "score/music.h"
+#include "score/music_summary.h"
+#include "score/options/music_options.h"
+#include "score/selection/music_selection_list.h"
 #include "score/stave.h"
+#include "score/undo/part_actions.h"
 
 #include <algorithm>
 
@@ -21,6 +29,105 @@ PartIdSet MusicParts::GetPartsOfStave(const StaveBase& stave) const {
 void MusicParts::StorePartStaves(int32_t part, StaveList staves) {
     partIds_.Insert(part);
     staves_.Set(PartSelection(part), std::move(staves));
+    for (const auto& bar : music_.ScoreBars())
+        bar->MakeOwnValues(part);
+}
+
+int32_t MusicParts::Add(StaveList staves, const EditContext& edit) {
+    int32_t part = 0;
+    while (partIds_.Contains(part) || removedPartIds_.Contains(part))
+        ++part;
+    StorePartStaves(part, std::move(staves));
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<PartListAction>(Action::Kind::Added, *this, part));
+
+    // Nothing of this is recorded: undo takes the whole part away.
+    const EditContext inPart(PartSelection(part), nullptr);
+    SetUpRules(inPart);
+    music_.NotifyPartCreated(inPart);
+    Update(inPart);
+    edit.Changes().SetPartNameChanged(true);
+    return part;
+}
+
+void MusicParts::SetUpRules(const EditContext& inPart) {
+    MusicOptions& rules = music_.GetEngravingRules();
+    rules.MakeOverridesForPart(inPart.part);
+    rules.SetFocusOnStaves(false, inPart);
+    rules.SetShowBreaks(true, inPart);
+    rules.SetTransposingScore(true, inPart);
+    rules.SetInitialBarlineOnSingleStaves(false, inPart);
+    rules.SetTimecodeStave(-1, inPart);
+    rules.SetRespellRemoteKeysInTransposingScore(true, inPart);
+    rules.SetDefaultSections(true, inPart);
+    rules.SetBottomSection(false, inPart);
+}
+
+// Spacing and name follow the staves.
+void MusicParts::Update(const EditContext& inPart) {
+    Respacer(music_, inPart).ResetRange({1, kBarStart}, {music_.GetNumBars(), kBarEnd});
+    MusicSummary& summary = music_.GetMusicSummary();
+    if (!summary.GetPartNameIsDefault(inPart)) return;
+    summary.Set(MusicSummary::PartName, MakeName(inPart.part), inPart);
+    summary.SetPartNameIsDefault(true, inPart);
+}
+
+// The names of its instruments, one a line.
+String MusicParts::MakeName(int32_t part) const {
+    String name;
+    const Instrument* previous = nullptr;
+    for (const Stave* stave : GetPartStaves(part)) {
+        const Instrument* const instrument = stave->GetInstrument();
+        if (!instrument || instrument == previous) continue;
+        if (previous) name += u"\\n\\";
+        name += instrument->GetNameText(Instrument::FullName, PartSelection(part)).GetText();
+        previous = instrument;
+    }
+    return name;
+}
+
+void MusicParts::Remove(int32_t part, const EditContext& edit) {
+    if (part == kFullScore || !partIds_.Contains(part)) return;
+    partIds_.Remove(part);
+    removedPartIds_.Insert(part);
+    edit.Changes().SetPartNameChanged(true);
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<PartListAction>(Action::Kind::Removed, *this, part));
+}
+
+void MusicParts::Restore(int32_t part, const EditContext& edit) {
+    removedPartIds_.Remove(part);
+    partIds_.Insert(part);
+    edit.Changes().SetPartNameChanged(true);
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<PartListAction>(Action::Kind::Added, *this, part));
+}
+
+void MusicParts::SetStaves(int32_t part, StaveList staves, const EditContext& edit) {
+    if (part == kFullScore) return;
+    StoreStaves(part, std::move(staves), edit);
+    MusicSelectionList& selection = music_.GetSelectionList();
+    if (!selection.IsRange()) selection.Clear(edit);
+    Update(EditContext(PartSelection(part), edit));
+}
+
+void MusicParts::StoreStaves(int32_t part, StaveList staves, const EditContext& edit) {
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<PartStavesAction>(*this, part, GetPartStaves(part)));
+    staves_.Override(part) = std::move(staves);
+    edit.Changes().RelayoutAllStaves();
+}
+
+void MusicParts::RemoveStave(Stave& stave, const EditContext& edit) {
+    const PartIdSet parts = GetPartsOfStave(stave);
+    for (int32_t part : parts) {
+        if (part == kFullScore) continue;
+        StaveList staves = GetPartStaves(part);
+        std::erase(staves, &stave);
+        const bool isEmpty = staves.empty();
+        StoreStaves(part, std::move(staves), edit);
+        if (isEmpty) Remove(part, edit);
+    }
 }
 
 void MusicParts::InsertScoreStave(Stave& stave, int index) {

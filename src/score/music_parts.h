@@ -10,6 +10,7 @@ class EditContext;
 class Music;
 class Stave;
 class StaveBase;
+class String;
 
 // The dynamic parts of a score: which exist, and which staves each of them shows. The full score
 // (part -1) is one of them and shows all staves.
@@ -30,6 +31,15 @@ public:
     // The parts that show a stave; all of them for the system stave.
     PartIdSet GetPartsOfStave(const StaveBase& stave) const;
 
+    // A new part of these staves, set up for players. Answers its id.
+    int32_t Add(StaveList staves, const EditContext& edit);
+    // Its staves and what it has of its own stay for an undo.
+    void Remove(int32_t part, const EditContext& edit);
+    // A part's own staves; the full score shows all.
+    void SetStaves(int32_t part, StaveList staves, const EditContext& edit);
+    // From every part. A part that shows nothing any more goes.
+    void RemoveStave(Stave& stave, const EditContext& edit);
+
     // Without undo, while a score is built or read.
     void StorePartStaves(int32_t part, StaveList staves);
 
@@ -38,6 +48,14 @@ public:
     void RemoveScoreStave(Stave& stave);
 
 private:
+    friend class PartListAction;
+    friend class PartStavesAction;
+    void Restore(int32_t part, const EditContext& edit);
+    void StoreStaves(int32_t part, StaveList staves, const EditContext& edit);
+    void SetUpRules(const EditContext& inPart);
+    void Update(const EditContext& inPart);
+    String MakeName(int32_t part) const;
+
     Music& music_;
     PartIdSet partIds_{kFullScore};
     PartIdSet removedPartIds_;

@@ -26,6 +26,7 @@ PartMap<std::vector<int32_t>> GetPartStaves(const Music& music, const ScoreOutSt
     std::iota(all.begin(), all.end(), 0);
     PartMap<std::vector<int32_t>> staves(all);
     for (const auto& [part, list] : music.GetParts().GetStaveLists().Overrides()) {
+        if (!music.GetParts().GetPartIds().Contains(part)) continue; // kept for undo alone
         std::vector<int32_t> positions;
         for (const Stave* stave : list)
             positions.push_back(stream.FindPosition(ScoreList::Staves, stave));

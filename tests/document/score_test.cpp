@@ -19,6 +19,7 @@
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
+#include "support/random_edits.h"
 #include "support/sample_items.h"
 #include "support/test_score.h"
 
@@ -131,6 +132,18 @@ TEST(Score, ComesBackFromItsTextForm) {
     text.text = true;
     const std::unique_ptr<Score> loaded = Read(Write(*score, text));
     EXPECT_TRUE(DumpScore(loaded->GetMusic()) == DumpScore(score->GetMusic()));
+}
+
+TEST(Score, KeepsWhateverEditsLeave) {
+    for (unsigned series = 1; series <= 2; ++series) {
+        const std::unique_ptr<Score> score = MakeSampleScore();
+        RandomEdits edits(score->GetMusic(), series);
+        for (int i = 0; i < 200; ++i)
+            edits.MakeOne();
+        const std::unique_ptr<Score> loaded = Read(Write(*score));
+        EXPECT_TRUE(AreEqual(*loaded, *score)) << "series " << series;
+        EXPECT_TRUE(DumpScore(loaded->GetMusic()) == DumpScore(score->GetMusic()));
+    }
 }
 
 TEST(Score, KnowsWhetherThereIsSomethingToSave) {

@@ -54,6 +54,8 @@ public:
     // Music keeps both in step with its bars.
     void SetBarNum(int index) { barNum_ = static_cast<int16_t>(index); }
     void SetStartPosition(int32_t position) { startPosition_ = position; }
+    // A part came into the score: it is spaced for itself.
+    void MakeOwnValues(int32_t part);
     // For all parts.
     void SetBarLength(int length, const EditContext& edit);
 
@@ -165,7 +167,6 @@ private:
     template <typename T>
     bool ChangeForPart(PartMap<T>& map, T value, int32_t id, const EditContext& edit);
     void CountException(const PartEditContext& edit, int delta);
-    void MakeOwnValues(int32_t part);
     void ReadOldFlags(ScoreInStream& stream);
     void WriteOldFlags(ScoreOutStream& stream) const;
     // The values that came with separate settings for parts.

@@ -8,6 +8,7 @@
 #include "score/edits/item_placer.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/slur.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -39,29 +40,10 @@ void RemoveEmptyTuplets(Bar& bar, const TupletList& tuplets, uint8_t voices,
     }
 }
 
-// An instrument goes with the last of its staves.
-void RemoveStaves(Music& music, const StaveSet& numbers, const EditContext& edit) {
-    std::vector<Stave*> staves;
-    for (int number : numbers)
-        if (number >= 0) staves.push_back(&music.GetStaveAt(number));
-    const auto goes = [&](const Stave* stave) {
-        return std::find(staves.begin(), staves.end(), stave) != staves.end();
-    };
-    for (Stave* stave : staves) {
-        if (!music.ContainsStave(*stave)) continue; // it went with its instrument
-        Instrument* const instrument = stave->GetInstrument();
-        if (!instrument) {
-            music.RemoveStave(*stave, edit);
-            continue;
-        }
-        const std::vector<Stave*> all = instrument->GetStaves();
-        if (std::all_of(all.begin(), all.end(), goes)) {
-            music.GetInstruments().Remove(*instrument, edit);
-        } else {
-            instrument->RemoveStave(*stave, edit);
-            music.RemoveStave(*stave, edit);
-        }
-    }
+template <typename Group>
+void RemoveGroup(SharedList<Group>& groups, const Editable& group, const EditContext& edit) {
+    for (int i = groups.Count() - 1; i >= 0; --i)
+        if (&groups[i] == &group) groups.RemoveAt(i, edit);
 }
 
 } // namespace
@@ -70,27 +52,47 @@ void SelectionEditor::Delete(const Deletion& options) {
     if (selection_.IsRange()) return DeletePassage(options);
 
     const std::vector<Target> targets = GetTargets();
-    std::vector<std::pair<Editable*, Bar*>> others; // staves, bars ...
+    std::vector<Selection> others; // staves, bars ...
     MusicSelectionListIterator walk(edit_, selection_);
     while (Selection* entry = walk.Next())
-        if (!entry->IsBarItem()) others.emplace_back(entry->GetObject(), entry->GetBar());
+        if (!entry->IsBarItem()) others.push_back(*entry);
     selection_.Clear(edit_);
     for (const Target& target : targets)
         if (target.item->GetBar()) DeleteItem(target, options); // unless it went with another one
-    for (const auto& [object, bar] : others)
-        DeleteObject(*object, bar);
+    for (const Selection& entry : others)
+        DeleteObject(entry);
 }
 
-void SelectionEditor::DeleteObject(Editable& object, Bar* bar) {
-    if (object.TypeId() == TypeCode::Stave) music_.RemoveStave(static_cast<Stave&>(object), edit_);
-    if (object.TypeId() == TypeCode::Bar && bar && bar->GetStave().IsSystemStave())
-        music_.DeleteBars(bar->GetIndex(), 1, edit_);
+void SelectionEditor::DeleteObject(const Selection& entry) {
+    Editable& object = *entry.GetObject();
+    InstrumentList& instruments = music_.GetInstruments();
+    switch (object.TypeId()) {
+    case TypeCode::Stave:
+        return instruments.RemoveStave(static_cast<Stave&>(object), edit_);
+    case TypeCode::Barline:
+        return RemoveGroup(instruments.GetBarlines(), object, edit_);
+    case TypeCode::Bracket:
+        return RemoveGroup(instruments.GetBrackets(), object, edit_);
+    case TypeCode::Instrument:
+        for (const Instrument::NameKind name : {Instrument::FullName, Instrument::ShortName})
+            if (entry.GetMask().Test(name))
+                static_cast<Instrument&>(object).SetName(name, String(), edit_);
+        return;
+    case TypeCode::Bar:
+        if (entry.GetBar() && entry.GetBar()->GetStave().IsSystemStave())
+            music_.DeleteBars(entry.GetBar()->GetIndex(), 1, edit_);
+        return;
+    }
 }
 
 void SelectionEditor::DeleteItem(const Target& target, const Deletion& options) {
     Item& item = *target.item;
     if (item.TypeId() == TypeCode::NoteRest) return DeleteNoteRest(target, options);
     if (options.hidesPartNames && ShowsPartName(item)) return item.Hide(target.bar->Context(edit_));
+    // Points that shape a slur go alone.
+    if (item.TypeId() == TypeCode::Slur &&
+        static_cast<Slur&>(item).RemoveSelectedShapePoints(target.mask, target.bar->Context(edit_)))
+        return;
     ItemPlacer(music_, edit_).Remove(item);
 }
 
@@ -135,7 +137,12 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
 
     if (options.staves && range.CoversAllBars(music_)) {
         selection_.Clear(edit_);
-        return RemoveStaves(music_, staves, edit_);
+        std::vector<Stave*> gone;
+        for (int number : staves)
+            if (number >= 0) gone.push_back(&music_.GetStaveAt(number));
+        for (Stave* stave : gone)
+            music_.GetInstruments().RemoveStave(*stave, edit_);
+        return;
     }
     if (startsInside) ClearBarRange(staves, first, range.GetStartSr(), kBarEnd, options);
     if (endsInside) ClearBarRange(staves, last, kBarStart, range.GetEndSr(), options);

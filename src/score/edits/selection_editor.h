@@ -82,7 +82,7 @@ private:
     void MarkPassage();
     void TransposeKeysBefore(const Interval& interval);
     void MoveToVoice(const Target& target, uint8_t voice);
-    void DeleteObject(Editable& object, Bar* bar);
+    void DeleteObject(const Selection& entry);
     void DeleteItem(const Target& target, const Deletion& options);
     void DeleteNoteRest(const Target& target, const Deletion& options);
     void DeletePassage(const Deletion& options);

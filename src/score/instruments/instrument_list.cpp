@@ -138,21 +138,28 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
 }
 
 void InstrumentList::Remove(Instrument& instrument, const EditContext& edit) {
-    const auto removeFrom = [&](auto& groups, Stave& stave) {
+    const std::vector<Stave*> staves = instrument.GetStaves();
+    for (Stave* stave : staves)
+        RemoveStave(*stave, edit);
+    const int index = instruments_.IndexOf(instrument);
+    if (index >= 0) instruments_.RemoveAt(index, edit); // it had no staves
+}
+
+void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
+    const auto removeFrom = [&](auto& groups) {
         for (int i = groups.Count() - 1; i >= 0; --i) {
             if (!groups[i].Contains(stave)) continue;
             groups[i].RemoveStave(stave, edit);
             if (groups[i].IsEmpty()) groups.RemoveAt(i, edit);
         }
     };
-    const std::vector<Stave*> staves = instrument.GetStaves();
-    for (Stave* stave : staves) {
-        removeFrom(brackets_, *stave);
-        removeFrom(barlines_, *stave);
-        instrument.RemoveStave(*stave, edit);
-        music_.RemoveStave(*stave, edit);
-    }
-    instruments_.RemoveAt(instruments_.IndexOf(instrument), edit);
+    removeFrom(brackets_);
+    removeFrom(barlines_);
+    Instrument* const instrument = stave.GetInstrument();
+    if (instrument) instrument->RemoveStave(stave, edit);
+    music_.RemoveStave(stave, edit);
+    if (instrument && instrument->GetStaves().empty())
+        instruments_.RemoveAt(instruments_.IndexOf(*instrument), edit);
 }
 
 namespace {

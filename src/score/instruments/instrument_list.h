@@ -26,6 +26,8 @@ public:
     Instrument& Create(const DefaultInstrument& entry, int staveIndex, const EditContext& edit);
     // With its staves.
     void Remove(Instrument& instrument, const EditContext& edit);
+    // From the score. An instrument without staves goes too.
+    void RemoveStave(Stave& stave, const EditContext& edit);
 
     // The sections "Instruments", "Brackets" and "Barlines" of the music.
     void Write(ScoreOutStream& stream) const;
