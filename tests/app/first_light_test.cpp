@@ -38,6 +38,9 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
                                        "d\nkey e\nkey f\nidle\nmenu\n");
         EXPECT_TRUE(Contains(menu, "Undo Enter Notes"));
         EXPECT_TRUE(Contains(menu, "Edit/Redo\toff"));
+        menu = editor.Send("click 144 36\nidle\nmenu\n"); // the toolbar's undo button
+        EXPECT_TRUE(Contains(menu, "Redo Enter Notes"));
+        editor.Send("click 176 36\nidle\n");
         editor.Send("file " + score + "\nkey ctrl+s\nidle\n");
         const std::string saved = Bytes(score);
         ASSERT_GT(saved.size(), 1000u);

@@ -1,10 +1,13 @@
 #include "app/application/vellomar_application.h"
 
 #include "app/application/installation.h"
+#include "app/application/splash_screen.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/disk_file.h"
 #include "core/errors.h"
 #include "core/logging.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "core/string_list.h"
 #include "core/system.h"
 #include "gui/application/command_line.h"
@@ -54,6 +57,9 @@ void VellomarApplication::Run() {
         return;
     }
     ReadCommandLine();
+    splashScreen_ =
+        std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
+    splashScreen_->ShowNow();
     startUpTimer_ = new GuiTimer(kStartUpTick);
     startUpTimer_->AddListener(this);
     RunMessageLoop();
@@ -84,6 +90,7 @@ void VellomarApplication::OnTimer(GuiTimer* timer) {
 void VellomarApplication::OpenMainWindow() {
     mainWindow_ = std::make_unique<VellomarMainWindow>();
     mainWindow_->Start();
+    splashScreen_.reset();
     for (const String& file : filesToOpen_)
         mainWindow_->OpenFile(DiskFile(file));
     for (const String& file : filesToPrint_)

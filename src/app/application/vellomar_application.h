@@ -7,6 +7,7 @@
 #include <memory>
 #include <vector>
 
+class SplashScreen;
 class VellomarMainWindow;
 
 // The editor as a running program: it loads what all windows need, makes the main window, and hands
@@ -52,7 +53,8 @@ private:
 
     BusyState busyState_ = BusyState::Idle;
     GuiTimer* startUpTimer_ = nullptr;
-    int startUpTime_ = 0; // milliseconds
+    int startUpTime_ = 0;                        // milliseconds
+    std::unique_ptr<SplashScreen> splashScreen_; // until there is the main window
     std::unique_ptr<VellomarMainWindow> mainWindow_;
     std::vector<String> filesToOpen_;
     std::vector<String> filesToPrint_;

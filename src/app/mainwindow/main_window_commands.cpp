@@ -4,6 +4,7 @@
 #include "app/commands/command_table.h"
 #include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
@@ -41,6 +42,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {22, &VellomarMainWindow::ToggleFullScreen},
     {23, &VellomarMainWindow::ShowAboutBox},
     {24, &VellomarMainWindow::SaveAllScores},
+    {MainToolbar::kCommand, &VellomarMainWindow::ToggleToolbar},
     {36, &VellomarMainWindow::Escape},
     {kHiddenObjects, &VellomarMainWindow::ToggleHiddenObjects},
     {kPageMargins, &VellomarMainWindow::TogglePageMargins},
@@ -81,6 +83,10 @@ bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
     if (command < 0) return false;
     if (currentView_) return DoViewCommand(*currentView_, command);
     return ExecuteCommand(command, 0);
+}
+
+bool VellomarMainWindow::ToolbarCommand(GuiToolbar*, int command, bool) {
+    return currentView_ ? DoViewCommand(*currentView_, command) : ExecuteCommand(command, 0);
 }
 
 bool VellomarMainWindow::InitMenuPopup(GuiMenu*, HMENU) {
@@ -126,6 +132,16 @@ void VellomarMainWindow::ToggleFullScreen() {
     constexpr int fullScreen = 22;
     SetFullScreen(!IsFullScreen());
     menu_->CheckCommand(fullScreen, IsFullScreen());
+}
+
+void VellomarMainWindow::ToggleToolbar() {
+    if (toolbar_->IsVisible())
+        toolbar_->Hide();
+    else
+        toolbar_->Show();
+    menu_->CheckCommand(MainToolbar::kCommand, toolbar_->IsVisible());
+    const RECT client = GetClientRectangle();
+    OnSize(client.right, client.bottom);
 }
 
 // --- What is shown ---

@@ -1,5 +1,6 @@
 #include "app/mainwindow/tool_keeper.h"
 
+#include "app/mainwindow/main_window_callback.h"
 #include "gui/cursor.h"
 #include "score/edit_context.h"
 #include "score/undo/action.h"
@@ -31,7 +32,8 @@ void RecordState(const EditContext& edit, Restore restore) {
 
 } // namespace
 
-ToolKeeper::ToolKeeper(ScoreViewOwner& owner) : owner_(owner) {}
+ToolKeeper::ToolKeeper(ScoreViewOwner& owner, VellomarMainWindowCallback& followers)
+    : owner_(owner), followers_(followers) {}
 
 ToolKeeper::~ToolKeeper() = default;
 
@@ -41,6 +43,7 @@ void ToolKeeper::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
                               const EditContext& context) { SetTool(old->Clone(), context); });
     tool_ = std::move(tool);
     if (Cursor* const cursor = tool_ ? tool_->GetCursor() : nullptr) cursor->Set();
+    if (tool_) followers_.ToolChanged(*tool_);
 }
 
 std::unique_ptr<Tool> ToolKeeper::MakeArrow() const {

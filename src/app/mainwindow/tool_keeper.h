@@ -7,11 +7,12 @@
 class EditContext;
 class ScoreViewOwner;
 class Tool;
+class VellomarMainWindowCallback;
 
 // Keeps the tool and the caret that all views share, and brings them back on undo.
 class ToolKeeper {
 public:
-    explicit ToolKeeper(ScoreViewOwner& owner);
+    ToolKeeper(ScoreViewOwner& owner, VellomarMainWindowCallback& followers);
     ~ToolKeeper();
 
     Tool* GetTool() const { return tool_.get(); }
@@ -28,6 +29,7 @@ private:
     std::unique_ptr<Tool> MakeArrow() const;
 
     ScoreViewOwner& owner_;
+    VellomarMainWindowCallback& followers_; // are told of every other tool
     std::unique_ptr<Tool> tool_;
     Caret caret_;
 };

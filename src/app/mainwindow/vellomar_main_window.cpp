@@ -3,16 +3,21 @@
 #include "app/application/vellomar_application.h"
 #include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/status_help.h"
+#include "core/diagnostics_options.h"
 #include "core/errors.h"
 #include "core/res_id.h"
 #include "core/resource.h"
 #include "core/resource_number.h"
 #include "core/string_list.h"
 #include "core/tree_node.h"
+#include "core/value_array.h"
 #include "document/score.h"
 #include "gui/application/command_line.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
+#include "gui/frame/status_bar.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
@@ -22,8 +27,20 @@
 #include "view/score_view.h"
 #include "view/tools/tool.h"
 
+#include <iterator>
+
+namespace {
+
+void PlacePanes(StatusBar& bar, int width) {
+    const int rightEdges[] = {width - 800, width - 500, width - 375,
+                              width - 250, width - 125, width};
+    bar.SetParts(TVArray<int>(rightEdges, static_cast<int>(std::size(rightEdges))));
+}
+
+} // namespace
+
 VellomarMainWindow::VellomarMainWindow()
-    : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this),
+    : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
       stepTimeInput_(*this) {
     recentFiles_.Load();
     LoadCommandSet();
@@ -32,6 +49,11 @@ VellomarMainWindow::VellomarMainWindow()
     SetFrameMenu(menu_.get(), MainMenu::kWindowMenu);
     menu_->UpdateCommandStates();
     menu_->UpdateRecentFiles(recentFiles_);
+    toolbar_ = std::make_unique<MainToolbar>(*this);
+    AddObserver(*toolbar_);
+    SetToolbar(toolbar_.get());
+    menu_->CheckCommand(MainToolbar::kCommand, toolbar_->IsVisible());
+    MakeStatusBar();
 }
 
 VellomarMainWindow::~VellomarMainWindow() = default;
@@ -39,6 +61,16 @@ VellomarMainWindow::~VellomarMainWindow() = default;
 void VellomarMainWindow::Start() {
     tools_.SelectDefaultTool(EditContext());
     Show();
+}
+
+// Only for those who look for faults: it shows how long drawing takes.
+void VellomarMainWindow::MakeStatusBar() {
+    constexpr int helpPane = 0;
+    if (!GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TimeRedraws", false)) return;
+    statusBar_ = std::make_unique<StatusBar>(this);
+    SetStatusBar(statusBar_.get());
+    statusHelp_ = std::make_unique<StatusHelp>(*statusBar_, helpPane);
+    AddObserver(*statusHelp_);
 }
 
 void VellomarMainWindow::LoadCommandSet() {
@@ -83,6 +115,7 @@ void VellomarMainWindow::SetCurrentView(ScoreView& view) {
     stepTimeInput_.ActiveViewChanged(&view);
     SyncToolWithView();
     menu_->UpdateEditMenu();
+    observers_.ActiveViewChanged(&view);
 }
 
 bool VellomarMainWindow::QueryCloseView(ScoreView& view, bool mayAsk) {
@@ -105,6 +138,7 @@ void VellomarMainWindow::ViewClosing(ScoreView& view) {
     if (currentView_ != &view) return;
     currentView_ = nullptr;
     stepTimeInput_.ActiveViewChanged(nullptr);
+    observers_.ActiveViewChanged(nullptr);
 }
 
 void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
@@ -128,6 +162,7 @@ void VellomarMainWindow::ViewPartChanged(ScoreView& view) {
     currentScore_->NoteViewActivated(view);
     currentScore_->UpdateTitles();
     SyncToolWithView();
+    observers_.ViewPartChanged(view);
 }
 
 void VellomarMainWindow::RefreshAllViews() {
@@ -211,7 +246,10 @@ void VellomarMainWindow::ViewToolFeedback(const EditContext& edit, int stave,
 
 void VellomarMainWindow::OnSize(int width, int height) {
     LayoutBars(width, height);
-    GetClient()->SetBounds(0, 0, width, height);
+    const int top = toolbar_ && toolbar_->IsVisible() ? toolbar_->GetHeight() : 0;
+    const int bottom = statusBar_ ? statusBar_->GetHeight() : 0;
+    if (statusBar_) PlacePanes(*statusBar_, width);
+    GetClient()->SetBounds(0, top, width, height - top - bottom);
 }
 
 bool VellomarMainWindow::OnClose() {

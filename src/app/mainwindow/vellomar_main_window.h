@@ -1,26 +1,35 @@
 #pragma once
 
 #include "app/mainwindow/file_chooser.h"
+#include "app/mainwindow/main_window_observers.h"
 #include "app/mainwindow/open_score_list.h"
 #include "app/mainwindow/recent_files.h"
 #include "app/mainwindow/tool_keeper.h"
 #include "gui/frame/mdi_frame_window.h"
 #include "gui/menus/menu_owner.h"
+#include "gui/toolbar/toolbar_owner.h"
 #include "noteinput/step_time_input.h"
 #include "view/score_view_owner.h"
 
 #include <memory>
 
 class MainMenu;
+class MainToolbar;
+class StatusHelp;
 class VellomarCommandSet;
 
 // The editor's window: it holds the open scores and their views, and everything that works on the
 // one in front. Menus, keys and views reach its commands through ExecuteCommand.
-class VellomarMainWindow : public MDIFrameWindow, public MenuOwner, public ScoreViewOwner {
+class VellomarMainWindow : public MDIFrameWindow,
+                           public MenuOwner,
+                           public ToolbarOwner,
+                           public ScoreViewOwner {
 public:
     VellomarMainWindow();
     ~VellomarMainWindow() override;
     void Start(); // shows it, ready for work
+    void AddObserver(VellomarMainWindowCallback& observer) { observers_.Add(observer); }
+    void RemoveObserver(VellomarMainWindowCallback& observer) { observers_.Remove(observer); }
 
     // --- Scores (main_window_files.cpp) ---
 
@@ -43,6 +52,7 @@ public:
     bool ExecuteCommand(int command, int argument) override;
     bool MenuCommand(GuiMenu* menu, int id) override;
     bool InitMenuPopup(GuiMenu* menu, HMENU popup) override;
+    bool ToolbarCommand(GuiToolbar* toolbar, int command, bool isDropDown) override;
     bool IsCommandEnabled(int command) const override;
     bool WorksDuringPlayback(int command) const override;
     int GetKeyPressCommand(KeyCode key) const override;
@@ -113,6 +123,7 @@ private:
     void ToggleHiddenObjects();
     void TogglePageMargins();
     void ToggleFullScreen();
+    void ToggleToolbar();
     void ShowAboutBox();
     void Escape();
 
@@ -121,9 +132,11 @@ private:
     OpenScore& ShowScore(std::unique_ptr<OpenScore> score);
     ScoreView& OpenView(OpenScore& score, int32_t part);
     void LoadCommandSet();
+    void MakeStatusBar();
     void RefreshAllViews();
     void ViewOptionChanged(int command, bool isOn);
 
+    MainWindowObservers observers_;
     OpenScoreList scores_;
     OpenScore* currentScore_ = nullptr;
     ScoreView* currentView_ = nullptr;
@@ -133,4 +146,7 @@ private:
     StepTimeInput stepTimeInput_;
     std::unique_ptr<VellomarCommandSet> commandSet_;
     std::unique_ptr<MainMenu> menu_;
+    std::unique_ptr<MainToolbar> toolbar_;
+    std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none
+    std::unique_ptr<StatusHelp> statusHelp_; // with the status bar
 };
