@@ -60,8 +60,8 @@ TEST_F(CommandSetTest, KeysRunCommandsAndTheFirstIsShown) {
 TEST_F(CommandSetTest, StylesOfTheScoreInUseHaveCommands) {
     Load(u"Version \"2\"\r\n");
     const int title = set.FindCommandByStyleId(StyleIds::TextSystemPageAlignedTitle);
-    EXPECT_GE(title, 481);
-    EXPECT_LT(title, 681);
+    EXPECT_EQ(title, 484); // as the menu calls it
+    EXPECT_EQ(set.FindCommandByStyleId(StyleIds::TextStaffExpression), 496);
 
     HouseStyle other;
     FillDefaultHouseStyle(other);

@@ -100,8 +100,8 @@ std::unique_ptr<CommandState> CommandState::Read(const TreeNode& node, int versi
         state->styleName_ = TreeNode::GetString(&node, u"StyleName", String());
         keepsKeys = version > 1 || !isStaveType;
         if (!keepsKeys) state->isCompulsoryStyle_ = false;
-    } else if (state->HasStyle()) {
-        keepsKeys = state->ReadOldStyle();
+    } else if (state->HasStyle()) { // the number told the style
+        keepsKeys = state->BindBuiltInStyle();
     }
     if (keepsKeys) state->ReadHotKeys(node);
     return state;
@@ -115,8 +115,7 @@ void CommandState::ReadHotKeys(const TreeNode& node) {
     }
 }
 
-// Before styles had identifiers, a command's number told its style. False when there was none.
-bool CommandState::ReadOldStyle() {
+bool CommandState::BindBuiltInStyle() {
     switch (GetCategory()) {
     case CommandCategory::TextStyles: {
         const int number = command_ - kFirstTextStyle;

@@ -41,13 +41,14 @@ public:
     void SetStyleName(const String& name) { styleName_ = name; }
     // Compulsory: the style is built in, and the command stays with it.
     void BindStyle(const StyleId& id, bool isCompulsory);
+    // Many commands are in menus under the name of one style. False for the others.
+    bool BindBuiltInStyle();
     bool IsCompulsoryStyle() const { return isCompulsoryStyle_; }
     // Not bound for good, and the user has given it no meaning yet.
     bool IsFreeForStyles() const;
 
 private:
     void ReadHotKeys(const TreeNode& node);
-    bool ReadOldStyle();
 
     int command_;
     bool isEnabled_ = true;

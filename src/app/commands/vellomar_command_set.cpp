@@ -54,8 +54,14 @@ void VellomarCommandSet::MergeOldEntry(const CommandState& entry) {
 }
 
 void VellomarCommandSet::FillMissingCommands() {
-    for (int command = 0; command < CommandTable::kCount; ++command)
-        if (!byCommand_[command]) AddEntry(std::make_unique<CommandState>(command));
+    for (int command = 0; command < CommandTable::kCount; ++command) {
+        if (byCommand_[command]) continue;
+        auto entry = std::make_unique<CommandState>(command);
+        const bool isTaken = entry->BindBuiltInStyle() &&
+                             FindCommandByStyleId(entry->GetStyleId()) != CommandTable::kCount;
+        if (isTaken) entry->BindStyle(StyleId(), false);
+        AddEntry(std::move(entry));
+    }
 }
 
 std::unique_ptr<TreeNode> VellomarCommandSet::ToTreeNode() const {

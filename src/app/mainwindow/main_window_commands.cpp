@@ -106,6 +106,11 @@ int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {
     return commandSet_->GetShortcutMap().FindCommand(key);
 }
 
+StyleId VellomarMainWindow::GetTextStyleOfCommand(int command) const {
+    const CommandState* const entry = commandSet_->GetCommandState(command);
+    return entry ? entry->GetStyleId() : StyleId();
+}
+
 void VellomarMainWindow::Escape() {
     EscapeToDefaultTool();
 }

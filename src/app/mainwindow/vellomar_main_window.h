@@ -57,6 +57,7 @@ public:
     bool WorksDuringPlayback(int command) const override;
     int GetKeyPressCommand(KeyCode key) const override;
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
+    StyleId GetTextStyleOfCommand(int command) const override;
 
     // --- Views ---
 

@@ -55,6 +55,18 @@ int32_t Paster::Snap(const CopiedMusic& copied, const Target& target, int32_t st
     return start;
 }
 
+// A tuplet cannot reach into the next bar. Found out before anything is cleared.
+bool Paster::HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const {
+    return std::all_of(
+        copied.entries.begin(), copied.entries.end(), [&](const PasteSelection& entry) {
+            if (entry.item->TypeId() != TypeCode::Tuplet) return true;
+            const BarPlace place =
+                music_.PositionToBar(start + entry.GetStart() - copied.GetStart());
+            const int length = music_.GetBarLength(std::min(place.bar, music_.GetNumBars()));
+            return place.position + entry.GetEnd() - entry.GetStart() <= length;
+        });
+}
+
 void Paster::ClearTarget(const CopiedMusic& copied, const Target& target, int32_t start) {
     const int32_t end = start + copied.GetEnd() - copied.GetStart();
     if (end <= start) return;
@@ -107,6 +119,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
             if (entry.bar == copied.range.GetStartBar()) origin = entry.barStart;
     } else {
         if (to.snapsToNotes) start = Snap(copied, to, start);
+        if (!HasRoomForTuplets(copied, start)) return result;
         ClearTarget(copied, to, start);
     }
     result.isPasted = true;

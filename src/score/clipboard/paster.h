@@ -30,6 +30,7 @@ public:
 private:
     int MapStave(const CopiedMusic& copied, int stave, const Target& target) const;
     int32_t Snap(const CopiedMusic& copied, const Target& target, int32_t start) const;
+    bool HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const;
     void ClearTarget(const CopiedMusic& copied, const Target& target, int32_t start);
     void InsertBars(const CopiedMusic& copied, int bar);
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
