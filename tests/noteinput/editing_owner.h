@@ -49,7 +49,8 @@ public:
     StyleId GetTextStyleOfCommand(int command) const override {
         constexpr int first = 481;
         const StyleId styles[] = {StyleIds::TextStaffExpression,
-                                  StyleIds::TextStaffSpaceChordsymbol, StyleIds::TextSystemTempo};
+                                  StyleIds::TextStaffSpaceChordsymbol, StyleIds::TextSystemTempo,
+                                  StyleIds::TextStaffSpaceHypenLyricsVerse1};
         return styles[command - first];
     }
     int GetKeyPressCommand(KeyCode key) const override {
@@ -97,6 +98,7 @@ public:
             {'E' | KeyCode::kCtrl, 481},
             {'K' | KeyCode::kCtrl, 482},
             {'T' | KeyCode::kCtrl, 483},
+            {'L' | KeyCode::kCtrl, 484},
             {VK_RETURN, 154},
             {VK_ESCAPE, 192},
         };

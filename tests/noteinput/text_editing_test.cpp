@@ -1,5 +1,7 @@
+#include "gui/clipboard.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/text_style.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "view/text/score_view_text.h"
@@ -118,6 +120,52 @@ TEST_F(TextEditingTest, ATempoIsPlacedWithAClick) {
     EXPECT_TRUE(view->GetTextEditor().IsEditing());
     Drive({"text  assai", "key escape"});
     EXPECT_EQ("512 Lento assai", Texts(1, &music.GetSystemStave()));
+}
+
+// "position words", a hyphen inside words, how many notes a syllable has and how far it reaches.
+std::string Lyrics(const Music& music, int bar) {
+    std::string texts;
+    for (const Item* item : music.GetStaveAt(0).GetBarAt(bar)->Items()) {
+        const auto* const lyric = dynamic_cast<const LyricItem*>(item);
+        if (!lyric) continue;
+        if (!texts.empty()) texts += "  ";
+        texts += std::to_string(lyric->Position()) + " " +
+                 Utf8Buffer(TextRef(lyric->GetStyledString().GetText())).Chars();
+        if (lyric->GetSyllableType() == LyricItem::Syllable::WithinWord) texts += "-";
+        if (lyric->GetNumNotes() > 1) texts += "x" + std::to_string(lyric->GetNumNotes());
+        if (lyric->GetDuration() > 0) texts += ">" + std::to_string(lyric->GetDuration());
+    }
+    return texts;
+}
+
+TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
+    Click(PointAt(1, 768, 4));
+    Type("N5GFEDC");
+    Key('N');
+    Key(VK_ESCAPE);
+    Click(PointAt(1, 0, 1));
+    Key('L' | KeyCode::kCtrl);
+    Drive({"text Glo-ri-a", "key space", "text in", "key space", "key space", "text ex-", "text -",
+           "text cel"});
+    SavePicture("text-lyrics-typing");
+    Drive({"key escape"});
+    SavePicture("text-lyrics");
+    EXPECT_EQ("0 Glo->256  256 ri->256  512 a  768 inx2>256", Lyrics(music, 1));
+    EXPECT_EQ("256 ex-x2>512  768 cel", Lyrics(music, 2));
+
+    // Back to the syllable before, whose hyphen goes with the next one.
+    Drive({"key return", "key ctrl+a", "key delete", "key backspace", "text ta", "key left",
+           "key home", "key left", "key escape"});
+    EXPECT_EQ("256 exta", Lyrics(music, 2));
+    EXPECT_EQ(768, SelectedItem()->Position());
+}
+
+TEST_F(TextEditingTest, AVerseIsPastedSyllableBySyllable) {
+    Click(PointAt(1, 0, 1));
+    Clipboard(view).CopyText(u"la lu-lo");
+    Key('L' | KeyCode::kCtrl);
+    Drive({"key ctrl+v", "key ctrl+v", "key ctrl+v", "key escape"});
+    EXPECT_EQ("0 la  256 lu->256  512 lo", Lyrics(music, 1));
 }
 
 } // namespace

@@ -6,6 +6,7 @@
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edits/selection_editor.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -25,8 +26,14 @@ namespace {
 
 // The words of a text, of whatever kind it is. Null: the item has none.
 StyledString* WordsOf(Item* item) {
-    auto* const text = dynamic_cast<Text*>(item);
-    return text ? &text->GetStyledString() : nullptr;
+    if (auto* const text = dynamic_cast<Text*>(item)) return &text->GetStyledString();
+    auto* const lyric = dynamic_cast<LyricItem*>(item);
+    return lyric ? &lyric->GetStyledString() : nullptr;
+}
+
+// The part of the item that its words are.
+int WordsPartOf(const Item& item) {
+    return item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0;
 }
 
 TextStyle* StyleOf(Item* item) {
@@ -53,7 +60,9 @@ RichEditControl::Alignment AlignmentOn(int pageIndex, const TextStyle& style) {
     }
 }
 
-int AnchorX(const DrawnRegion& region, RichEditControl::Alignment alignment) {
+// The area of an empty text has its width to the right of the point where it stands.
+int AnchorX(const DrawnRegion& region, bool isEmpty, RichEditControl::Alignment alignment) {
+    if (isEmpty) return region.left;
     switch (alignment) {
     case RichEditControl::Alignment::Left:
         return region.left;
@@ -89,7 +98,7 @@ bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int ba
     const EditContext edit(view_.GetPart(), nullptr);
     Item* const added = target->AddItemUndoable(std::move(text), edit);
     if (!added) return false;
-    music.GetSelectionList().SelectItem(stave, *target, *added, 0, edit);
+    music.GetSelectionList().SelectItem(stave, *target, *added, WordsPartOf(*added), edit);
     if (offsets == Offsets::OfStyle) SelectionEditor(music, edit).ResetPositions();
     music.UpdatePartPositions(edit);
     music.NotifyChanges(edit);
@@ -114,14 +123,20 @@ bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
 
 bool ScoreViewText::AttachEditor() {
     const StyledString& words = *WordsOf(item_);
-    const auto [page, region] = view_.FindRegionOf(*item_);
+    const VisiblePage* const page = view_.FindRegionOf(*item_).page;
+    const DrawnRegion* const region =
+        page ? page->regions.FindRegionOf(item_, WordsPartOf(*item_)) : nullptr;
     if (!region || !words.GetTextStyle()) return false;
 
     const ViewTransform& transform = view_.GetViewTransform();
     StringEditor::Place place;
     place.alignment = AlignmentOn(page->index, *words.GetTextStyle());
-    place.anchor =
-        transform.ScoreToPixel({page->x + AnchorX(*region, place.alignment), region->top});
+    if (const LyricItem* const lyric = GetLyric())
+        place.alignment = lyric->IsCentred(view_.GetPart(), view_.GetMusic().GetEngravingRules())
+                              ? StringEditor::Alignment::Centre
+                              : StringEditor::Alignment::Left;
+    place.anchor = transform.ScoreToPixel(
+        {page->x + AnchorX(*region, words.IsEmpty(), place.alignment), region->top});
     const int fullHeight = words.Measure(view_.GetPart()).FullHeight();
     const double shrinking =
         fullHeight > 0 ? (region->top - region->bottom) / double(fullHeight) : 1;
@@ -147,32 +162,37 @@ void ScoreViewText::SetShown(bool shown) {
 
 bool ScoreViewText::FinishIfEditing() {
     if (!IsEditing()) return false;
+    Finish(nullptr);
+    return true;
+}
+
+void ScoreViewText::Finish(const Continuation* end) {
     const String styled = editor_->GetStyledText();
     Item& text = *item_;
+    LyricItem* const lyric = GetLyric();
     const std::shared_ptr<Item> removed = End();
-    StaveBase& stave = *stave_;
     Bar& bar = *bar_;
     StyledString words(*WordsOf(&text));
     words.SetText(styled);
     const bool isEmpty = words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty();
-    if (removed && isEmpty) return true;
-
-    if (!removed && styled == WordsOf(&text)->GetText()) return true;
+    if (removed ? isEmpty : !end && styled == WordsOf(&text)->GetText()) return;
 
     const int name = removed ? 5002_text : 5006_text;
     const ScopedEdit edit(view_.GetMusic(), ResId(name).GetString(), view_.GetPart().part);
-    if (removed) {
-        WordsOf(&text)->SetText(styled);
-        bar.AddItemUndoable(removed, edit);
-        view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, 0, edit);
-    } else if (isEmpty) {
-        bar.RemoveItem(text, edit);
-        return true;
-    } else {
-        WordsOf(&text)->SetTextUndoable(styled, bar.Context(edit));
+    const BarEditContext context = bar.Context(edit);
+    if (stave_->IsSystemStave()) edit.Changes().SetChangeFlag1();
+    if (lyric) edit.Changes().AddRespacedBar(bar.GetIndex());
+    if (isEmpty) return bar.RemoveItem(text, edit);
+    if (removed) bar.AddItemUndoable(removed, edit);
+    WordsOf(&text)->SetTextUndoable(styled, context);
+    if (lyric && end) {
+        lyric->SetSyllableType(end->isWordEnd ? LyricItem::Syllable::EndOfWord
+                                              : LyricItem::Syllable::WithinWord,
+                               context);
+        lyric->SetDuration(end->duration, context);
     }
-    if (stave.IsSystemStave()) edit.Changes().SetChangeFlag1();
-    return true;
+    if (removed)
+        view_.GetMusic().GetSelectionList().SelectItem(*stave_, bar, text, WordsPartOf(text), edit);
 }
 
 void ScoreViewText::Cancel() {
@@ -196,6 +216,7 @@ std::shared_ptr<Item> ScoreViewText::End() {
         view_.GetMusic().UpdatePartPositions(edit);
         view_.GetMusic().NotifyChanges(edit);
     }
+    previous_ = nullptr;
     view_.GetOwner().TextEditEnded(view_, *this);
     return removed;
 }
@@ -218,7 +239,7 @@ bool ScoreViewText::DoCommand(int command) {
         editor_->Cut();
         return true;
     case 359:
-        editor_->Paste();
+        if (!GetLyric() || !PasteSyllable()) editor_->Paste();
         return true;
     case 121:
         return FinishIfEditing();
@@ -267,13 +288,29 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
     };
     for (const Shortcut& each : shortcuts)
         if (each.key == key.GetValue()) return DoCommand(each.command);
-    if (key.GetValue() != VK_SPACE || !MovesOn()) return false;
-    MoveOn();
-    return true;
+    if (key.GetValue() == VK_SPACE && MovesOn()) return MoveOn(), true;
+    if (!GetLyric()) return false;
+
+    const auto [start, end] = editor_->GetSelection();
+    const bool isAtStart = start == 0 && end == 0;
+    const bool isAtEnd = start == editor_->GetLength();
+    switch (key.GetValue()) {
+    case 'V' | KeyCode::kCtrl:
+        return PasteSyllable();
+    case VK_BACK:
+    case VK_LEFT | KeyCode::kExtended:
+        return isAtStart && GoToSyllable(false);
+    case VK_RIGHT | KeyCode::kExtended:
+        return isAtEnd && GoToSyllable(true);
+    default:
+        return false;
+    }
 }
 
-bool ScoreViewText::TextCharacterTyped(WChar) {
-    return false;
+bool ScoreViewText::TextCharacterTyped(WChar character) {
+    if (character != u'-' || !GetLyric()) return false;
+    MoveOnInLyrics(false);
+    return true;
 }
 
 void ScoreViewText::TextLookChanged() {
@@ -284,10 +321,12 @@ void ScoreViewText::TextLookChanged() {
 
 bool ScoreViewText::MovesOn() const {
     const TextStyle* const style = StyleOf(item_);
-    return style && (style->HasFlag(TextStyle::Kind9) || style->HasFlag(TextStyle::ChordSymbols));
+    return GetLyric() ||
+           (style && (style->HasFlag(TextStyle::Kind9) || style->HasFlag(TextStyle::ChordSymbols)));
 }
 
 void ScoreViewText::MoveOn() {
+    if (GetLyric()) return MoveOnInLyrics(true);
     BarPlace place;
     const bool goesOn = FindNextPlace(place);
     const CharacterLook look = editor_->GetLook();

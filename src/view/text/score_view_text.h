@@ -7,6 +7,7 @@
 
 class Bar;
 class Item;
+class LyricItem;
 class ScoreView;
 class StaveBase;
 class StringEditor;
@@ -45,9 +46,22 @@ private:
     std::shared_ptr<Item> End();
     void SetShown(bool shown);
 
-    // Space goes on to the next note or beat in texts whose style asks for it.
+    struct Continuation {
+        bool isWordEnd;
+        int32_t duration; // to the next syllable; 0: there is no line to it
+    };
+    // What was typed goes into the score, and a syllable learns how it goes on.
+    void Finish(const Continuation* end);
+
+    // Space goes on to the next note or beat in texts whose style asks for it, and in lyrics a
+    // hyphen does too.
     bool MovesOn() const;
     void MoveOn();
+    LyricItem* GetLyric() const; // null: another text is edited, or none
+    void MoveOnInLyrics(bool isWordEnd);
+    void HoldPreviousSyllable(const BarPlace* next);
+    bool GoToSyllable(bool forwards);
+    bool PasteSyllable();
     bool FindNextPlace(BarPlace& place) const;
     bool FindNextNote(BarPlace& place) const;
     bool FindNextBeat(BarPlace& place) const;
@@ -62,4 +76,7 @@ private:
     StaveBase* stave_ = nullptr;
     Bar* bar_ = nullptr;
     bool isNew_ = false;
+    // The syllable after which the user went on to the one that is edited. Null: none.
+    LyricItem* previous_ = nullptr;
+    Bar* previousBar_ = nullptr;
 };

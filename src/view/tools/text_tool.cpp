@@ -5,9 +5,13 @@
 #include "document/score.h"
 #include "layout/page.h"
 #include "layout/system.h"
+#include "score/bar.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/note_rest.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/score_text_source.h"
@@ -47,13 +51,17 @@ static Reach ReachOf(const TextStyle& style) {
     }
 }
 
+static bool IsLyrics(const TextStyle& style) {
+    return style.HasFlag(TextStyle::LyricVerse);
+}
+
 std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
     const TextStyle* const style = FindStyle();
     if (!style) return std::nullopt;
     return PlaceFinder(click.page)
         .Find({.x = click.x,
                .y = click.y,
-               .snap = Snap::Symbol,
+               .snap = IsLyrics(*style) ? Snap::Lyric : Snap::Symbol,
                .voices = GetVoiceMask(),
                .reach = ReachOf(*style)});
 }
@@ -61,6 +69,7 @@ std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
 void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
     if (click.score.GetMusic().GetNumStaves() == 0) return ShowMessage(12122_text);
     std::optional<FoundPlace> place = FindPlace(click);
+    if (!place && FindStyle() && IsLyrics(*FindStyle())) ShowMessage(4023_text);
     if (!place) return;
     if (!FindStyle()->IsStaffText()) place->bar = GetBarOfSystemText(click, place->bar);
     Create({click.part, click.score, *place, GetVoiceMask(), true});
@@ -85,21 +94,33 @@ void TextTool::Create(const ToolTarget& target) {
     ScoreView* const view = owner_.GetCurrentView();
     if (!view) return;
     Music& music = target.score.GetMusic();
-    TextStyle* const style = FindStyle();
-    const StyledString words(String(), style, &music.GetTextSource());
+    const TextStyle& style = *FindStyle();
     const FoundPlace& place = target.place;
-    const auto dx = static_cast<int16_t>(place.dx);
-    const auto dy = static_cast<int16_t>(place.dy);
-    std::shared_ptr<Item> text;
-    if (style->IsStaffText())
-        text = std::make_shared<Text>(place.position, words, target.voices, dx, dy);
-    else
-        text = std::make_shared<SystemTextItem>(place.position, words, dx, dy);
-    StaveBase& stave = style->IsStaffText() ? static_cast<StaveBase&>(music.GetStaveAt(place.stave))
-                                            : music.GetSystemStave();
-    // Texts of the whole system stand in several places, none of them where the click was.
-    const bool isAtClick = target.isClick && style->IsStaffText();
+    StaveBase& stave = style.IsStaffText() ? static_cast<StaveBase&>(music.GetStaveAt(place.stave))
+                                           : music.GetSystemStave();
+    std::shared_ptr<Item> text = MakeText(target, *stave.GetBarAt(place.bar));
+    if (!text) return;
+    // Verses have a line of their own, and texts of the whole system stand in several places.
+    const bool isAtClick = target.isClick && style.IsStaffText() && !IsLyrics(style);
     view->GetTextEditor().EditNew(std::move(text), stave, place.bar,
                                   isAtClick ? ScoreViewText::Offsets::OfItem
                                             : ScoreViewText::Offsets::OfStyle);
+}
+
+// Null when there is no note for a syllable.
+std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& bar) const {
+    Music& music = target.score.GetMusic();
+    TextStyle* const style = FindStyle();
+    const StyledString words(String(), style, &music.GetTextSource());
+    const int16_t position = target.place.position;
+    const auto dx = static_cast<int16_t>(target.place.dx);
+    const auto dy = static_cast<int16_t>(target.place.dy);
+    if (!style->IsStaffText()) return std::make_shared<SystemTextItem>(position, words, dx, dy);
+    if (!IsLyrics(*style)) return std::make_shared<Text>(position, words, target.voices, dx, dy);
+
+    const NoteRest* const note = bar.FindNoteRestItem(position, target.voices);
+    if (!note || note->IsRest()) return nullptr;
+    return std::make_shared<LyricItem>(
+        note->Position(), words, 0,
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffLyric));
 }

@@ -3,6 +3,7 @@
 #include "score/housestyle/style_id.h"
 #include "view/tools/tool.h"
 
+class Bar;
 class ScoreViewOwner;
 class TextStyle;
 
@@ -26,6 +27,7 @@ private:
     TextStyle* FindStyle() const;
     int GetBarOfSystemText(const ToolClick& click, int clicked) const;
     void Create(const ToolTarget& target);
+    std::shared_ptr<Item> MakeText(const ToolTarget& target, const Bar& bar) const;
 
     ScoreViewOwner& owner_;
     StyleId style_;

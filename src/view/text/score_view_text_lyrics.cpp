@@ -1,0 +1,119 @@
+// Typing lyrics: syllable after syllable, from note to note.
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/clipboard.h"
+#include "score/bar.h"
+#include "score/changed_bars.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/lyrics/syllables.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave_base.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+#include "view/text/score_view_text.h"
+#include "view/text/string_editor.h"
+
+#include <utility>
+
+LyricItem* ScoreViewText::GetLyric() const {
+    return dynamic_cast<LyricItem*>(item_);
+}
+
+// A separator that follows another one holds the syllable before for one more note.
+void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
+    BarPlace next;
+    const bool goesOn = FindNextNote(next);
+    const LyricItem& lyric = *GetLyric();
+    std::shared_ptr<LyricItem> created = LyricItem::MakeNext(lyric, next.position);
+    created->GetStyledString().SetShown(true, bar_->Context(EditContext()));
+    StaveBase& stave = *stave_;
+    const Music& music = view_.GetMusic();
+    LyricItem* previous = previous_;
+    Bar* previousBar = previousBar_;
+    if (previous && editor_->GetLength() == 0) {
+        HoldPreviousSyllable(goesOn ? &next : nullptr);
+        Cancel();
+    } else {
+        previous = GetLyric();
+        previousBar = bar_;
+        Continuation end{isWordEnd, 0};
+        if (!isWordEnd && goesOn)
+            end.duration = music.GetBarStartPosition(next.bar) + next.position -
+                           bar_->GetStartPosition() - lyric.Position();
+        const bool isEmpty = editor_->GetPlainText().Trimmed().IsEmpty();
+        Finish(&end);
+        if (isEmpty) previous = nullptr;
+    }
+    if (!goesOn || !EditNew(std::move(created), stave, next.bar, Offsets::OfItem)) return;
+    previous_ = previous;
+    previousBar_ = previousBar;
+}
+
+// The line of a word's last syllable reaches to the note that is skipped, hyphens to the next one.
+void ScoreViewText::HoldPreviousSyllable(const BarPlace* next) {
+    const Music& music = view_.GetMusic();
+    int32_t end = bar_->GetStartPosition() + item_->Position();
+    if (previous_->GetSyllableType() == LyricItem::Syllable::WithinWord && next)
+        end = music.GetBarStartPosition(next->bar) + next->position;
+    const ScopedEdit edit(view_.GetMusic(), ResId(5002_text).GetString(), view_.GetPart().part);
+    const BarEditContext context = previousBar_->Context(edit);
+    edit.Changes().AddRespacedBar(previousBar_->GetIndex());
+    previous_->SetDuration(end - previousBar_->GetStartPosition() - previous_->Position(), context);
+    previous_->SetNumNotes(previous_->GetNumNotes() + 1, context);
+}
+
+// To the nearest one of the same verse. Going back from an empty syllable also gives the one before
+// its own note back.
+bool ScoreViewText::GoToSyllable(bool forwards) {
+    const TextStyle* const verse = GetLyric()->GetTextStyle();
+    StaveBase& stave = *stave_;
+    const int32_t from = bar_->GetStartPosition() + item_->Position();
+    LyricItem* found = nullptr;
+    Bar* foundBar = nullptr;
+    const int step = forwards ? 1 : -1;
+    for (int index = bar_->GetIndex(); !found && index > 0 && index < stave.GetNumBarEntries();
+         index += step) {
+        Bar& bar = *stave.GetBarAt(index);
+        for (Item* item : bar.Items()) {
+            auto* const lyric = dynamic_cast<LyricItem*>(item);
+            if (!lyric || lyric == item_ || lyric->GetTextStyle() != verse) continue;
+            const int32_t at = bar.GetStartPosition() + lyric->Position();
+            if (forwards ? at <= from || found : at >= from) continue;
+            found = lyric;
+            foundBar = &bar;
+        }
+    }
+    if (!found) return false;
+
+    const bool wasEmpty = editor_->GetPlainText().Trimmed().IsEmpty();
+    FinishIfEditing();
+    {
+        const ScopedEdit edit(view_.GetMusic(), ResId(5006_text).GetString(), view_.GetPart().part);
+        const BarEditContext context = foundBar->Context(edit);
+        if (wasEmpty && !forwards) {
+            found->SetSyllableType(LyricItem::Syllable::EndOfWord, context);
+            found->SetNumNotes(1, context);
+            found->SetDuration(0, context);
+        }
+        view_.GetMusic().GetSelectionList().SelectItem(stave, *foundBar, *found,
+                                                       LyricItem::kTextPart, edit);
+    }
+    if (EditSelection() && forwards) editor_->Select(0, 0);
+    return true;
+}
+
+// Takes the next syllable off the text that was copied, and goes on: a verse can be pasted note by
+// note.
+bool ScoreViewText::PasteSyllable() {
+    String text = Clipboard::GetText();
+    String syllable;
+    if (text.IsEmpty()) return false;
+    const SyllableEnd end = TakeSyllable(text, syllable);
+    editor_->ReplaceSelection(syllable);
+    if (end == SyllableEnd::Text) return true;
+    Clipboard(&view_).CopyText(text);
+    MoveOnInLyrics(end == SyllableEnd::Word);
+    return true;
+}
