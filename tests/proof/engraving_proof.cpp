@@ -5,6 +5,7 @@
 #include "platform/gdi/pixel_surface.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/stave_type_change.h"
 #include "support/score_sketch.h"
 
 #include <cstdio>
@@ -20,6 +21,7 @@ struct Sample {
     int sharps = 0;
     bool bassClef = false;
     std::vector<BarRange> multirests = {};
+    const WChar* staveType = nullptr; // from the second bar on
 };
 
 const std::vector<Sample> kSamples = {
@@ -64,6 +66,12 @@ const std::vector<Sample> kSamples = {
      0,
      false,
      {{3, 6}}},
+    {{{{"c4/4% g4/4 e5/8% c5/8 r/4"}, {"c4/2% a4/2"}, {"c5/4!13 b4/4 {3:2 a4/8 r/8 b4/8 } c4/4"}}}},
+    {{{{"c5/4 e5/2 r/4"}, {"e3/8@1 g3/8@2 a3/4@2 c4/8@3 e4/8@4 g4/4@5"}, {"e5/4@5 r/4 e5/2@5"}}},
+     0,
+     false,
+     {},
+     u"stafftype.tab.6.guitar"},
 };
 
 constexpr int kLineHeight = 400; // 1/32 spaces
@@ -89,6 +97,10 @@ void DrawSample(const Sample& sample, int y, MusicPainter& painter, const View& 
             sketch.Write(0, bars, ++voice, notes);
         if (bar.empty()) sketch.AddBars(bars);
     }
+    if (sample.staveType)
+        sketch.music.GetStaveAt(0).GetBarAt(2)->AddItem(std::make_shared<StaveTypeChange>(
+            sketch.music.GetHouseStyle().StaveTypes().Find(StyleId(sample.staveType)), kBarStart));
+    sketch.music.GetStaveAt(0).InvalidateStates(0);
     sketch.Respace();
 
     painter.AttachMusic(&sketch.music);

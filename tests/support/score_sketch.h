@@ -33,8 +33,9 @@
 //
 // A chord is its pitches joined by '+', a slash and the note value with its dots. After it, in any
 // order: ~ ties its notes, !5 gives it articulation 5, ^ flips its stem, = starts a beam, - goes on
-// with one, | has none, > and < write it on the stave below and above. g: before it makes it a
-// grace note. {3:2 and } enclose a tuplet.
+// with one, | has none, @2 puts it on the third string, * and % make
+// tremolos of it and of it and the next one, > and < write it on the stave below and
+// above. g: before it makes it a grace note. {3:2 and } enclose a tuplet.
 class ScoreSketch {
 public:
     explicit ScoreSketch(int staves = 1, int top = 4, int bottom = 4) : meter_(top, bottom) {
@@ -137,6 +138,10 @@ inline std::shared_ptr<NoteRest> ScoreSketch::MakeNoteRest(const std::string& te
         if (chord[i] == '^') noteRest->SetFlipStem(true, context);
         if (chord[i] == '/') noteRest->SetSlashThroughStem(true, context);
         if (chord[i] == '*') noteRest->SetSingleTremolos(3, context);
+        if (chord[i] == '%') noteRest->SetDoubleTremolos(3, context);
+        if (chord[i] == '@')
+            for (Note& note : noteRest->BuildNotes())
+                note.SetStringNum(std::atoi(chord.c_str() + i + 1));
         if (chord[i] == '>') noteRest->SetCrossStaveType(1, context);
         if (chord[i] == '<') noteRest->SetCrossStaveType(3, context);
     }

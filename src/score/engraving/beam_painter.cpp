@@ -13,11 +13,22 @@
 namespace {
 
 constexpr int kVoices = 4;
+constexpr int kHalfSpace = 16;
 
 bool CanBeBeamed(const EngravedChord& chord) {
     const NoteRest& noteRest = chord.Item();
     return CountFlags(noteRest) > 0 && noteRest.Beam() != BeamSetting::None &&
-           (noteRest.IsRest() || chord.layout.style->HasStem);
+           (noteRest.IsRest() || chord.hasStem);
+}
+
+bool StartsTremolo(const EngravedChord& chord) {
+    return chord.Item().HasNotes() && chord.Item().DoubleTremolos() > 0;
+}
+
+// Beams of a group, the strokes of a tremolo among them.
+int CountBeams(const BeamGroup& group, const EngravedChord& chord) {
+    const int strokes = StartsTremolo(*group.front()) ? group.front()->Item().DoubleTremolos() : 0;
+    return CountFlags(chord.Item()) + strokes;
 }
 
 int CountChords(const BeamGroup& group) {
@@ -56,6 +67,17 @@ std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords) {
         const NoteRest& noteRest = chord.Item();
         const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
         BeamGroup& group = open[voice + (noteRest.IsGraceNote() ? kVoices : 0)];
+        // A tremolo between two notes joins them, whatever their value.
+        if (chord.endsTremolo) {
+            group.push_back(&chord);
+            close(group);
+            continue;
+        }
+        if (StartsTremolo(chord)) {
+            close(group);
+            group.push_back(&chord);
+            continue;
+        }
         // Grace notes belong to one note.
         BeamGroup& graceNotes = open[voice + kVoices];
         if (&group != &graceNotes) close(graceNotes);
@@ -150,7 +172,7 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
         if (chord->Item().IsRest()) continue;
         const int position = side * chord->layout.StemSideHead().position;
         stems.push_back({StemX(*chord), position, BeamedStemEnd(chord->Item(), position, styles_)});
-        beams = std::max(beams, CountFlags(chord->Item()));
+        beams = std::max(beams, CountBeams(group, *chord));
     }
     const BeamLineEnds line = PlaceBeam(stems, beams, styles_);
     const int width = std::max(stems.back().x - stems.front().x, 1);
@@ -158,6 +180,18 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
         const int along = StemX(*chord) - stems.front().x;
         chord->stemEnd = side * (line.start + (line.end - line.start) * along / width);
     }
+}
+
+// Strokes of a tremolo stand free of the stems, as the rules want them.
+int BeamPainter::GapBesideStroke(const BeamGroup& group, int level) const {
+    const EngravedChord& first = *group.front();
+    if (!StartsTremolo(first) || level < CountFlags(first.Item())) return 0;
+    enum Style { AllTouch, OuterTouches, NoneTouches };
+    const int style = styles_.Rules().GetDoubleTremoloStyle();
+    const bool touches = style == AllTouch || (style == OuterTouches && level == 0);
+    if (touches && first.hasStem) return 0;
+    constexpr int gap = 24;
+    return first.hasStem ? gap : 2 * gap;
 }
 
 void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& painter) const {
@@ -179,7 +213,7 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
         if (chord.Item().HideBeam()) request.flags |= DrawRequest::Hidden;
         painter.DrawBeamLine(request, {from, heightAt(from)}, {to, heightAt(to)});
     };
-    const auto hasLevel = [&](size_t i) { return CountFlags(group[i]->Item()) > level; };
+    const auto hasLevel = [&](size_t i) { return CountBeams(group, *group[i]) > level; };
 
     for (size_t i = 0; i < group.size(); ++i) {
         if (!hasLevel(i)) continue;
@@ -189,7 +223,8 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
             ++end;
         const int x = StemX(*group[i]);
         if (end > i) {
-            draw(x - halfStem, StemX(*group[end]) + halfStem, *group[i]);
+            const int gap = GapBesideStroke(group, level);
+            draw(x - halfStem + gap, StemX(*group[end]) + halfStem - gap, *group[i]);
         } else if (group[i]->Item().HasNotes()) {
             const bool left = PointsLeft(group, i);
             const size_t neighbour = left ? (i > 0 ? i - 1 : i) : std::min(i + 1, group.size() - 1);
@@ -208,7 +243,7 @@ void BeamPainter::Draw(const BeamGroup& group, MusicPainter& painter) const {
     painter.SetBar(owner.bar);
     int levels = 1;
     for (const EngravedChord* chord : group)
-        if (chord->Item().HasNotes()) levels = std::max(levels, CountFlags(chord->Item()));
+        if (chord->Item().HasNotes()) levels = std::max(levels, CountBeams(group, *chord));
     for (int level = 0; level < levels; ++level)
         DrawLevel(group, level, painter);
     painter.ClearSizeBits();

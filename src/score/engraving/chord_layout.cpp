@@ -31,29 +31,29 @@ int StartDirection(const NoteRest& noteRest, const StaveType* type, bool sharesS
     return 0;
 }
 
-} // namespace
-
-int HeadSlot(const NoteRest& noteRest) {
+int HeadSlot(const NoteRest& noteRest, bool endsTremolo) {
     const int code = noteRest.DurationCode();
     const int slot = code - kQuarterCode;
     // A tremolo between two notes shows its whole length at both.
-    const bool isLonger = code < kSemibreveCode && noteRest.DoubleTremolos() > 0;
+    const bool isLonger = code < kSemibreveCode && (noteRest.DoubleTremolos() > 0 || endsTremolo);
     return std::max(isLonger ? slot + 1 : slot, 0);
 }
 
+} // namespace
+
 ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
-                        const EngravingStyles& styles, bool sharesStave) {
+                        const EngravingStyles& styles, const ChordSurroundings& around) {
     const StaveType* const type = state.GetStaveType();
     ChordLayout chord;
     chord.noteRest = &noteRest;
-    chord.direction = StartDirection(noteRest, type, sharesStave);
+    chord.direction = StartDirection(noteRest, type, around.sharesStave);
     if (noteRest.IsRest()) {
         chord.headWidth = kRestWidth;
         return chord;
     }
 
     const bool isForced = chord.IsForced();
-    const int slot = HeadSlot(noteRest);
+    const int slot = chord.headSlot = HeadSlot(noteRest, around.endsTremolo);
     chord.style = &styles.House().GetNoteStyle(noteRest.Notes()[0].NoteStyle());
     chord.heads.reserve(noteRest.NoteCount());
     for (const Note& note : noteRest.Notes()) {

@@ -33,6 +33,7 @@ struct ChordLayout {
     const NoteStyle* style = nullptr; // of the first note; null for a rest
     int direction = 0;
     int unflipped = 0; // the same before the user turned the stem
+    int headSlot = 0;  // which of the style's heads: NoteStyle::Slot, or longer
     int headWidth = 0; // the widest
     bool hasReversedHeads = false;
     std::vector<Notehead> heads; // as the notes of the chord: the lowest first
@@ -56,10 +57,12 @@ struct ChordLayout {
     }
 };
 
-// Which head a chord has for its duration.
-int HeadSlot(const NoteRest& noteRest);
-// `sharesStave`: another voice sounds at the same time, so that the voice decides about the stem.
+// What stands around a chord.
+struct ChordSurroundings {
+    bool sharesStave = false; // another voice sounds too: the chord's voice decides about its stem
+    bool endsTremolo = false; // that began at the chord before
+};
 ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
-                        const EngravingStyles& styles, bool sharesStave);
+                        const EngravingStyles& styles, const ChordSurroundings& around);
 // Seconds stand on both sides of the stem, which may have turned.
 void PlaceHeadsAtStem(ChordLayout& chord);

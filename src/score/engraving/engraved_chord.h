@@ -26,6 +26,7 @@ struct EngravedChord {
     int lowest = 0;
     bool hasStem = false;
     bool isBeamed = false;
+    bool endsTremolo = false; // that began at the chord before
     int stemStart = 0;
     int stemEnd = 0;
     int innerBeams = 0; // how far the stem goes on, to beams behind the first

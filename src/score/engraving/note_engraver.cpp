@@ -18,7 +18,6 @@
 namespace {
 
 constexpr int kHalfSpace = 16;
-constexpr int kSemibreveCode = 10;
 constexpr uint8_t kFirstVoice = 1;
 
 } // namespace
@@ -58,24 +57,36 @@ const NoteEngraver::Neighbour* NoteEngraver::FindCrossStave(const NoteRest& note
     return isSameKind ? &there : nullptr;
 }
 
+bool NoteEngraver::EndsTremolo(const NoteRest& noteRest) const {
+    if (noteRest.IsRest() || noteRest.IsGraceNote()) return false;
+    const auto before = std::find_if(chords_.rbegin(), chords_.rend(), [&](const auto& chord) {
+        return chord.Item().Voices() == noteRest.Voices() && !chord.Item().IsGraceNote();
+    });
+    return before != chords_.rend() && before->Item().DoubleTremolos() > 0 && !before->endsTremolo;
+}
+
 void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
+    const bool endsTremolo = EndsTremolo(noteRest);
     EngravedChord& chord = chords_.emplace_back();
     const Bar& bar = *state.GetBar();
     const Neighbour* const cross = FindCrossStave(noteRest, state);
     const StaveState& there = cross ? cross->stave->GetPartStateAtBar(
                                           styles_.GetPart(), bar.GetIndex(), noteRest.Position())
                                     : state;
-    chord.layout = LayOutChord(noteRest, there, styles_, !cross && SharesStave(noteRest, bar));
+    chord.layout =
+        LayOutChord(noteRest, there, styles_, {!cross && SharesStave(noteRest, bar), endsTremolo});
     chord.bar = &bar;
     chord.staveType = there.GetStaveType();
     chord.x = x;
+    chord.endsTremolo = endsTremolo;
     chord.shift = cross ? cross->y : 0;
     chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
     if (noteRest.HasNotes()) {
         CollectAccidentals(noteRest, there, styles_, chord.accidentals);
-        const bool showsStems = !chord.staveType || chord.staveType->ShowRhythms;
-        chord.hasStem =
-            showsStems && chord.layout.style->HasStem && noteRest.DurationCode() < kSemibreveCode;
+        const bool showsStems =
+            !chord.staveType || (chord.staveType->ShowRhythms && !chord.staveType->IsTab());
+        chord.hasStem = showsStems && chord.layout.style->HasStem &&
+                        chord.layout.headSlot < NoteStyle::Semibreve;
     }
 }
 
@@ -223,7 +234,7 @@ void NoteEngraver::PlaceStem(EngravedChord& chord) {
     if (noteRest.IsRest()) return;
     chord.highest = layout.Highest().y;
     chord.lowest = layout.Lowest().y;
-    const NoteheadOptions& options = layout.style->GetNoteheadOptions(HeadSlot(noteRest));
+    const NoteheadOptions& options = layout.style->GetNoteheadOptions(layout.headSlot);
     const int side = layout.IsStemUp() ? 1 : -1;
     const int shortening =
         layout.IsStemUp() ? options.StemUp_Stem_Offset : options.StemDown_Stem_Offset;

@@ -60,6 +60,7 @@ private:
 
     // Null when the chord stays on its own stave.
     const Neighbour* FindCrossStave(const NoteRest& noteRest, const StaveState& state) const;
+    bool EndsTremolo(const NoteRest& noteRest) const;
     bool SharesStave(const NoteRest& noteRest, const Bar& bar);
     void PlaceColumns();
     void PlaceColumn(const Column& column);

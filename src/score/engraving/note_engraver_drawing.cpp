@@ -1,5 +1,6 @@
 // The drawing of placed chords and rests.
 #include "graphics/gui_color.h"
+#include "score/engraving/fret_text.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
 #include "score/housestyle/note_style.h"
@@ -60,6 +61,8 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         return;
     }
     painter_.SetXOrigin(chord.x, chord.size);
+    if (chord.staveType && chord.staveType->IsTab())
+        return DrawFrets(chord.Item(), *chord.staveType, styles_, painter_);
     for (const Accidental& accidental : chord.accidentals) {
         DrawRequest request{.item = accidental.noteRest};
         request.subPart = static_cast<uint8_t>(NoteRestPart::Accidentals + accidental.note);
@@ -153,7 +156,7 @@ void NoteEngraver::DrawTremolo(const EngravedChord& chord) {
 
 void NoteEngraver::DrawHeads(const EngravedChord& chord) {
     const ChordLayout& layout = chord.layout;
-    const NoteheadOptions& options = layout.style->GetNoteheadOptions(HeadSlot(chord.Item()));
+    const NoteheadOptions& options = layout.style->GetNoteheadOptions(layout.headSlot);
     const bool up = layout.IsStemUp();
     const int dx = up ? options.StemUp_Notehead_RightOffset : -options.StemDown_Notehead_LeftOffset;
     const int dy = up ? options.StemUp_Notehead_UpOffset : -options.StemDown_Notehead_DownOffset;

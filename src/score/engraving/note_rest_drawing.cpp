@@ -72,7 +72,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     const MusicOptions& rules = styles.Rules();
     const SpacingTable& spacing = styles.House().Spacing();
     const PartSelection& part = styles.GetPart();
-    const ChordLayout chord = LayOutChord(noteRest, state, styles, false);
+    const ChordLayout chord = LayOutChord(noteRest, state, styles, {});
     Reach reach{0, chord.headWidth};
     if (chord.hasReversedHeads) {
         const int x = chord.ReversedX(styles.StemWidth());

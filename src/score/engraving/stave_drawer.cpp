@@ -24,16 +24,37 @@ void StaveDrawer::EnterStave(const Stretch& stretch, const StaveState& state) {
 }
 
 void StaveDrawer::DrawLines(const Stretch& stretch) {
-    const StaveState& state = stretch.stave->GetPartStateAtBar(styles_.GetPart(), stretch.firstBar);
-    const StaveType* const type = state.GetStaveType();
-    if (!type) return;
+    const PartSelection& part = styles_.GetPart();
+    const StaveState& state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar);
     EnterStave(stretch, state);
-    DrawHighlights(stretch, painter_);
+    const StaveType* type = state.GetStaveType();
+    int left = stretch.left;
+    // The stave can change its type on the way.
+    for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
+        const Bar& bar = *stretch.stave->GetBarAt(i);
+        if (!bar.HasStaveTypeChanges()) continue;
+        for (const Item* item : bar.Items()) {
+            if (item->TypeId() != TypeCode::StaveTypeChange) continue;
+            const StaveType* const next =
+                stretch.stave
+                    ->GetPartStateAtBar(part, i, static_cast<int16_t>(item->Position() + 1))
+                    .GetStaveType();
+            const int x = bar.GetSpacing().GetXForPosition(part.part, item->Position(), true);
+            if (next == type || x <= left) continue;
+            DrawLinesOf(type, left, x);
+            type = next;
+            left = x;
+        }
+    }
+    DrawLinesOf(type, left, stretch.right);
+}
+
+void StaveDrawer::DrawLinesOf(const StaveType* type, int left, int right) {
+    if (!type) return;
     const int top = type->Height() / 2;
     for (int line = 0; line < type->StaveLines; ++line) {
         const int y = top - line * type->StaveLineSeparation;
-        painter_.DrawStyledLine({.flags = 0}, styles_.StavePen(), {stretch.left, y},
-                                {stretch.right, y});
+        painter_.DrawStyledLine({.flags = 0}, styles_.StavePen(), {left, y}, {right, y});
     }
 }
 

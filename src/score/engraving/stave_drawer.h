@@ -11,6 +11,7 @@ class LinesInProgress;
 class MusicPainter;
 class Stave;
 class StaveState;
+class StaveType;
 
 // Draws staves of a system: their lines, and the bars with everything that stands in them. The
 // layout has written the places of the bars and their positions (BarSpacing); x is the page's.
@@ -36,6 +37,7 @@ public:
 
 private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
+    void DrawLinesOf(const StaveType* type, int left, int right);
     void DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines);
     void DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);

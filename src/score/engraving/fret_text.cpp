@@ -1,0 +1,81 @@
+#include "score/engraving/fret_text.h"
+
+#include "graphics/gui_font.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
+#include "score/note_rest.h"
+#include "score/painting/music_painter.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kCentre = 22; // of the texts, in 1/32 spaces
+constexpr int kMargin = 4;
+constexpr int kCrossHead = 1; // the style of notes without pitch
+constexpr int kHighestLetterFret = 24;
+
+int FloorHalf(int value) {
+    return value >= 0 ? value / 2 : -((1 - value) / 2);
+}
+
+String FretAsLetter(int fret) {
+    if (fret < 0 || fret > kHighestLetterFret) return u"?"_s;
+    constexpr int leftOut = 'j' - 'a';
+    const int letter = fret < leftOut ? fret : fret + 1;
+    return String(static_cast<WChar>(u'a' + letter));
+}
+
+String FretAsNumber(int fret, const Note& note) {
+    if (fret < 0) return u"?"_s;
+    if (note.NoteStyle() == kCrossHead) return u"X"_s;
+    return note.Chrom2() % 2 ? String(fret) + u".5" : String(fret);
+}
+
+// From the middle of the stave upwards.
+int HeightOfString(int string, const StaveType& type) {
+    const int separation = type.StaveLineSeparation;
+    const int line = string * separation - type.Height() / 2;
+    return type.NotesOnSpaces ? line + separation / 2 : line;
+}
+
+} // namespace
+
+FretText GetFretText(const NoteRest& noteRest, const Note& note, const StaveType& type,
+                     const EngravingStyles& styles) {
+    const StaveType::Tuning* const tuning = type.GetTuning();
+    const int string = note.StringNum();
+    if (!tuning || string < 0 || string >= static_cast<int>(tuning->size())) return {};
+    const int fret = FloorHalf(note.Chrom2() - (*tuning)[static_cast<size_t>(string)]);
+    const StyleTable<TextStyle>& table = styles.House().TextStyles();
+    const bool isSmall = noteRest.GetSizeFlags(styles.GetPart()) != 0;
+    if (!type.AsNumbers) return {FretAsLetter(fret), table.Find(StyleIds::TextStaffTabLetters)};
+    const bool asLetters = isSmall && styles.Rules().GetDrawGraceNotesWithTabLetters();
+    return {FretAsNumber(fret, note),
+            table.Find(asLetters ? StyleIds::TextStaffTabLetters : StyleIds::TextStaffTabNumbers)};
+}
+
+void DrawFrets(const NoteRest& noteRest, const StaveType& type, const EngravingStyles& styles,
+               MusicPainter& painter) {
+    const NoteList& notes = noteRest.Notes();
+    for (int i = 0; i < notes.Count(); ++i) {
+        const FretText fret = GetFretText(noteRest, notes[i], type, styles);
+        if (!fret.style || fret.text.IsEmpty()) continue;
+        const GuiFont& font = painter.GetStyleFont(*fret.style);
+        const int width = painter.UnscaleLength(font.GetExtent(fret.text).width);
+        const GlyphBox digit = font.GetGlyphBox(fret.text.Chars()[0]);
+        const int height = digit.top - digit.bottom;
+        const int middle = HeightOfString(notes[i].StringNum(), type);
+        const int left = kCentre - width / 2;
+        const int halfBox = (std::max<int>(type.StaveLineSeparation, height + 4) + 1) / 2;
+
+        const DrawRequest request{.item = &noteRest, .subPart = static_cast<uint8_t>(i)};
+        const PageRect box{left - kMargin, middle + halfBox, left + width + kMargin,
+                           middle - halfBox};
+        if (type.WhiteBehindTabNotes) painter.FillRect(box, painter.GetBackground());
+        painter.AddRegion(request, box);
+        painter.DrawString({left, middle - height / 2 - digit.bottom}, fret.text, font,
+                           painter.DrawColour(request));
+    }
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/engraving/engraving_styles.h"
+
+class MusicPainter;
+class Note;
+class NoteRest;
+class StaveType;
+class TextStyle;
+
+// What a tablature stave shows in place of a notehead: the fret on the note's string, as a number
+// or a letter. "?" for a pitch that the string does not have.
+struct FretText {
+    String text;
+    const TextStyle* style = nullptr;
+};
+FretText GetFretText(const NoteRest& noteRest, const Note& note, const StaveType& type,
+                     const EngravingStyles& styles);
+
+// Draws the frets of a chord over their strings. The painter's origin has to be at the chord.
+void DrawFrets(const NoteRest& noteRest, const StaveType& type, const EngravingStyles& styles,
+               MusicPainter& painter);
