@@ -13,7 +13,6 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
-#include "score/tuplet_list.h"
 #include "score/undo/edit_history.h"
 #include "view/edit/caret_mover.h"
 #include "view/focus/note_input_focus_policy.h"
@@ -125,12 +124,7 @@ bool StepTimeInput::CreateAtCaret(Letter letter, const EditContext& edit) {
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, at);
     const std::shared_ptr<NoteRest> chord =
         tool->MakeChord(PlaceTypedNote(state, *letter, reference), state);
-    const Bar& bar = *stave.GetBarAt(barIndex);
-    const TupletList tuplets = bar.BuildTupletList(at, voice);
-    if (!tuplets.IsEmpty()) { // notes end with their tuplet
-        const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(position);
-        if (chord->GetDuration() > room) chord->StoreDuration(room);
-    }
+    FitIntoTuplet(*stave.GetBarAt(barIndex), at, *chord);
     const NoteEntry::CreatedList created =
         NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
             .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + position);

@@ -56,6 +56,17 @@ TEST_F(EditingTest, TypedNotesFillATuplet) {
     SavePicture("tuplet");
 }
 
+TEST_F(EditingTest, RepeatedNotesGoOnInAndAfterTuplets) {
+    Click(PointAt(1, 512, 0));
+    Type("N4C");
+    Key('3' | KeyCode::kCtrl);
+    Type("RR");
+    const std::string triplet = "0 Tuplet  0 e C5  85 e C5  170 e C5";
+    EXPECT_EQ(triplet + "  256 q r  512 h r", Bar(1));
+    Type("R5R");
+    EXPECT_EQ(triplet + "  256 e C5  384 q C5  640 e r  768 q r", Bar(1));
+}
+
 TEST_F(EditingTest, ClicksSelectAndSlowDragsMove) {
     Type("N5CDEF");
     Key('N');

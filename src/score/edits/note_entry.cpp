@@ -7,6 +7,7 @@
 #include "score/pitch_spelling.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "score/tuplet_list.h"
 
 #include <algorithm>
 
@@ -92,4 +93,11 @@ NoteEntry::CreatedList NoteEntry::AddNote(const Note& note, uint8_t voice, int32
         place = {stave_.GetBarAt(barIndex + 1), 0};
     }
     return created;
+}
+
+void FitIntoTuplet(const Bar& bar, int16_t position, NoteRest& noteRest) {
+    const TupletList tuplets = bar.BuildTupletList(position, noteRest.Voices());
+    if (tuplets.IsEmpty()) return;
+    const int room = bar.GetContextNotatedLength(tuplets) - tuplets.ToNotatedOffset(position);
+    if (noteRest.GetDuration() > room) noteRest.StoreDuration(room);
 }

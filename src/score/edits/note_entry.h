@@ -50,3 +50,6 @@ private:
     EditContext edit_;
     Spelling spelling_;
 };
+
+// Notes end with the tuplet that they are put into.
+void FitIntoTuplet(const Bar& bar, int16_t position, NoteRest& noteRest);

@@ -9,6 +9,7 @@
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/paster.h"
+#include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -21,6 +22,7 @@
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/tools/tool.h"
 
 #include <algorithm>
 #include <optional>
@@ -228,13 +230,58 @@ void CopySelectionTo(ScoreView& view, const FoundPlace& place) {
     FollowSelection(view);
 }
 
+// A chord goes on as if it were typed once more; under the caret, with the length that is typed
+// there.
+static void RepeatChord(ScoreView& view, const Selection& entry) {
+    const auto& source = static_cast<const NoteRest&>(*entry.GetObject());
+    Stave& stave = static_cast<Stave&>(*entry.GetStave());
+    const Bar& bar = *entry.GetBar();
+    Music& music = view.GetMusic();
+    ScoreViewOwner& owner = view.GetOwner();
+    const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
+    Tool* const tool = owner.GetTool();
+    auto chord = std::make_shared<NoteRest>(source);
+    if (hasCaret && tool && tool->IsNoteInputTool()) {
+        chord = std::static_pointer_cast<NoteRest>(tool->CreateItem());
+        chord->BuildNotes() = source.Notes();
+    }
+    chord->RemoveAllTies(BarEditContext(EditContext(), 0));
+
+    const int end = source.Position() + bar.LengthAt(source.Position(), source);
+    bool isRepeated = false;
+    {
+        const ScopedEdit edit = Begin(view, 5005_text);
+        NoteEntry entry(music, stave, edit, NoteEntry::Spelling::AsGiven);
+        const NoteEntry::Place place =
+            entry.GetBarAtPosition(music.GetBarStartPosition(bar.GetIndex()) + end);
+        if (place.bar) {
+            FitIntoTuplet(*place.bar, place.position, *chord);
+            const int index = place.bar->GetIndex();
+            const NoteEntry::CreatedList created =
+                entry.InsertNoteRest(*chord, music.GetBarStartPosition(index) + place.position);
+            isRepeated = !created.empty();
+            if (isRepeated)
+                music.GetSelectionList().SelectItem(stave, *created.back().bar,
+                                                    *created.back().noteRest, NoteRestPart::Notes,
+                                                    edit);
+            if (isRepeated && hasCaret)
+                CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
+        }
+    }
+    if (!isRepeated) return view.ShowTextMessage(12123_text);
+    view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
+}
+
 void RepeatSelection(ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const Selection* const first = selection.GetFirst(view.GetPart());
+    if (first && selection.GetNumEntries() == 1 && first->GetBar() &&
+        first->GetObject()->TypeId() == TypeCode::NoteRest)
+        return RepeatChord(view, *first);
+
     const std::optional<CopiedMusic> copied = CopyMusic(view);
     if (!copied) return;
     Music& music = view.GetMusic();
-    if (copied->entries.size() == 1 && copied->entries[0].item->TypeId() == TypeCode::NoteRest)
-        static_cast<NoteRest&>(*copied->entries[0].item)
-            .RemoveAllTies(BarEditContext(EditContext(), 0));
     const int32_t length = copied->GetEnd() - copied->GetStart();
     int32_t end = length > 0 ? copied->GetEnd() : copied->GetStart() + kQuarterNote;
     // Whole bars are followed by the next bar, whatever is in them.
