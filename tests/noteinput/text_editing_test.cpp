@@ -4,6 +4,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
+#include "view/commands/score_view_commands.h"
 #include "view/text/score_view_text.h"
 
 namespace {
@@ -158,6 +159,27 @@ TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
            "key home", "key left", "key escape"});
     EXPECT_EQ("256 exta", Lyrics(music, 2));
     EXPECT_EQ(768, SelectedItem()->Position());
+}
+
+TEST_F(TextEditingTest, FiltersKeepOneKindOfObjectSelected) {
+    Click(PointAt(1, 256, 2));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text p", "key escape"});
+    Click(PointAt(1, 900, 0)); // the bar
+    constexpr int dynamics = 1575;
+    DoViewCommand(*view, dynamics);
+    EXPECT_EQ(1, music.GetSelectionList().GetNumEntries());
+    EXPECT_EQ(TypeCode::Text, SelectedItem()->TypeId());
+
+    constexpr int slurs = 76;
+    DoViewCommand(*view, slurs);
+    EXPECT_EQ(1, music.GetSelectionList().GetNumEntries()) << "there is none";
+    Click(PointAt(1, 900, 0));
+    constexpr int topNotes = 84;
+    DoViewCommand(*view, topNotes);
+    EXPECT_EQ(4, music.GetSelectionList().GetNumEntries());
+    Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ("256 p", Texts(1));
 }
 
 TEST_F(TextEditingTest, AVerseIsPastedSyllableBySyllable) {

@@ -3,6 +3,7 @@
 #include "score/item.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/commands/edit_commands.h"
+#include "view/commands/filter_commands.h"
 #include "view/commands/item_commands.h"
 #include "view/commands/navigation_commands.h"
 #include "view/commands/number_entry.h"
@@ -98,6 +99,7 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     ScoreViewOwner& owner = view.GetOwner();
     if (!owner.IsCommandEnabled(command)) return false;
     if (view.GetTextEditor().DoCommand(command)) return true;
+    view.CommitTextEdit();
     if (EnterNumberByCommand(view, command)) return owner.ExecuteCommand(command, argument);
     if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command))
         return owner.ExecuteCommand(command, argument);
@@ -109,7 +111,7 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
         found->run(view);
         return true;
     }
-    if (DoNavigationCommand(view, command, 1)) return true;
+    if (DoFilterCommand(view, command) || DoNavigationCommand(view, command, 1)) return true;
     if (command >= kFirstTextStyle && command <= kLastTextStyle) {
         CreateText(view, owner.GetTextStyleOfCommand(command));
         return true;

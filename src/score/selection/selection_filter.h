@@ -1,0 +1,31 @@
+#pragma once
+
+#include "score/bar_position.h"
+#include "score/housestyle/style_id.h"
+
+#include <cstdint>
+#include <vector>
+
+class BitMask192;
+class EditContext;
+class Item;
+class Music;
+
+// Which of the selected objects stay selected.
+struct SelectionFilter {
+    enum class Notes : uint8_t { None, Top, Second, Third, Bottom };
+
+    uint8_t voices = kAllVoices;
+    bool isOfVoicesAlone = false; // what belongs to other voices too goes
+    // Nothing of these: every kind of object.
+    Notes notes = Notes::None; // of every chord; rests go
+    std::vector<StyleId> textStyles{};
+    std::vector<StyleId> lineStyles{};
+    bool hasLyrics = false;
+
+    // The parts of the item that stay selected; none when it goes.
+    BitMask192 Choose(const Item& item) const;
+};
+
+// False when nothing would be left: the selection stays as it is.
+bool FilterSelection(Music& music, const SelectionFilter& filter, const EditContext& edit);
