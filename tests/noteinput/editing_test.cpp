@@ -1,4 +1,7 @@
 #include "noteinput/editing_fixture.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/line.h"
 
 namespace {
 
@@ -90,6 +93,44 @@ TEST_F(EditingTest, ClicksSelectAndSlowDragsMove) {
     Key(VK_RIGHT | KeyCode::kExtended);
     Key(VK_DELETE | KeyCode::kExtended);
     EXPECT_EQ("0 q C5  256 q E5  512 q r  768 q F5", Bar(1));
+}
+
+TEST_F(EditingTest, EndsOfLinesAreDraggedToOtherNotes) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFGABC");
+    Key('N');
+    Key(VK_ESCAPE);
+    LineStyle* const style =
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffHairpinCrescendo);
+    auto line = std::make_shared<Line>(int16_t{0}, uint8_t{1}, 512, style, int16_t{0},
+                                       int16_t{-150}, int16_t{0}, int16_t{-150});
+    {
+        const ScopedEdit edit(music, String());
+        music.GetStaveAt(0).GetBarAt(1)->AddItemUndoable(line, edit);
+    }
+    Paint();
+    const auto pointOf = [&](int handle) {
+        const VisiblePage* const page = view->FindRegionOf(*line).page;
+        const DrawnRegion* const region = page->regions.FindRegionOf(line.get(), handle);
+        return view->GetViewTransform().ScoreToPixel(
+            {page->x + (region->left + region->right) / 2, (region->top + region->bottom) / 2});
+    };
+    const auto drag = [&](int handle, int bar, int position) {
+        const POINT from = pointOf(handle);
+        Drag(from, {PointAt(bar, position, 0).x, from.y}, KeyCode(), 160);
+    };
+    SavePicture("line-before");
+    drag(Line::EndHandle, 2, 256);
+    EXPECT_EQ(1280, line->GetDuration());
+    EXPECT_LT(std::abs(line->GetRhDx(PartSelection())), 40);
+    SavePicture("line-end");
+    drag(Line::StartHandle, 1, 768);
+    EXPECT_EQ(768, line->Position());
+    EXPECT_EQ(512, line->GetDuration());
+    SavePicture("line-start");
+    Key('Z' | KeyCode::kCtrl);
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(0, line->Position());
 }
 
 class EditingStavesTest : public EditingTest {

@@ -72,6 +72,11 @@ std::optional<Snap> SnapOfDragged(const Item& item) {
     }
 }
 
+// Slurs go from note to note.
+Snap SnapOfLine(const Line& line) {
+    return line.IsMagnetic() ? Snap::Slur : Snap::Symbol;
+}
+
 } // namespace
 
 SelectionMover::SelectionMover(ScoreView& view, ScoreViewOwner& owner)
@@ -258,8 +263,15 @@ void SelectionMover::MoveLine(const HitObject& target, const BitMask192& mask, i
         return line.SetFirstSegmentOffset(moved(line.GetFirstSegmentOffset(edit)), context);
     if (isAlone(Line::BreakStartHandle))
         return line.SetSecondSegmentOffset(moved(line.GetSecondSegmentOffset(edit)), context);
-    if (!isAlone(Line::EndHandle)) moveStart();
-    if (!isAlone(Line::StartHandle)) moveEnd();
+    const bool isEnd = isAlone(Line::EndHandle);
+    const bool isStart = isAlone(Line::StartHandle);
+    if (!isEnd) moveStart();
+    if (!isStart) moveEnd();
+    if (dx == 0 || line.TypeId() == TypeCode::Tuplet) return;
+    if (isEnd)
+        ReattachLineEnd(target, edit);
+    else
+        ReattachLine(target, !isStart, edit);
 }
 
 void SelectionMover::MoveItem(const HitObject& target, int dx, int dy, const EditContext& edit) {
@@ -270,26 +282,34 @@ void SelectionMover::MoveItem(const HitObject& target, int dx, int dy, const Edi
     Reattach(target, edit);
 }
 
+// Where something on the same page would hang that stands so far from a place of the music.
+std::optional<FoundPlace> SelectionMover::FindPlaceBeside(const StaveBase& stave,
+                                                          const BarPlace& place, int dx, int dy,
+                                                          uint8_t voices, Snap snap,
+                                                          const EditContext& edit) const {
+    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(place.bar));
+    const System* const system = page ? page->FindSystemOfBar(place.bar) : nullptr;
+    if (!system || stave.IsSystemStave()) return std::nullopt;
+    const StaveLayout* const from = system->FindStaveLayout(static_cast<const Stave&>(stave));
+    if (!from) return std::nullopt;
+    PlaceQuery query;
+    query.x = music_.GetScoreBar(place.bar).GetXForPosition(edit.part, place.position) + dx;
+    query.y = from->y + dy;
+    query.snap = snap;
+    query.voices = voices;
+    return PlaceFinder(*page).Find(query);
+}
+
 // An item that was dragged over to other music hangs on that from now on, and stays where it is on
 // the page.
 void SelectionMover::Reattach(const HitObject& target, const EditContext& edit) {
     Item& item = *target.GetItem();
     const std::optional<Snap> snap = SnapOfDragged(item);
+    if (!snap) return;
     const int bar = target.bar->GetIndex();
-    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
-    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
-    if (!snap || !system || target.stave->IsSystemStave()) return;
-    const StaveLayout* const from =
-        system->FindStaveLayout(static_cast<const Stave&>(*target.stave));
-    if (!from) return;
-
-    const int oldX = music_.GetScoreBar(bar).GetXForPosition(edit.part, item.Position());
-    PlaceQuery query;
-    query.x = oldX + item.GetDx(edit);
-    query.y = from->y + item.GetDy(edit);
-    query.snap = *snap;
-    query.voices = item.Voices();
-    const std::optional<FoundPlace> place = PlaceFinder(*page).Find(query);
+    const std::optional<FoundPlace> place =
+        FindPlaceBeside(*target.stave, {bar, item.Position()}, item.GetDx(edit), item.GetDy(edit),
+                        item.Voices(), *snap, edit);
     if (!place) return;
     Stave& stave = music_.GetStaveAt(place->stave);
     const bool isSame =
@@ -303,6 +323,47 @@ void SelectionMover::Reattach(const HitObject& target, const EditContext& edit) 
     item.SetDx(static_cast<int16_t>(place->dx), context);
     item.SetDy(static_cast<int16_t>(place->dy), context);
     if (dragged_.object == &item) dragged_ = {item, &newBar->GetStave(), newBar, dragged_.part};
+}
+
+// The same for the start of a line. Its end stays, or comes along.
+void SelectionMover::ReattachLine(const HitObject& target, bool withEnd, const EditContext& edit) {
+    Line& line = static_cast<Line&>(*target.object);
+    const BarPlace before{target.bar->GetIndex(), line.Position()};
+    const int oldDx = line.GetDx(edit);
+    const std::optional<FoundPlace> place = FindPlaceBeside(
+        *target.stave, before, oldDx, line.GetDy(edit), line.Voices(), SnapOfLine(line), edit);
+    if (!place || &music_.GetStaveAt(place->stave) != target.stave) return;
+    const int32_t way = music_.GetBarStartPosition(place->bar) + place->position -
+                        music_.GetBarStartPosition(before.bar) - before.position;
+    const int32_t duration = withEnd ? line.GetDuration() : line.GetDuration() - way;
+    if (way == 0 || duration <= 0) return;
+
+    ItemPlacer(music_, edit)
+        .Move(line, music_.GetStaveAt(place->stave), place->bar, place->position);
+    Bar* const bar = line.GetBar();
+    if (!bar) return;
+    const BarEditContext context = bar->Context(edit);
+    const int dx = line.IsMagnetic() ? 0 : place->dx;
+    line.SetDuration(duration, context);
+    line.SetDx(static_cast<int16_t>(dx), context);
+    if (withEnd) line.SetRhDx(static_cast<int16_t>(line.GetRhDx(edit) + dx - oldDx), context);
+    if (dragged_.object == &line) dragged_ = {line, target.stave, bar, dragged_.part};
+}
+
+void SelectionMover::ReattachLineEnd(const HitObject& target, const EditContext& edit) {
+    Line& line = static_cast<Line&>(*target.object);
+    const int32_t start = target.bar->GetStartPosition() + line.Position();
+    const BarPlace end = music_.PositionToBar(start + line.GetDuration());
+    if (end.bar > music_.GetNumBars()) return;
+    const std::optional<FoundPlace> place =
+        FindPlaceBeside(*target.stave, end, line.GetRhDx(edit), line.GetRhDy(edit), line.Voices(),
+                        SnapOfLine(line), edit);
+    if (!place || &music_.GetStaveAt(place->stave) != target.stave) return;
+    const int32_t duration = music_.GetBarStartPosition(place->bar) + place->position - start;
+    if (duration <= 0 || duration == line.GetDuration()) return;
+    const BarEditContext context = target.bar->Context(edit);
+    line.SetDuration(duration, context);
+    line.SetRhDx(static_cast<int16_t>(line.IsMagnetic() ? 0 : place->dx), context);
 }
 
 // --- Room between notes, staves and margins ---

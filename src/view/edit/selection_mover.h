@@ -1,14 +1,19 @@
 #pragma once
 
+#include "layout/place_finder.h"
 #include "score/edit_context.h"
 #include "score/options/position_steps.h"
 #include "view/edit/hit_object.h"
+
+#include <optional>
 
 class BitMask192;
 class Music;
 class MusicSelectionList;
 class ScoreView;
 class ScoreViewOwner;
+class StaveBase;
+struct BarPlace;
 
 // Moves what is selected, by the mouse or by the keyboard: objects by their offsets and to other
 // places of the music, notes to other pitches, bars and staves by the room between them. Every type
@@ -54,7 +59,12 @@ private:
     void MoveLine(const HitObject& target, const BitMask192& mask, int dx, int dy,
                   const EditContext& edit);
     void MoveItem(const HitObject& target, int dx, int dy, const EditContext& edit);
+    std::optional<FoundPlace> FindPlaceBeside(const StaveBase& stave, const BarPlace& place, int dx,
+                                              int dy, uint8_t voices, Snap snap,
+                                              const EditContext& edit) const;
     void Reattach(const HitObject& target, const EditContext& edit);
+    void ReattachLine(const HitObject& target, bool withEnd, const EditContext& edit);
+    void ReattachLineEnd(const HitObject& target, const EditContext& edit);
     bool MovePosition(int bar, int position, int dx, const EditContext& edit);
     bool MoveIndents(int dx, const EditContext& edit);
     bool MoveStaves(int dy, bool keepsBelow, const EditContext& edit);
