@@ -153,8 +153,9 @@ inline Bar& ScoreSketch::Write(int stave, int bar, int voice, const std::string&
     AddBars(bar);
     Bar& place = *music.GetStaveAt(stave).GetBarAt(bar);
     for (const std::shared_ptr<Item>& item : place.Items().Copy())
-        if (item->IsRhythmic() && (voice == 1 || item->TypeId() == TypeCode::BarRest ||
-                                   item->SharesVoice(1 << (voice - 1))))
+        if ((item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) &&
+            (voice == 1 || item->TypeId() == TypeCode::BarRest ||
+             item->SharesVoice(1 << (voice - 1))))
             place.DeleteItemNoUndo(*item);
 
     struct Written {

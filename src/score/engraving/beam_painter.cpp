@@ -42,6 +42,11 @@ const EngravedChord& FirstChord(const BeamGroup& group) {
                           [](const EngravedChord* one) { return one->Item().HasNotes(); });
 }
 
+const EngravedChord& LastChord(const BeamGroup& group) {
+    return **std::find_if(group.rbegin(), group.rend(),
+                          [](const EngravedChord* one) { return one->Item().HasNotes(); });
+}
+
 // A beam that only one stem has points to the note that its own belongs with.
 bool PointsLeft(const BeamGroup& group, size_t index) {
     const NoteRest& noteRest = group[index]->Item();
@@ -174,7 +179,11 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
         stems.push_back({StemX(*chord), position, BeamedStemEnd(chord->Item(), position, styles_)});
         beams = std::max(beams, CountBeams(group, *chord));
     }
-    const BeamLineEnds line = PlaceBeam(stems, beams, styles_);
+    BeamLineEnds line = PlaceBeam(stems, beams, styles_);
+    // The user moves both ends by the stems there.
+    const PartSelection& part = styles_.GetPart();
+    line.start += side * FirstChord(group).Item().GetDy(part);
+    line.end += side * LastChord(group).Item().GetDy(part);
     const int width = std::max(stems.back().x - stems.front().x, 1);
     for (EngravedChord* chord : group) {
         const int along = StemX(*chord) - stems.front().x;

@@ -241,7 +241,8 @@ void NoteEngraver::PlaceStem(EngravedChord& chord) {
     chord.stemStart = layout.StemStartHead().y + side * styles_.Scale(shortening, chord.size);
     chord.stemEnd = layout.StemSideHead().y;
     if (chord.hasStem)
-        chord.stemEnd = side * StemEnd(noteRest, side * layout.StemSideHead().position, styles_);
+        chord.stemEnd = side * StemEnd(noteRest, side * layout.StemSideHead().position, styles_) +
+                        noteRest.GetDy(styles_.GetPart());
 }
 
 void NoteEngraver::PlaceSigns(EngravedChord& chord) {

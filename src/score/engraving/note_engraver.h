@@ -72,6 +72,7 @@ private:
     void DrawChord(EngravedChord& chord);
     void DrawLegerLines(const EngravedChord& chord);
     void DrawStem(const EngravedChord& chord);
+    void DrawStemHandle(const EngravedChord& chord, int x);
     void DrawTremolo(const EngravedChord& chord);
     void DrawHeads(const EngravedChord& chord);
     // 0 for the ordinary one.

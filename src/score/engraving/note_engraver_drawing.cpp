@@ -6,12 +6,15 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
+#include "score/music.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
+#include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 namespace {
@@ -128,10 +131,23 @@ void NoteEngraver::DrawStem(const EngravedChord& chord) {
             (up ? MusicSymbol::UpFlags : MusicSymbol::DownFlags) - noteRest.DurationCode();
         painter_.DrawSymbolByIndex(request, symbol, {left, chord.stemEnd});
     }
+    DrawStemHandle(chord, x);
     if (noteRest.SlashThroughStem())
         painter_.DrawSymbolByIndex(request,
                                    up ? MusicSymbol::StemSlashUp : MusicSymbol::StemSlashDown,
                                    {x, chord.stemEnd});
+}
+
+// By which the user changes the length of the stem.
+void NoteEngraver::DrawStemHandle(const EngravedChord& chord, int x) {
+    constexpr float pixels = 3;
+    const Music* const music = painter_.GetMusic();
+    if (music && music->GetSelectionList().IsRange() && painter_.IsSelected(&chord.Item())) return;
+    const int half = static_cast<int>(std::lround(pixels * painter_.GetScaleX()));
+    DrawRequest request = PartOf(chord, NoteRestPart::Stem);
+    request.flags = DrawRequest::Selectable | DrawRequest::Handle;
+    painter_.FrameItemRect(request,
+                           {x - half, chord.stemEnd + half, x + half, chord.stemEnd - half});
 }
 
 void NoteEngraver::DrawTremolo(const EngravedChord& chord) {
