@@ -140,7 +140,7 @@ protected:
 
 TEST_F(EditingStavesTest, DragsOfThePaperPanOrSelectAPassage) {
     const ScoreRect before = view->GetViewTransform().visible;
-    const POINT blank = PointAt(2, 0, -60, 2);
+    const POINT blank = PointAt(2, 0, 20);
     Drag(blank, {blank.x + 40, blank.y + 30});
     const ScoreRect after = view->GetViewTransform().visible;
     EXPECT_EQ(before.MovedBy(-160, 120), after);
