@@ -6,6 +6,7 @@
 #include "score/bar_position.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/respacer.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
@@ -45,5 +46,6 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
     UpdateNameMargins(music, building);
+    Respacer(music, building).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return score;
 }
