@@ -63,6 +63,19 @@ void MusicParts::SetUpRules(const EditContext& inPart) {
     rules.SetBottomSection(false, inPart);
 }
 
+std::vector<int32_t> MusicParts::GetPartsInScoreOrder() const {
+    std::vector<int32_t> parts(partIds_.begin(), partIds_.end());
+    std::erase(parts, kFullScore);
+    const auto rank = [this](int32_t part) {
+        const StaveList& staves = GetPartStaves(part);
+        const int first = staves.empty() ? INT_MAX : music_.GetStaveNumber(*staves.front());
+        return std::pair(first, -static_cast<int>(staves.size()));
+    };
+    std::stable_sort(parts.begin(), parts.end(),
+                     [&](int32_t a, int32_t b) { return rank(a) < rank(b); });
+    return parts;
+}
+
 // Spacing and name follow the staves.
 void MusicParts::Update(const EditContext& inPart) {
     Respacer(music_, inPart).ResetRange({1, kBarStart}, {music_.GetNumBars(), kBarEnd});

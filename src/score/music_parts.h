@@ -22,6 +22,8 @@ public:
 
     // Always holds the full score.
     const PartIdSet& GetPartIds() const { return partIds_; }
+    // Without the full score, by the first stave that they show; then the larger one first.
+    std::vector<int32_t> GetPartsInScoreOrder() const;
     // Parts that an undo may bring back. Their values are not written to files.
     const PartIdSet& GetRemovedPartIds() const { return removedPartIds_; }
 

@@ -47,6 +47,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {kHiddenObjects, &VellomarMainWindow::ToggleHiddenObjects},
     {kPageMargins, &VellomarMainWindow::TogglePageMargins},
     {107, &VellomarMainWindow::OpenAnotherView},
+    {2779, &VellomarMainWindow::PrintAllParts},
 };
 
 bool VellomarMainWindow::ExecuteCommand(int command, int) {

@@ -4,7 +4,6 @@
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/vellomar_main_window.h"
-#include "app/printing/score_printer.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
@@ -144,23 +143,6 @@ void VellomarMainWindow::SaveCurrentScoreAs() {
 void VellomarMainWindow::SaveAllScores() {
     for (const auto& score : scores_)
         SaveScore(*score);
-}
-
-// --- Printing ---
-
-void VellomarMainWindow::PrintCurrentScore() {
-    if (!currentScore_) return;
-    const BusyCursor busy;
-    ScorePrinter(currentScore_->GetScore(), currentView_->GetPart().part)
-        .Print(currentScore_->GetTitle());
-}
-
-// Without showing it.
-bool VellomarMainWindow::PrintFile(const DiskFile& file) {
-    ImportRequest request;
-    request.file = file;
-    const std::unique_ptr<Score> score = ImportScore(MakeImportFilters(), request);
-    return score && ScorePrinter(*score, kFullScore).Print(file.GetNameWithoutExtension());
 }
 
 // --- Closing ---

@@ -115,6 +115,8 @@ private:
     void SaveCurrentScoreAs();
     void SaveAllScores();
     void PrintCurrentScore();
+    void PrintAllParts();
+    void PrintParts(const OpenScore& openScore, std::vector<int32_t> parts);
     void CloseCurrentView();
     void CloseAllScores();
     void OpenAnotherView();

@@ -1,0 +1,136 @@
+#include "app/printing/print_job.h"
+
+#include "document/print_settings.h"
+#include "document/score.h"
+#include "graphics/printing/device_print_settings.h"
+#include "graphics/printing/print_setup.h"
+#include "graphics/printing/print_surface.h"
+#include "layout/page.h"
+#include "layout/page_painter.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+// Crop marks, in page units outside the page.
+constexpr int kMarkStart = 20;
+constexpr int kMarkEnd = 80;
+
+int TenthsOfMillimetre(float millimetres) {
+    return static_cast<int>(std::lround(millimetres * 10));
+}
+
+const PenStyle* CropMarkPen(const Music& music) {
+    return music.GetHouseStyle().PenStyles().Find(StyleIds::PenPrintmarks);
+}
+
+} // namespace
+
+bool PrintJob::Run(const PrintSettings& settings, const String& documentName) {
+    PageLayouts& pages = score_.GetPages();
+    const PartSelection part(part_);
+    const Page* const first = pages.GetPage(part, 0);
+    if (!first) return false;
+    firstPage_ = first->GetPageNumber();
+
+    // The paper is as large as what lies on it.
+    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
+    const int pagesAcross = settings.format == PrintSettings::Format::Single ? 1 : 2;
+    DevicePrintSettings device;
+    device.paperWidth = TenthsOfMillimetre(rules.GetPageWmm(part) * pagesAcross);
+    device.paperLength = TenthsOfMillimetre(rules.GetPageHmm(part));
+    PrintSetup setup;
+    setup.WriteDeviceSettings(device, {});
+
+    PrintSurface surface(setup);
+    surface.SetDocumentName(documentName);
+    const int lastPage = firstPage_ + pages.GetPageCount(part) - 1;
+    for (const PrintedSheet& sheet : PlanSheets(settings, firstPage_, lastPage))
+        if (!PrintSheet(sheet, settings, surface)) return false;
+    return surface.EndDoc();
+}
+
+bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settings,
+                          PrintSurface& surface) {
+    if (!surface.StartPage()) return false;
+    Music& music = score_.GetMusic();
+    double millimetresX = 0;
+    double millimetresY = 0;
+    int width = 0;
+    int height = 0;
+    surface.GetPixelSize(millimetresX, millimetresY, width, height);
+    const MusicOptions& rules = music.GetEngravingRules();
+    const double unitsPerMm = rules.GetPageW(part_) / static_cast<double>(rules.GetPageWmm(part_));
+    Extent paper{static_cast<int>(std::lround(width * millimetresX * unitsPerMm)),
+                 static_cast<int>(std::lround(height * millimetresY * unitsPerMm))};
+    const float scale = GetScale(settings, paper);
+    paper.width = static_cast<int>(std::lround(paper.width / scale));
+    paper.height = static_cast<int>(std::lround(paper.height / scale));
+
+    MusicPainter painter(PartSelection(part_), PrintPainting);
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&music);
+    painter.SetViewport(width, height, paper.width, paper.height);
+    for (const PrintedPage& printed : sheet)
+        if (const Page* const page =
+                score_.GetPages().GetPage(PartSelection(part_), printed.number - firstPage_))
+            PrintPage(*page, printed.side, settings, paper, painter);
+    painter.SetSurface(nullptr);
+    return surface.EndPage();
+}
+
+void PrintJob::PrintPage(const Page& page, SheetSide side, const PrintSettings& settings,
+                         Extent paper, MusicPainter& painter) {
+    const Extent size = GetPageExtent();
+    const int x = side == SheetSide::Left    ? paper.width / 2 - size.width
+                  : side == SheetSide::Right ? paper.width / 2
+                                             : (paper.width - size.width) / 2;
+    painter.SetOrigin(x, (paper.height - size.height) / 2);
+    PagePainter(page, painter).Draw();
+    if (settings.cropMarks) DrawCropMarks(painter);
+    if (settings.border) DrawBorder(painter);
+}
+
+void PrintJob::DrawCropMarks(MusicPainter& painter) const {
+    const PenStyle* const pen = CropMarkPen(score_.GetMusic());
+    const Extent size = GetPageExtent();
+    for (const int x : {0, size.width}) {
+        for (const int y : {0, size.height}) {
+            const int outwardsX = x == 0 ? -1 : 1;
+            const int outwardsY = y == 0 ? -1 : 1;
+            painter.DrawStyledLine({}, pen, {x + outwardsX * kMarkStart, y},
+                                   {x + outwardsX * kMarkEnd, y});
+            painter.DrawStyledLine({}, pen, {x, y + outwardsY * kMarkStart},
+                                   {x, y + outwardsY * kMarkEnd});
+        }
+    }
+}
+
+void PrintJob::DrawBorder(MusicPainter& painter) const {
+    const PenStyle* const pen = CropMarkPen(score_.GetMusic());
+    const Extent size = GetPageExtent();
+    const PagePoint corners[] = {
+        {0, 0}, {size.width, 0}, {size.width, size.height}, {0, size.height}, {0, 0}};
+    for (int i = 0; i < 4; ++i)
+        painter.DrawStyledLine({}, pen, corners[i], corners[i + 1]);
+}
+
+PrintJob::Extent PrintJob::GetPageExtent() const {
+    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
+    return {rules.GetPageW(part_), rules.GetPageH(part_)};
+}
+
+float PrintJob::GetScale(const PrintSettings& settings, Extent paper) const {
+    constexpr float kSmallestScale = 0.1F;
+    if (!settings.FitsToPaper()) return std::max(settings.scale / 100.0F, kSmallestScale);
+    const Extent size = GetPageExtent();
+    const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
+    const float fitting = std::min({1.0F, static_cast<float>(paper.width) / (size.width * across),
+                                    static_cast<float>(paper.height) / size.height});
+    return fitting <= kSmallestScale ? 1 : fitting;
+}

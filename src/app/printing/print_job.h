@@ -1,0 +1,41 @@
+#pragma once
+
+#include "app/printing/sheet_plan.h"
+#include "core/text.h"
+
+#include <cstdint>
+
+class MusicPainter;
+class Page;
+class PrintSettings;
+class PrintSurface;
+class Score;
+
+// Prints the pages of a score, or of one of its parts. Notes and texts stay notes and texts in a
+// PDF.
+class PrintJob {
+public:
+    PrintJob(Score& score, int32_t part) : score_(score), part_(part) {}
+
+    // The printer asks for a file when it writes one. False when something was not printed.
+    bool Run(const PrintSettings& settings, const String& documentName);
+
+private:
+    struct Extent {
+        int width;
+        int height;
+    };
+
+    bool PrintSheet(const PrintedSheet& sheet, const PrintSettings& settings,
+                    PrintSurface& surface);
+    void PrintPage(const Page& page, SheetSide side, const PrintSettings& settings, Extent paper,
+                   MusicPainter& painter);
+    void DrawCropMarks(MusicPainter& painter) const;
+    void DrawBorder(MusicPainter& painter) const;
+    Extent GetPageExtent() const; // in page units
+    float GetScale(const PrintSettings& settings, Extent paper) const;
+
+    Score& score_;
+    int32_t part_;
+    int firstPage_ = 1;
+};

@@ -1,0 +1,118 @@
+#include "app/printing/sheet_plan.h"
+
+#include "document/page_range.h"
+#include "document/print_settings.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kPagesPerBookletSheet = 4;
+
+bool IsWanted(PrintSettings::SubRange wanted, int number) {
+    return wanted == PrintSettings::SubRange::All ||
+           (number % 2 != 0) == (wanted == PrintSettings::SubRange::Odd);
+}
+
+// Lays out one range of pages, given from its lower to its higher number.
+class RangePlanner {
+public:
+    RangePlanner(const PrintSettings& settings, int firstPage, int lastPage)
+        : settings_(settings), firstPage_(firstPage), lastPage_(lastPage) {}
+
+    std::vector<PrintedSheet> Plan(int from, int to) const {
+        switch (settings_.format) {
+        case PrintSettings::Format::Spreads:
+            return PlanSpreads(from, to);
+        case PrintSettings::Format::TwoUp:
+            return PlanPairs(from, to);
+        case PrintSettings::Format::Booklet:
+            return PlanBooklet(from, to);
+        default:
+            return PlanSingles(from, to);
+        }
+    }
+
+private:
+    std::vector<PrintedSheet> PlanSingles(int from, int to) const {
+        std::vector<PrintedSheet> sheets;
+        for (int page = from; page <= to; ++page)
+            if (IsWanted(settings_.normalSubRange, page))
+                sheets.push_back({{page, SheetSide::Middle}});
+        return sheets;
+    }
+
+    // As the open book shows them.
+    std::vector<PrintedSheet> PlanSpreads(int from, int to) const {
+        std::vector<PrintedSheet> sheets;
+        for (int page = from; page <= to; ++page) {
+            const bool isLeft = page % 2 == 0;
+            if (isLeft || sheets.empty()) sheets.emplace_back();
+            sheets.back().push_back({page, isLeft ? SheetSide::Left : SheetSide::Right});
+        }
+        return sheets;
+    }
+
+    std::vector<PrintedSheet> PlanPairs(int from, int to) const {
+        std::vector<PrintedSheet> sheets;
+        for (int page = from % 2 == 0 ? from - 1 : from; page <= to; page += 2)
+            sheets.push_back(Pair(page, page + 1));
+        return sheets;
+    }
+
+    // Folded in the middle, the sheets have the pages in order.
+    std::vector<PrintedSheet> PlanBooklet(int from, int to) const {
+        const int count = lastPage_ - firstPage_ + 1;
+        const int places =
+            (count + kPagesPerBookletSheet - 1) / kPagesPerBookletSheet * kPagesPerBookletSheet;
+        std::vector<PrintedSheet> sheets;
+        for (int place = 1; place <= places / 2; ++place) {
+            const int page = firstPage_ + place - 1;
+            const int partner = firstPage_ + places - place;
+            const auto isInRange = [&](int each) { return each >= from && each <= to; };
+            if (!isInRange(page) && !isInRange(partner)) continue;
+            if (!IsWanted(settings_.bookletSubRange, place)) continue;
+            sheets.push_back(place % 2 == 0 ? Pair(page, partner) : Pair(partner, page));
+        }
+        return sheets;
+    }
+
+    // Pages that there are not leave their side empty.
+    PrintedSheet Pair(int left, int right) const {
+        PrintedSheet sheet;
+        if (left >= firstPage_ && left <= lastPage_) sheet.push_back({left, SheetSide::Left});
+        if (right >= firstPage_ && right <= lastPage_) sheet.push_back({right, SheetSide::Right});
+        return sheet;
+    }
+
+    const PrintSettings& settings_;
+    int firstPage_;
+    int lastPage_;
+};
+
+} // namespace
+
+std::vector<PrintedSheet> PlanSheets(const PrintSettings& settings, int firstPage, int lastPage) {
+    const RangePlanner planner(settings, firstPage, lastPage);
+    const int copies = std::max<int>(settings.copies, 1);
+    std::vector<PrintedSheet> once;
+    PageRangeIterator walk(settings.IsAllPages() ? String() : settings.GetRange(), firstPage,
+                           lastPage);
+    for (PageInterval pages; walk.Next(pages);) {
+        std::vector<PrintedSheet> sheets =
+            planner.Plan(std::min(pages.first, pages.last), std::max(pages.first, pages.last));
+        if (pages.last < pages.first) std::reverse(sheets.begin(), sheets.end());
+        for (PrintedSheet& sheet : sheets) {
+            // "1, 2" asks for one pair, not for the same twice.
+            const bool isSecond =
+                sheet.size() > 1 && std::find(once.begin(), once.end(), sheet) != once.end();
+            if (!isSecond) once.push_back(std::move(sheet));
+        }
+    }
+
+    std::vector<PrintedSheet> all;
+    for (int pass = 0; pass < (settings.collate ? copies : 1); ++pass)
+        for (const PrintedSheet& sheet : once)
+            all.insert(all.end(), settings.collate ? 1 : copies, sheet);
+    return all;
+}
