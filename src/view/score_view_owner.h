@@ -45,8 +45,8 @@ public:
     // -1: the key has none.
     virtual int GetKeyPressCommand(KeyCode) const { return -1; }
     virtual int GetKeyReleaseCommand(KeyCode) const { return -1; }
-    // The text style that a command creates texts in.
-    virtual StyleId GetTextStyleOfCommand(int /*command*/) const { return StyleId(); }
+    // The style in which a command creates texts or lines.
+    virtual StyleId GetStyleOfCommand(int /*command*/) const { return StyleId(); }
     virtual VellomarCommandSet* GetCommandSet() const { return nullptr; }
     virtual void SetToolbarButtonState(int /*command*/, bool /*isPressed*/) {}
     virtual void EscapeToDefaultTool() {}

@@ -46,7 +46,7 @@ public:
         typing_.LetterEntered(command - firstLetter);
         return true;
     }
-    StyleId GetTextStyleOfCommand(int command) const override {
+    StyleId GetStyleOfCommand(int command) const override {
         constexpr int first = 481;
         const StyleId styles[] = {StyleIds::TextStaffExpression,
                                   StyleIds::TextStaffSpaceChordsymbol, StyleIds::TextSystemTempo,

@@ -107,7 +107,7 @@ int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {
     return commandSet_->GetShortcutMap().FindCommand(key);
 }
 
-StyleId VellomarMainWindow::GetTextStyleOfCommand(int command) const {
+StyleId VellomarMainWindow::GetStyleOfCommand(int command) const {
     const CommandState* const entry = commandSet_->GetCommandState(command);
     return entry ? entry->GetStyleId() : StyleId();
 }

@@ -57,7 +57,7 @@ public:
     bool WorksDuringPlayback(int command) const override;
     int GetKeyPressCommand(KeyCode key) const override;
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
-    StyleId GetTextStyleOfCommand(int command) const override;
+    StyleId GetStyleOfCommand(int command) const override;
 
     // --- Views ---
 

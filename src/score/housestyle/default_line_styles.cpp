@@ -15,6 +15,7 @@ constexpr int16_t kGap = 16;
 constexpr int16_t kDotsGap = 12;
 constexpr int16_t kHook = 32;
 constexpr int16_t kEndingHook = 64;
+constexpr int16_t kBeforeNextNote = -24; // where lines end that cover the notes before it
 constexpr int16_t kSlurHeight = 160;
 constexpr int16_t kAbove = 112;
 constexpr int16_t kBelow = -128;
@@ -207,6 +208,9 @@ const StringLines kStrings[] = {
 // What belongs to a category as a whole, and to single lines of it.
 void AddMeaning(LineStyle& line) {
     const StyleId& id = line.GetId();
+    const bool coversNotes = line.Category == Crescendo || line.Category == Diminuendo ||
+                             line.Category == Octava || line.Category == Trill;
+    if (coversNotes) line.DefaultRhsDx = kBeforeNextNote;
     switch (line.Category) {
     case Slur: {
         const bool isBelow = id == LineStaffSlurDown || id == LineStaffSlurDownDashed ||

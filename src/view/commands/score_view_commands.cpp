@@ -5,6 +5,7 @@
 #include "view/commands/edit_commands.h"
 #include "view/commands/filter_commands.h"
 #include "view/commands/item_commands.h"
+#include "view/commands/line_commands.h"
 #include "view/commands/navigation_commands.h"
 #include "view/commands/number_entry.h"
 #include "view/commands/selection_commands.h"
@@ -25,6 +26,12 @@ struct ViewCommand {
     int command;
     void (*run)(ScoreView& view);
 };
+
+void ExtendLineOrPlay(ScoreView& view) {
+    constexpr int play = 195;
+    ScoreViewOwner& owner = view.GetOwner();
+    if (owner.IsPlaybackActive() || !ExtendLine(view, true)) owner.ExecuteCommand(play, 0);
+}
 
 constexpr ViewCommand kViewCommands[] = {
     {105, UndoEdit},
@@ -47,12 +54,14 @@ constexpr ViewCommand kViewCommands[] = {
     {192, SelectNone},
     {193, [](ScoreView& view) { SetCrossStaveType(view, 2); }},
     {194, [](ScoreView& view) { SetCrossStaveType(view, 3); }},
+    {195, ExtendLineOrPlay},
     {199, [](ScoreView& view) { SetCrossStaveType(view, 0); }},
     {207, FlipSelection},
     {213, ToggleSelectionHidden},
     {214, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::PartsOnly); }},
     {215, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::ScoreOnly); }},
     {219, SelectMore},
+    {240, [](ScoreView& view) { ExtendLine(view, false); }},
     {241, [](ScoreView& view) { ExchangeVoices(view, 0, 1); }},
     {242, [](ScoreView& view) { ExchangeVoices(view, 0, 2); }},
     {243, [](ScoreView& view) { ExchangeVoices(view, 0, 3); }},
@@ -77,6 +86,7 @@ constexpr ViewCommand kViewCommands[] = {
      }},
     {2782,
      [](ScoreView& view) { view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>()); }},
+    {2817, [](ScoreView& view) { ExtendLine(view, true); }},
 };
 
 // Keypad buttons stand for what the keypad's page puts on them.
@@ -88,6 +98,9 @@ constexpr int kNextKeypadPage = 390;
 // Each stands for a text style of the score.
 constexpr int kFirstTextStyle = 481;
 constexpr int kLastTextStyle = 680;
+// The same for line styles.
+constexpr int kFirstLineStyle = 681;
+constexpr int kLastLineStyle = 880;
 
 bool IsItemCommand(int command) {
     return command >= 357 && command <= 1240;
@@ -113,7 +126,11 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     }
     if (DoFilterCommand(view, command) || DoNavigationCommand(view, command, 1)) return true;
     if (command >= kFirstTextStyle && command <= kLastTextStyle) {
-        CreateText(view, owner.GetTextStyleOfCommand(command));
+        CreateText(view, owner.GetStyleOfCommand(command));
+        return true;
+    }
+    if (command >= kFirstLineStyle && command <= kLastLineStyle) {
+        CreateLine(view, owner.GetStyleOfCommand(command));
         return true;
     }
     if (!IsItemCommand(command)) return owner.ExecuteCommand(command, argument);

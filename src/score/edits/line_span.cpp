@@ -1,0 +1,119 @@
+#include "score/edits/line_span.h"
+
+#include "score/bar.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/line.h"
+#include "score/note_rest.h"
+#include "score/selection/selection_range.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+const NoteRest* LineSpanFinder::FindChord(const BarPlace& place) const {
+    const Bar* const bar = stave_.GetBarAt(place.bar);
+    const NoteRest* const chord = bar ? bar->FindNoteRestAt(place.position, voices_) : nullptr;
+    return chord && chord->HasNotes() ? chord : nullptr;
+}
+
+int32_t LineSpanFinder::ToScore(const BarPlace& place) const {
+    const Music& music = stave_.GetMusic();
+    const int length = place.bar <= music.GetNumBars() ? music.GetBarLength(place.bar) : 0;
+    return ResolveBarPosition(place.position, music.GetBarStartPosition(place.bar), length);
+}
+
+LineSpan LineSpanFinder::Between(int32_t start, int32_t end) const {
+    return {stave_.GetMusic().PositionToBar(start), std::max(end - start, 0)};
+}
+
+LineSpan LineSpanFinder::FromPlace(const BarPlace& place) const {
+    const int32_t start = ToScore(place);
+    const Music& music = stave_.GetMusic();
+    // An ending is for whole bars.
+    if (style_.Category == LineCategory::RepeatTimeLine)
+        return Between(start, ToScore({place.bar, kBarEnd}));
+
+    const Bar* const bar = stave_.GetBarAt(place.bar);
+    const NoteRest* const chord =
+        bar ? bar->FindNoteRestAt(std::max<int16_t>(place.position, 0), voices_) : nullptr;
+    const int32_t end = chord ? music.GetBarStartPosition(place.bar) + bar->GetNoteRestEnd(*chord)
+                              : start + kQuarterNote;
+    LineSpan span = Between(start, end);
+    span.isOnNotes = style_.Category == LineCategory::Slur && chord && chord->HasNotes();
+    return span;
+}
+
+LineSpan LineSpanFinder::AlongPassage(const SelectionRange& passage) const {
+    const int32_t start = ToScore({passage.GetStartBar(), passage.GetStartSr()});
+    const int32_t end = ToScore({passage.GetEndBar(), passage.GetEndSr()});
+    const bool isFromNoteToNote =
+        style_.Category == LineCategory::Slur || style_.Category == LineCategory::Glissando;
+    if (!isFromNoteToNote) {
+        // The last note is covered too.
+        const Bar& bar = *stave_.GetBarAt(passage.GetEndBar());
+        const NoteRest* const last = bar.FindNoteRestAt(passage.GetEndSr(), voices_);
+        return Between(start, last ? bar.GetStartPosition() + bar.GetNoteRestEnd(*last) : end);
+    }
+    // What begins at the end belongs to the passage, but not what begins after its last barline.
+    return FromNoteToNote(start, passage.GetEndSr() == kBarEnd ? end - 1 : end);
+}
+
+// From the first note that begins in that time to the last one.
+LineSpan LineSpanFinder::FromNoteToNote(int32_t start, int32_t end) const {
+    const Music& music = stave_.GetMusic();
+    bool hasNotes = false;
+    int32_t firstStart = start;
+    int32_t lastStart = start;
+    const int lastBar = std::min(music.PositionToBar(end).bar, music.GetNumBars());
+    for (int i = music.PositionToBar(start).bar; i <= lastBar; ++i) {
+        for (const Item* item : stave_.GetBarAt(i)->Items()) {
+            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices_)) continue;
+            const auto& chord = static_cast<const NoteRest&>(*item);
+            const int32_t at = music.GetBarStartPosition(i) + chord.Position();
+            if (!chord.HasNotes() || at < start || at > end) continue;
+            if (!hasNotes) firstStart = at;
+            hasNotes = true;
+            lastStart = at;
+        }
+    }
+    if (!hasNotes) return Between(start, end);
+    if (lastStart == firstStart) return FromPlace(music.PositionToBar(firstStart));
+    LineSpan span = Between(firstStart, lastStart);
+    span.isOnNotes = true;
+    return span;
+}
+
+void LineSpanFinder::AimAtNotes(Line& line, const EditContext& edit) const {
+    const bool isGlissando = style_.Category == LineCategory::Glissando;
+    if (!isGlissando && style_.Category != LineCategory::Arpeggio) return;
+    const Bar& bar = *line.GetBar();
+    const BarPlace from{bar.GetIndex(), line.Position()};
+    const NoteRest* const chord = FindChord(from);
+    if (!chord) return;
+    const BarEditContext context = bar.Context(edit);
+    const auto heightOf = [&](const NoteRest& of, const BarPlace& place, bool isTop) {
+        const NoteList& notes = of.Notes();
+        const Note& note = isTop ? notes[notes.Count() - 1] : notes[0];
+        return stave_.GetPartStateAtBar(edit, place.bar, place.position).GetNoteHeight(note);
+    };
+    const auto setHeights = [&](int start, int end) {
+        line.SetDy(static_cast<int16_t>(start), context);
+        line.SetRhDy(static_cast<int16_t>(end), context);
+    };
+    if (!isGlissando) {
+        constexpr int beyond = 24;     // past the heads at both ends
+        constexpr int16_t clear = -32; // left of them
+        setHeights(heightOf(*chord, from, false) - beyond, heightOf(*chord, from, true) + beyond);
+        line.SetDx(clear, context);
+        line.SetRhDx(clear, context);
+        return;
+    }
+    constexpr int16_t afterHead = 48;
+    constexpr int16_t beforeHead = -16;
+    const BarPlace to = stave_.GetMusic().PositionToBar(ToScore(from) + line.GetDuration());
+    const NoteRest* const next = FindChord(to);
+    const int start = heightOf(*chord, from, true);
+    setHeights(start, next ? heightOf(*next, to, true) : start);
+    line.SetDx(afterHead, context);
+    line.SetRhDx(beforeHead, context);
+}

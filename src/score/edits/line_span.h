@@ -1,0 +1,42 @@
+#pragma once
+
+#include "score/music.h"
+
+class EditContext;
+class Line;
+class LineStyle;
+class NoteRest;
+class SelectionRange;
+class Stave;
+
+// From where a new line goes, and how far.
+struct LineSpan {
+    BarPlace start;
+    int32_t duration = 0;
+    bool isOnNotes = false; // of a slur: there is a note that it begins with
+};
+
+// Finds out which music a new line of a style belongs to.
+class LineSpanFinder {
+public:
+    LineSpanFinder(const Stave& stave, uint8_t voices, const LineStyle& style)
+        : stave_(stave), voices_(voices), style_(style) {}
+
+    // The note there, up to the next one.
+    LineSpan FromPlace(const BarPlace& place) const;
+    LineSpan AlongPassage(const SelectionRange& passage) const;
+
+    // Upright lines reach along their chord, and glissandi from one note to the other.
+    void AimAtNotes(Line& line, const EditContext& edit) const;
+
+private:
+    // Null when none begins there.
+    const NoteRest* FindChord(const BarPlace& place) const;
+    int32_t ToScore(const BarPlace& place) const;
+    LineSpan Between(int32_t start, int32_t end) const;
+    LineSpan FromNoteToNote(int32_t start, int32_t end) const;
+
+    const Stave& stave_;
+    uint8_t voices_;
+    const LineStyle& style_;
+};

@@ -1,0 +1,126 @@
+#include "score/edits/new_line.h"
+
+#include "score/housestyle/line_style.h"
+#include "score/lines/hairpin.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/lines/ritard_line.h"
+#include "score/lines/slur.h"
+#include "score/lines/trill_line.h"
+
+#include <algorithm>
+
+namespace {
+
+template <typename Kind>
+std::shared_ptr<Kind> Make(LineStyle& style, const NewLine& values) {
+    return std::make_shared<Kind>(values.position, values.voices, values.duration, &style,
+                                  values.start.x, values.start.y, values.end.x, values.end.y);
+}
+
+template <typename Kind>
+std::shared_ptr<Kind> MakeForSystem(LineStyle& style, const NewLine& values) {
+    return std::make_shared<Kind>(values.position, values.duration, &style, values.start.x,
+                                  values.start.y, values.end.x, values.end.y);
+}
+
+// Both change the volume by an amount, until the user gives them a goal.
+template <typename Kind>
+std::shared_ptr<Line> MakeHairpin(LineStyle& style, const NewLine& values) {
+    constexpr int8_t change = 10;
+    const std::shared_ptr<Kind> hairpin = Make<Kind>(style, values);
+    const BarEditContext building(EditContext(), 0);
+    hairpin->StoreVoices(kAllVoices);
+    hairpin->SetIsDelta(true, building);
+    hairpin->SetDeltaVolume(change, building);
+    return hairpin;
+}
+
+// Without notes to lean on it stands where it was made, and bulges to the side of its style.
+std::shared_ptr<Line> MakeSlur(LineStyle& style, const NewLine& values) {
+    const bool isBelow = style.SlurMidPointDy < 0;
+    const auto magnetic = !values.isOnNotes ? Slur::Magnetic::No
+                          : isBelow         ? Slur::Magnetic::Flipped
+                                            : Slur::Magnetic::Yes;
+    const auto slur = std::make_shared<Slur>(
+        values.position, values.voices, values.duration, &style, values.start.x, values.start.y,
+        values.end.x, values.end.y, magnetic, 0, 0, style.GetId() == StyleIds::LineStaffBend);
+    slur->AppendMidPoint({SlurMidPoint::kMiddle,
+                          values.isOnNotes ? SlurMidPoint::kStandardHeight : style.SlurMidPointDy});
+    return slur;
+}
+
+std::shared_ptr<Line> MakeRitard(LineStyle& style, const NewLine& values) {
+    constexpr int slower = 75;
+    constexpr int faster = 133;
+    const auto line = MakeForSystem<RitardLine>(style, values);
+    const BarEditContext building(EditContext(), 0);
+    line->SetIsRitard(style.IsRitard, building);
+    line->SetFinalTempoPercent(style.IsRitard ? slower : faster, building);
+    return line;
+}
+
+std::shared_ptr<Line> MakeEnding(LineStyle& style, const NewLine& values) {
+    const auto line = MakeForSystem<RepeatTimeLine>(style, values);
+    line->UpdatePassesFromCaption();
+    return line;
+}
+
+constexpr int16_t kUprightLength = 128; // a stave's height
+
+int16_t UprightLength(const LineStyle& style) {
+    return std::max(style.MinimumLength, kUprightLength);
+}
+
+std::shared_ptr<Line> MakeArpeggio(LineStyle& style, const NewLine& values) {
+    const int length = UprightLength(style);
+    const int end = style.ArpeggioType == ArpeggioLineType::Down ? values.start.y - length
+                                                                 : values.start.y + length;
+    return std::make_shared<ArpeggioLine>(values.position, values.voices, &style, values.start.x,
+                                          values.start.y, static_cast<int16_t>(end));
+}
+
+std::shared_ptr<Line> MakePlain(LineStyle& style, NewLine values) {
+    if (!style.Vertical) return Make<Line>(style, values);
+    values.duration = 0;
+    values.end = {values.start.x, static_cast<int16_t>(values.start.y + UprightLength(style))};
+    return Make<Line>(style, values);
+}
+
+} // namespace
+
+std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values) {
+    switch (style.Category) {
+    case LineCategory::Octava:
+        return Make<OctavaLine>(style, values);
+    case LineCategory::Arpeggio:
+        return MakeArpeggio(style, values);
+    case LineCategory::Crescendo:
+        return MakeHairpin<CrescendoLine>(style, values);
+    case LineCategory::Diminuendo:
+        return MakeHairpin<DiminuendoLine>(style, values);
+    case LineCategory::Pedal:
+        return Make<PedalLine>(style, values);
+    case LineCategory::Slur:
+        return MakeSlur(style, values);
+    case LineCategory::Trill:
+        return Make<TrillLine>(style, values);
+    case LineCategory::SystemPlain:
+        return MakeForSystem<SystemLine>(style, values);
+    case LineCategory::RepeatTimeLine:
+        return MakeEnding(style, values);
+    case LineCategory::Glissando:
+        return Make<GlissandoLine>(style, values);
+    case LineCategory::Box:
+        return Make<BoxLine>(style, values);
+    case LineCategory::Beam:
+        return Make<BeamLine>(style, values);
+    case LineCategory::Ritard:
+        return MakeRitard(style, values);
+    case LineCategory::Lyric:
+    case LineCategory::Tuplet:
+        return nullptr;
+    default:
+        return MakePlain(style, values);
+    }
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "score/bar_position.h"
+#include "score/lines/line.h"
+
+#include <memory>
+
+// Where a line that is made begins and ends. Offsets are 1/32 spaces.
+struct NewLine {
+    int16_t position = 0;
+    uint8_t voices = kAllVoices;
+    int32_t duration = 0;
+    LineOffset start;
+    LineOffset end;
+    bool isOnNotes = false; // a slur follows them
+};
+
+// A line of the kind that its style is for. Null for the styles of tuplets and lyrics, which come
+// with the music.
+std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values);

@@ -1,0 +1,150 @@
+#include "view/commands/line_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/line_span.h"
+#include "score/edits/new_line.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/undo/edit_history.h"
+#include "view/focus/goto_policies.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/line_tool.h"
+#include "view/tools/tool_use.h"
+
+#include <algorithm>
+
+namespace {
+
+// The entry of a note or rest that is selected alone; null otherwise.
+const Selection* GetSelectedNoteRest(const ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (selection.IsRange() || selection.GetNumEntries() != 1) return nullptr;
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    return entry && entry->GetObject()->TypeId() == TypeCode::NoteRest ? entry : nullptr;
+}
+
+// Along the selected note, and then selected with its end: further keys take that on.
+void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, int nameText) {
+    Music& music = view.GetMusic();
+    LineStyle* const style = music.GetHouseStyle().LineStyles().Find(styleId);
+    if (!style) return view.ShowTextMessage(4270_text);
+    const auto& note = static_cast<const NoteRest&>(*entry.GetObject());
+    Stave& stave = static_cast<Stave&>(*entry.GetStave());
+    const int bar = entry.GetBarNumber();
+    const uint8_t voices = note.Voices();
+    const LineSpan span = LineSpanFinder(stave, voices, *style).FromPlace({bar, note.Position()});
+
+    const ScopedEdit edit(music, ResId(nameText).GetString(), view.GetPart().part);
+    Item* const line =
+        ItemPlacer(music, edit)
+            .Add(stave, bar,
+                 MakeLine(*style, {note.Position(), voices, span.duration, {}, {}, span.isOnNotes}),
+                 ItemPlacer::Select::Alone, BitMask192(Line::EndHandle));
+    if (!line) return;
+    const StaveState state = stave.GetPartStateBefore(edit, bar, *line);
+    line->ResetPosition(BitMask192::All(), state, stave.GetBarAt(bar)->Context(edit), true, true);
+}
+
+struct LineEnd {
+    Line* line = nullptr;
+    Bar* bar = nullptr;
+    bool isStart = false;
+};
+
+// The end of a line that is selected alone.
+LineEnd GetSelectedEnd(const ScoreView& view) {
+    constexpr int startOfSlur = 6;
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (selection.IsRange() || selection.GetNumEntries() != 1) return {};
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    Item* const item = entry ? entry->GetItem() : nullptr;
+    if (!item || !item->IsLine()) return {};
+    const BitMask192& mask = entry->GetMask();
+    const bool isStart = mask.Test(Line::StartHandle) || mask.Test(startOfSlur);
+    if (!isStart && !mask.Test(Line::EndHandle)) return {};
+    return {static_cast<Line*>(item), entry->GetBar(), isStart};
+}
+
+// Where the next note or rest begins, or the one before; the end of the score counts too.
+int32_t FindNeighbour(const Bar& lineBar, int32_t from, uint8_t voices, bool forwards) {
+    const StaveBase& stave = lineBar.GetStave();
+    const Music& music = stave.GetMusic();
+    // Lines of the system follow the first stave.
+    const StaveBase& notes =
+        stave.IsSystemStave() && music.GetNumStaves() > 0 ? music.GetStaveAt(0) : stave;
+    const int32_t scoreEnd = music.GetBarStartPosition(music.GetNumBars() + 1);
+    if (forwards && from >= scoreEnd) return scoreEnd;
+    const BarPlace place = music.PositionToBar(forwards ? from + 1 : from);
+    int bar = std::min(place.bar, music.GetNumBars());
+    const int16_t position = place.bar > bar ? kBarEnd : place.position;
+    const NoteRest* const found = forwards ? notes.FindNoteRestFrom(position, voices, bar)
+                                           : notes.FindNoteRestBefore(position, voices, bar);
+    if (found) return music.GetBarStartPosition(bar) + std::max<int>(found->Position(), 0);
+    return forwards ? scoreEnd : from;
+}
+
+void UseLineTool(ScoreView& view, const StyleId& style) {
+    UseTool(view,
+            std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style));
+}
+
+void AddSlur(ScoreView& view, const StyleId& style) {
+    if (const Selection* const entry = GetSelectedNoteRest(view))
+        AddToNote(view, *entry, style, 5092_text);
+    else
+        UseLineTool(view, style);
+}
+
+void AddHairpin(ScoreView& view, const StyleId& style) {
+    const Selection* const entry = GetSelectedNoteRest(view);
+    const bool isCrescendo = style == StyleIds::LineStaffHairpinCrescendo;
+    if (entry && static_cast<const NoteRest&>(*entry->GetObject()).HasNotes())
+        AddToNote(view, *entry, style, isCrescendo ? 5098_text : 5099_text);
+    else if (view.GetMusic().GetSelectionList().IsRange())
+        UseLineTool(view, style);
+    else
+        view.ShowTextMessage(4120_text);
+}
+
+} // namespace
+
+void CreateLine(ScoreView& view, const StyleId& style) {
+    using namespace StyleIds;
+    if (style == LineStaffSlurUp || style == LineStaffSlurDown || style == LineStaffBend)
+        AddSlur(view, style);
+    else if (style == LineStaffHairpinCrescendo || style == LineStaffHairpinDiminuendo)
+        AddHairpin(view, style);
+    else
+        UseLineTool(view, style);
+}
+
+bool ExtendLine(ScoreView& view, bool forwards) {
+    const auto [line, bar, isStart] = GetSelectedEnd(view);
+    if (!line) return false;
+    Music& music = view.GetMusic();
+    const int32_t start =
+        ResolveBarPosition(line->Position(), bar->GetStartPosition(), bar->GetLength());
+    const int32_t end = start + line->GetDuration();
+    const int32_t moved = FindNeighbour(*bar, isStart ? start : end, line->Voices(), forwards);
+    if (isStart ? moved > end || moved == start : moved < start || moved == end) return true;
+    {
+        const ScopedEdit edit(music, ResId(5091_text).GetString(), view.GetPart().part);
+        ItemPlacer placer(music, edit);
+        if (isStart) {
+            const BarPlace place = music.PositionToBar(moved);
+            placer.Move(*line, bar->GetStave(), place.bar, place.position);
+        }
+        placer.SetLineDuration(*line, isStart ? end - moved : moved - start);
+    }
+    view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+    return true;
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+class ScoreView;
+class StyleId;
+
+// A line in one style of the score: at the selection, or with the next click. Slurs and hairpins go
+// to the selected note at once, and their end can be taken on by ExtendLine.
+void CreateLine(ScoreView& view, const StyleId& style);
+
+// The selected end of a line goes on to the next note of its voice, or back to the one before.
+// False when nothing of that kind is selected.
+bool ExtendLine(ScoreView& view, bool forwards);

@@ -1,0 +1,75 @@
+#include "view/tools/line_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/bar.h"
+#include "score/edits/line_span.h"
+#include "score/edits/new_line.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/system_stave.h"
+
+static constexpr PlacingToolTraits kTraits{LineTool::kCommand, 18012_text, 4513_text, 5008_text,
+                                           Snap::Symbol};
+
+LineTool::LineTool(const PartSelection& part, ToolOwner& owner, const Score& score,
+                   const StyleId& style)
+    : PlacingTool(part, owner, &score, kTraits), style_(style) {
+    if (FindStyle()) return;
+    ShowMessage(4270_text);
+    SetInvalid();
+}
+
+LineStyle* LineTool::FindStyle() const {
+    return GetScore()->GetMusic().GetHouseStyle().LineStyles().Find(style_);
+}
+
+Snap LineTool::GetSnap() const {
+    const LineStyle* const style = FindStyle();
+    switch (style ? style->Category : LineCategory::Plain) {
+    case LineCategory::Arpeggio:
+        return Snap::Arpeggio;
+    case LineCategory::Slur:
+        return Snap::Slur;
+    case LineCategory::RepeatTimeLine:
+        return Snap::RepeatEnding;
+    case LineCategory::Glissando:
+        return Snap::Glissando;
+    default:
+        return Snap::Symbol;
+    }
+}
+
+void LineTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
+    PlacingTool::OnScoreClick(click, result);
+    result.itemPart = Line::EndHandle;
+}
+
+Item* LineTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+    LineStyle* const style = FindStyle();
+    if (!style) return nullptr;
+    Music& music = target.score.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const bool isOverPassage = !target.isClick && selection.IsRange();
+    const LineSpanFinder finder(music.GetStaveAt(target.place.stave), target.voices, *style);
+    const LineSpan span = isOverPassage
+                              ? finder.AlongPassage(selection.GetRange())
+                              : finder.FromPlace({target.place.bar, target.place.position});
+
+    NewLine values{span.start.position, target.voices, span.duration, {}, {}, span.isOnNotes};
+    if (target.isClick) {
+        const auto dy = static_cast<int16_t>(target.place.dy);
+        values.start = {static_cast<int16_t>(target.place.dx), dy};
+        values.end = {0, dy};
+        if (span.isOnNotes) values.start = values.end = {};
+    }
+    std::shared_ptr<Line> line = MakeLine(*style, values);
+    if (!line) return nullptr;
+    StaveBase& stave = line->IsSystemObject() ? music.GetSystemStave() : GetStave(target);
+    Item* const added =
+        Add(target, stave, span.start.bar, std::move(line), edit, BitMask192(Line::EndHandle));
+    if (added) finder.AimAtNotes(static_cast<Line&>(*added), edit);
+    return added;
+}
