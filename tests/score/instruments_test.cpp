@@ -9,6 +9,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "support/print_text.h"
 
+#include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/undo/edit_history.h"
@@ -97,11 +98,12 @@ TEST(InstrumentList, InstrumentsComeAndGoWithTheirStaves) {
     }
 }
 
-TEST(InstrumentCatalogue, EnsemblesNameItsEntries) {
-    const auto root = ReadTree("resources/trees/141-ensembles.tree");
-    ASSERT_TRUE(root);
-    int count = 0;
-    std::vector<const TreeNode*> nodes{root.get()};
+TEST(InstrumentCatalogue, EnsemblesGroupItsEntries) {
+    const auto ensembles = ReadTree("resources/trees/141-ensembles.tree");
+    ASSERT_TRUE(ensembles);
+    LoadInstrumentsAndEnsembles(ensembles.get(),
+                                ReadTree("resources/trees/142-instruments.tree").get());
+    std::vector<const TreeNode*> nodes{ensembles.get()};
     while (!nodes.empty()) {
         const TreeNode* const node = nodes.back();
         nodes.pop_back();
@@ -109,9 +111,22 @@ TEST(InstrumentCatalogue, EnsemblesNameItsEntries) {
             nodes.push_back(node->GetChild(i));
         if (node->Label() != u"Instrument") continue;
         EXPECT_TRUE(Catalogue().FindByName(node->Value())) << Utf8Buffer(node->Value()).Chars();
-        ++count;
     }
-    EXPECT_GT(count, 200);
+    size_t found = 0;
+    for (size_t i = 0; i < GetEnsembleCount(); ++i)
+        for (const Ensemble::Family& family : GetEnsemble(i)->families)
+            found += family.instruments.size();
+    EXPECT_GT(found, 400);
+
+    const Ensemble& all = *GetEnsemble(0);
+    const DefaultInstrument* const oboe = GetDefaultInstruments().FindByName(u"Oboe");
+    EXPECT_EQ(GetEnsemble(1000), &all);
+    EXPECT_EQ(FindEnsemble(u"Nonet for spoons"), &all);
+    EXPECT_EQ(all.FindFamilyOf(*oboe)->name, u"Woodwind");
+    EXPECT_GT(GetInstrumentOrder(all.name, oboe),
+              GetInstrumentOrder(all.name, GetDefaultInstruments().FindByName(u"Flute")));
+    EXPECT_EQ(GetInstrumentOrder(String(), oboe), -1);
+    EXPECT_GT(GetScoreInstruments().IndexOf(oboe), 0);
 }
 
 TEST(InstrumentCatalogue, FindsNames) {
