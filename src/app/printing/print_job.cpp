@@ -58,6 +58,7 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName) {
 bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settings,
                           PrintSurface& surface) {
     if (!surface.StartPage()) return false;
+    surface.AttachDC(surface.GetDC()); // the painter of the last sheet let it go
     Music& music = score_.GetMusic();
     double millimetresX = 0;
     double millimetresY = 0;
