@@ -105,8 +105,12 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
     systemStave_->InsertBars(index, makeBars(*systemStave_), edit);
     for (const auto& stave : staves_) {
         BarList bars = makeBars(*stave);
-        for (const auto& bar : bars)
+        // After a bar that leaves an empty stave hidden, new ones do the same.
+        const bool hidesStave = index > 1 && !stave->GetBarAt(index - 1)->MakesStaveVisible(edit);
+        for (const auto& bar : bars) {
             bar->AddItem(std::make_shared<BarRest>(length));
+            if (hidesStave) bar->ChangeMakesStaveVisible(false, EditContext(edit, nullptr));
+        }
         stave->InsertBars(index, std::move(bars), edit);
     }
     return true;

@@ -2,9 +2,19 @@
 
 #include "score/bar_editor.h"
 #include "score/beam_groups.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/slur.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/stave_type_change.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -19,7 +29,7 @@ public:
 
     void MakeOne() {
         ScopedEdit edit(music_, u"Edit");
-        switch (Pick(10)) {
+        switch (Pick(12)) {
         case 0:
         case 1:
             return EnterNote(edit);
@@ -37,6 +47,10 @@ public:
             return MakeTuplet(edit);
         case 8:
             return DeleteSome(edit);
+        case 9:
+            return PlaceItem(edit);
+        case 10:
+            return MoveItem(edit);
         default:
             return EnterNote(edit);
         }
@@ -80,6 +94,50 @@ private:
     void MakeTuplet(const EditContext& edit) {
         PickBar(edit).CreateTuplet(128 * Pick(8), PickVoice(), 2 + Pick(8), 2 + Pick(4),
                                    Pick(2) ? 32 << Pick(4) : 0);
+    }
+    std::shared_ptr<Item> MakeItem() {
+        HouseStyle& house = music_.GetHouseStyle();
+        const auto position = static_cast<int16_t>(128 * Pick(8));
+        LineStyle* const line = house.LineStyles().Find(StyleIds::LineStaffTuplet);
+        switch (Pick(9)) {
+        case 0:
+            return std::make_shared<Clef>(&house.ClefStyles().At(Pick(house.ClefStyles().Count())),
+                                          position);
+        case 1:
+            return std::make_shared<KeySignature>(Pick(15) - 7, true, position, Pick(3) == 0);
+        case 2:
+            return std::make_shared<TimeSignature>(2 + Pick(6), 4 << Pick(2));
+        case 3:
+            return std::make_shared<SpecialBarline>(static_cast<BarlineType>(Pick(5)), position);
+        case 4:
+            return std::make_shared<StaveTypeChange>(house.GetDefaultStaveType(), position);
+        case 5:
+            return std::make_shared<Slur>(position, PickVoice(), 128 * Pick(20), line);
+        case 6:
+            return std::make_shared<OctavaLine>(position, 1, 128 * Pick(20), line);
+        case 7:
+            return std::make_shared<Transposition>(TransposingInterval{-1, -4},
+                                                   TransposingInterval{});
+        default:
+            return std::make_shared<Text>(
+                position,
+                StyledString(u"dolce", house.TextStyles().Find(StyleIds::TextStaffTechnique)));
+        }
+    }
+    void PlaceItem(const EditContext& edit) {
+        ItemPlacer(music_, edit)
+            .Add(PickStave(), 1 + Pick(music_.GetNumBars()), MakeItem(),
+                 static_cast<ItemPlacer::Select>(Pick(3)));
+    }
+    void MoveItem(const EditContext& edit) {
+        const Stave& from = PickStave();
+        const Bar& bar = *from.GetBarAt(1 + Pick(music_.GetNumBars()));
+        if (bar.Items().Count() == 0) return;
+        Item& item = *bar.Items().At(Pick(bar.Items().Count()));
+        if (item.IsRhythmic() || item.TypeId() == TypeCode::Tuplet) return;
+        ItemPlacer(music_, edit)
+            .Move(item, PickStave(), 1 + Pick(music_.GetNumBars()),
+                  static_cast<int16_t>(128 * Pick(8)));
     }
     // A passage, or objects here and there.
     void DeleteSome(const EditContext& edit) {
