@@ -3,6 +3,7 @@
 #include "score/engraving/accidentals.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
+#include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
@@ -67,12 +68,38 @@ int TieRoom(const NoteRest& noteRest, const ChordLayout& chord, const EngravingS
     return isOverHeads ? rules.GetMinTieSpacing() : rules.GetMinTieSpacingChords();
 }
 
+// A chord of another voice at the same place.
+const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar) {
+    if (!bar || noteRest.IsGraceNote()) return nullptr;
+    const ItemList& items = bar->Items();
+    for (int i = items.FindFirstAtOrAfter(noteRest.Position()); i < items.Count(); ++i) {
+        const Item& item = *items.At(i);
+        if (item.Position() != noteRest.Position()) break;
+        if (item.TypeId() != TypeCode::NoteRest || item.Voices() == noteRest.Voices()) continue;
+        const auto& other = static_cast<const NoteRest&>(item);
+        if (other.HasNotes() && !other.IsGraceNote()) return &other;
+    }
+    return nullptr;
+}
+
+// How far the chord gives way to the other voice.
+int OffsetBeside(const NoteRest* other, const ChordLayout& chord, const StaveState& state,
+                 const EngravingStyles& styles) {
+    if (!other) return 0;
+    const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
+    return chord.noteRest->Voices() < other->Voices() ? SeparateVoices(chord, beside).upper
+                                                      : SeparateVoices(beside, chord).lower;
+}
+
 Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
     const SpacingTable& spacing = styles.House().Spacing();
     const PartSelection& part = styles.GetPart();
-    const ChordLayout chord = LayOutChord(noteRest, state, styles, {});
+    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar());
+    constexpr uint8_t firstVoice = 1;
+    const bool sharesStave = other || noteRest.Voices() != firstVoice;
+    const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = sharesStave});
     Reach reach{0, chord.headWidth};
     if (chord.hasReversedHeads) {
         const int x = chord.ReversedX(styles.StemWidth());
@@ -96,6 +123,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
 
     AccidentalList accidentals;
     CollectAccidentals(noteRest, state, styles, accidentals);
+    if (other) CollectAccidentals(*other, state, styles, accidentals); // they stand in one stack
     if (!accidentals.empty()) {
         AccidentalObstacles obstacles;
         obstacles.headWidth = chord.headWidth;
@@ -122,7 +150,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
         reach.left = std::min(reach.left, -beside);
         reach.right = std::max(reach.right, chord.headWidth + beside);
     }
-    reach.right += TieRoom(noteRest, chord, styles);
+    reach.right += TieRoom(noteRest, chord, styles) + OffsetBeside(other, chord, state, styles);
     return reach;
 }
 
