@@ -111,6 +111,30 @@ void Control::Redraw() {
     RedrawWindow(Parent(), &place, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
 }
 
+int Control::FindScrollPosition(bool isVertical, int code, int line, int page) const {
+    SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
+    GetScrollInfo(window_, isVertical ? SB_VERT : SB_HORZ, &info);
+    switch (code) {
+    case SB_LINEUP:
+        return info.nPos - line;
+    case SB_LINEDOWN:
+        return info.nPos + line;
+    case SB_PAGEUP:
+        return info.nPos - page;
+    case SB_PAGEDOWN:
+        return info.nPos + page;
+    case SB_THUMBTRACK:
+    case SB_THUMBPOSITION:
+        return info.nTrackPos;
+    case SB_TOP:
+        return 0;
+    case SB_BOTTOM:
+        return info.nMax;
+    default:
+        return info.nPos;
+    }
+}
+
 LRESULT Control::NotifyCommand(int code) const {
     return SendMessage(Parent(), WM_COMMAND,
                        MAKELONG(static_cast<WORD>(Id()), static_cast<WORD>(code)),

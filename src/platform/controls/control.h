@@ -46,6 +46,8 @@ protected:
     HFONT Font() const; // never null
     void SetFont(HFONT font) { font_ = font; }
     void Redraw();
+    // Where a message of a scroll bar scrolls to. Nothing keeps it within the bar's range.
+    int FindScrollPosition(bool isVertical, int code, int line, int page) const;
 
     LRESULT NotifyCommand(int code) const; // WM_COMMAND to the parent
     LRESULT Notify(int code) const;        // WM_NOTIFY with nothing but the header

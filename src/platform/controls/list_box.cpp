@@ -236,25 +236,7 @@ void ListBox::UpdateScrollBar() {
 }
 
 void ListBox::HandleScroll(int code) {
-    SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
-    GetScrollInfo(Window(), SB_VERT, &info);
-    switch (code) {
-    case SB_LINEUP:
-        return ScrollTo(top_ - 1);
-    case SB_LINEDOWN:
-        return ScrollTo(top_ + 1);
-    case SB_PAGEUP:
-        return ScrollTo(top_ - VisibleRows());
-    case SB_PAGEDOWN:
-        return ScrollTo(top_ + VisibleRows());
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION:
-        return ScrollTo(info.nTrackPos);
-    case SB_TOP:
-        return ScrollTo(0);
-    case SB_BOTTOM:
-        return ScrollTo(items_.Count());
-    }
+    ScrollTo(FindScrollPosition(true, code, 1, VisibleRows()));
 }
 
 // ---- Messages

@@ -105,37 +105,9 @@ void ListView::ShowRow(int row) {
 }
 
 void ListView::HandleScroll(bool isVertical, int code) {
-    SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
-    GetScrollInfo(Window(), isVertical ? SB_VERT : SB_HORZ, &info);
     const int line = isVertical ? 1 : rowHeight_;
-    const int page = std::max(static_cast<int>(info.nPage) - line, line);
-    int position = info.nPos;
-    switch (code) {
-    case SB_LINEUP:
-        position -= line;
-        break;
-    case SB_LINEDOWN:
-        position += line;
-        break;
-    case SB_PAGEUP:
-        position -= page;
-        break;
-    case SB_PAGEDOWN:
-        position += page;
-        break;
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION:
-        position = info.nTrackPos;
-        break;
-    case SB_TOP:
-        position = 0;
-        break;
-    case SB_BOTTOM:
-        position = info.nMax;
-        break;
-    default:
-        return;
-    }
+    const int shown = isVertical ? VisibleRows() : Client().right;
+    const int position = FindScrollPosition(isVertical, code, line, std::max(shown - line, line));
     isVertical ? ScrollTo(left_, position) : ScrollTo(position, top_);
 }
 

@@ -105,33 +105,7 @@ void TextField::HandleScroll(bool isVertical, int code) {
     const RECT client = Client();
     const int line = editor_.Layout().Lines()[0].Height();
     const int page = (isVertical ? client.bottom : client.right) - line;
-    SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
-    GetScrollInfo(Window(), isVertical ? SB_VERT : SB_HORZ, &info);
-    int position = info.nPos;
-    switch (code) {
-    case SB_LINEUP:
-        position -= line;
-        break;
-    case SB_LINEDOWN:
-        position += line;
-        break;
-    case SB_PAGEUP:
-        position -= page;
-        break;
-    case SB_PAGEDOWN:
-        position += page;
-        break;
-    case SB_THUMBTRACK:
-    case SB_THUMBPOSITION:
-        position = info.nTrackPos;
-        break;
-    case SB_TOP:
-        position = 0;
-        break;
-    case SB_BOTTOM:
-        position = info.nMax;
-        break;
-    }
+    const int position = FindScrollPosition(isVertical, code, line, page);
     isVertical ? ScrollTo(scrollX_, position) : ScrollTo(position, scrollY_);
 }
 
