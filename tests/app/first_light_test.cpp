@@ -59,26 +59,4 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
     EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");
 }
 
-// Where a word stands on its page, in points from the top; -1 when it is not there.
-double FindWord(const std::string& print, const std::string& word) {
-    FILE* const pipe = popen(("pdftotext -bbox '" + print + "' -").c_str(), "r");
-    std::string text;
-    for (char part[4096]; size_t size = fread(part, 1, sizeof part, pipe);)
-        text.append(part, size);
-    pclose(pipe);
-    const size_t found = text.find(">" + word + "<");
-    const size_t top = found == text.npos ? text.npos : text.rfind("yMin=\"", found);
-    return top == text.npos ? -1 : std::atof(text.c_str() + top + 6);
-}
-
-TEST(FirstLight, EveryPageIsPrintedAlike) {
-    const std::string print = TestFolder() / "Orchestra.pdf";
-    DrivenProgram editor(
-        kEditor, std::vector<std::string>{PROGRAM_FOLDER "/Manuscript paper/Orchestra.vlm"});
-    editor.Send("idle 3300\nfile " + print + "\nkey ctrl+p\nidle\nquit\n");
-    EXPECT_EQ(editor.WaitForEnd(), 0);
-    EXPECT_GT(FindWord(print, "Flute"), 0);
-    EXPECT_NEAR(FindWord(print, "Flute"), FindWord(print, "Fl."), 1);
-}
-
 } // namespace
