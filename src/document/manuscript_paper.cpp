@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "document/blank_score.h"
 #include "document/score.h"
+#include "score/bar.h"
 #include "score/bar_position.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
@@ -12,6 +13,7 @@
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "score/options/score_options.h"
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
 
@@ -22,6 +24,8 @@ constexpr int kStavesAtFullSize = 6;
 constexpr float kSmallStaveMm = 5;
 constexpr float kTinyStaveMm = 3.7F;
 constexpr int kStavesAtSmallSize = 14;
+// The first system leaves it above itself, in 1/32 of a space: nine spaces.
+constexpr int16_t kRoomForTitle = 288;
 
 float StaveHeightFor(int staves, float fullHeight) {
     if (staves <= kStavesAtFullSize) return fullHeight;
@@ -45,6 +49,10 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     MusicOptions& rules = music.GetEngravingRules();
     const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
+    music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
+        static_cast<int16_t>(score->GetScoreOptions().GetDefaultSystemGap(kFullScore) +
+                             kRoomForTitle),
+        building);
     UpdateNameMargins(music, building);
     Respacer(music, building).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return score;
