@@ -2,21 +2,52 @@
 
 #include "app/commands/command_table.h"
 #include "app/commands/vellomar_command_set.h"
+#include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/recent_files.h"
+#include "app/mainwindow/text_style_menu.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "platform/menus.h"
 #include "score/music.h"
+#include "score/music_summary.h"
+#include "score/note_properties.h"
+#include "score/options/music_options.h"
+#include "score/selection/common_properties.h"
+#include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/visibility_commands.h"
 #include "view/score_view.h"
+#include "view/tools/remembered_voice.h"
 
 namespace {
 
-constexpr int kUndo = 105;
-constexpr int kRedo = 106;
+enum Command {
+    TranslucentToolWindows = 15,
+    Undo = 105,
+    Redo = 106,
+    TransposingScore = 184,
+    HideOrShow = 213,
+    FirstVoice = 464,
+    FocusOnStaves = 1757,
+    SwitchScoreAndPart = 2811,
+    PreviousPart = 2812,
+    NextPart = 2813,
+    SampleLibrarySettings = 3236,
+};
 
 constexpr int kFileMenu = 0;
 constexpr int kRecentFiles = 2; // in the File menu
+constexpr int kCreateMenu = 4;
+constexpr int kTexts = 10; // in the Create menu
+constexpr int kPlayMenu = 5;
+
+// Sub-menus that need a score, by their places in the menu bar and in the menu.
+constexpr struct {
+    int menu;
+    int item;
+} kScoreSubMenus[] = {{1, 12}, {1, 13}, {1, 19}, {1, 20}, {3, 13}, {3, 14}, {3, 15},
+                      {4, 0},  {4, 1},  {4, 10}, {4, 14}, {6, 11}, {6, 12}};
 
 // What needs a score.
 constexpr int kScoreCommands[] = {
@@ -34,7 +65,20 @@ constexpr int kScoreCommands[] = {
 } // namespace
 
 MainMenu::MainMenu(VellomarMainWindow& window)
-    : GuiMenu(ResId(170_menu), &window), window_(window) {}
+    : GuiMenu(ResId(170_menu), &window), window_(window) {
+    for (int i = 0; i < ItemCount(); ++i)
+        menus_.push_back(std::make_unique<GuiMenu>(GetSubMenu(GetHandle(), i), &window));
+    // There is no sample library, and tool windows are solid.
+    RemoveWithSeparator(kPlayMenu, SampleLibrarySettings);
+    RemoveWithSeparator(kWindowMenu, TranslucentToolWindows);
+}
+
+void MainMenu::RemoveWithSeparator(int menu, int command) {
+    const int place = menus_[menu]->PositionOfId(CommandTable::Get().GetId(command));
+    if (place < 1) return;
+    menus_[menu]->RemoveItemAt(place);
+    menus_[menu]->RemoveItemAt(place - 1);
+}
 
 void MainMenu::CheckCommand(int command, bool isOn) {
     const int id = CommandTable::Get().GetId(command);
@@ -45,10 +89,11 @@ void MainMenu::CheckCommand(int command, bool isOn) {
         UncheckItem(id);
 }
 
+// What nobody carries out stays grey.
 void MainMenu::EnableCommand(int command, bool isOn) {
     const int id = CommandTable::Get().GetId(command);
     if (!HasItem(id)) return;
-    if (isOn)
+    if (isOn && window_.CarriesOut(command))
         EnableItem(id);
     else
         DisableItem(id);
@@ -57,41 +102,93 @@ void MainMenu::EnableCommand(int command, bool isOn) {
 void MainMenu::UpdateCommandStates() {
     const VellomarCommandSet& set = *window_.GetCommandSet();
     const bool hasScore = !window_.GetScores().IsEmpty();
-    for (const int command : kScoreCommands)
-        EnableCommand(command, hasScore);
-    if (!set.IsDefaultSet())
-        for (const auto& entry : set.GetEntries())
-            if (!entry->IsEnabled()) EnableCommand(entry->GetCommand(), false);
-    UpdateEditMenu();
+    for (int command = 0; command < CommandTable::kCount; ++command)
+        EnableCommand(command, set.IsDefaultSet() || set.IsEnabled(command));
+    if (!hasScore)
+        for (const int command : kScoreCommands)
+            EnableCommand(command, false);
+    EnableSubMenus(hasScore);
 }
 
-void MainMenu::UpdateEditMenu() {
+void MainMenu::EnableSubMenus(bool isOn) {
+    for (const auto& [menu, item] : kScoreSubMenus) {
+        if (isOn)
+            menus_[menu]->EnableItemAt(item);
+        else
+            menus_[menu]->DisableItemAt(item);
+    }
+}
+
+void MainMenu::UpdateOpenMenu(HMENU popup) {
     const ScoreView* const view = window_.GetCurrentView();
+    UpdateEditMenu(view);
+    UpdateChecks(view);
+    UpdatePartItems(view);
+    if (view && popup == menus_[kCreateMenu]->GetHandle())
+        UpdateTextStyleMenu(*menus_[kCreateMenu]->GetSubMenuAt(kTexts),
+                            view->GetMusic().GetHouseStyle(), *window_.GetCommandSet());
+}
+
+void MainMenu::UpdateEditMenu(const ScoreView* view) {
     const auto newest = [](const TransactionStack& steps) {
         return steps.Newest() ? &steps.Newest()->GetName() : nullptr;
     };
     const EditHistory* const history = view ? &view->GetMusic().GetHistory() : nullptr;
-    SetStepText(kUndo, 4018_text, history ? newest(history->UndoSteps()) : nullptr);
-    SetStepText(kRedo, 4019_text, history ? newest(history->RedoSteps()) : nullptr);
+    SetStepText(Undo, 4018_text, history ? newest(history->UndoSteps()) : nullptr);
+    SetStepText(Redo, 4019_text, history ? newest(history->RedoSteps()) : nullptr);
+    const bool isHidden = view && IsSelectionHidden(*view);
+    SetCommandText(HideOrShow, ResId(isHidden ? 4302_text : 4301_text).GetString());
+}
+
+void MainMenu::UpdateChecks(const ScoreView* view) {
+    CheckCommand(MainToolbar::kCommand, window_.GetToolbar()->IsVisible());
+    if (!view) return;
+    const PartSelection part = view->GetPart();
+    const MusicOptions& rules = view->GetMusic().GetEngravingRules();
+    CheckCommand(TransposingScore, rules.GetTransposingScore(part));
+    CheckCommand(FocusOnStaves, rules.GetFocusOnStaves(part));
+
+    const MusicSelectionList& selection = view->GetMusic().GetSelectionList();
+    const int voices =
+        selection.IsEmpty()
+            ? GetRememberedVoice()
+            : selection.GetCommonProperties(part).GetValue(NoteProperty::Voice).AsInt();
+    for (int voice = 0; voice < 4; ++voice)
+        CheckCommand(FirstVoice + voice, voices == 1 << voice);
+}
+
+void MainMenu::UpdatePartItems(const ScoreView* view) {
+    const bool hasParts = window_.HasSeveralParts();
+    for (const int command : {SwitchScoreAndPart, PreviousPart, NextPart})
+        EnableCommand(command, hasParts && window_.GetCommandSet()->IsEnabled(command));
+    String text = ResId(4452_text).GetString();
+    if (hasParts && view->GetPart().part != kFullScore)
+        text =
+            String(ResId(4453_text),
+                   view->GetMusic().GetMusicSummary().Get(MusicSummary::PartName, view->GetPart()));
+    SetCommandText(SwitchScoreAndPart, text);
 }
 
 void MainMenu::SetStepText(int command, int textId, const String* step) {
-    const int id = CommandTable::Get().GetId(command);
-    if (!HasItem(id)) return;
     String text = ResId(textId).GetString();
     if (step) text += u' ' + *step;
-    SetItemText(id, text);
-    ShowAcceleratorText(id, window_.GetCommandSet()->GetShortcutMap());
+    SetCommandText(command, text);
     EnableCommand(command, step != nullptr);
 }
 
+// With the key that runs it.
+void MainMenu::SetCommandText(int command, const String& text) {
+    const int id = CommandTable::Get().GetId(command);
+    if (!HasItem(id)) return;
+    SetItemText(id, text);
+    ShowAcceleratorText(id, window_.GetCommandSet()->GetShortcutMap());
+}
+
 void MainMenu::UpdateRecentFiles(const RecentFiles& files) {
-    GuiMenu* const fileMenu = GetSubMenuAt(kFileMenu, true);
-    GuiMenu* const recent = fileMenu ? fileMenu->GetSubMenuAt(kRecentFiles) : nullptr;
-    if (!recent) return;
-    files.FillMenu(*recent);
+    GuiMenu& fileMenu = *menus_[kFileMenu];
+    files.FillMenu(*fileMenu.GetSubMenuAt(kRecentFiles));
     if (files.Count() > 0)
-        fileMenu->EnableItemAt(kRecentFiles);
+        fileMenu.EnableItemAt(kRecentFiles);
     else
-        fileMenu->DisableItemAt(kRecentFiles);
+        fileMenu.DisableItemAt(kRecentFiles);
 }

@@ -3,6 +3,7 @@
 #include "gui/menus/gui_menu.h"
 
 class RecentFiles;
+class ScoreView;
 class VellomarCommandSet;
 class VellomarMainWindow;
 
@@ -15,13 +16,23 @@ public:
     static constexpr int kWindowMenu = 9; // lists the open windows
 
     void UpdateCommandStates(); // a score came or went, or another set of shortcuts is in use
-    void UpdateEditMenu();
+    // What depends on the score, before the user sees it.
+    void UpdateOpenMenu(HMENU popup);
     void UpdateRecentFiles(const RecentFiles& files);
     void CheckCommand(int command, bool isOn);
     void EnableCommand(int command, bool isOn);
 
 private:
+    void RemoveWithSeparator(int menu, int command);
+    void UpdateEditMenu(const ScoreView* view);
+    void UpdateChecks(const ScoreView* view);
+    void UpdatePartItems(const ScoreView* view);
+    void EnableSubMenus(bool isOn);
     void SetStepText(int command, int textId, const String* step);
+    void SetCommandText(int command, const String& text);
 
     VellomarMainWindow& window_;
+    // By their places in the bar, which shift while a document is maximised: the bar then begins
+    // with its system menu.
+    std::vector<std::unique_ptr<GuiMenu>> menus_;
 };

@@ -4,15 +4,18 @@
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 #include "view/score_view.h"
 
 namespace {
 
-enum class Needs { Nothing, Score, UndoStep, RedoStep };
+enum class Needs { Nothing, Score, UndoStep, RedoStep, Parts };
 
 constexpr int kControlId = 2; // in the main window
 constexpr int kSeparator = -1;
+constexpr int kTransposingScore = 184;
+constexpr int kFocusOnStaves = 1757;
 
 struct ToolbarButton {
     int command;
@@ -32,10 +35,21 @@ constexpr ToolbarButton kButtons[] = {
     {106, Needs::RedoStep, {1056_picture, 1057_picture, 1059_picture, 1058_picture}, 1706_text},
     {kSeparator},
     {361, Needs::Score, {1024_picture, 1025_picture, 1027_picture, 1026_picture}, 2022_text},
+    {kFocusOnStaves,
+     Needs::Score,
+     {1113_picture, 1114_picture, 1116_picture, 1115_picture},
+     4148_text},
+    {kTransposingScore,
+     Needs::Score,
+     {1016_picture, 1017_picture, 1019_picture, 1018_picture},
+     2101_text,
+     BitmapButton::kLatching},
+    {2811, Needs::Parts, {3302_picture, 3303_picture, 3305_picture, 3304_picture}, 4313_text},
 };
 
-bool IsMet(Needs needs, const ScoreView* view) {
+bool IsMet(Needs needs, const VellomarMainWindow& window) {
     if (needs == Needs::Nothing) return true;
+    const ScoreView* const view = window.GetCurrentView();
     if (!view) return false;
     const EditHistory& history = view->GetMusic().GetHistory();
     switch (needs) {
@@ -43,6 +57,8 @@ bool IsMet(Needs needs, const ScoreView* view) {
         return history.UndoSteps().Newest();
     case Needs::RedoStep:
         return history.RedoSteps().Newest();
+    case Needs::Parts:
+        return window.HasSeveralParts();
     default:
         return true;
     }
@@ -79,5 +95,8 @@ void MainToolbar::Update() {
     for (const ToolbarButton& button : kButtons)
         if (button.command != kSeparator)
             EnableItem(button.command,
-                       IsMet(button.needs, view) && window_.IsCommandEnabled(button.command));
+                       IsMet(button.needs, window_) && window_.IsCommandEnabled(button.command));
+    const MusicOptions* const rules = view ? &view->GetMusic().GetEngravingRules() : nullptr;
+    SetItemChecked(kTransposingScore, rules && rules->GetTransposingScore(view->GetPart()));
+    SetItemChecked(kFocusOnStaves, rules && rules->GetFocusOnStaves(view->GetPart()));
 }

@@ -16,11 +16,18 @@
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace {
 
 constexpr int kFirstRecentFile = 87;
 constexpr int kFirstTypedNote = 1246;
-constexpr int kLastTypedNote = 1266;
+
+// Letters and a rest; the letters again, for notes that join a chord.
+bool IsTypedNote(int command) {
+    return (command >= kFirstTypedNote && command <= 1253) || (command >= 1260 && command <= 1266);
+}
 
 constexpr int kHiddenObjects = 51;
 constexpr int kPageMargins = 56;
@@ -48,6 +55,9 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {kPageMargins, &VellomarMainWindow::TogglePageMargins},
     {107, &VellomarMainWindow::OpenAnotherView},
     {2779, &VellomarMainWindow::PrintAllParts},
+    {2811, &VellomarMainWindow::SwitchScoreAndPart},
+    {2812, &VellomarMainWindow::ShowPreviousPart},
+    {2813, &VellomarMainWindow::ShowNextPart},
 };
 
 bool VellomarMainWindow::ExecuteCommand(int command, int) {
@@ -59,7 +69,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
 
     if (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) {
         OpenRecentFile(command - kFirstRecentFile);
-    } else if (command >= kFirstTypedNote && command <= kLastTypedNote && currentView_) {
+    } else if (IsTypedNote(command) && currentView_) {
         const bool hasPlace = GetInputMode() == Caret::NoteInput ||
                               !currentView_->GetMusic().GetSelectionList().IsEmpty();
         if (hasPlace)
@@ -79,6 +89,13 @@ bool VellomarMainWindow::RunHandler(int command) {
     return false;
 }
 
+bool VellomarMainWindow::CarriesOut(int command) const {
+    const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
+    return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
+           (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) ||
+           IsTypedNote(command) || IsViewCommand(command);
+}
+
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
     const int command = CommandTable::Get().FindCommandById(id);
     if (command < 0) return false;
@@ -90,8 +107,8 @@ bool VellomarMainWindow::ToolbarCommand(GuiToolbar*, int command, bool) {
     return currentView_ ? DoViewCommand(*currentView_, command) : ExecuteCommand(command, 0);
 }
 
-bool VellomarMainWindow::InitMenuPopup(GuiMenu*, HMENU) {
-    menu_->UpdateEditMenu();
+bool VellomarMainWindow::InitMenuPopup(GuiMenu*, HMENU popup) {
+    menu_->UpdateOpenMenu(popup);
     return false;
 }
 
@@ -145,7 +162,6 @@ void VellomarMainWindow::ToggleToolbar() {
         toolbar_->Hide();
     else
         toolbar_->Show();
-    menu_->CheckCommand(MainToolbar::kCommand, toolbar_->IsVisible());
     const RECT client = GetClientRectangle();
     OnSize(client.right, client.bottom);
 }

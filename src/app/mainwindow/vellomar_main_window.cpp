@@ -52,7 +52,6 @@ VellomarMainWindow::VellomarMainWindow()
     toolbar_ = std::make_unique<MainToolbar>(*this);
     AddObserver(*toolbar_);
     SetToolbar(toolbar_.get());
-    menu_->CheckCommand(MainToolbar::kCommand, toolbar_->IsVisible());
     MakeStatusBar();
 }
 
@@ -114,7 +113,6 @@ void VellomarMainWindow::SetCurrentView(ScoreView& view) {
     }
     stepTimeInput_.ActiveViewChanged(&view);
     SyncToolWithView();
-    menu_->UpdateEditMenu();
     observers_.ActiveViewChanged(&view);
 }
 
@@ -169,10 +167,6 @@ void VellomarMainWindow::RefreshAllViews() {
     for (const auto& score : scores_)
         for (int i = 0; i < score->GetViewCount(); ++i)
             score->GetView(i)->Refresh();
-}
-
-void VellomarMainWindow::UndoRedoDone() {
-    menu_->UpdateEditMenu();
 }
 
 void VellomarMainWindow::ShowMessage(const String& text) {

@@ -55,6 +55,7 @@ public:
     bool ToolbarCommand(GuiToolbar* toolbar, int command, bool isDropDown) override;
     bool IsCommandEnabled(int command) const override;
     bool WorksDuringPlayback(int command) const override;
+    bool CarriesOut(int command) const; // here or in a view
     int GetKeyPressCommand(KeyCode key) const override;
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
     StyleId GetStyleOfCommand(int command) const override;
@@ -69,7 +70,11 @@ public:
     void ViewPartChanged(ScoreView& view) override;
     ScoreView* GetCurrentView() const override { return currentView_; }
     void ShowMessage(const String& text) override;
-    void UndoRedoDone() override;
+
+    // --- Parts (main_window_parts.cpp) ---
+
+    void ShowPart(int32_t part);
+    bool HasSeveralParts() const; // beside the full score
 
     // --- The caret and the tool ---
 
@@ -120,6 +125,10 @@ private:
     void CloseCurrentView();
     void CloseAllScores();
     void OpenAnotherView();
+    void SwitchScoreAndPart();
+    void ShowNextPart();
+    void ShowPreviousPart();
+    void StepPart(int32_t (OpenScore::*step)(int32_t) const);
     void TileStacked();
     void TileSideBySide();
     void CascadeViews();

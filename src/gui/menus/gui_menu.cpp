@@ -81,8 +81,12 @@ bool GuiMenu::HasItem(int command) const {
 }
 
 void GuiMenu::SetItemText(int command, const String& text) {
-    ModifyMenu(menu_, static_cast<UINT>(command), MF_BYCOMMAND | MF_STRING,
-               static_cast<UINT>(command), text.Chars());
+    const auto item = static_cast<UINT>(command);
+    MENUITEMINFO info{};
+    info.cbSize = sizeof info;
+    info.fMask = MIIM_STATE;
+    if (!GetMenuItemInfo(menu_, item, FALSE, &info)) return;
+    ModifyMenu(menu_, item, MF_BYCOMMAND | MF_STRING | info.fState, item, text.Chars());
 }
 
 int GuiMenu::ItemCount() const {

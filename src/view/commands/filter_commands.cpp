@@ -54,6 +54,10 @@ const FilterCommand* FindFilter(int command) {
 
 } // namespace
 
+bool IsFilterCommand(int command) {
+    return FindFilter(command);
+}
+
 bool DoFilterCommand(ScoreView& view, int command) {
     const FilterCommand* const found = FindFilter(command);
     if (!found) return false;

@@ -20,6 +20,9 @@
 #include "view/tools/paste_tool.h"
 #include "view/tools/zoom_tool.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace {
 
 enum Command {
@@ -63,6 +66,12 @@ void BeginNoteInput(ScoreView& view) {
 }
 
 } // namespace
+
+bool ChangesItems(int command) {
+    constexpr int tools[] = {ArrowTool::kCommand, PasteTool::kCommand, ZoomTool::kCommand};
+    return std::find(std::begin(tools), std::end(tools), command) != std::end(tools) ||
+           StartsNoteInput(command) || !GetKeypadValues(command).empty();
+}
 
 void DoItemCommand(ScoreView& view, int command) {
     ScoreViewOwner& owner = view.GetOwner();

@@ -164,8 +164,12 @@ constexpr NavigationCommand kNavigationCommands[] = {
     {2786, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * 0.25F, 0); }},
 };
 
+bool IsZoomCommand(int command) {
+    return command >= kFirstZoomFactor && command <= kLastZoomMode;
+}
+
 bool DoZoomCommand(ScoreView& view, int command) {
-    if (command < kFirstZoomFactor || command > kLastZoomMode) return false;
+    if (!IsZoomCommand(command)) return false;
     ZoomSetting zoom;
     if (command >= kFirstZoomMode)
         zoom.mode = static_cast<ZoomSetting::Mode>(command - kFirstZoomMode + 1);
@@ -175,14 +179,23 @@ bool DoZoomCommand(ScoreView& view, int command) {
     return true;
 }
 
+const NavigationCommand* FindNavigationCommand(int command) {
+    const auto found =
+        std::find_if(std::begin(kNavigationCommands), std::end(kNavigationCommands),
+                     [command](const NavigationCommand& each) { return each.command == command; });
+    return found == std::end(kNavigationCommands) ? nullptr : found;
+}
+
 } // namespace
+
+bool IsNavigationCommand(int command) {
+    return IsZoomCommand(command) || FindNavigationCommand(command);
+}
 
 bool DoNavigationCommand(ScoreView& view, int command, int repeat) {
     if (DoZoomCommand(view, command)) return true;
-    const auto found =
-        std::find_if(std::begin(kNavigationCommands), std::end(kNavigationCommands),
-                     [&](const NavigationCommand& each) { return each.command == command; });
-    if (found == std::end(kNavigationCommands)) return false;
+    const NavigationCommand* const found = FindNavigationCommand(command);
+    if (!found) return false;
     const bool isBusy = view.GetMouseEditor().GetState() != ScoreViewMouseEditor::Idle;
     const bool isRefused = !found->worksDuringPlayback && view.GetOwner().IsPlaybackActive();
     if (isBusy || isRefused) return true;

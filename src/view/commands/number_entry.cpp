@@ -64,26 +64,35 @@ void EnterNumber(ScoreView& view, int digit, bool below, bool isFret) {
         SelectionEditor(music, edit).AddNotesAtInterval(below ? 1 - number : number - 1);
 }
 
+struct Digits {
+    int first;
+    int last;
+    int firstDigit;
+    bool below;
+    bool isFret;
+};
+constexpr Digits kDigits[] = {
+    {220, 229, 0, false, true},
+    {230, 239, 0, true, false},
+    {1580, 1588, 1, false, false},
+    {1713, 1713, 0, false, false},
+};
+
+const Digits* FindDigits(int command) {
+    for (const Digits& each : kDigits)
+        if (command >= each.first && command <= each.last) return &each;
+    return nullptr;
+}
+
 } // namespace
 
+bool IsNumberCommand(int command) {
+    return FindDigits(command);
+}
+
 bool EnterNumberByCommand(ScoreView& view, int command) {
-    struct Digits {
-        int first;
-        int last;
-        int firstDigit;
-        bool below;
-        bool isFret;
-    };
-    constexpr Digits digits[] = {
-        {220, 229, 0, false, true},
-        {230, 239, 0, true, false},
-        {1580, 1588, 1, false, false},
-        {1713, 1713, 0, false, false},
-    };
-    for (const Digits& each : digits) {
-        if (command < each.first || command > each.last) continue;
-        EnterNumber(view, command - each.first + each.firstDigit, each.below, each.isFret);
-        return true;
-    }
-    return false;
+    const Digits* const digits = FindDigits(command);
+    if (!digits) return false;
+    EnterNumber(view, command - digits->first + digits->firstDigit, digits->below, digits->isFret);
+    return true;
 }

@@ -2,6 +2,7 @@
 
 #include "score/item.h"
 #include "view/commands/clipboard_commands.h"
+#include "view/commands/display_commands.h"
 #include "view/commands/edit_commands.h"
 #include "view/commands/filter_commands.h"
 #include "view/commands/item_commands.h"
@@ -47,6 +48,7 @@ constexpr ViewCommand kViewCommands[] = {
     {158, RepeatSelection},
     {173, RespellSelection},
     {174, RespellSelection},
+    {184, ToggleTransposingScore},
     {185, [](ScoreView& view) { AlignSelection(view, true); }},
     {186, [](ScoreView& view) { AlignSelection(view, false); }},
     {187, ResetPositionOfSelection},
@@ -78,6 +80,7 @@ constexpr ViewCommand kViewCommands[] = {
     {1239, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
     {1594, SelectSystemPassage},
     {1738, [](ScoreView& view) { view.ZoomOneStep(true); }},
+    {1757, ToggleFocusOnStaves},
     {2777, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},
     {2781,
      [](ScoreView& view) {
@@ -102,11 +105,32 @@ constexpr int kLastTextStyle = 680;
 constexpr int kFirstLineStyle = 681;
 constexpr int kLastLineStyle = 880;
 
+bool IsTextStyleCommand(int command) {
+    return command >= kFirstTextStyle && command <= kLastTextStyle;
+}
+
+bool IsLineStyleCommand(int command) {
+    return command >= kFirstLineStyle && command <= kLastLineStyle;
+}
+
 bool IsItemCommand(int command) {
     return command >= 357 && command <= 1240;
 }
 
+const ViewCommand* FindViewCommand(int command) {
+    const auto found =
+        std::find_if(std::begin(kViewCommands), std::end(kViewCommands),
+                     [command](const ViewCommand& each) { return each.command == command; });
+    return found == std::end(kViewCommands) ? nullptr : found;
+}
+
 } // namespace
+
+bool IsViewCommand(int command) {
+    return FindViewCommand(command) || IsNavigationCommand(command) || IsFilterCommand(command) ||
+           IsTextStyleCommand(command) || IsLineStyleCommand(command) || IsNumberCommand(command) ||
+           ChangesItems(command);
+}
 
 bool DoViewCommand(ScoreView& view, int command, int argument) {
     ScoreViewOwner& owner = view.GetOwner();
@@ -117,19 +141,16 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command))
         return owner.ExecuteCommand(command, argument);
 
-    const auto found =
-        std::find_if(std::begin(kViewCommands), std::end(kViewCommands),
-                     [&](const ViewCommand& each) { return each.command == command; });
-    if (found != std::end(kViewCommands)) {
+    if (const ViewCommand* const found = FindViewCommand(command)) {
         found->run(view);
         return true;
     }
     if (DoFilterCommand(view, command) || DoNavigationCommand(view, command, 1)) return true;
-    if (command >= kFirstTextStyle && command <= kLastTextStyle) {
+    if (IsTextStyleCommand(command)) {
         CreateText(view, owner.GetStyleOfCommand(command));
         return true;
     }
-    if (command >= kFirstLineStyle && command <= kLastLineStyle) {
+    if (IsLineStyleCommand(command)) {
         CreateLine(view, owner.GetStyleOfCommand(command));
         return true;
     }

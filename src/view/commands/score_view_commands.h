@@ -7,6 +7,7 @@ class ScoreView;
 // Runs a command by its number in the table of commands: the view does it itself, or hands it to
 // the main window. True when it was done.
 bool DoViewCommand(ScoreView& view, int command, int argument = 0);
+bool IsViewCommand(int command); // whether views do it themselves
 
 // A key of the view. False: it ran a command, and nobody else gets it.
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat);

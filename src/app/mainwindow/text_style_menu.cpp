@@ -1,0 +1,57 @@
+#include "app/mainwindow/text_style_menu.h"
+
+#include "app/commands/command_table.h"
+#include "app/commands/vellomar_command_set.h"
+#include "gui/menus/gui_menu.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+
+namespace {
+
+// Places of the sub-menus.
+constexpr int kStaveTexts = 5;
+constexpr int kPageTexts = 14;
+constexpr int kSpecialTexts = 16;
+
+struct CommandRange {
+    int first;
+    int last;
+    bool Contains(int command) const { return command >= first && command <= last; }
+};
+constexpr CommandRange kTextStyles{481, 680};
+constexpr CommandRange kFixedPageTexts{489, 493};
+constexpr CommandRange kFixedSpecialTexts{501, 515};
+
+void RemoveOtherItems(GuiMenu& menu, CommandRange fixed) {
+    for (int i = menu.ItemCount() - 1; i >= 0; --i)
+        if (!fixed.Contains(CommandTable::Get().FindCommandById(menu.ItemIdAt(i))))
+            menu.DeleteItemAt(i);
+}
+
+} // namespace
+
+void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarCommandSet& set) {
+    GuiMenu* const staveTexts = menu.GetSubMenuAt(kStaveTexts);
+    GuiMenu* const pageTexts = menu.GetSubMenuAt(kPageTexts);
+    GuiMenu* const specialTexts = menu.GetSubMenuAt(kSpecialTexts);
+    if (!staveTexts || !pageTexts || !specialTexts) return;
+    RemoveOtherItems(*staveTexts, {0, -1});
+    RemoveOtherItems(*pageTexts, kFixedPageTexts);
+    RemoveOtherItems(*specialTexts, kFixedSpecialTexts);
+
+    for (int command = kTextStyles.first; command <= kTextStyles.last; ++command) {
+        const CommandState* const entry = set.GetCommandState(command);
+        const TextStyle* const text =
+            entry ? style.TextStyles().Find(entry->GetStyleId()) : nullptr;
+        if (!text) continue;
+        const int id = CommandTable::Get().GetId(command);
+        const String name = u'&' + text->GetName();
+        if (menu.HasItem(id))
+            menu.SetItemText(id, name);
+        else if (text->HasFlag(TextStyle::MusicFont))
+            specialTexts->InsertItemSorted(id, name);
+        else
+            (text->IsStaffText() ? staveTexts : pageTexts)->InsertItemSorted(id, name);
+    }
+    menu.ShowAcceleratorTexts(set.GetShortcutMap());
+}

@@ -1,0 +1,50 @@
+// The menu bar of the running editor follows the score in front.
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/music_summary.h"
+#include "support/driven_program.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// A quartet with a part for each of the violins.
+std::string MakeQuartet() {
+    const std::string path = testing::TempDir() + "Quartet.vlm";
+    ScoreInFile paper(DiskFile(String(PROGRAM_FOLDER "/Manuscript paper/String quartet.vlm")));
+    Score score(paper);
+    Music& music = score.GetMusic();
+    for (const int stave : {0, 1})
+        music.GetParts().Add({&music.GetStaveAt(stave)}, EditContext());
+    ScoreOutFile out(DiskFile(String(path.c_str())));
+    score.WriteDocument(out);
+    out.Close();
+    return path;
+}
+
+bool Contains(const std::string& text, const std::string& part) {
+    return text.find(part) != std::string::npos;
+}
+
+TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
+    DrivenProgram editor(PROGRAM_FOLDER "/vellomar", std::vector<std::string>{MakeQuartet()});
+    const std::string start = editor.Send("idle 3300\nmenu\n");
+    EXPECT_TRUE(Contains(start, "Window/Show Part\ton"));
+    EXPECT_TRUE(Contains(start, "Edit/Undo\toff"));
+    EXPECT_TRUE(Contains(start, "Notes/Transposing Score\ton\tchecked"));
+
+    const std::string part = editor.Send("choose 4831\nidle\nmenu\nwindows\n");
+    EXPECT_TRUE(Contains(part, "Show Full Score (now Violin I)"));
+    EXPECT_TRUE(Contains(part, "[Quartet - Violin I]"));
+    const std::string next = editor.Send("choose 4831\nidle\nwindows\n");
+    EXPECT_TRUE(Contains(next, "[Quartet - Violin II]"));
+    const std::string score = editor.Send("choose 4832\nidle\nwindows\n");
+    EXPECT_TRUE(Contains(score, "[Quartet]"));
+    editor.Send("quit\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+}
+
+} // namespace
