@@ -93,6 +93,7 @@ public:
 
     virtual LRESULT OnNotify(int id, NMHDR* notification);
     virtual bool OnParentCommand(int code); // true: the window handles the command too
+    virtual void OnParentScroll(ScrollCode, int /*position*/) {}
     void MeasureItem(MEASUREITEMSTRUCT& item);
     void DrawItem(const DRAWITEMSTRUCT& item);
 

@@ -186,7 +186,9 @@ void Scroll(EventWindow& object, const Message& message) {
     if (code == ScrollCode::ThumbPosition || code == ScrollCode::ThumbTrack)
         position = ThumbPosition(bar ? bar : message.window,
                                  bar ? SB_CTL : (isHorizontal ? SB_HORZ : SB_VERT), message.wParam);
-    object.OnScroll(isHorizontal, code, position, FindWindowObject(bar));
+    EventWindow* const sender = FindWindowObject(bar);
+    if (sender) sender->OnParentScroll(code, position);
+    object.OnScroll(isHorizontal, code, position, sender);
 }
 
 void InitPopup(EventWindow& object, const Message& message) {

@@ -21,13 +21,35 @@ GuiControlWindow::~GuiControlWindow() {
 
 bool GuiControlWindow::CreateControl(const WChar* className, const String& text, DWORD style, int x,
                                      int y, int width, int height, DWORD exStyle) {
-    return Create(className, text, style, x, y, width, height, dialog_,
-                  reinterpret_cast<HMENU>(static_cast<intptr_t>(id_)), exStyle);
+    if (!Create(className, text, style, x, y, width, height, dialog_,
+                reinterpret_cast<HMENU>(static_cast<intptr_t>(id_)), exStyle))
+        return false;
+    AttachControl(handle_);
+    return true;
 }
 
 void GuiControlWindow::AttachControl(HWND control) {
     BindWindow(control);
     SendMessage(control, WM_SETFONT, SendMessage(GetParent(control), WM_GETFONT, 0, 0), TRUE);
+}
+
+void GuiControlWindow::GetEditSelection(int& start, int& end) const {
+    start = end = -1;
+}
+
+String GuiControlWindow::TextAfterKey(int key, int repeat) const {
+    const String text = GetText();
+    int start, end;
+    GetEditSelection(start, end);
+    if (start < 0 || end < 0) return text;
+    const String before = text.First(start);
+    const String after = text.Mid(static_cast<unsigned>(end));
+    if (key == VK_BACK) {
+        const int erased = start < end ? repeat - 1 : repeat; // the first press takes the selection
+        return before.First(start - erased) + after;
+    }
+    const bool isVisible = key > u' ' && key != 0x7F;
+    return isVisible ? before + String(static_cast<WChar>(key), repeat) + after : text;
 }
 
 void GuiControlWindow::SetControlId(int id) {

@@ -24,6 +24,11 @@ public:
     virtual void SetFont(const GuiFont& font);
     HFONT GetFont() const;
 
+    // What is selected of its text; -1 in a control without a field.
+    virtual void GetEditSelection(int& start, int& end) const;
+    // The text that it would hold after that many presses of a key.
+    String TextAfterKey(int key, int repeat) const;
+
     // Shows the control's text as its tip, or, when `isTracking`, what GetToolTipText answers for
     // the place under the pointer.
     void SetToolTip(bool isTracking);
@@ -36,7 +41,7 @@ public:
 
 protected:
     struct NoWindowYet {};
-    // For controls that make their own window with CreateControl.
+    // For controls that make their own window with CreateControl, in the font of their parent.
     GuiControlWindow(EventWindow* parent, int id, NoWindowYet, TextInput textInput = TextInput::No);
     bool CreateControl(const WChar* className, const String& text, DWORD style, int x, int y,
                        int width, int height, DWORD exStyle = 0);

@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "graphics/window_exception.h"
+#include "gui/controls/separator.h"
 #include "platform/base.h"
 #include "platform/window.h"
 
@@ -32,6 +33,9 @@ constexpr FrameworkClass kClasses[] = {
      u"Could not register custom window class"},
     {kPopupWindowClass, CS_DBLCLKS | CS_DROPSHADOW, PlainWindowProcedure, nullptr, true,
      u"Could not register popup window class"},
+    {kCustomSliderClass, CS_BYTEALIGNWINDOW | CS_DBLCLKS, PlainWindowProcedure, nullptr, true,
+     u"Could not register slider class"},
+    {kSeparatorClass, 0, SeparatorProcedure, nullptr, true, u"Could not register separator class"},
 };
 
 HICON LoadClassIcon(const ResId* icon) {

@@ -13,6 +13,8 @@ inline constexpr const WChar* kChildWindowClass = u"GuiChildWindow";
 inline constexpr const WChar* kOverlappedWindowClass = u"GuiOverlappedWindow";
 inline constexpr const WChar* kCustomControlClass = u"GuiCustomControl";
 inline constexpr const WChar* kPopupWindowClass = u"GuiPopupWindow";
+inline constexpr const WChar* kCustomSliderClass = u"VlmCustomSlider";
+inline constexpr const WChar* kSeparatorClass = u"VlmSeparator";
 
 LRESULT FrameWindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 LRESULT DocumentWindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);

@@ -1,4 +1,5 @@
 // How the content of a score is stored.
+#include "core/progress_callback.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
@@ -9,7 +10,6 @@
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
-#include "score/progress_callback.h"
 #include "score/stave.h"
 #include "score/stream/part_map_stream.h"
 #include "score/system_stave.h"
@@ -157,9 +157,9 @@ void Music::ReadBars(ScoreInStream& stream) {
 void Music::ReadStaves(ScoreInStream& stream) {
     ProgressCallback* const progress = stream.GetProgressCallback();
     const int32_t count = stream.BeginList(u"Staves");
-    if (progress) progress->Begin(count);
+    if (progress) progress->SetRange(0, count);
     for (int32_t index = 0; index < count; ++index) {
-        if (progress && !progress->Step(index)) stream.SetStopReading();
+        if (progress && !progress->SetPosition(index)) stream.SetStopReading();
         if (stream.IsReadingStopped()) break;
         stream.BeginListItem(index);
         auto stave = std::make_shared<Stave>(*this);

@@ -9,7 +9,6 @@
 #include "score/edits/note_entry.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
-#include "score/progress_callback.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
 #include "support/test_score.h"
@@ -139,8 +138,12 @@ TEST_F(OpenScoreTest, ScoresAreKnownByWhatIsInThem) {
 
 TEST_F(OpenScoreTest, OpeningCanBeGivenUp) {
     class Impatient : public ProgressCallback {
-        void Begin(int32_t) override {}
-        bool Step(int32_t) override { return false; }
+        void SetRange(int, int) override {}
+        bool SetPositionAndMessage(int, const String&) override { return false; }
+        bool SetPosition(int) override { return false; }
+        void SetStages(const std::vector<int>&) override {}
+        bool Advance(int) override { return false; }
+        void SetMessage(const String&) override {}
     };
     const OpenScore open(File("long.vlm"), std::make_unique<Score>(), nullptr);
     BuildEmptyScore(open.GetMusic(), 3, 3);

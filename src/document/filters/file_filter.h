@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/disk_file.h"
+#include "core/file_dialog_type.h"
 #include "core/string_list.h"
 #include "core/text.h"
 
@@ -10,15 +11,6 @@
 class OpenScore;
 class ProgressCallback;
 class Score;
-
-// A line in the list of file types of a file dialog.
-struct FileDialogType {
-    String name;
-    StringList extensions; // without dots; the first is given to saved files
-    StringList fileTypes;  // codes of four characters
-    int version = 0;       // of the format that is written, for formats with versions
-};
-using FileDialogTypeList = std::vector<FileDialogType>;
 
 // A file to be opened, and what became of it.
 struct ImportRequest {

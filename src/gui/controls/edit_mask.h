@@ -1,0 +1,28 @@
+#pragma once
+
+#include "core/utf16_string.h"
+
+// Which characters may be typed into a field, and between which limits its number stays.
+class EditMask {
+public:
+    EditMask() = default;
+    explicit EditMask(const String& characters) : characters_(characters) {} // empty: all
+
+    void SetRange(int minimum, int maximum) {
+        hasRange_ = true;
+        minimum_ = minimum;
+        maximum_ = maximum;
+    }
+    // Percent signs, apostrophes and control characters always pass.
+    bool AllowsChar(int character) const;
+    // `value`: of the field, once the character is typed.
+    bool AllowsCharInRange(int character, int value) const;
+
+    bool operator==(const EditMask&) const = default;
+
+private:
+    String characters_;
+    bool hasRange_ = false;
+    int minimum_ = 0;
+    int maximum_ = 0;
+};

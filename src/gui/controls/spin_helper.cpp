@@ -1,0 +1,21 @@
+#include "gui/controls/spin_helper.h"
+
+#include <algorithm>
+
+SpinHelper::SpinHelper(EventWindow* dialog, int arrowsId, int fieldId, Steps steps)
+    : dialog_(*dialog), arrows_(dialog, arrowsId), fieldId_(fieldId), steps_(steps) {
+    arrows_.SetListener(this);
+}
+
+void SpinHelper::UpDownDelta(int delta, int) {
+    const String text = dialog_.GetControlText(fieldId_);
+    if (steps_.perUnit) {
+        const double value = text.ToDouble() - static_cast<double>(delta) / steps_.perUnit;
+        const double kept = std::clamp<double>(value, steps_.minimum, steps_.maximum);
+        dialog_.SetControlText(fieldId_, String(kept, 2, false));
+        return;
+    }
+    const int64_t value = int64_t{text.ToInt()} - delta;
+    const int64_t kept = std::clamp<int64_t>(value, steps_.minimum, steps_.maximum);
+    dialog_.SetControlText(fieldId_, String(static_cast<int>(kept)));
+}

@@ -1,0 +1,156 @@
+#include "gui/dialog_gallery.h"
+
+#include "graphics/gui_font.h"
+#include "gui/application/gui_framework.h"
+#include "gui/controls/gui_combo_box.h"
+#include "gui/controls/gui_list_box.h"
+#include "gui/controls/int_edit_control.h"
+#include "gui/controls/list_view_control.h"
+#include "gui/controls/masked_combo_box.h"
+#include "gui/controls/progress_bar_control.h"
+#include "gui/controls/tab_control.h"
+#include "gui/dialogs/gui_dialog.h"
+#include "platform/common_controls.h"
+#include "platform/gdi/object.h"
+#include "platform/window.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// The gallery's dialog without what the gallery does in it.
+class Controls : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        StartGuiFramework();
+        UseGalleryResources();
+    }
+    void SetUp() override { dialog_.Create(); }
+
+    GuiDialog dialog_{ResId(1)};
+};
+
+int BarPosition(const ProgressBarControl& bar) {
+    return static_cast<int>(SendMessage(bar.GetHandle(), PBM_GETPOS, 0, 0));
+}
+
+} // namespace
+
+TEST_F(Controls, TextAfterKeyIsWhatTheFieldWouldHold) {
+    EditControl field(&dialog_, nullptr, 11);
+    const struct {
+        const WChar* text;
+        int start, end, key, repeat;
+        const WChar* after;
+    } cases[] = {
+        {u"1234", 0, 2, VK_BACK, 1, u"34"},   {u"1234", 2, 2, VK_BACK, 1, u"134"},
+        {u"1234", 0, 0, VK_BACK, 1, u"1234"}, {u"1234", 3, 4, VK_BACK, 9, u""},
+        {u"3", 1, 1, '2', 1, u"32"},          {u"1234", 1, 3, 'x', 2, u"1xx4"},
+        {u"12", 1, 1, ' ', 1, u"12"},
+    };
+    for (const auto& each : cases) {
+        field.SetText(each.text);
+        field.SetSelection(each.start, each.end);
+        EXPECT_EQ(field.TextAfterKey(each.key, each.repeat), each.after) << each.key;
+    }
+}
+
+TEST_F(Controls, NumbersStayWithinTheirLimits) {
+    IntEditControl field(&dialog_, nullptr, 13, 1, 10, u"none");
+    for (const auto& [text, value] :
+         {std::pair(u"0", 1), {u"99", 10}, {u"7 bars", 7}, {u"none", -1}}) {
+        field.SetText(text);
+        EXPECT_EQ(field.GetValue(), value);
+    }
+    field.SetValue(-5);
+    EXPECT_EQ(field.GetText(), u"none");
+    field.SetValue(50);
+    EXPECT_EQ(field.GetText(), u"10");
+}
+
+TEST_F(Controls, ComboBoxFindsAndSorts) {
+    GuiComboBox combo(&dialog_, nullptr, 45);
+    for (const WChar* text : {u"d", u"b", u"c", u"a"})
+        combo.SetItemData(combo.AddSorted(text), text[0]);
+    for (int i = 0; i < 4; ++i)
+        EXPECT_EQ(combo.GetItemText(i), String(static_cast<WChar>(u'a' + i)));
+    EXPECT_EQ(combo.SelectString(u"c"), 2);
+    EXPECT_EQ(combo.SelectItemData('z'), -1);
+    EXPECT_EQ(combo.GetText(), u"c");
+    EXPECT_EQ(combo.SelectString(u"E flat"), -1);
+    EXPECT_EQ(combo.GetSelection(), -1);
+    EXPECT_EQ(combo.GetText(), u"E flat");
+}
+
+TEST_F(Controls, ListsFindTheirItems) {
+    GuiListBox list(&dialog_, nullptr, 50);
+    for (const WChar* text : {u"Viola", u"Flute", u"Harp"})
+        list.AddStringSorted(text);
+    EXPECT_EQ(list.SelectString(u"Harp"), 1);
+    EXPECT_EQ(list.ItemFromPoint({5, 5}), 0);
+    EXPECT_EQ(list.ItemFromPoint({5, 70}), -1);
+
+    ListViewControl table(&dialog_, nullptr, 51);
+    table.SetColumns({{5, u"A long title", 0}, {40, u"B", 0}});
+    EXPECT_GT(table.GetColumnWidth(0), 60);
+    for (int row = 0; row < 3; ++row)
+        table.InsertItem(row, row * 10);
+    table.SetItemText(1, 1, u"cell");
+    table.SetItemText(1, 2, u"no such column");
+    EXPECT_EQ(table.GetItemText(1, 1), u"cell");
+    table.SelectItem(2);
+    EXPECT_EQ(table.GetSelectedIndex(), 2);
+    EXPECT_EQ(table.GetItemValue(2), 20);
+    const POINT cell = table.GetCellPosition(1, 1);
+    int row = -1, column = -1;
+    EXPECT_TRUE(table.HitTest({cell.x + 3, cell.y + 3}, row, column));
+    EXPECT_EQ(std::pair(row, column), std::pair(1, 1));
+    table.SelectItem(-1);
+    EXPECT_EQ(table.GetSelectedCount(), 0);
+}
+
+TEST_F(Controls, ProgressGoesThroughItsStages) {
+    ProgressBarControl bar(&dialog_, 62);
+    bar.SetStages({30, 80});
+    const struct { int maximum, position, shown; } stages[] = {{10, 5, 15}, {4, 2, 55}, {0, 0, 80}};
+    for (const auto& stage : stages) {
+        bar.SetRange(0, stage.maximum);
+        bar.SetPosition(stage.position);
+        EXPECT_EQ(BarPosition(bar), stage.shown);
+    }
+    bar.SetRange(0, 200000); // wider than the control can show
+    bar.SetPosition(100000);
+    EXPECT_EQ(BarPosition(bar), 32767);
+    bar.Advance(200000);
+    EXPECT_EQ(BarPosition(bar), 32767);
+}
+
+TEST_F(Controls, TabsCountInTheirSize) {
+    TabControl tabs(&dialog_, 52);
+    tabs.AddTabs({u"One", u"Two"});
+    EXPECT_EQ(tabs.GetTabCount(), 2);
+    const RECT window = tabs.WindowRectForDisplay(200, 100);
+    const RECT display =
+        tabs.DisplayRectForWindow(window.right - window.left, window.bottom - window.top);
+    EXPECT_EQ(display.right - display.left, 200);
+    EXPECT_EQ(display.bottom - display.top, 100);
+}
+
+TEST_F(Controls, LeaveNothingBehind) {
+    const auto round = [] {
+        GuiDialog dialog(ResId(1));
+        dialog.Create();
+        const GuiComboBox combo(&dialog, nullptr, 37);
+        const MaskedComboBox masked(&dialog, nullptr, 38, EditMask());
+        const GuiListBox list(&dialog, nullptr, 50);
+        return reinterpret_cast<uintptr_t>(dialog.GetHandle()) & 0xFFFF;
+    };
+    const uintptr_t place = round(); // in the table of windows
+    const int objects = platform::GdiObject::LiveCount();
+    const int fonts = GuiFont::LiveCount();
+    for (int i = 0; i < 50; ++i)
+        round();
+    EXPECT_EQ(round(), place);
+    EXPECT_EQ(platform::GdiObject::LiveCount(), objects);
+    EXPECT_EQ(GuiFont::LiveCount(), fonts);
+}
