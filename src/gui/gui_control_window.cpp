@@ -29,8 +29,9 @@ bool GuiControlWindow::CreateControl(const WChar* className, const String& text,
 }
 
 void GuiControlWindow::AttachControl(HWND control) {
-    BindWindow(control);
+    // Lists that the program draws ask for the height of a row: the dialog knows it.
     SendMessage(control, WM_SETFONT, SendMessage(GetParent(control), WM_GETFONT, 0, 0), TRUE);
+    BindWindow(control);
 }
 
 void GuiControlWindow::GetEditSelection(int& start, int& end) const {

@@ -128,6 +128,15 @@ void BeamGroups::SetGroups(Groups groups) {
     RebuildEvents();
 }
 
+BeamGroups::Groups BeamGroups::DeriveGroups(Level level) const {
+    const auto above = static_cast<Level>(level - 1);
+    return Convert(groups_[above], false, kLevelValue[above], kLevelValue[level]);
+}
+
+BeamGroups::Groups BeamGroups::DeriveSubGroups(Level level) const {
+    return Convert(groups_[level], false, kLevelValue[level], kLevelValue[level]);
+}
+
 void BeamGroups::SetLevel(Level level, Groups groups, Groups subGroups) {
     groups_[level] = std::move(groups);
     subGroups_[level] = std::move(subGroups);

@@ -40,6 +40,10 @@ public:
 
     void SetGroups(Groups groups);
     void SetLevel(Level level, Groups groups, Groups subGroups);
+    // What a finer level has when nothing else is told: its groups follow from those of the level
+    // above, its subgroups from its own groups.
+    Groups DeriveGroups(Level level) const;
+    Groups DeriveSubGroups(Level level) const;
     // False for lists that do not fill the bar, or subgroups that do not fit the groups.
     bool GroupsFillBar(const Groups& groups, Level level) const;
     static bool SubGroupsFitGroups(const Groups& groups, const Groups& subGroups);

@@ -1,6 +1,7 @@
 #include "document/open_score.h"
 
 #include "core/errors.h"
+#include "core/progress_callback.h"
 #include "document/blank_score.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"

@@ -176,9 +176,10 @@ LRESULT ListViewControl::OnNotify(int, NMHDR* notification) {
 }
 
 LRESULT ListViewControl::HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) {
-    // Moving through a grid with the arrow keys counts as a change.
-    if (message == WM_KEYUP && (wParam == VK_LEFT || wParam == VK_RIGHT) && callback_)
-        callback_->OnListViewSelectionChanged(this);
+    if (message == WM_KEYUP && (wParam == VK_LEFT || wParam == VK_RIGHT) && callback_) {
+        callback_->OnListViewSelectionChanged(this); // a move through a grid
+        callback_->OnListViewSideArrow(this);
+    }
     if (message == WM_NOTIFY) {
         auto* const notification = reinterpret_cast<NMHDR*>(lParam);
         if (EventWindow* const sender = FindWindowObject(notification->hwndFrom))

@@ -6,7 +6,7 @@ class ListViewControlCallback {
 public:
     virtual void OnListViewSelectionChanged(ListViewControl*) {}
     virtual void OnListViewDoubleClicked(ListViewControl*) {}
-    virtual void OnListViewCustomEvent(ListViewControl*) {} // only special lists send it
+    virtual void OnListViewSideArrow(ListViewControl*) {} // the left or right key was released
 
 protected:
     ~ListViewControlCallback() = default;

@@ -1,0 +1,43 @@
+#pragma once
+
+#include "dialogs/style_list_control.h"
+#include "gui/controls/list_view_control_callback.h"
+#include "gui/dialogs/gui_dialog.h"
+#include "score/housestyle/style_id.h"
+
+class ClefStyleListControl : public StyleListControl {
+public:
+    ClefStyleListControl(EventWindow* dialog, ListViewControlCallback* callback, int id,
+                         Music& music);
+
+    StyleId GetChosenId() const; // not set: none is selected
+
+private:
+    void AddRow(const StyleId& id);
+    void DrawEntry(MusicPainter& painter, int row, int width, int height) override;
+
+    std::vector<StyleId> ids_;
+};
+
+// Lets the user choose the clef to be created.
+class ClefStylesDialog : public GuiDialog, public ListViewControlCallback {
+public:
+    ClefStylesDialog(GuiWindow* parent, Music& music);
+    ~ClefStylesDialog() override;
+
+    const StyleId& GetChosenStyle() const { return chosen_; }
+    // Off: later systems do not repeat the clef.
+    bool IsRepeated() const;
+
+    void BuildControls() override;
+    void OnMeasureItem(int controlId, int& width, int& height) override;
+    bool OnCommand(int id, int code, HWND control) override;
+    void OnListViewDoubleClicked(ListViewControl* list) override;
+
+private:
+    void Accept();
+
+    Music& music_;
+    std::unique_ptr<ClefStyleListControl> list_;
+    StyleId chosen_;
+};

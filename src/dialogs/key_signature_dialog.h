@@ -1,0 +1,25 @@
+#pragma once
+
+#include "dialogs/key_signature_list.h"
+#include "gui/dialogs/gui_dialog.h"
+
+// Lets the user choose the key signature to be created.
+class KeysignatureDialog : public GuiDialog, public KeysignatureDialogsBase {
+public:
+    KeysignatureDialog(GuiWindow* parent, Music& music);
+
+    bool IsKeyVisible() const { return isVisible_; }
+    bool IsOneStaffOnly() const { return isOneStaffOnly_; }
+
+    void BuildControls() override;
+    void OnMeasureItem(int controlId, int& width, int& height) override;
+    bool OnCommand(int id, int code, HWND control) override;
+    void OnListViewDoubleClicked(ListViewControl* list) override;
+
+private:
+    void Accept();
+
+    Music& music_;
+    bool isVisible_ = true;
+    bool isOneStaffOnly_ = false;
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "gui/controls/list_view_control.h"
+
+#include <memory>
+
+class Music;
+class MusicPainter;
+struct PageRect;
+
+// A list whose rows are small pictures of music: a clef, a key, a line ... Lengths are those of the
+// score, 1/32 spaces with y upwards.
+class StyleListControl : public ListViewControl {
+public:
+    // `scale`: how many 1/32 spaces a pixel shows.
+    StyleListControl(EventWindow* dialog, ListViewControlCallback* callback, int id, Music& music,
+                     int scale);
+    ~StyleListControl() override;
+
+    void SetMusic(Music& music);
+
+    void OnDrawItem(int row, GraphicSurface& surface, const RECT& place, UINT state,
+                    UINT_PTR data) override;
+
+protected:
+    Music& GetMusic() const { return *music_; }
+    // The origin is the lower left corner of the row.
+    virtual void DrawEntry(MusicPainter& painter, int row, int width, int height) = 0;
+    // Five lines, from the lowest.
+    static void DrawStave(MusicPainter& painter, int left, int right, int lowestLine);
+
+private:
+    Music* music_;
+    int scale_;
+    std::unique_ptr<MusicPainter> painter_;
+};

@@ -1,0 +1,108 @@
+#include "core/errors.h"
+#include "dialogs/clef_styles_dialog.h"
+#include "dialogs/goto_bar_dialog.h"
+#include "dialogs/goto_page_dialog.h"
+#include "dialogs/key_signature_dialog.h"
+#include "dialogs/time_signature_dialog.h"
+#include "gui/application/gui_framework.h"
+#include "platform/base.h"
+#include "score/music.h"
+#include "support/driven_program.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+void Start() {
+    StartGuiFramework();
+    UseResourceLibrary(
+        LoadLibrary(String::FromUtf8(PROGRAM_FOLDER "/Resources/Resources.dll").Chars()));
+}
+
+// Shows what was chosen in a box, where the tests read it.
+void Tell(const String& choice) {
+    ShowMessage(u"Chosen: " + choice);
+}
+
+// What the program told after the commands; empty when it told nothing.
+std::string ChoiceAfter(const char* dialog, const std::string& commands) {
+    DrivenProgram program(std::string("Dialogs.DISABLED_") + dialog);
+    const std::string windows = program.Send("idle\n" + commands + "\nidle\nwindows\n");
+    const size_t at = windows.find("Chosen: ");
+    return at == std::string::npos ? "" : windows.substr(at + 8, windows.find('\n', at) - at - 8);
+}
+
+} // namespace
+
+TEST(Dialogs, DISABLED_GoToBar) {
+    Start();
+    GotoBarDialog dialog(nullptr);
+    if (dialog.DoModal()) Tell(String(dialog.GetBarNumber()));
+}
+
+TEST(Dialogs, DISABLED_GoToPage) {
+    Start();
+    GotoPageDialog dialog(nullptr, 20);
+    if (dialog.DoModal()) Tell(String(dialog.GetPageNumber()));
+}
+
+TEST(Dialogs, DISABLED_Clef) {
+    Start();
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    ClefStylesDialog dialog(nullptr, music);
+    if (dialog.DoModal())
+        Tell(dialog.GetChosenStyle().Text() + (dialog.IsRepeated() ? u"" : u" once"));
+}
+
+TEST(Dialogs, DISABLED_KeySignature) {
+    Start();
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    KeysignatureDialog dialog(nullptr, music);
+    if (!dialog.DoModal()) return;
+    Tell(String(dialog.GetSharps()) + (dialog.IsOpenKey() ? u" open" : u"") +
+         (dialog.IsMajor() ? u" major" : u" minor") + (dialog.IsKeyVisible() ? u"" : u" hidden") +
+         (dialog.IsOneStaffOnly() ? u" here" : u""));
+}
+
+TEST(Dialogs, DISABLED_TimeSignature) {
+    Start();
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    TimeSignatureDialog dialog(nullptr, music);
+    if (!dialog.DoModal()) return;
+    Tell(dialog.GetTimeSignatureText() + u' ' + String(dialog.GetNumerator()) + u'/' +
+         String(dialog.GetDenominator()) + u' ' +
+         BeamGroups::ToText(dialog.GetBeamGroups().GetGroups()) + u' ' +
+         String(dialog.GetPickUpLength()) + (dialog.IsAnnounced() ? u"" : u" silent"));
+}
+
+TEST(Dialogs, AnswerWhatTheUserChooses) {
+    const struct {
+        const char* dialog;
+        const char* commands;
+        const char* choice;
+    } cases[] = {
+        {"GoToBar", "text 12\nkey enter", "12"},
+        {"GoToBar", "text 40000\nkey enter", "32767"},
+        {"GoToPage", "text 0\nkey enter\nidle\ntext 2\nkey enter", "2"},
+        {"GoToPage", "text 21\nkey enter\nidle\nkey enter\nidle\ntext 3\nkey enter", "3"},
+        {"Clef", "key enter", "clef.treble"},
+        {"Clef", "key down\nkey alt+r\nkey enter", "clef.bass once"},
+        {"KeySignature", "key enter", "0 major"},
+        {"KeySignature", "key down\nkey down\nkey alt+n\nkey alt+h\nkey enter", "2 minor hidden"},
+        {"KeySignature", "key down\nkey right\nkey alt+o\nkey enter", "-1 major here"},
+        {"KeySignature", "key right\nkey enter", "0 open major"},
+        {"TimeSignature", "key enter", "4\\n\\4 4/4 4,4 0"},
+        {"TimeSignature", "key alt+6\nkey alt+a\nkey enter", "6\\n\\8 6/8 3,3 0 silent"},
+        {"TimeSignature", "key alt+o\nkey tab\ntext 3+2+2\nkey tab\nkey 8\nkey enter",
+         "3+2+2\\n\\8 7/8 3,2,2 0"},
+        {"TimeSignature", "key alt+b\ntext 43\nkey enter", "4\\n\\4 4/4 4,4 384"},
+        {"TimeSignature", "key alt+r\nidle\ntext 3+3+2\nkey enter\nidle\nkey enter",
+         "4\\n\\4 4/4 3,3,2 0"},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(ChoiceAfter(each.dialog, each.commands), each.choice) << each.commands;
+}
