@@ -10,7 +10,7 @@ enum Control {
     kMinor = 1001,
     kSharpKeys = 15402,
     kFlatKeys = 15404,
-    kHidden = 15405,
+    kNoDoubleBarline = 15405,
     kOneStaffOnly = 15406,
 };
 
@@ -36,7 +36,7 @@ void KeysignatureDialog::OnListViewDoubleClicked(ListViewControl*) {
 }
 
 void KeysignatureDialog::Accept() {
-    isVisible_ = !IsButtonChecked(kHidden);
+    hasDoubleBarline_ = !IsButtonChecked(kNoDoubleBarline);
     isOneStaffOnly_ = IsButtonChecked(kOneStaffOnly);
     EndModal(HasChoice());
 }

@@ -8,7 +8,8 @@ class KeysignatureDialog : public GuiDialog, public KeysignatureDialogsBase {
 public:
     KeysignatureDialog(GuiWindow* parent, Music& music);
 
-    bool IsKeyVisible() const { return isVisible_; }
+    // Before the key, as where a new section begins.
+    bool HasDoubleBarline() const { return hasDoubleBarline_; }
     bool IsOneStaffOnly() const { return isOneStaffOnly_; }
 
     void BuildControls() override;
@@ -20,6 +21,6 @@ private:
     void Accept();
 
     Music& music_;
-    bool isVisible_ = true;
+    bool hasDoubleBarline_ = true;
     bool isOneStaffOnly_ = false;
 };

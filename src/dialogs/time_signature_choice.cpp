@@ -3,6 +3,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "dialogs/sr_control.h"
+#include "graphics/font_lookup.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/window.h"
@@ -56,6 +57,13 @@ int BeatsOf(const String& text) {
         if (unit >= u'0' && unit <= u'9') number = std::min(number * 10 + unit - u'0', 9999);
     }
     return sum + number;
+}
+
+String MusicFontOf(const Music& music) {
+    const String name = music.GetTextSource().GetMusicTextFont().GetName();
+    if (name.IsNotEmpty()) return name;
+    const StringList installed = GetInstalledMusicTextFonts();
+    return installed.Count() > 0 ? installed[0] : name;
 }
 
 String TextOf(const Music& music, const String& numerator, int denominator, int symbol) {
@@ -120,8 +128,7 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
     for (const int denominator : kDenominators)
         denominatorBox_->SetItemData(denominatorBox_->AddString(String(denominator)), denominator);
     pickUpBox_ = std::make_unique<SrControl>(&dialog_, nullptr, controls_.pickUpLength, kCrotchet,
-                                             music_.GetTextSource().GetMusicTextFont().GetName(),
-                                             RhythmTextForm::Sum);
+                                             MusicFontOf(music_), RhythmTextForm::Sum);
     pickUpBox_->Enable(false);
 
     const Remembered& last = Last();

@@ -63,7 +63,7 @@ TEST(Dialogs, DISABLED_KeySignature) {
     KeysignatureDialog dialog(nullptr, music);
     if (!dialog.DoModal()) return;
     Tell(String(dialog.GetSharps()) + (dialog.IsOpenKey() ? u" open" : u"") +
-         (dialog.IsMajor() ? u" major" : u" minor") + (dialog.IsKeyVisible() ? u"" : u" hidden") +
+         (dialog.IsMajor() ? u" major" : u" minor") + (dialog.HasDoubleBarline() ? u"" : u" plain") +
          (dialog.IsOneStaffOnly() ? u" here" : u""));
 }
 
@@ -92,7 +92,7 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"Clef", "key enter", "clef.treble"},
         {"Clef", "key down\nkey alt+r\nkey enter", "clef.bass once"},
         {"KeySignature", "key enter", "0 major"},
-        {"KeySignature", "key down\nkey down\nkey alt+n\nkey alt+h\nkey enter", "2 minor hidden"},
+        {"KeySignature", "key down\nkey down\nkey alt+n\nkey alt+d\nkey enter", "2 minor plain"},
         {"KeySignature", "key down\nkey right\nkey alt+o\nkey enter", "-1 major here"},
         {"KeySignature", "key right\nkey enter", "0 open major"},
         {"TimeSignature", "key enter", "4\\n\\4 4/4 4,4 0"},

@@ -2,7 +2,7 @@
 
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
-#include "document/filters/file_filter.h"
+#include "core/file_dialog_type.h"
 
 #include <vector>
 
@@ -11,7 +11,7 @@ class GuiWindow;
 // The dialogs that ask for files. Both start in the folder that was used last.
 class FileChooser {
 public:
-    explicit FileChooser(const GuiWindow& owner) : owner_(owner) {}
+    explicit FileChooser(GuiWindow& owner) : owner_(owner) {}
 
     // Empty when the user cancelled. The first type is the one that is offered.
     std::vector<DiskFile> AskForFiles(const String& title, const FileDialogTypeList& types);
@@ -26,6 +26,6 @@ public:
     void SetFolder(const DiskFolder& folder) { folder_ = folder; }
 
 private:
-    const GuiWindow& owner_;
+    GuiWindow& owner_;
     DiskFolder folder_;
 };

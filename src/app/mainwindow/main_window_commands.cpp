@@ -9,6 +9,7 @@
 #include "core/file_logger.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "dialogs/dialog_commands.h"
 #include "gui/frame/mdi_client_window.h"
 #include "score/music.h"
 #include "score/painting/view_options.h"
@@ -66,6 +67,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
     if (RunHandler(command)) return true;
+    if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
 
     if (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) {
         OpenRecentFile(command - kFirstRecentFile);

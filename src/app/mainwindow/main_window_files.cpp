@@ -63,6 +63,7 @@ void VellomarMainWindow::OpenScores() {
     FileDialogType all;
     all.name = ResId(6043_text).GetString();
     all.extensions.Append(u"*");
+    all.showsExtensions = false;
     types.push_back(all);
     for (const DiskFile& file : chooser_.AskForFiles(ResId(1608_text).GetString(), types))
         if (!OpenFile(file)) return;

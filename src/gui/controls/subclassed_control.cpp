@@ -15,7 +15,9 @@ void SubclassedControl::Subclass() {
 
 void SubclassedControl::Unsubclass() {
     if (!previous_) return;
-    if (IsLiveWindow()) SetWindowLong(handle_, GWL_WNDPROC, reinterpret_cast<LONG_PTR>(previous_));
+    // Somebody else may have come in between: then the procedure stays, and does nothing.
+    if (GetWindowLong(handle_, GWL_WNDPROC) == reinterpret_cast<LONG_PTR>(&Procedure))
+        SetWindowLong(handle_, GWL_WNDPROC, reinterpret_cast<LONG_PTR>(previous_));
     previous_ = nullptr;
 }
 
@@ -43,7 +45,7 @@ LRESULT SubclassedControl::Procedure(HWND window, UINT message, WPARAM wParam, L
     if (!control || !control->previous_) return CallClassProcedure(window, message, wParam, lParam);
     if (message == WM_DESTROY) {
         control->LeaveWindow();
-        return SendMessage(window, message, wParam, lParam);
+        return CallClassProcedure(window, message, wParam, lParam);
     }
     try {
         return control->HandleControlMessage(message, wParam, lParam);

@@ -69,7 +69,7 @@ LRESULT TrackingProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lPara
         tracked->hearsLeaving = false;
     }
     const LRESULT answer = CallWindowProc(previous, window, message, wParam, lParam);
-    if (message == WM_DESTROY)
+    if (message == WM_NCDESTROY) // the last one: the window itself needs it too
         std::erase_if(TrackedWindows(), [=](auto& each) { return each.window == window; });
     return answer;
 }

@@ -1,0 +1,56 @@
+#include "dialogs/dialog_commands.h"
+
+#include "dialogs/goto_bar_dialog.h"
+#include "dialogs/goto_page_dialog.h"
+#include "document/score.h"
+#include "score/music.h"
+#include "score/system_stave.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+constexpr int kHighestPage = 32767;
+
+// The first bar with the number; the last bar when none has it.
+int FindBarWithNumber(const Music& music, int number) {
+    const SystemStave& system = music.GetSystemStave();
+    if (number < system.GetBarNumber(1)) return 1;
+    int bar = 1;
+    while (bar < music.GetNumBars() && system.GetBarNumber(bar) != number)
+        ++bar;
+    return bar;
+}
+
+void GoToBar(ScoreView& view) {
+    GotoBarDialog dialog(&view);
+    if (!dialog.DoModal() || view.GetMusic().GetNumBars() < 1) return;
+    view.GoToBar(FindBarWithNumber(view.GetMusic(), dialog.GetBarNumber()));
+}
+
+void GoToPage(ScoreView& view) {
+    GotoPageDialog dialog(&view, kHighestPage);
+    if (!dialog.DoModal()) return;
+    const int first = view.GetScore().GetScoreOptions().GetFirstPageNumber(view.GetPart());
+    view.GoToPage(std::max(dialog.GetPageNumber() - first, 0));
+}
+
+struct DialogCommand {
+    int command;
+    void (*run)(ScoreView& view);
+};
+constexpr DialogCommand kDialogCommands[] = {
+    {120, GoToPage},
+    {200, GoToBar},
+};
+
+} // namespace
+
+bool DoDialogCommand(ScoreView& view, int command) {
+    const auto* const found = std::ranges::find(kDialogCommands, command, &DialogCommand::command);
+    if (found == std::end(kDialogCommands)) return false;
+    found->run(view);
+    return true;
+}
