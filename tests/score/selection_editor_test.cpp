@@ -1,8 +1,11 @@
 #include "score/edits/selection_editor.h"
 
 #include "score/bar_editor.h"
+#include "score/bars/system_item_positions.h"
 #include "score/edits/note_entry.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/selection/music_selection_list.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/undo/edit_history.h"
 #include "support/score_text.h"
 #include "support/test_score.h"
@@ -44,6 +47,27 @@ TEST_F(SelectionEditorTest, ChordsLoseNotesOneByOne) {
     music.GetHistory().Undo();
     music.GetHistory().Undo();
     EXPECT_EQ("0 h C4 E4 G4  512 h r", Text(1));
+}
+
+TEST_F(SelectionEditorTest, PartsOfObjectsGoAlone) {
+    SystemStave& system = music.GetSystemStave();
+    const auto mark = std::make_shared<RehearsalMark>(0, 1, false);
+    const auto syllable = std::make_shared<LyricItem>(0, StyledString(u"la"), 512);
+    system.GetBarAt(1)->AddItem(mark);
+    Bars(1).AddItem(syllable);
+    {
+        const ScopedEdit edit(music, u"Delete");
+        Selected().AddItem(system, *system.GetBarAt(1), *mark, 2, edit);
+        Selected().AddItem(music.GetStaveAt(0), Bars(1), *syllable, Line::EndHandle, edit);
+        SelectionEditor(music, edit).Delete();
+    }
+    EXPECT_TRUE(mark->GetYPositions()->IsShown(PartSelection(), 1));
+    EXPECT_FALSE(mark->GetYPositions()->IsShown(PartSelection(), 2));
+    EXPECT_EQ(0, syllable->GetDuration());
+    EXPECT_TRUE(mark->GetBar() && syllable->GetBar());
+    music.GetHistory().Undo();
+    EXPECT_TRUE(mark->GetYPositions()->IsShown(PartSelection(), 2));
+    EXPECT_EQ(512, syllable->GetDuration());
 }
 
 TEST_F(SelectionEditorTest, DeletedPassagesLeaveFullBars) {

@@ -16,7 +16,7 @@ constexpr int kSpacesInEm = 4;
 
 struct Syllable {
     int position;
-    int left; // how far it reaches from its note
+    int left;  // how far it reaches from its note
     int right; // with the space after a word
 };
 // The syllables of each verse in their order.

@@ -3,12 +3,14 @@
 
 #include "score/bar.h"
 #include "score/bar_editor.h"
+#include "score/bars/system_item_positions.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/slur.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -38,6 +40,27 @@ void RemoveEmptyTuplets(Bar& bar, const TupletList& tuplets, uint8_t voices,
         if (content && content->Position() < span.end) return;
         bar.RemoveItem(*span.tuplet, edit);
     }
+}
+
+// What belongs to the whole system is drawn at several staves: each of them can go. False when all
+// of it is selected.
+bool HideSelectedPlaces(Item& item, const BitMask192& selected, const BarEditContext& context) {
+    SystemItemPositions* const places = item.GetYPositions();
+    if (!places || selected.Test(0)) return false;
+    // Lines have handles at both ends of every place.
+    const bool isLine = item.IsLine();
+    if (isLine && (selected.Test(Line::EndHandle) || selected.Test(7) || selected.Test(8)))
+        return false;
+    bool hid = false;
+    for (int place = 1; place < SystemItemPositions::kPlaces; ++place) {
+        const bool isSelected = isLine
+                                    ? selected.Test(7 + 2 * place) || selected.Test(8 + 2 * place)
+                                    : selected.Test(place);
+        if (!isSelected) continue;
+        places->SetShown(item, place, false, context);
+        hid = true;
+    }
+    return hid;
 }
 
 template <typename Group>
@@ -89,10 +112,19 @@ void SelectionEditor::DeleteItem(const Target& target, const Deletion& options) 
     Item& item = *target.item;
     if (item.TypeId() == TypeCode::NoteRest) return DeleteNoteRest(target, options);
     if (options.hidesPartNames && ShowsPartName(item)) return item.Hide(target.bar->Context(edit_));
-    // Points that shape a slur go alone.
-    if (item.TypeId() == TypeCode::Slur &&
-        static_cast<Slur&>(item).RemoveSelectedShapePoints(target.mask, target.bar->Context(edit_)))
+    const BarEditContext context = target.bar->Context(edit_);
+    const int type = item.TypeId();
+    if (type != TypeCode::SpecialBarline && HideSelectedPlaces(item, target.mask, context)) return;
+    // Points that shape a slur go alone, and so does the line after a syllable.
+    if (type == TypeCode::Slur &&
+        static_cast<Slur&>(item).RemoveSelectedShapePoints(target.mask, context))
         return;
+    if (type == TypeCode::LyricItem && target.mask == BitMask192(Line::EndHandle)) {
+        auto& syllable = static_cast<LyricItem&>(item);
+        syllable.SetSyllableType(LyricItem::Syllable::EndOfWord, context);
+        syllable.SetNumNotes(0, context);
+        return ItemPlacer(music_, edit_).SetLineDuration(syllable, 0);
+    }
     ItemPlacer(music_, edit_).Remove(item);
 }
 

@@ -126,8 +126,21 @@ void SelectionEditor::ResetPositions() {
     EditChords([](ChordEditor& editor) { editor.ResetPositions(true, true); });
     for (const Target& target : GetTargets()) {
         if (AsNoteRest(target.item.get())) continue;
-        const StaveState state = GetStateAt(*target.stave, *target.bar, *target.item, edit_);
-        target.item->ResetPosition(target.mask, state, target.bar->Context(edit_), true, true);
+        const auto reset = [&](const StaveBase& stave, Item& item) {
+            const Bar& bar = *item.GetBar();
+            item.ResetPosition(target.mask, GetStateAt(stave, bar, item, edit_), bar.Context(edit_),
+                               true, true);
+        };
+        reset(*target.stave, *target.item);
+        if (target.item->TypeId() != TypeCode::KeySignature) continue;
+        // Keys stand at the same place on every stave.
+        const int16_t position = target.item->Position();
+        for (int i = Music::kSystemStaveNumber; i < music_.GetNumStaves(); ++i) {
+            const StaveBase& stave = music_.GetStave(i);
+            Item* const key = stave.GetBarAt(target.bar->GetIndex())
+                                  ->FindItem(TypeCode::KeySignature, position, position);
+            if (key && key != target.item.get()) reset(stave, *key);
+        }
     }
 }
 
