@@ -5,12 +5,15 @@
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/edits/respacer.h"
+#include "score/fret_chooser.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_callback.h"
 #include "score/music_extras.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
+#include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
@@ -79,7 +82,29 @@ PartEditContext Music::MakeStaveEditContext(const StaveBase& stave, const EditCo
     return PartEditContext(edit, parts_->GetPartsOfStave(stave));
 }
 
+// Notes that came onto tablature, or were moved there, may lack a string that reaches them.
+void Music::ChooseMissingStrings(int barIndex, const EditContext& edit) {
+    for (const auto& stave : staves_) {
+        const Bar& bar = *stave->GetBarAt(barIndex);
+        const StaveType* type = stave->GetStaveTypeAt(barIndex, kBeforeBarStart, PartSelection());
+        for (Item* item : bar.Items()) {
+            if (item->TypeId() == TypeCode::StaveTypeChange)
+                type = stave->GetStaveTypeAt(barIndex, item->Position(), PartSelection());
+            if (!type || !type->IsTab() || item->TypeId() != TypeCode::NoteRest) continue;
+            NoteRest& chord = static_cast<NoteRest&>(*item);
+            const FretChooser chooser(*type->GetTuning());
+            if (chooser.IsPlayable(chord.Notes())) continue;
+            NoteList notes = chord.Notes();
+            chooser.ChooseStrings(notes);
+            if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
+        }
+    }
+}
+
 void Music::UpdatePartPositions(const EditContext& edit) {
+    const std::vector<int> changed = edit.Changes().RespacedBars();
+    for (int bar : changed)
+        if (bar > 0 && bar < GetNumBarEntries()) ChooseMissingStrings(bar, edit);
     Respacer respacer(*this, edit);
     for (int bar : edit.Changes().RespacedBars())
         respacer.UpdateBar(bar);

@@ -114,6 +114,7 @@ public:
     void InstallWritingContext(ScoreOutStream& stream) const;
 
 private:
+    void ChooseMissingStrings(int barIndex, const EditContext& edit);
     void RenumberBars(int from);
     void WriteLaterSections(ScoreOutStream& stream) const;
     void ReadBars(ScoreInStream& stream);

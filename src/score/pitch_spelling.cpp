@@ -1,5 +1,6 @@
 #include "score/pitch_spelling.h"
 
+#include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
 #include "score/note_list.h"
 #include "score/signatures/key_signature.h"
@@ -66,13 +67,8 @@ int Refine(const StaveState& state, int step, int pitch, int noteCount) {
     return canMoveTo(step + 1) ? step + 1 : step;
 }
 
-// Without better knowledge: the lowest string that reaches the pitch on its first frets.
 int ChooseString(const StaveType& tab, int pitch) {
-    const StaveType::Tuning& tuning = *tab.GetTuning();
-    int best = 0;
-    for (int string = 0; string < static_cast<int>(tuning.size()); ++string)
-        if (tuning[string] <= pitch) best = string;
-    return best;
+    return FretChooser(*tab.GetTuning()).ChooseString(pitch);
 }
 
 } // namespace

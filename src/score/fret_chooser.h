@@ -1,0 +1,45 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+class NoteList;
+
+// Which frets a player likes.
+struct FretPreferences {
+    bool useOpenStrings = true;
+    int lowestFret = 0;
+    int highestFret = 5;
+    int span = 4; // frets that one grip reaches over
+};
+
+// Finds strings for notes on tablature. A note knows its string alone: the fret follows from its
+// pitch. The tuning holds the pitches of the open strings.
+class FretChooser {
+public:
+    using Tuning = std::vector<uint8_t>;
+
+    explicit FretChooser(const Tuning& tuning, const FretPreferences& wishes = {})
+        : tuning_(tuning), wishes_(wishes) {}
+
+    int ChooseString(int pitch) const;
+    // The most comfortable grip. When no hand can play the whole chord, the first notes stay
+    // without a string, and the answer is false.
+    bool ChooseStrings(NoteList& notes) const;
+
+    // Every note has a string of its own that reaches its pitch.
+    bool IsPlayable(const NoteList& notes) const;
+
+private:
+    using Grip = std::vector<int>; // a string for every note
+    struct Search;
+
+    int StringCount() const { return static_cast<int>(tuning_.size()); }
+    int FretOf(int pitch, int string) const { return (pitch - tuning_[string]) / 2; }
+    Grip FindGrip(const std::vector<int>& pitches, int span) const;
+    void Extend(Search& search, int low, int high) const;
+    int CostOf(const Search& search) const;
+
+    const Tuning& tuning_;
+    FretPreferences wishes_;
+};

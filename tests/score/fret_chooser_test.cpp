@@ -1,0 +1,61 @@
+#include "score/fret_chooser.h"
+
+#include "score/edits/note_entry.h"
+#include "score/housestyle/stave_type.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const FretChooser::Tuning kGuitar = {80, 90, 100, 110, 118, 128};
+
+TEST(FretChooser, FindsTheMostComfortableGrip) {
+    const struct {
+        std::vector<int> pitches;
+        int span;
+        std::vector<int> strings;
+        bool isWhole;
+    } cases[] = {
+        {{96, 106, 116}, 4, {1, 2, 3}, true},
+        {{88, 102}, 4, {0, 1}, true},
+        {{80, 92, 108}, 2, {0, 1, 2}, true}, // with twice the span
+        {{70}, 4, {0}, true},                // below all strings
+        {{90, 92, 94, 96, 98, 100, 102}, 4, {-1, -1, -1, -1, 0, 2, 1}, false},
+    };
+    for (const auto& row : cases) {
+        NoteList notes;
+        for (int pitch : row.pitches)
+            notes.Insert(Note::FromPitch(pitch));
+        EXPECT_EQ(row.isWhole, FretChooser(kGuitar, {.span = row.span}).ChooseStrings(notes));
+        std::vector<int> strings;
+        for (const Note& note : notes)
+            strings.push_back(note.StringNum());
+        EXPECT_EQ(row.strings, strings);
+    }
+}
+
+TEST(FretChooser, OpenStringsComeFirst) {
+    FretPreferences high{.lowestFret = 5, .highestFret = 9};
+    EXPECT_EQ(3, FretChooser(kGuitar, high).ChooseString(110));
+    high.useOpenStrings = false;
+    EXPECT_EQ(2, FretChooser(kGuitar, high).ChooseString(110));
+}
+
+TEST(FretChooser, NotesOnTablatureGetStrings) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    StaveType* const tab =
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
+    ASSERT_TRUE(tab);
+    music.GetStaveAt(0).SetInitialStaveType(tab);
+    {
+        const ScopedEdit edit(music, u"Enter");
+        NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(*MakeChord(0, {35, 37, 39}), 0);
+    }
+    const NoteRest& chord = *music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, kAllVoices);
+    EXPECT_TRUE(FretChooser(*tab->GetTuning()).IsPlayable(chord.Notes()));
+}
+
+} // namespace
