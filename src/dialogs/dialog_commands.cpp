@@ -48,6 +48,11 @@ constexpr DialogCommand kDialogCommands[] = {
 
 } // namespace
 
+bool IsDialogCommand(int command) {
+    return std::ranges::find(kDialogCommands, command, &DialogCommand::command) !=
+           std::end(kDialogCommands);
+}
+
 bool DoDialogCommand(ScoreView& view, int command) {
     const auto* const found = std::ranges::find(kDialogCommands, command, &DialogCommand::command);
     if (found == std::end(kDialogCommands)) return false;

@@ -1,4 +1,4 @@
-// The menu bar of the running editor follows the score in front.
+// The menu bar and the toolbar of the running editor follow the score in front.
 #include "document/score.h"
 #include "document/score_file.h"
 #include "score/edit_context.h"
@@ -41,8 +41,13 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     EXPECT_TRUE(Contains(part, "[Quartet - Violin I]"));
     const std::string next = editor.Send("choose 4831\nidle\nwindows\n");
     EXPECT_TRUE(Contains(next, "[Quartet - Violin II]"));
+    EXPECT_TRUE(Contains(next, "shown\tViolin II\n")); // in the toolbar's list of parts
     const std::string score = editor.Send("choose 4832\nidle\nwindows\n");
     EXPECT_TRUE(Contains(score, "[Quartet]"));
+
+    const std::string zoomed =
+        editor.Send("click 260 36\nidle\ntext 50\nkey enter\nidle\nwindows\n");
+    EXPECT_TRUE(Contains(zoomed, "shown\t50%\n"));
     editor.Send("quit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
 }

@@ -1,19 +1,30 @@
 #include "app/mainwindow/main_toolbar.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
+#include "core/res_id.h"
 #include "core/resource_number.h"
+#include "dialogs/zoom_combo_box.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "score/music_parts.h"
+#include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 #include "view/score_view.h"
 
 namespace {
 
-enum class Needs { Nothing, Score, UndoStep, RedoStep, Parts };
+enum class Needs { Nothing, Score, UndoStep, RedoStep, Part, SeveralParts };
 
 constexpr int kControlId = 2; // in the main window
 constexpr int kSeparator = -1;
+// Controls in place of commands.
+constexpr int kZoomCombo = 3;
+constexpr int kPartCombo = 4;
+constexpr int kZoomWidth = 125;
+constexpr int kPartWidth = 105;
+constexpr int kListHeight = 375;
+
 constexpr int kTransposingScore = 184;
 constexpr int kFocusOnStaves = 1757;
 
@@ -35,6 +46,7 @@ constexpr ToolbarButton kButtons[] = {
     {106, Needs::RedoStep, {1056_picture, 1057_picture, 1059_picture, 1058_picture}, 1706_text},
     {kSeparator},
     {361, Needs::Score, {1024_picture, 1025_picture, 1027_picture, 1026_picture}, 2022_text},
+    {kZoomCombo, Needs::Score},
     {kFocusOnStaves,
      Needs::Score,
      {1113_picture, 1114_picture, 1116_picture, 1115_picture},
@@ -44,7 +56,11 @@ constexpr ToolbarButton kButtons[] = {
      {1016_picture, 1017_picture, 1019_picture, 1018_picture},
      2101_text,
      BitmapButton::kLatching},
-    {2811, Needs::Parts, {3302_picture, 3303_picture, 3305_picture, 3304_picture}, 4313_text},
+    {kPartCombo, Needs::Part},
+    {2811,
+     Needs::SeveralParts,
+     {3302_picture, 3303_picture, 3305_picture, 3304_picture},
+     4313_text},
 };
 
 bool IsMet(Needs needs, const VellomarMainWindow& window) {
@@ -57,7 +73,9 @@ bool IsMet(Needs needs, const VellomarMainWindow& window) {
         return history.UndoSteps().Newest();
     case Needs::RedoStep:
         return history.RedoSteps().Newest();
-    case Needs::Parts:
+    case Needs::Part:
+        return view->GetMusic().GetParts().GetPartIds().Count() > 1; // one is the full score
+    case Needs::SeveralParts:
         return window.HasSeveralParts();
     default:
         return true;
@@ -67,11 +85,18 @@ bool IsMet(Needs needs, const VellomarMainWindow& window) {
 } // namespace
 
 MainToolbar::MainToolbar(VellomarMainWindow& window)
-    : GuiToolbar(&window, kControlId), window_(window) {
+    : GuiToolbar(&window, kControlId), window_(window),
+      zoom_(new ZoomComboBox(this, this, kZoomCombo, kZoomWidth, kListHeight)),
+      parts_(new GuiComboBox(this, this, kPartCombo, 0, 0, kPartWidth, kListHeight, false,
+                             GuiComboBox::kDropDownList)) {
     SetOwner(&window);
     for (const ToolbarButton& button : kButtons) {
         if (button.command == kSeparator)
             AddSeparator();
+        else if (button.command == kZoomCombo)
+            AddControl(zoom_.get());
+        else if (button.command == kPartCombo)
+            AddControl(parts_.get());
         else
             AddBitmapButton(button.command, button.pictures, button.tip, true, button.kind);
     }
@@ -88,6 +113,22 @@ void MainToolbar::ActiveViewChanged(ScoreView* view) {
     if (score_) score_->AddListener(*this);
     SetKeyTarget(view ? static_cast<GuiWindow*>(view) : &window_);
     Update();
+    ListParts();
+    if (view) zoom_->SetZoom(view->GetViewTransform().zoom);
+}
+
+void MainToolbar::ViewPartChanged(ScoreView&) {
+    Update();
+    ListParts();
+}
+
+void MainToolbar::PartsChanged() {
+    Update();
+    ListParts();
+}
+
+void MainToolbar::ViewMoved(ScoreView& view) {
+    if (&view == window_.GetCurrentView()) zoom_->SetZoom(view.GetViewTransform().zoom);
 }
 
 void MainToolbar::Update() {
@@ -99,4 +140,52 @@ void MainToolbar::Update() {
     const MusicOptions* const rules = view ? &view->GetMusic().GetEngravingRules() : nullptr;
     SetItemChecked(kTransposingScore, rules && rules->GetTransposingScore(view->GetPart()));
     SetItemChecked(kFocusOnStaves, rules && rules->GetFocusOnStaves(view->GetPart()));
+}
+
+void MainToolbar::ListParts() {
+    parts_->Clear();
+    partIds_.clear();
+    const ScoreView* const view = window_.GetCurrentView();
+    const OpenScore* const score = window_.GetCurrentScore();
+    if (!view || !score) return;
+    int32_t part = kFullScore;
+    do {
+        const String name =
+            view->GetMusic().GetMusicSummary().Get(MusicSummary::PartName, PartSelection(part));
+        const bool isNamelessScore = part == kFullScore && name.IsEmpty();
+        parts_->AddString(isNamelessScore ? ResId(7123_text).GetString() : name);
+        if (part == view->GetPart().part) parts_->SetSelection(parts_->GetCount() - 1);
+        partIds_.push_back(part);
+        part = score->NextPart(part);
+    } while (part != kFullScore);
+}
+
+void MainToolbar::OnComboSelectionChanged(GuiComboBox* combo) {
+    if (combo == zoom_.get()) return ApplyZoom();
+    const int chosen = parts_->GetSelection();
+    if (chosen >= 0 && chosen < static_cast<int>(partIds_.size()))
+        window_.ShowPart(partIds_[chosen]);
+}
+
+void MainToolbar::OnComboEnter(GuiComboBox* combo) {
+    if (combo == zoom_.get()) ApplyZoom();
+}
+
+void MainToolbar::OnComboClosedUp(GuiComboBox* combo) {
+    ScoreView* const view = window_.GetCurrentView();
+    if (view && combo == parts_.get()) view->SetFocus();
+}
+
+// A size that was typed counts, wherever the user goes next.
+void MainToolbar::OnComboLostFocus(GuiComboBox* combo) {
+    ScoreView* const view = window_.GetCurrentView();
+    if (view && combo == zoom_.get() && !zoom_->Shows(view->GetViewTransform().zoom))
+        view->ZoomTo(zoom_->GetZoom());
+}
+
+void MainToolbar::ApplyZoom() {
+    ScoreView* const view = window_.GetCurrentView();
+    if (!view) return;
+    view->ZoomTo(zoom_->GetZoom());
+    view->SetFocus();
 }

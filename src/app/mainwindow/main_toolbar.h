@@ -2,14 +2,19 @@
 
 #include "app/mainwindow/main_window_callback.h"
 #include "document/score_callback.h"
+#include "gui/controls/combo_box_callback.h"
 #include "gui/toolbar/gui_toolbar.h"
 
 class Score;
+class ZoomComboBox;
 class VellomarMainWindow;
 
 // The row of buttons under the menu bar. It follows the score in front: buttons that would do
 // nothing are grey, and what is on is pressed.
-class MainToolbar : public GuiToolbar, public VellomarMainWindowCallback, private ScoreCallback {
+class MainToolbar : public GuiToolbar,
+                    public VellomarMainWindowCallback,
+                    private ScoreCallback,
+                    private ComboBoxCallback {
 public:
     static constexpr int kCommand = 26; // shows and hides it
 
@@ -19,13 +24,24 @@ public:
     void Update();
 
     void ActiveViewChanged(ScoreView* view) override;
-    void ViewPartChanged(ScoreView&) override { Update(); }
+    void ViewPartChanged(ScoreView&) override;
+    void ViewMoved(ScoreView& view) override;
     void CommandSetChanged(const VellomarCommandSet&) override { Update(); }
 
 private:
     void ScoreChanged(const EditContext&) override { Update(); }
-    void PartsChanged() override { Update(); }
+    void PartsChanged() override;
+    void OnComboSelectionChanged(GuiComboBox* combo) override;
+    void OnComboLostFocus(GuiComboBox* combo) override;
+    void OnComboEnter(GuiComboBox* combo) override;
+    void OnComboClosedUp(GuiComboBox* combo) override;
+
+    void ListParts();
+    void ApplyZoom();
 
     VellomarMainWindow& window_;
-    Score* score_ = nullptr; // that it listens to
+    std::unique_ptr<ZoomComboBox> zoom_;
+    std::unique_ptr<GuiComboBox> parts_; // the full score first
+    std::vector<int32_t> partIds_;       // by their places in it
+    Score* score_ = nullptr;             // that it listens to
 };

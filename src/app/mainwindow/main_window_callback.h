@@ -10,6 +10,7 @@ class VellomarMainWindowCallback {
 public:
     virtual void ActiveViewChanged(ScoreView*) {} // null: no score is open
     virtual void ViewPartChanged(ScoreView&) {}
+    virtual void ViewMoved(ScoreView&) {} // or shows its score larger or smaller
     virtual void ToolChanged(const Tool&) {}
     virtual void CommandSetChanged(const VellomarCommandSet&) {}
 

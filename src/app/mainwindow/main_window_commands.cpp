@@ -95,7 +95,7 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) ||
-           IsTypedNote(command) || IsViewCommand(command);
+           IsTypedNote(command) || IsDialogCommand(command) || IsViewCommand(command);
 }
 
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {

@@ -18,6 +18,10 @@ public:
         for (auto* const each : observers_)
             each->ViewPartChanged(view);
     }
+    void ViewMoved(ScoreView& view) override {
+        for (auto* const each : observers_)
+            each->ViewMoved(view);
+    }
     void ToolChanged(const Tool& tool) override {
         for (auto* const each : observers_)
             each->ToolChanged(tool);

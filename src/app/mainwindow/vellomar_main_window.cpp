@@ -163,6 +163,10 @@ void VellomarMainWindow::ViewPartChanged(ScoreView& view) {
     observers_.ViewPartChanged(view);
 }
 
+void VellomarMainWindow::ViewChanged(ScoreView& view, const EditContext* edit) {
+    if (!edit) observers_.ViewMoved(view);
+}
+
 void VellomarMainWindow::RefreshAllViews() {
     for (const auto& score : scores_)
         for (int i = 0; i < score->GetViewCount(); ++i)

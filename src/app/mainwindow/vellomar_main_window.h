@@ -68,6 +68,7 @@ public:
     void ViewClosing(ScoreView& view) override;
     void ViewDestroyed(ScoreView& view) override;
     void ViewPartChanged(ScoreView& view) override;
+    void ViewChanged(ScoreView& view, const EditContext* edit) override;
     ScoreView* GetCurrentView() const override { return currentView_; }
     void ShowMessage(const String& text) override;
 

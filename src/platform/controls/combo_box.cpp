@@ -161,6 +161,10 @@ RECT ComboBox::DropPlace() const {
 LRESULT ComboBox::HandleList(UINT message, WPARAM wParam, LPARAM lParam, bool& isKnown) {
     const auto* same = std::ranges::find(kSameMessages, message, &SameMessage::combo);
     if (same == std::end(kSameMessages)) return 0;
+    if (!IsWindow(list_)) { // when a frame goes, its pop-ups go before its controls
+        isKnown = true;
+        return CB_ERR;
+    }
     const LRESULT result = List().HandleItems(same->list, wParam, lParam, isKnown);
     const int index =
         static_cast<int>(message == CB_DELETESTRING ? static_cast<LRESULT>(wParam) : result);

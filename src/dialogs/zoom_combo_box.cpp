@@ -1,0 +1,87 @@
+#include "dialogs/zoom_combo_box.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "platform/controls.h"
+#include "platform/keys.h"
+#include "platform/window.h"
+#include "view/focus/zoom_levels.h"
+#include "view/geometry/view_transform.h"
+
+namespace {
+
+struct ZoomModeText {
+    ZoomSetting::Mode mode;
+    int text;
+};
+constexpr ZoomModeText kModes[] = {
+    {ZoomSetting::TextWidth, 11195_text}, {ZoomSetting::PageWidth, 2070_text},
+    {ZoomSetting::WholePage, 2071_text},  {ZoomSetting::TwoPages, 2072_text},
+    {ZoomSetting::ActualSize, 2073_text},
+};
+
+String AsPercentage(float factor) {
+    constexpr int decimals = 1;
+    return String::FromReal(factor * 100, decimals, true) + u'%';
+}
+
+String TextOf(const ZoomSetting& zoom) {
+    for (const ZoomModeText& each : kModes)
+        if (zoom.mode == each.mode) return ResId(each.text).GetString();
+    return AsPercentage(zoom.factor);
+}
+
+bool IsDigit(int character) {
+    return character >= u'0' && character <= u'9';
+}
+
+} // namespace
+
+ZoomComboBox::ZoomComboBox(EventWindow* parent, ComboBoxCallback* callback, int id, int width,
+                           int height)
+    : GuiComboBox(parent, callback, id, 0, 0, width, height, false, kDropDown) {
+    for (const float factor : kZoomLevels)
+        AddString(AsPercentage(factor));
+    for (const ZoomModeText& each : kModes)
+        AddString(ResId(each.text).GetString());
+}
+
+ZoomSetting ZoomComboBox::GetZoom() const {
+    const String text = GetText();
+    ZoomSetting zoom;
+    for (const ZoomModeText& each : kModes)
+        if (text == ResId(each.text).GetString()) zoom.mode = each.mode;
+    const int sign = text.FindFirst(u'%');
+    const float percentage = (sign > 0 ? text.First(sign) : text).ToFloat();
+    if (percentage > 0) zoom.requested = zoom.factor = percentage / 100;
+    return zoom;
+}
+
+void ZoomComboBox::SetZoom(const ZoomSetting& zoom) {
+    if (!Shows(zoom)) SelectString(TextOf(zoom));
+}
+
+bool ZoomComboBox::Shows(const ZoomSetting& zoom) const {
+    return GetText() == TextOf(zoom);
+}
+
+bool ZoomComboBox::OnKeyDown(KeyCode key, int) {
+    const int code = key.GetKey();
+    return IsDigit(code) || code == VK_BACK || code == VK_DELETE || code == VK_CLEAR;
+}
+
+bool ZoomComboBox::OnKeyUp(KeyCode key) {
+    return IsDigit(key.GetKey());
+}
+
+bool ZoomComboBox::OnChar(WChar character) {
+    return IsDigit(character) || character == u'\b';
+}
+
+// What is typed after a click takes the place of the old size. The click still has to set the
+// caret.
+bool ZoomComboBox::OnParentCommand(int code) {
+    constexpr LPARAM all = MAKELPARAM(0, -1);
+    if (code == CBN_SETFOCUS) PostMessage(handle_, CB_SETEDITSEL, 0, all);
+    return GuiComboBox::OnParentCommand(code);
+}
