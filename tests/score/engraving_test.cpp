@@ -1,4 +1,5 @@
 // How chords, stems, accidentals and two voices are placed.
+#include "graphics/memory_surface.h"
 #include "score/engraving/beam_line.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stave_drawer.h"
@@ -6,6 +7,7 @@
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
+#include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
 #include "support/print_text.h"
@@ -182,6 +184,37 @@ TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
     EXPECT_FALSE(tuplets[0]->ShowsBracket());
     EXPECT_TRUE(tuplets[1]->IsPlacedAbove()); // a rest breaks the beam
     EXPECT_TRUE(tuplets[1]->ShowsBracket());
+}
+
+// A tie over the end of a system is drawn on both.
+TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
+    sketch.Write(0, 1, 1, "c5/2 e5/2~");
+    sketch.Write(0, 2, 1, "e5/2 c5/2");
+    sketch.Respace();
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    MemorySurface surface(1000, 400);
+    DrawnRegionList regions;
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 400, 1000, 400);
+    painter.SetRegionList(&regions);
+    for (int bar = 1; bar <= 2; ++bar) {
+        regions.Clear();
+        const int right = sketch.LayOut(bar, bar, 100);
+        StaveDrawer(painter, styles).DrawBars({&stave, 200, 0, right, bar, bar});
+        int tieLeft = INT16_MAX;
+        int tieRight = 0;
+        for (const DrawnRegion& region : regions) {
+            if (region.kind != NoteRestPart::TieMiddles) continue;
+            tieLeft = std::min<int>(tieLeft, region.left);
+            tieRight = std::max<int>(tieRight, region.right);
+        }
+        const int noteX =
+            stave.GetBarAt(bar)->GetSpacing().GetXForPosition(kFullScore, bar == 1 ? 512 : 0, true);
+        EXPECT_GT(tieLeft, bar == 1 ? noteX : 90) << bar;
+        EXPECT_NEAR(tieRight, bar == 1 ? right : noteX, 24) << bar;
+    }
+    painter.SetSurface(nullptr);
 }
 
 TEST(BeamLine, FollowsItsOuterNotesGently) {
