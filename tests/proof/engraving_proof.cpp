@@ -22,6 +22,7 @@ struct Sample {
     bool bassClef = false;
     std::vector<BarRange> multirests = {};
     const WChar* staveType = nullptr; // from the second bar on
+    bool isSmall = false;
 };
 
 const std::vector<Sample> kSamples = {
@@ -78,6 +79,13 @@ const std::vector<Sample> kSamples = {
      false,
      {},
      u"stafftype.tab.6.guitar"},
+    {.staves = {{{"c4/8 e4/8 g4/8. c5/16~ c5/4!1!5 g:d5/16 g:e5/16 c#5/4", "c4/2 e4/4 f4/4"},
+                 {"{3:2 a4/8 c5/8 e5/8 } a5/4 f#5/2"},
+                 {"r/2 e4+g4/4.~ e4+g4/8"}}},
+     .sharps = 2,
+     .isSmall = true},
+    {.staves = {{{"c5/4 e5/2 r/4"}, {"b4/8 b4/8 b4/16 b4/16 b4/8 r/4 b4/4!5"}, {"b4/2* b4/2"}, {}}},
+     .staveType = u"stafftype.percussion.1.bass.drum"},
 };
 
 constexpr int kLineHeight = 400; // 1/32 spaces
@@ -107,6 +115,7 @@ void DrawSample(const Sample& sample, int y, MusicPainter& painter, const View& 
         sketch.music.GetStaveAt(0).GetBarAt(2)->AddItem(std::make_shared<StaveTypeChange>(
             sketch.music.GetHouseStyle().StaveTypes().Find(StyleId(sample.staveType)), kBarStart));
     sketch.music.GetStaveAt(0).InvalidateStates(0);
+    sketch.music.GetStaveAt(0).SetSmall(sample.isSmall, EditContext());
     sketch.Respace();
 
     painter.AttachMusic(&sketch.music);

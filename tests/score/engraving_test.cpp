@@ -152,6 +152,17 @@ TEST_F(EngravingTest, BeamsGoBetweenTheStavesOfTheirNotes) {
     EXPECT_EQ(Engrave("a4/8> c5/8> e4/8 g4/8 r/2")[0].shift, 0);
 }
 
+TEST_F(EngravingTest, GraceNotesStandClearOfTheirNote) {
+    const std::vector<EngravedChord> chords = Engrave("e5/4 g:d5/16 g:e5/16 c#5+a#5/4 r/2");
+    ASSERT_EQ(chords.size(), 5u);
+    EXPECT_LT(chords[1].x, chords[2].x);
+    int left = chords[3].x;
+    for (const Accidental& accidental : chords[3].accidentals)
+        left = std::min(left, chords[3].x + accidental.x);
+    EXPECT_LT(chords[2].x + styles.Scale(chords[2].layout.headWidth, GraceSize), left);
+    EXPECT_GT(chords[1].x, chords[0].x + chords[0].layout.headWidth); // the bar makes room
+}
+
 TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {
     const auto sides = [&](const char* upper, const char* lower = "") {
         const std::vector<EngravedChord> chords = Engrave(upper, lower);

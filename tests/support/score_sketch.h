@@ -194,17 +194,8 @@ inline Bar& ScoreSketch::Write(int stave, int bar, int voice, const std::string&
         place.AddItem(noteRest);
     }
     const BarEditContext context = place.Context(edit_);
-    // Grace notes stand before their notes, the last one nearest.
-    int graceDx = 0;
-    for (auto one = written.rbegin(); one != written.rend(); ++one) {
-        constexpr int graceWidth = 36;
-        NoteRest& noteRest = *one->noteRest;
-        graceDx = noteRest.IsGraceNote() ? graceDx - graceWidth : 0;
-        if (noteRest.IsGraceNote())
-            noteRest.SetDx(static_cast<int16_t>(graceDx - 8), context);
-        else
-            meter_.ApplyBeamSetting(noteRest, place, context);
-    }
+    for (const Written& one : written)
+        if (!one.noteRest->IsGraceNote()) meter_.ApplyBeamSetting(*one.noteRest, place, context);
     for (const Written& one : written)
         if (!one.noteRest->IsGraceNote())
             BarEditor(place, meter_, edit_).UpdateBeams(*one.noteRest);

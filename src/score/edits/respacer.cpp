@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
+#include "score/edits/grace_note_places.h"
 #include "score/edits/lyric_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
@@ -222,6 +223,13 @@ void Respacer::UpdateBar(int barIndex) {
         for (int16_t position : GetSignPositions(bars, barIndex))
             MoveTo(SignColumns(music_, PartSelection(part), barIndex, position).GetCollisions(),
                    part);
+        for (const Bar* bar : bars) {
+            std::vector<SignColumns::Place> places = GetGraceNotePlaces(*bar, PartSelection(part));
+            std::erase_if(places, [&](const SignColumns::Place& place) {
+                return place.item->GetDx(PartSelection(part)) <= place.dx;
+            });
+            MoveTo(places, part);
+        }
         const Rhythm rhythm = CollectRhythm(bars);
         spacing.ChangeSpacings(EditContext(PartSelection(part), edit_), [&](SpacingList& list) {
             UpdateColumns(list, rhythm, part);
@@ -236,6 +244,8 @@ void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
         const std::vector<const Bar*> bars = GetBars(edit_.part, i);
         for (int16_t position : GetSignPositions(bars, i))
             MoveTo(SignColumns(music_, edit_, i, position).GetDefaultPlaces(), edit_.part);
+        for (const Bar* bar : bars)
+            MoveTo(GetGraceNotePlaces(*bar, edit_), edit_.part);
         const Rhythm rhythm = CollectRhythm(bars);
         music_.GetScoreBar(i).ChangeSpacings(edit_, [&](SpacingList& list) {
             list = SpacingList(list.GetBarLength(), SpacingList::kEmptyBarGap);

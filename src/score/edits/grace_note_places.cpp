@@ -1,0 +1,72 @@
+#include "score/edits/grace_note_places.h"
+
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+namespace {
+
+struct GraceNote {
+    NoteRest* noteRest;
+    int left;
+    int right;
+};
+
+// The grace notes at one position, and how far the notes there reach to the left.
+struct GraceColumn {
+    std::vector<GraceNote> notes;
+    int edge = 0;
+
+    void PlaceVoice(uint8_t voices, int gap, std::vector<SignColumns::Place>& places) const {
+        int right = edge - gap;
+        for (auto note = notes.rbegin(); note != notes.rend(); ++note) {
+            if (note->noteRest->Voices() != voices) continue;
+            const int dx = right - note->right;
+            places.push_back({note->noteRest, dx});
+            right = dx + note->left;
+        }
+    }
+};
+
+bool IsGraceNote(const Item& item) {
+    return item.TypeId() == TypeCode::NoteRest && static_cast<const NoteRest&>(item).IsGraceNote();
+}
+
+} // namespace
+
+std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSelection& part) {
+    std::vector<SignColumns::Place> places;
+    const ItemList& items = bar.Items();
+    if (bar.GetStave().IsSystemStave() ||
+        std::none_of(items.begin(), items.end(), [](const Item* one) { return IsGraceNote(*one); }))
+        return places;
+
+    const auto& stave = static_cast<const Stave&>(bar.GetStave());
+    const Music& music = stave.GetMusic();
+    const int gap = music.GetHouseStyle().Spacing().GetExtraSpaceAfterLastGraceNote(part);
+    StaveState state = stave.GetPartStateAtBar(part, bar.GetIndex(), kBeforeBarStart);
+    for (int i = 0; i < items.Count();) {
+        GraceColumn column;
+        const int16_t position = items.At(i)->Position();
+        for (; i < items.Count() && items.At(i)->Position() == position; ++i) {
+            Item& item = *items.At(i);
+            int16_t left = 0;
+            int16_t right = 0;
+            if (item.TypeId() == TypeCode::NoteRest && item.GetExtent(part, state, left, right)) {
+                if (IsGraceNote(item))
+                    column.notes.push_back({static_cast<NoteRest*>(&item), left, right});
+                else
+                    column.edge = std::min<int>(column.edge, left);
+            }
+            item.ApplyToState(state, bar.GetIndex());
+        }
+        for (uint8_t voice = 1; voice <= kAllVoices && !column.notes.empty(); voice <<= 1)
+            column.PlaceVoice(voice, gap, places);
+    }
+    return places;
+}

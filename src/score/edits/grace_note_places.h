@@ -1,0 +1,7 @@
+#pragma once
+
+#include "score/edits/sign_columns.h"
+
+// Where the grace notes of a bar stand unless somebody moved them: before their note, the last one
+// nearest to it.
+std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSelection& part);
