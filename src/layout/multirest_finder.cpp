@@ -23,7 +23,7 @@ int AskItems(const StaveBase& stave, int bar, const StaveState& state, bool isFi
     for (const Item* item : asked->Items()) {
         if (best == 0) break;
         best = std::min(
-            best, item->GetSystemBreakAnswer(part, state, isFirst, item->IsHiddenIn(part), bar));
+            best, item->GetMultirestJoining(part, state, isFirst, item->IsHiddenIn(part), bar));
     }
     return best;
 }

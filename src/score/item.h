@@ -125,10 +125,9 @@ public:
     virtual int16_t ExtraSpaceAtBarStart(const Music&) const { return 0; }
     virtual bool CanBeAligned() const { return true; }
     virtual bool IsAtBarEnd() const { return false; }
-    // Whether a system break may move it: 0 goes with the bar before, 1 with the bar after, 2
-    // either.
-    virtual int GetSystemBreakAnswer(const PartSelection&, const StaveState&,
-                                     bool /*atSystemStart*/, bool hidden, int /*barIndex*/) const {
+    // Whether its bar can be part of a multirest: 0 no, 1 as the last one, 2 yes.
+    virtual int GetMultirestJoining(const PartSelection&, const StaveState&, bool /*atSystemStart*/,
+                                    bool hidden, int /*barIndex*/) const {
         return hidden ? 2 : 0;
     }
 

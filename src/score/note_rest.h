@@ -138,8 +138,8 @@ public:
     bool PairsWithItem(const Item& other) const override;
     bool CanBeAligned() const override { return false; }
     bool CountsAsContent(const EditContext&) const override { return HasNotes(); }
-    int GetSystemBreakAnswer(const PartSelection&, const StaveState&, bool, bool,
-                             int) const override {
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool, bool,
+                            int) const override {
         return 0;
     }
     void GetPitchRange(uint8_t& lowest, uint8_t& highest) const override;

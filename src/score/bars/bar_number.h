@@ -20,8 +20,8 @@ public:
     bool AffectsStaveStates() const override { return true; }
     bool ChangesDrawState(int16_t) const override { return true; }
     bool CountsAsContent(const EditContext&) const override { return false; }
-    int GetSystemBreakAnswer(const PartSelection&, const StaveState&, bool atSystemStart,
-                             bool hidden, int) const override {
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
+                            bool hidden, int) const override {
         return atSystemStart || hidden ? 2 : 0;
     }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;

@@ -131,8 +131,8 @@ public:
     bool ChangesDrawState(int16_t barLength) const override {
         return barLength < Position() + duration_;
     }
-    int GetSystemBreakAnswer(const PartSelection&, const StaveState&, bool atSystemStart,
-                             bool hidden, int) const override {
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
+                            bool hidden, int) const override {
         return atSystemStart || hidden ? 2 : 0;
     }
     void MoveVertically(int16_t steps, int16_t quarterTones,

@@ -94,8 +94,8 @@ bool Clef::GetExtent(const PartSelection& part, StaveState& state, int16_t& left
     return true;
 }
 
-int Clef::GetSystemBreakAnswer(const PartSelection&, const StaveState& state, bool atSystemStart,
-                               bool hidden, int) const {
+int Clef::GetMultirestJoining(const PartSelection&, const StaveState& state, bool atSystemStart,
+                              bool hidden, int) const {
     if (hidden || !IsEnabledAt(state)) return 2;
     return !atSystemStart && Position() == kBarEnd ? 1 : 0;
 }

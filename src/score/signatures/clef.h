@@ -26,8 +26,8 @@ public:
                          int barIndex) const override;
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
-    int GetSystemBreakAnswer(const PartSelection& part, const StaveState& state, bool atSystemStart,
-                             bool hidden, int barIndex) const override;
+    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
+                            bool hidden, int barIndex) const override;
     void RemapStyles(const StyleMapper& mapper) override;
 
     void ApplyToState(StaveState& state, int barIndex) const override;

@@ -103,8 +103,8 @@ bool KeySignature::GetExtent(const PartSelection& part, StaveState& state, int16
     return true;
 }
 
-int KeySignature::GetSystemBreakAnswer(const PartSelection&, const StaveState& state,
-                                       bool atSystemStart, bool hidden, int) const {
+int KeySignature::GetMultirestJoining(const PartSelection&, const StaveState& state,
+                                      bool atSystemStart, bool hidden, int) const {
     if (hidden || !IsEnabledAt(state)) return 2;
     return !atSystemStart && Position() == kBarEnd ? 1 : 0;
 }

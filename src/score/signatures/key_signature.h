@@ -32,8 +32,8 @@ public:
     bool AffectsScoreBar() const override { return Position() == kBarEnd; }
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
-    int GetSystemBreakAnswer(const PartSelection& part, const StaveState& state, bool atSystemStart,
-                             bool hidden, int barIndex) const override;
+    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
+                            bool hidden, int barIndex) const override;
 
     void ApplyToState(StaveState& state, int barIndex) const override;
     void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;

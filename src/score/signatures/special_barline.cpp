@@ -109,8 +109,8 @@ int16_t SpecialBarline::ExtraSpaceAtBarStart(const Music& music) const {
     return static_cast<int16_t>(2 * BarlinePens(music, PartSelection()).thick);
 }
 
-int SpecialBarline::GetSystemBreakAnswer(const PartSelection&, const StaveState&,
-                                         bool atSystemStart, bool hidden, int) const {
+int SpecialBarline::GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
+                                        bool hidden, int) const {
     if (hidden || (atSystemStart && Position() <= 0)) return 2;
     return Position() == kBarEnd ? 1 : 0;
 }

@@ -52,8 +52,8 @@ public:
     int16_t ExtraSpaceAfter(const PartSelection& part, const Item& previous,
                             const Music& music) const override;
     int16_t ExtraSpaceAtBarStart(const Music& music) const override;
-    int GetSystemBreakAnswer(const PartSelection& part, const StaveState& state, bool atSystemStart,
-                             bool hidden, int barIndex) const override;
+    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
+                            bool hidden, int barIndex) const override;
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;

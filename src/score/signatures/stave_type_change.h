@@ -22,8 +22,8 @@ public:
     bool IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
                          int barIndex) const override;
     bool CanShareBarWith(const Item&) const override { return true; }
-    int GetSystemBreakAnswer(const PartSelection&, const StaveState&, bool, bool,
-                             int) const override {
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool, bool,
+                            int) const override {
         return 2;
     }
     void RemapStyles(const StyleMapper& mapper) override;

@@ -49,8 +49,8 @@ bool Transposition::GetExtent(const PartSelection& part, StaveState& state, int1
     return true;
 }
 
-int Transposition::GetSystemBreakAnswer(const PartSelection&, const StaveState& state,
-                                        bool atSystemStart, bool hidden, int) const {
+int Transposition::GetMultirestJoining(const PartSelection&, const StaveState& state,
+                                       bool atSystemStart, bool hidden, int) const {
     if (hidden || !IsEnabledAt(state)) return 2;
     return !atSystemStart && Position() == kBarEnd ? 1 : 0;
 }

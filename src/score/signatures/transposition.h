@@ -28,8 +28,8 @@ public:
 
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
-    int GetSystemBreakAnswer(const PartSelection& part, const StaveState& state, bool atSystemStart,
-                             bool hidden, int barIndex) const override;
+    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
+                            bool hidden, int barIndex) const override;
 
     void ApplyToState(StaveState& state, int barIndex) const override;
     void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;

@@ -27,8 +27,8 @@ public:
 
     bool IsText() const override { return true; }
     bool IsVoiced() const override { return true; }
-    int GetSystemBreakAnswer(const PartSelection&, const StaveState&, bool atSystemStart,
-                             bool hidden, int) const override {
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
+                            bool hidden, int) const override {
         return atSystemStart || hidden ? 2 : 0;
     }
     bool ChangesDrawState(int16_t barLength) const override;
