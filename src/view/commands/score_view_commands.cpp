@@ -169,6 +169,8 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     const int command = view.GetOwner().GetKeyPressCommand(key);
     if (command < 0) return true;
+    if (view.GetTextEditor().DoCommand(command)) return false;
+    view.CommitTextEdit();
     if (!DoNavigationCommand(view, command, repeat)) DoViewCommand(view, command);
     return false;
 }

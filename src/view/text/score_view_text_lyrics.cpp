@@ -107,9 +107,9 @@ bool ScoreViewText::GoToSyllable(bool forwards) {
 // Takes the next syllable off the text that was copied, and goes on: a verse can be pasted note by
 // note.
 bool ScoreViewText::PasteSyllable() {
+    if (!Clipboard::HasText()) return false;
     String text = Clipboard::GetText();
     String syllable;
-    if (text.IsEmpty()) return false;
     const SyllableEnd end = TakeSyllable(text, syllable);
     editor_->ReplaceSelection(syllable);
     if (end == SyllableEnd::Text) return true;
