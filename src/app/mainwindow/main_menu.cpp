@@ -68,6 +68,11 @@ MainMenu::MainMenu(VellomarMainWindow& window)
     : GuiMenu(ResId(170_menu), &window), window_(window) {
     for (int i = 0; i < ItemCount(); ++i)
         menus_.push_back(std::make_unique<GuiMenu>(GetSubMenu(GetHandle(), i), &window));
+    MENUINFO info{};
+    info.cbSize = sizeof info;
+    info.fMask = MIM_BACKGROUND;
+    info.hbrBack = background_.GetHandle();
+    SetMenuInfo(GetHandle(), &info);
     // There is no sample library, and tool windows are solid.
     RemoveWithSeparator(kPlayMenu, SampleLibrarySettings);
     RemoveWithSeparator(kWindowMenu, TranslucentToolWindows);
@@ -182,6 +187,10 @@ void MainMenu::SetCommandText(int command, const String& text) {
     if (!HasItem(id)) return;
     SetItemText(id, text);
     ShowAcceleratorText(id, window_.GetCommandSet()->GetShortcutMap());
+}
+
+void MainMenu::ShowCreateMenu(ScoreView& view) {
+    menus_[kCreateMenu]->ShowPopup(view);
 }
 
 void MainMenu::UpdateRecentFiles(const RecentFiles& files) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "graphics/gui_brush.h"
 #include "gui/menus/gui_menu.h"
 
 class RecentFiles;
@@ -19,6 +20,7 @@ public:
     // What depends on the score, before the user sees it.
     void UpdateOpenMenu(HMENU popup);
     void UpdateRecentFiles(const RecentFiles& files);
+    void ShowCreateMenu(ScoreView& view); // at the pointer
     void CheckCommand(int command, bool isOn);
     void EnableCommand(int command, bool isOn);
 
@@ -32,6 +34,7 @@ private:
     void SetCommandText(int command, const String& text);
 
     VellomarMainWindow& window_;
+    GuiBrush background_{0xE2E2E2}; // between those of the title and of the toolbar
     // By their places in the bar, which shift while a document is maximised: the bar then begins
     // with its system menu.
     std::vector<std::unique_ptr<GuiMenu>> menus_;

@@ -173,6 +173,10 @@ void VellomarMainWindow::RefreshAllViews() {
             score->GetView(i)->Refresh();
 }
 
+void VellomarMainWindow::ShowBlankPaperMenu(ScoreView& view, POINT) {
+    menu_->ShowCreateMenu(view);
+}
+
 void VellomarMainWindow::ShowMessage(const String& text) {
     MessageBox(GetHandle(), text.Chars(), GuiApplication::GetMessageCaption().Chars(),
                MB_OK | MB_ICONINFORMATION);

@@ -71,6 +71,7 @@ public:
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     ScoreView* GetCurrentView() const override { return currentView_; }
     void ShowMessage(const String& text) override;
+    void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
 
     // --- Parts (main_window_parts.cpp) ---
 
