@@ -86,6 +86,10 @@ const std::vector<Sample> kSamples = {
      .isSmall = true},
     {.staves = {{{"c5/4 e5/2 r/4"}, {"b4/8 b4/8 b4/16 b4/16 b4/8 r/4 b4/4!5"}, {"b4/2* b4/2"}, {}}},
      .staveType = u"stafftype.percussion.1.bass.drum"},
+    {.staves = {{{"e4/8. r/16 a4/8. r/16 c4/8.. r/32 g4/16. r/32 r/8"},
+                 {"f4+a4/8. r/16 e4+f4/8. r/16 e4+f4+g4/4. r/8"},
+                 {"a5/8. r/16 b5+c6/4. r/8 r/4"},
+                 {"c4/8!1 c4/8!1 e5/8!1!5 d5/8!1 c5/8!4 b4/8!4 a4/8!4 g4/8!4"}}}},
 };
 
 constexpr int kLineHeight = 400; // 1/32 spaces

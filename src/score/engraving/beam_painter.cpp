@@ -207,7 +207,7 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
     const EngravedChord& owner = FirstChord(group);
     const int inward = owner.layout.IsStemUp() ? -1 : 1;
     const int shift = inward * level * styles_.Scale(styles_.BeamDistance(), owner.size);
-    const int halfStem = styles_.Scale(styles_.StemWidth(), owner.size | staveSize_) / 2;
+    const int halfStem = (styles_.Scale(styles_.StemWidth(), owner.size | staveSize_) + 1) / 2;
     const int stubLength = styles_.Scale(owner.layout.headWidth, owner.size | staveSize_);
     const EngravedChord& first = *group.front();
     const EngravedChord& last = *group.back();

@@ -101,8 +101,10 @@ void NoteEngraver::Place() {
         PlaceStem(chord);
     for (const BeamGroup& group : beams_)
         beams.PlaceStems(group);
-    for (EngravedChord& chord : chords_)
+    for (EngravedChord& chord : chords_) {
+        KeepDotsFromFlag(chord);
         PlaceSigns(chord);
+    }
 }
 
 void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
@@ -243,6 +245,23 @@ void NoteEngraver::PlaceStem(EngravedChord& chord) {
     if (chord.hasStem)
         chord.stemEnd = side * StemEnd(noteRest, side * layout.StemSideHead().position, styles_) +
                         noteRest.GetDy(styles_.GetPart());
+}
+
+// The flag of a stem up hangs down to the dots of low notes.
+void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
+    const int flags = CountFlags(chord.Item());
+    if (chord.Item().Dots() == 0 || !chord.hasStem || chord.isBeamed || flags == 0 ||
+        !chord.layout.IsStemUp())
+        return;
+    const SymbolExtents& flag =
+        styles_.Extents(styles_.GetSymbol(MusicSymbol::UpFlags - chord.Item().DurationCode()));
+    constexpr int dotHeight = 12; // above its middle, with some air
+    const Notehead& head = chord.layout.Highest();
+    const int dotTop = head.y + (head.position % 2 == 0 ? kHalfSpace : 0) + dotHeight;
+    if (chord.stemEnd + styles_.Scale(flag.bottom, chord.size) > dotTop) return;
+    constexpr int gap = 6;
+    const int flagRight = chord.layout.headWidth - styles_.StemWidth() + flag.right;
+    chord.dotsX = std::max(chord.dotsX, flagRight + gap);
 }
 
 void NoteEngraver::PlaceSigns(EngravedChord& chord) {

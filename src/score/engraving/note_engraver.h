@@ -67,6 +67,7 @@ private:
     void PlaceAccidentals(const Column& column);
     void PlaceDots(const Column& column);
     void PlaceStem(EngravedChord& chord);
+    void KeepDotsFromFlag(EngravedChord& chord) const;
     void PlaceSigns(EngravedChord& chord);
 
     void DrawChord(EngravedChord& chord);

@@ -139,7 +139,11 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     if (noteRest.DurationCode() < kQuarterCode && !noteRest.IsGraceNote() && chord.style->HasStem &&
         chord.IsStemUp() && !IsBeamed(noteRest, state.GetBar())) {
         const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
-        reach.right = std::max(reach.right, chord.headWidth + styles.Extents(flag).Width() +
+        // Dots can stand behind it.
+        const int dots = noteRest.Dots() > 0
+                             ? noteRest.Dots() * rules.GetDotDotGap() + rules.GetRestDotGap()
+                             : 0;
+        reach.right = std::max(reach.right, chord.headWidth + styles.Extents(flag).Width() + dots +
                                                 spacing.GetHookWidth(part));
     }
     const bool hasLegerLines =
