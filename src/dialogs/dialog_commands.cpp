@@ -1,11 +1,15 @@
 #include "dialogs/dialog_commands.h"
 
+#include "core/resource_number.h"
+#include "dialogs/create_instrument_dialog.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/system_stave.h"
+#include "score/undo/edit_history.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 #include <algorithm>
 #include <iterator>
@@ -37,6 +41,17 @@ void GoToPage(ScoreView& view) {
     view.GoToPage(std::max(dialog.GetPageNumber() - first, 0));
 }
 
+void EditInstruments(ScoreView& view) {
+    Music& music = view.GetMusic();
+    CreateInstrumentDialog dialog(&view, music);
+    if (!dialog.DoModal()) return;
+    {
+        const ScopedEdit edit(music, ResId(5030_text).GetString());
+        dialog.GetOrganiser().Apply(music, edit);
+    }
+    view.GetOwner().InstrumentsChanged();
+}
+
 struct DialogCommand {
     int command;
     void (*run)(ScoreView& view);
@@ -44,18 +59,22 @@ struct DialogCommand {
 constexpr DialogCommand kDialogCommands[] = {
     {120, GoToPage},
     {200, GoToBar},
+    {211, EditInstruments},
 };
+
+const DialogCommand* FindCommand(int command) {
+    const auto* const found = std::ranges::find(kDialogCommands, command, &DialogCommand::command);
+    return found != std::end(kDialogCommands) ? found : nullptr;
+}
 
 } // namespace
 
 bool IsDialogCommand(int command) {
-    return std::ranges::find(kDialogCommands, command, &DialogCommand::command) !=
-           std::end(kDialogCommands);
+    return FindCommand(command) != nullptr;
 }
 
 bool DoDialogCommand(ScoreView& view, int command) {
-    const auto* const found = std::ranges::find(kDialogCommands, command, &DialogCommand::command);
-    if (found == std::end(kDialogCommands)) return false;
-    found->run(view);
-    return true;
+    const DialogCommand* const found = FindCommand(command);
+    if (found) found->run(view);
+    return found;
 }

@@ -78,6 +78,35 @@ void Music::RemoveStave(Stave& stave, const EditContext& edit) {
             std::make_unique<StaveListAction>(Action::Kind::Removed, *this, removed, index));
 }
 
+namespace {
+
+class StaveMoveAction : public Action {
+public:
+    StaveMoveAction(Music& music, Stave& stave, int index)
+        : Action(Kind::Changed), music_(music), stave_(stave), index_(index) {}
+
+    void Undo(const EditContext& context) override { music_.MoveStave(stave_, index_, context); }
+
+private:
+    Music& music_;
+    Stave& stave_;
+    int index_;
+};
+
+} // namespace
+
+void Music::MoveStave(Stave& stave, int index, const EditContext& edit) {
+    const int before = GetStaveNumber(stave);
+    if (before == kSystemStaveNumber || before == index) return;
+    if (edit.IsRecording()) edit.AddAction(std::make_unique<StaveMoveAction>(*this, stave, before));
+    edit.Changes().RelayoutAllStaves();
+    const std::shared_ptr<Stave> moved = staves_[before];
+    staves_.erase(staves_.begin() + before);
+    staves_.insert(staves_.begin() + index, moved);
+    parts_->RemoveScoreStave(stave);
+    parts_->InsertScoreStave(stave, index);
+}
+
 PartEditContext Music::MakeStaveEditContext(const StaveBase& stave, const EditContext& edit) const {
     return PartEditContext(edit, parts_->GetPartsOfStave(stave));
 }

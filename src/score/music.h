@@ -55,6 +55,8 @@ public:
     const std::vector<std::shared_ptr<Stave>>& Staves() const { return staves_; }
     void InsertStave(std::shared_ptr<Stave> stave, int index, const EditContext& edit);
     void RemoveStave(Stave& stave, const EditContext& edit);
+    // It stays in its parts.
+    void MoveStave(Stave& stave, int index, const EditContext& edit);
 
     // Bars. Real bars have the indices 1 to GetNumBars(); entry 0 is a zero-length place before
     // them.

@@ -1,11 +1,16 @@
 #include "core/errors.h"
+#include "core/resource.h"
+#include "core/tree_node.h"
 #include "dialogs/clef_styles_dialog.h"
+#include "dialogs/create_instrument_dialog.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/key_signature_dialog.h"
 #include "dialogs/time_signature_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "platform/base.h"
+#include "score/instruments/ensemble.h"
+#include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "support/driven_program.h"
 #include "support/test_score.h"
@@ -63,7 +68,8 @@ TEST(Dialogs, DISABLED_KeySignature) {
     KeysignatureDialog dialog(nullptr, music);
     if (!dialog.DoModal()) return;
     Tell(String(dialog.GetSharps()) + (dialog.IsOpenKey() ? u" open" : u"") +
-         (dialog.IsMajor() ? u" major" : u" minor") + (dialog.HasDoubleBarline() ? u"" : u" plain") +
+         (dialog.IsMajor() ? u" major" : u" minor") +
+         (dialog.HasDoubleBarline() ? u"" : u" plain") +
          (dialog.IsOneStaffOnly() ? u" here" : u""));
 }
 
@@ -77,6 +83,21 @@ TEST(Dialogs, DISABLED_TimeSignature) {
          String(dialog.GetDenominator()) + u' ' +
          BeamGroups::ToText(dialog.GetBeamGroups().GetGroups()) + u' ' +
          String(dialog.GetPickUpLength()) + (dialog.IsAnnounced() ? u"" : u" silent"));
+}
+
+TEST(Dialogs, DISABLED_Instruments) {
+    Start();
+    LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141)).get(),
+                                LoadTreeNodeResource(ResId(142)).get());
+    Music music;
+    BuildEmptyScore(music, 0, 1);
+    CreateInstrumentDialog dialog(nullptr, music);
+    if (!dialog.DoModal()) return;
+    dialog.GetOrganiser().Apply(music, EditContext());
+    String staves;
+    for (const auto& stave : music.Staves())
+        staves += stave->GetInstrument()->GetDefaultInstrumentName() + u'.';
+    Tell(staves);
 }
 
 TEST(Dialogs, AnswerWhatTheUserChooses) {
@@ -95,6 +116,8 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"KeySignature", "key down\nkey down\nkey alt+n\nkey alt+d\nkey enter", "2 minor plain"},
         {"KeySignature", "key down\nkey right\nkey alt+o\nkey enter", "-1 major here"},
         {"KeySignature", "key right\nkey enter", "0 open major"},
+        // The list keeps the focus.
+        {"Instruments", "key alt+i\nkey alt+a\nkey down\nkey alt+a\nkey enter", "Piccolo.Flute."},
         {"TimeSignature", "key enter", "4\\n\\4 4/4 4,4 0"},
         {"TimeSignature", "key alt+6\nkey alt+a\nkey enter", "6\\n\\8 6/8 3,3 0 silent"},
         {"TimeSignature", "key alt+o\nkey tab\ntext 3+2+2\nkey tab\nkey 8\nkey enter",

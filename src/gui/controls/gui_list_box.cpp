@@ -112,6 +112,7 @@ void GuiListBox::SelectRange(int first, int last) {
 
 void GuiListBox::SetItemSelected(int index, bool isSelected) {
     Ask(LB_SETSEL, isSelected, index);
+    if (isSelected && index >= 0) Ask(LB_SETCARETINDEX, index); // the keyboard goes on from there
 }
 
 int GuiListBox::GetSelectedCount() const {

@@ -7,9 +7,10 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/bracket_kind.h"
-#include "score/instruments/default_instrument.h"
+#include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/transposition.h"
@@ -145,7 +146,7 @@ void InstrumentList::Remove(Instrument& instrument, const EditContext& edit) {
     if (index >= 0) instruments_.RemoveAt(index, edit); // it had no staves
 }
 
-void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
+void InstrumentList::LeaveGroups(Stave& stave, const EditContext& edit) {
     const auto removeFrom = [&](auto& groups) {
         for (int i = groups.Count() - 1; i >= 0; --i) {
             if (!groups[i].Contains(stave)) continue;
@@ -155,6 +156,58 @@ void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
     };
     removeFrom(brackets_);
     removeFrom(barlines_);
+}
+
+void InstrumentList::Move(Instrument& instrument, int staveIndex, const EditContext& edit) {
+    const std::vector<Stave*> staves = instrument.GetStaves();
+    if (staves.empty() || music_.GetStaveNumber(*staves.front()) == staveIndex) return;
+    const int place = instruments_.IndexOf(instrument);
+    const std::shared_ptr<Instrument> kept = *(instruments_.begin() + place);
+    instruments_.RemoveAt(place, edit);
+    for (Stave* const stave : staves)
+        LeaveGroups(*stave, edit);
+    // Upwards the first stave goes first, and downwards the last one.
+    const int count = static_cast<int>(staves.size());
+    const bool isUpwards = staveIndex < music_.GetStaveNumber(*staves.front());
+    for (int i = 0; i < count; ++i) {
+        const int index = isUpwards ? i : count - 1 - i;
+        music_.MoveStave(*staves[index], staveIndex + index, edit);
+    }
+    instruments_.Insert(kept, PlaceOfStave(staveIndex), edit);
+    JoinFamily(instrument, staveIndex, edit);
+}
+
+Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditContext& edit) {
+    Instrument& instrument = *beside.GetInstrument();
+    const DefaultInstrument* const entry =
+        GetDefaultInstruments().FindByName(instrument.GetDefaultInstrumentName());
+    const int place = instrument.IndexOfStave(beside);
+    const std::shared_ptr<Stave> added =
+        MakeStave(music_, entry ? *entry : GetDefaultInstruments().At(0), place);
+    music_.InsertStave(added, music_.GetStaveNumber(beside) + isBelow, edit);
+    instrument.InsertStave(*added, place + isBelow, edit);
+
+    const auto joinGroup = [&](auto& groups) {
+        auto* const group = FindContaining(groups, beside);
+        if (!group) return;
+        isBelow ? group->InsertAfter(*added, beside, edit)
+                : group->InsertBefore(*added, beside, edit);
+    };
+    joinGroup(brackets_);
+    joinGroup(barlines_);
+
+    MusicParts& parts = music_.GetParts();
+    for (const int32_t part : parts.GetPartsOfStave(beside)) {
+        if (part == kFullScore) continue;
+        MusicParts::StaveList staves = parts.GetPartStaves(part);
+        staves.insert(std::ranges::find(staves, &beside) + isBelow, added.get());
+        parts.SetStaves(part, std::move(staves), edit);
+    }
+    return *added;
+}
+
+void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
+    LeaveGroups(stave, edit);
     Instrument* const instrument = stave.GetInstrument();
     if (instrument) instrument->RemoveStave(stave, edit);
     music_.RemoveStave(stave, edit);

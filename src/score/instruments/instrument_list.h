@@ -26,6 +26,10 @@ public:
     Instrument& Create(const DefaultInstrument& entry, int staveIndex, const EditContext& edit);
     // With its staves.
     void Remove(Instrument& instrument, const EditContext& edit);
+    // With its staves, so that the first gets that index. It joins its new neighbours.
+    void Move(Instrument& instrument, int staveIndex, const EditContext& edit);
+    // One more of the same kind, above or below a stave, in all parts that show that one.
+    Stave& AddStaveBeside(Stave& stave, bool isBelow, const EditContext& edit);
     // From the score. An instrument without staves goes too.
     void RemoveStave(Stave& stave, const EditContext& edit);
 
@@ -35,6 +39,7 @@ public:
 
 private:
     int PlaceOfStave(int staveIndex) const;
+    void LeaveGroups(Stave& stave, const EditContext& edit);
     void JoinFamily(const Instrument& instrument, int staveIndex, const EditContext& edit);
     void AddBracket(BracketType type, const std::vector<Stave*>& staves, const EditContext& edit);
 

@@ -1,0 +1,236 @@
+#include "score/instruments/stave_organiser.h"
+
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/ensemble.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/music.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFirstBars = 5; // of a score that had none
+
+String NameOf(const DefaultInstrument& instrument, int index) {
+    const String name = CleanInstrumentName(instrument.GetDialogName());
+    return instrument.numStaves > 1 ? name + u" (" + String(index + 1) + u')' : name;
+}
+
+} // namespace
+
+StaveOrganiser::StaveOrganiser(const Music& music) {
+    const Instrument* previous = nullptr;
+    for (const auto& stave : music.Staves()) {
+        const Instrument* const instrument = stave->GetInstrument();
+        if (!instrument || instrument != previous) ++groupCount_;
+        previous = instrument;
+        Entry entry{.stave = stave.get(), .group = groupCount_};
+        if (instrument) {
+            entry.instrument =
+                GetDefaultInstruments().FindByName(instrument->GetDefaultInstrumentName());
+            entry.index = instrument->IndexOfStave(*stave);
+        }
+        entries_.push_back(entry);
+    }
+}
+
+std::vector<StaveOrganiser::Row> StaveOrganiser::GetRows() const {
+    std::vector<Row> rows;
+    for (const Entry& entry : entries_) {
+        if (!entry.RowCount()) continue;
+        Row row{NameOf(*entry.instrument, entry.index), true, false};
+        rows.insert(rows.end(), static_cast<size_t>(entry.extraAbove), row);
+        rows.push_back({row.name, false, entry.stave != nullptr});
+        rows.insert(rows.end(), static_cast<size_t>(entry.extraBelow), row);
+    }
+    return rows;
+}
+
+int StaveOrganiser::GetRowCount() const {
+    int count = 0;
+    for (const Entry& entry : entries_)
+        count += entry.RowCount();
+    return count;
+}
+
+StaveOrganiser::Place StaveOrganiser::Find(int row) const {
+    int entry = 0;
+    while (row >= entries_[static_cast<size_t>(entry)].RowCount())
+        row -= entries_[static_cast<size_t>(entry++)].RowCount();
+    return {entry, row - entries_[static_cast<size_t>(entry)].extraAbove};
+}
+
+// --- Groups: the neighbouring entries of one instrument ---
+
+int StaveOrganiser::GroupStart(int entry) const {
+    while (entry > 0 && entries_[entry - 1].group == entries_[entry].group)
+        --entry;
+    return entry;
+}
+
+int StaveOrganiser::GroupEnd(int entry) const {
+    const int group = entries_[entry].group;
+    while (entry < static_cast<int>(entries_.size()) && entries_[entry].group == group)
+        ++entry;
+    return entry;
+}
+
+int StaveOrganiser::GroupRowCount(int start) const {
+    int count = 0;
+    for (int i = start; i < GroupEnd(start); ++i)
+        count += entries_[i].RowCount();
+    return count;
+}
+
+int StaveOrganiser::FindNeighbour(int entry, bool isDown) const {
+    int next = isDown ? GroupEnd(entry) : GroupStart(entry) - 1;
+    while (next >= 0 && next < static_cast<int>(entries_.size())) {
+        if (GroupRowCount(GroupStart(next)) > 0) return GroupStart(next);
+        next = isDown ? GroupEnd(next) : GroupStart(next) - 1;
+    }
+    return -1;
+}
+
+int StaveOrganiser::MoveGroup(int entry, bool isDown) {
+    const int neighbour = FindNeighbour(entry, isDown);
+    if (neighbour < 0) return 0;
+    const int rows = GroupRowCount(neighbour);
+    const auto start = entries_.begin() + GroupStart(entry),
+               end = entries_.begin() + GroupEnd(entry);
+    if (isDown)
+        std::rotate(start, end, entries_.begin() + GroupEnd(neighbour));
+    else
+        std::rotate(entries_.begin() + neighbour, start, end);
+    return isDown ? rows : -rows;
+}
+
+int StaveOrganiser::MoveRows(const Rows& rows, bool isDown) {
+    std::vector<int> groups;
+    for (const int row : rows) {
+        const int group = entries_[Find(row).entry].group;
+        if (groups.empty() || groups.back() != group) groups.push_back(group);
+    }
+    if (isDown) std::ranges::reverse(groups);
+    int offset = 0;
+    for (const int group : groups) {
+        const auto entry = std::ranges::find(entries_, group, &Entry::group);
+        offset = MoveGroup(static_cast<int>(entry - entries_.begin()), isDown);
+    }
+    return offset;
+}
+
+bool StaveOrganiser::CanMove(const Rows& rows, bool isDown) const {
+    return !rows.empty() &&
+           FindNeighbour(Find(isDown ? rows.back() : rows.front()).entry, isDown) >= 0;
+}
+
+// --- Adding and deleting ---
+
+bool StaveOrganiser::AllInEnsemble(const String& ensemble) const {
+    return std::ranges::all_of(entries_, [&](const Entry& entry) {
+        return !entry.RowCount() || GetInstrumentOrder(ensemble, entry.instrument) >= 0;
+    });
+}
+
+void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const String& ensemble) {
+    const int order = GetInstrumentOrder(ensemble, &instrument);
+    int place = static_cast<int>(entries_.size());
+    for (int i = 0; i < static_cast<int>(entries_.size()); i = GroupEnd(i)) {
+        const Entry& entry = entries_[i];
+        const int other = entry.instrument ? GetInstrumentOrder(ensemble, entry.instrument) : -1;
+        if (other < 0) continue;
+        place = other < order ? GroupEnd(i) : i;
+        if (other >= order) break;
+    }
+    if (order < 0) place = static_cast<int>(entries_.size());
+    ++groupCount_;
+    for (int index = 0; index < instrument.numStaves; ++index)
+        entries_.insert(entries_.begin() + place + index,
+                        Entry{.instrument = &instrument, .group = groupCount_, .index = index});
+}
+
+void StaveOrganiser::DeleteRow(int row) {
+    const auto [index, part] = Find(row);
+    Entry& entry = entries_[index];
+    if (entry.extraAbove > 0 && part <= 0) {
+        --entry.extraAbove;
+    } else if (entry.extraBelow > 0) {
+        --entry.extraBelow;
+    } else if (entry.stave) {
+        deleted_.push_back(entry.stave);
+        entries_.erase(entries_.begin() + index);
+    } else {
+        entry.isLeftOut = true;
+        const int start = GroupStart(index);
+        if (GroupRowCount(start) == 0)
+            entries_.erase(entries_.begin() + start, entries_.begin() + GroupEnd(start));
+    }
+}
+
+void StaveOrganiser::DeleteRows(const Rows& rows) {
+    for (auto row = rows.rbegin(); row != rows.rend(); ++row)
+        DeleteRow(*row);
+}
+
+void StaveOrganiser::AddExtraStaves(const Rows& rows, bool isBelow) {
+    std::vector<int> chosen;
+    for (const int row : rows)
+        chosen.push_back(Find(row).entry);
+    for (const int index : chosen)
+        ++(isBelow ? entries_[index].extraBelow : entries_[index].extraAbove);
+}
+
+// --- The score ---
+
+int StaveOrganiser::CreateGroup(int start, int staveIndex, Music& music, const EditContext& edit) {
+    InstrumentList& list = music.GetInstruments();
+    const std::vector<Stave*> staves =
+        list.Create(*entries_[start].instrument, staveIndex, edit).GetStaves();
+    int count = 0;
+    for (int i = start; i < GroupEnd(start); ++i) {
+        Stave* const stave = staves[static_cast<size_t>(entries_[i].index)];
+        if (entries_[i].isLeftOut) {
+            list.RemoveStave(*stave, edit);
+        } else {
+            entries_[i].stave = stave;
+            ++count;
+        }
+    }
+    return count;
+}
+
+// From the top: what is done stays in its place.
+void StaveOrganiser::PlaceStaves(Music& music, const EditContext& edit) {
+    int staveIndex = 0;
+    for (int i = 0; i < static_cast<int>(entries_.size()); i = GroupEnd(i)) {
+        Stave* const stave = entries_[i].stave;
+        if (!stave) {
+            staveIndex += CreateGroup(i, staveIndex, music, edit);
+            continue;
+        }
+        if (Instrument* const instrument = stave->GetInstrument())
+            music.GetInstruments().Move(*instrument, staveIndex, edit);
+        else
+            music.MoveStave(*stave, staveIndex, edit);
+        staveIndex += GroupEnd(i) - i;
+    }
+}
+
+void StaveOrganiser::Apply(Music& music, const EditContext& edit) {
+    InstrumentList& list = music.GetInstruments();
+    for (Stave* const stave : deleted_)
+        list.RemoveStave(*stave, edit);
+    PlaceStaves(music, edit);
+    for (const Entry& entry : entries_) {
+        if (!entry.RowCount()) continue;
+        for (int i = 0; i < entry.extraAbove; ++i)
+            list.AddStaveBeside(*entry.stave, false, edit);
+        for (int i = 0; i < entry.extraBelow; ++i)
+            list.AddStaveBeside(*entry.stave, true, edit);
+    }
+    if (music.GetNumBars() == 0)
+        music.AddBars(1, kFirstBars, music.GetTimeSignatureInForce(0).GetBarLength(), edit);
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "core/text.h"
+
+#include <vector>
+
+class DefaultInstrument;
+class EditContext;
+class Instrument;
+class Music;
+class Stave;
+
+// The instruments of a score, to be added to, thinned out and put in order. The score follows in
+// one go when all is decided. Rows are staves, and every extra stave that was asked for has one
+// too.
+class StaveOrganiser {
+public:
+    using Rows = std::vector<int>; // in ascending order
+
+    // Staves of instruments that the catalogue lacks have no rows, and stay as they are.
+    explicit StaveOrganiser(const Music& music);
+
+    struct Row {
+        String name;
+        bool isExtra = false; // a stave that is to be added above or below another one
+        bool isInScore = false;
+    };
+    std::vector<Row> GetRows() const;
+    int GetRowCount() const;
+
+    // Where the ensemble has it; at the end when it lacks the instrument.
+    void AddInstrument(const DefaultInstrument& instrument, const String& ensemble);
+    // Extra staves go before the stave that they were added to.
+    void DeleteRows(const Rows& rows);
+    void AddExtraStaves(const Rows& rows, bool isBelow);
+    // Whole instruments, past one other. Answers by how many rows.
+    int MoveRows(const Rows& rows, bool isDown);
+    bool CanMove(const Rows& rows, bool isDown) const;
+    bool AllInEnsemble(const String& ensemble) const;
+
+    void Apply(Music& music, const EditContext& edit);
+
+private:
+    struct Entry {
+        Stave* stave = nullptr; // null: still to be made
+        const DefaultInstrument* instrument = nullptr;
+        int group = 0; // one number for the staves of an instrument
+        int index = 0; // among those
+        int extraAbove = 0;
+        int extraBelow = 0;
+        bool isLeftOut = false; // a stave of a new instrument that is not wanted
+
+        int RowCount() const { return instrument && !isLeftOut ? extraAbove + 1 + extraBelow : 0; }
+    };
+    struct Place {
+        int entry;
+        int part; // below 0: an extra stave above; above 0: one below
+    };
+
+    Place Find(int row) const;
+    void DeleteRow(int row);
+    int GroupStart(int entry) const;
+    int GroupEnd(int entry) const;
+    int GroupRowCount(int start) const;
+    int FindNeighbour(int entry, bool isDown) const; // a group with rows; -1: none
+    int MoveGroup(int entry, bool isDown);
+
+    void PlaceStaves(Music& music, const EditContext& edit);
+    int CreateGroup(int start, int staveIndex, Music& music, const EditContext& edit);
+
+    std::vector<Entry> entries_;
+    std::vector<Stave*> deleted_;
+    int groupCount_ = 0;
+};

@@ -1,0 +1,132 @@
+#include "score/instruments/stave_organiser.h"
+
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/ensemble.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/music_parts.h"
+#include "score/undo/edit_history.h"
+#include "support/print_text.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <iterator>
+
+namespace {
+
+std::unique_ptr<TreeNode> ReadTree(const char* path) {
+    std::ifstream file(path);
+    const std::string text(std::istreambuf_iterator<char>(file), {});
+    return ReadTreeNodeFromString(String::FromUtf8(text.c_str()));
+}
+
+class StaveOrganiserTest : public testing::Test {
+protected:
+    StaveOrganiserTest() {
+        LoadInstrumentsAndEnsembles(ReadTree("resources/trees/141-ensembles.tree").get(),
+                                    ReadTree("resources/trees/142-instruments.tree").get());
+        FillDefaultHouseStyle(music.GetHouseStyle());
+        music.AddBars(1, 2, 1024, EditContext());
+        for (const WChar* name : {u"Flute", u"Piano", u"Viola"})
+            music.GetInstruments().Create(Entry(name), music.GetNumStaves(), EditContext());
+    }
+
+    static const DefaultInstrument& Entry(const WChar* name) {
+        return *GetDefaultInstruments().FindByName(name);
+    }
+    // The first letter of every stave's instrument.
+    std::string Staves() const {
+        std::string text;
+        for (const auto& stave : music.Staves())
+            text += static_cast<char>(stave->GetInstrument()->GetDefaultInstrumentName().At(0));
+        return text;
+    }
+    static std::string RowsOf(const StaveOrganiser& organiser) {
+        std::string text;
+        for (const StaveOrganiser::Row& row : organiser.GetRows()) {
+            const auto letter = static_cast<char>(row.name.At(0));
+            text += row.isExtra ? '+' : row.isInScore ? letter : static_cast<char>(letter | 0x20);
+        }
+        return text;
+    }
+
+    Music music;
+    const String orchestra = u"Orchestra"_s;
+};
+
+} // namespace
+
+TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
+    const struct {
+        void (*change)(StaveOrganiser& organiser, const String& ensemble);
+        const char* rows;
+        const char* staves;
+    } cases[] = {
+        {[](auto&, auto&) {}, "FPPV", "FPPV"},
+        {[](auto& list, auto& ensemble) { list.AddInstrument(Entry(u"Oboe"), ensemble); }, "FoPPV",
+         "FOPPV"},
+        {[](auto& list, auto&) {
+             list.DeleteRows({0, 2});
+         },
+         "PV", "PV"},
+        {[](auto& list, auto&) { EXPECT_EQ(list.MoveRows({3}, false), -2); }, "FVPP", "FVPP"},
+        {[](auto& list, auto&) {
+             EXPECT_EQ(list.MoveRows({0, 1}, true), 1);
+         },
+         "VFPP", "VFPP"},
+        {[](auto& list, auto&) {
+             list.MoveRows({0}, true);
+             list.MoveRows({2}, false);
+         },
+         "FPPV", "FPPV"},
+        {[](auto& list, auto&) {
+             list.AddExtraStaves({0, 1}, true);
+         },
+         "F+P+PV", "FFPPPV"},
+        {[](auto& list, auto&) { // the extra stave goes first
+             list.AddExtraStaves({3}, false);
+             list.DeleteRows({4});
+         },
+         "FPPV", "FPPV"},
+        {[](auto& list, auto& ensemble) { // only one stave of a new piano
+             list.AddInstrument(Entry(u"Piano"), ensemble);
+             list.DeleteRows({2});
+         },
+         "FpPPV", "FPPPV"},
+    };
+    for (const auto& each : cases) {
+        const std::string before = DumpScore(music);
+        StaveOrganiser organiser(music);
+        each.change(organiser, orchestra);
+        EXPECT_EQ(RowsOf(organiser), each.rows);
+        {
+            const ScopedEdit edit(music, u"Instruments");
+            organiser.Apply(music, edit);
+        }
+        EXPECT_EQ(Staves(), each.staves) << each.rows;
+        const std::string after = DumpScore(music);
+        if (after == before) continue; // there is nothing to undo
+        music.GetHistory().Undo();
+        EXPECT_EQ(DumpScore(music), before) << each.rows;
+        music.GetHistory().Redo();
+        EXPECT_EQ(DumpScore(music), after) << each.rows;
+        music.GetHistory().Undo();
+    }
+}
+
+// Parts keep the staves that move, and get those that are added beside theirs.
+TEST_F(StaveOrganiserTest, PartsKeepTheirStaves) {
+    const int part = music.GetParts().Add({&music.GetStaveAt(3)}, EditContext());
+    StaveOrganiser organiser(music);
+    organiser.MoveRows({3}, false);
+    organiser.AddExtraStaves({1}, false);
+    const ScopedEdit edit(music, u"Instruments");
+    organiser.Apply(music, edit);
+    EXPECT_EQ(Staves(), "FVVPP");
+    const MusicParts::StaveList both{&music.GetStaveAt(1), &music.GetStaveAt(2)};
+    EXPECT_EQ(music.GetParts().GetPartStaves(part), both);
+}
