@@ -26,6 +26,8 @@ constexpr float kTinyStaveMm = 3.7F;
 constexpr int kStavesAtSmallSize = 14;
 // The first system leaves it above itself, in 1/32 of a space: nine spaces.
 constexpr int16_t kRoomForTitle = 288;
+// Emptier pages keep their staves together instead of spreading them down to the foot.
+constexpr float kFullEnoughToJustify = 0.65F;
 
 float StaveHeightFor(int staves, float fullHeight) {
     if (staves <= kStavesAtFullSize) return fullHeight;
@@ -53,6 +55,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
         static_cast<int16_t>(score->GetScoreOptions().GetDefaultSystemGap(kFullScore) +
                              kRoomForTitle),
         building);
+    score->GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);
     UpdateNameMargins(music, building);
     Respacer(music, building).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return score;

@@ -166,6 +166,9 @@ bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditCon
     Note note = PlaceTypedNote(state, letter, top.Chrom2());
     if (note.Diat() <= top.Diat())
         note = PlaceTypedNote(state, letter, top.Chrom2() + kQuarterTonesInOctave);
+    NoteRestTool* const tool =
+        owner_.GetInputMode() == Caret::NoteInput ? GetNoteTool(edit) : nullptr;
+    if (tool) note = tool->MakeChord(note, state)->Notes()[0]; // with the keypad's accidental
 
     const Note tiedNote(top);
     int at = barIndex;

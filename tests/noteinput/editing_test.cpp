@@ -36,13 +36,14 @@ TEST_F(EditingTest, TypedLettersFillBars) {
 TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
     Click(PointAt(1, 512, 0));
     Type("N5C");
+    Key(VK_OEM_MINUS);
     Key('E' | KeyCode::kShift);
     Key('G' | KeyCode::kShift);
     Key(VK_OEM_PERIOD); // dotted
     Type("D4");         // which takes the dot away
     Key(VK_OEM_MINUS);  // flat
     Type("E0C");
-    EXPECT_EQ("0 q C5 E5 G5  256 q. D5  640 e Eb5  768 e r  896 e C5", Bar(1));
+    EXPECT_EQ("0 q C5 Eb5 G5  256 q. D5  640 e Eb5  768 e r  896 e C5", Bar(1));
     Type("5D");
     Key('T');
     Type("D");
@@ -57,6 +58,16 @@ TEST_F(EditingTest, TypedNotesFillATuplet) {
     Type("DEF");
     EXPECT_EQ("0 Tuplet  0 e C5  85 e D5  170 e E5  256 e F5  384 e r  512 h r", Bar(1));
     SavePicture("tuplet");
+}
+
+TEST_F(EditingTest, ATripletEndsTheLastBar) {
+    const int last = music.GetNumBars();
+    Click(PointAt(last, 512, 0));
+    Type("N5CDE4F");
+    Key('3' | KeyCode::kCtrl);
+    Type("GA");
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 Tuplet  768 e F5  853 e G5  938 e A5", Bar(last));
+    EXPECT_EQ(last, music.GetNumBars());
 }
 
 TEST_F(EditingTest, RepeatedNotesGoOnInAndAfterTuplets) {

@@ -5,6 +5,7 @@
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
+#include "view/commands/text_commands.h"
 #include "view/text/score_view_text.h"
 
 namespace {
@@ -159,6 +160,13 @@ TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
            "key home", "key left", "key escape"});
     EXPECT_EQ("256 exta", Lyrics(music, 2));
     EXPECT_EQ(768, SelectedItem()->Position());
+}
+
+TEST_F(TextEditingTest, ASecondVerseIsSungToTheOnlyVoice) {
+    Click(PointAt(1, 0, 1));
+    CreateText(*view, StyleIds::TextStaffSpaceHypenLyricsVerse2);
+    Drive({"text lu la", "key escape"});
+    EXPECT_EQ("0 lu  256 la", Lyrics(music, 1));
 }
 
 TEST_F(TextEditingTest, FiltersKeepOneKindOfObjectSelected) {

@@ -75,15 +75,19 @@ bool ParseKeys(std::string_view name, std::vector<const KeyboardKey*>& keys) {
     return !keys.empty();
 }
 
+// Several keys are pressed one after the other.
 std::string Key(const Words& words, bool down, bool up) {
-    std::vector<const KeyboardKey*> keys;
-    if (words.size() != 2 || !ParseKeys(words[1], keys)) return Error("no such key");
-    if (down)
-        for (const KeyboardKey* key : keys)
-            SendKey(*key, true);
-    if (up)
-        for (auto key = keys.rbegin(); key != keys.rend(); ++key)
-            SendKey(**key, false);
+    if (words.size() < 2) return Error("key NAME");
+    for (size_t i = 1; i < words.size(); i++) {
+        std::vector<const KeyboardKey*> keys;
+        if (!ParseKeys(words[i], keys)) return Error("no key " + std::string(words[i]));
+        if (down)
+            for (const KeyboardKey* key : keys)
+                SendKey(*key, true);
+        if (up)
+            for (auto key = keys.rbegin(); key != keys.rend(); ++key)
+                SendKey(**key, false);
+    }
     return kOk;
 }
 

@@ -6,7 +6,7 @@
 namespace platform {
 
 // The commands that drive the program from outside, one a line:
-//   key ctrl+shift+s    press and release a key; also keydown and keyup
+//   key c d ctrl+s      press and release keys, one after the other; also keydown and keyup
 //   text WORDS          type them
 //   move X Y            the pointer, on the screen
 //   press BUTTON        left, right or middle; also release

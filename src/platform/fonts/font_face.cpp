@@ -93,6 +93,15 @@ int FontFace::AdvanceOf(unsigned glyph) {
     return static_cast<int>(face_->glyph->metrics.horiAdvance);
 }
 
+bool FontFace::IsOversized(unsigned glyph) {
+    FT_Outline* const outline = LoadOutline(glyph);
+    if (!outline) return false;
+    FT_BBox box;
+    FT_Outline_Get_CBox(outline, &box);
+    const FT_Pos reach = std::max(face_->max_advance_width, face_->height);
+    return std::max({-box.xMin, -box.yMin, box.xMax, box.yMax}) > reach;
+}
+
 DWORD FontFace::ReadTable(DWORD tag, DWORD offset, void* buffer, DWORD size) const {
     constexpr DWORD kMissing = ~0u;
     const FT_ULong name = __builtin_bswap32(tag); // callers give the bytes as they lie in the file

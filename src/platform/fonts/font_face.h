@@ -44,6 +44,8 @@ public:
     // In font units; null for a glyph without an outline. Valid until the next call.
     FT_Outline_* LoadOutline(unsigned glyph);
     int AdvanceOf(unsigned glyph);
+    // Whether it reaches further from its origin than the widest advance and a line of text do.
+    bool IsOversized(unsigned glyph);
 
     // As GetFontData: the table's size, or the bytes copied; ~0 when missing.
     DWORD ReadTable(DWORD tag, DWORD offset, void* buffer, DWORD size) const;

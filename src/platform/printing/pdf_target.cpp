@@ -39,6 +39,19 @@ cairo_font_face_t* CairoFaceOf(FontFace& face, bool isEmboldened) {
     return found;
 }
 
+// Cairo guesses how far glyphs reach, and cuts off braces and clefs. Their outlines stay whole.
+bool DrawOversized(cairo_t* cairo, FontFace& face, const std::vector<cairo_glyph_t>& glyphs) {
+    const bool isOversized =
+        std::any_of(glyphs.begin(), glyphs.end(), [&face](const cairo_glyph_t& glyph) {
+            return face.IsOversized(static_cast<unsigned>(glyph.index));
+        });
+    if (!isOversized) return false;
+    cairo_glyph_path(cairo, glyphs.data(), static_cast<int>(glyphs.size()));
+    cairo_set_fill_rule(cairo, CAIRO_FILL_RULE_WINDING);
+    cairo_fill(cairo);
+    return true;
+}
+
 } // namespace
 
 PdfTarget::PdfTarget(_cairo_surface* document, SIZE pixels, double pointsPerPixel)
@@ -132,6 +145,7 @@ void PdfTarget::DrawRun(_cairo* cairo, const GlyphRun& run, size_t first, size_t
         }
         i += length;
     }
+    if (DrawOversized(cairo, *glyph.face, glyphs)) return;
     cairo_show_text_glyphs(cairo, text.Chars(), static_cast<int>(text.Length()), glyphs.data(),
                            static_cast<int>(glyphs.size()), clusters.data(),
                            static_cast<int>(clusters.size()), cairo_text_cluster_flags_t{});

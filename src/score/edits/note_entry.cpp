@@ -47,7 +47,8 @@ NoteEntry::CreatedList NoteEntry::InsertNoteRest(const NoteRest& model, int32_t 
     CreatedList created;
     const int duration = model.GetDuration();
     Place place = GetBarAtPosition(position);
-    if (duration > 0) GetBarAtPosition(position + duration - 1);
+    const int sounding = place.bar ? place.bar->LengthAt(place.position, model) : 0;
+    if (sounding > 0) GetBarAtPosition(position + sounding - 1);
     if (!place.bar || Insert(model, place, created) || duration == 0) return created;
 
     for (int remaining = duration; remaining > 0;) {

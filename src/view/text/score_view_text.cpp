@@ -352,12 +352,15 @@ bool ScoreViewText::FindNextPlace(BarPlace& place) const {
     return hasNote || hasBeat;
 }
 
+// A verse may belong to a voice that is not there: it is sung to the notes that it stands under.
 bool ScoreViewText::FindNextNote(BarPlace& place) const {
+    const bool hasOwnVoice = bar_->FindNoteRestItem(item_->Position(), item_->Voices());
+    const uint8_t voices = hasOwnVoice ? item_->Voices() : kAllVoices;
     int bar = bar_->GetIndex();
-    const NoteRest* note = stave_->FindNextNoteRest(item_, item_->Voices(), true, bar);
+    const NoteRest* note = stave_->FindNextNoteRest(item_, voices, true, bar);
     while (note &&
            (note->IsRest() || (bar == bar_->GetIndex() && note->Position() <= item_->Position())))
-        note = stave_->FindNextNoteRest(note, item_->Voices(), true, bar);
+        note = stave_->FindNextNoteRest(note, voices, true, bar);
     if (!note) return false;
     place = {bar, note->Position()};
     return true;
