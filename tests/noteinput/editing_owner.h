@@ -47,11 +47,18 @@ public:
         return true;
     }
     StyleId GetStyleOfCommand(int command) const override {
-        constexpr int first = 481;
-        const StyleId styles[] = {StyleIds::TextStaffExpression,
-                                  StyleIds::TextStaffSpaceChordsymbol, StyleIds::TextSystemTempo,
-                                  StyleIds::TextStaffSpaceHypenLyricsVerse1};
-        return styles[command - first];
+        struct Style {
+            int command;
+            StyleId id;
+        };
+        const Style styles[] = {
+            {481, StyleIds::TextStaffExpression}, {482, StyleIds::TextStaffSpaceChordsymbol},
+            {483, StyleIds::TextSystemTempo},     {484, StyleIds::TextStaffSpaceHypenLyricsVerse1},
+            {681, StyleIds::LineStaffSlurUp},     {682, StyleIds::LineStaffHairpinCrescendo},
+            {683, StyleIds::LineStaffTrill},      {684, StyleIds::LineSystemTempoRit}};
+        for (const Style& each : styles)
+            if (each.command == command) return each.id;
+        return StyleId();
     }
     int GetKeyPressCommand(KeyCode key) const override {
         struct Key {

@@ -27,7 +27,15 @@ protected:
     RandomHands() : EditingTest(2, 6) {}
 
     int Below(int limit) { return std::uniform_int_distribution<>(0, limit - 1)(random); }
+    // Often on something.
     POINT AnyPoint() {
+        const VisiblePage& page = view->GetVisiblePages().front();
+        const int count = page.regions.Count();
+        if (count > 0 && Below(4) > 0) {
+            const DrawnRegion& region = *std::next(page.regions.begin(), Below(count));
+            return view->GetViewTransform().ScoreToPixel(
+                {page.x + (region.left + region.right) / 2, (region.top + region.bottom) / 2});
+        }
         const RECT client = view->GetClientRectangle();
         return {Below(client.right), Below(client.bottom)};
     }
@@ -70,8 +78,11 @@ protected:
                                          "text ab-",   "key space",  "key escape", "key backspace",
                                          "key left",   "key ctrl+v", "key ctrl+b", "text x y",
                                          "key return", "key delete", "key ctrl+z"};
-        constexpr int commands[] = {114, 173, 185,  187,  188,  207, 213, 241, 73,  77,
-                                    79,  84,  1594, 2777, 1575, 219, 193, 199, 146, 147};
+        constexpr int commands[] = {114, 173,  185,  187,  188, 207, 213, 241, 73,
+                                    77,  79,   84,   1594, 681, 682, 683, 684, 195,
+                                    240, 2777, 1575, 219,  193, 199, 146, 147};
+        constexpr int firstItemCommand = 357;
+        constexpr int countOfItemCommands = 884;
         switch (Below(8)) {
         case 0:
         case 1:
@@ -89,7 +100,8 @@ protected:
         case 4:
             return Drive({typed[Below(std::size(typed))]});
         case 5:
-            DoViewCommand(*view, commands[Below(std::size(commands))]);
+            DoViewCommand(*view, Below(2) ? commands[Below(std::size(commands))]
+                                          : firstItemCommand + Below(countOfItemCommands));
             return;
         default:
             return Key(keys[Below(std::size(keys))]);
