@@ -47,13 +47,16 @@ void StepTimeInput::LetterEntered(int value) {
         edit.Changes().SetNoteInputEdit();
         isEntered =
             Enter(letter < kStepsInOctave ? Letter(letter) : std::nullopt, addsToChord, edit);
-        if (isEntered) CaretMover(*view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
+        if (isEntered && owner_.GetInputMode() == Caret::NoteInput)
+            CaretMover(*view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
     }
     if (isEntered) view_->ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }
 
 bool StepTimeInput::Enter(Letter letter, bool addsToChord, const EditContext& edit) {
     const Selection* const entry = view_->GetMusic().GetSelectionList().GetFirst(edit);
+    if (owner_.GetInputMode() == Caret::Repitch && !addsToChord)
+        return letter && RepitchAtCaret(*letter, edit);
     const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
     if (!entry && !hasCaret) return false;
     if (entry && entry->GetStave() && !entry->GetStave()->IsSystemStave() && GetChord(entry)) {
@@ -133,12 +136,9 @@ bool StepTimeInput::CreateAtCaret(Letter letter, const EditContext& edit) {
     return true;
 }
 
-// The chord keeps its rhythm. Typing goes on after it.
-bool StepTimeInput::ReplaceSelectedChord(int letter, const Selection& entry,
-                                         const EditContext& edit) {
-    NoteRest& chord = *GetChord(&entry);
-    Stave& stave = static_cast<Stave&>(*entry.GetStave());
-    Bar& bar = *entry.GetBar();
+// The chord keeps its rhythm.
+void StepTimeInput::ChangePitch(int letter, NoteRest& chord, Bar& bar, const EditContext& edit) {
+    Stave& stave = static_cast<Stave&>(bar.GetStave());
     const int barIndex = bar.GetIndex();
     const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
     const int reference = GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices());
@@ -152,7 +152,38 @@ bool StepTimeInput::ReplaceSelectedChord(int letter, const Selection& entry,
     notes.Insert(note);
     chord.SetNoteList(notes, bar.Context(edit));
     SelectAndPlay(stave, barIndex, chord, edit);
+}
+
+// Typing goes on after it.
+bool StepTimeInput::ReplaceSelectedChord(int letter, const Selection& entry,
+                                         const EditContext& edit) {
+    ChangePitch(letter, *GetChord(&entry), *entry.GetBar(), edit);
     StartNoteInput(*view_, edit);
+    return true;
+}
+
+// The caret goes from chord to chord, past the rests.
+bool StepTimeInput::RepitchAtCaret(int letter, const EditContext& edit) {
+    const Music& music = view_->GetMusic();
+    Caret caret = owner_.GetCaret();
+    if (caret.stave < 0 || caret.stave >= music.GetNumStaves()) return false;
+    Stave& stave = music.GetStaveAt(caret.stave);
+    const Selection* const entry = music.GetSelectionList().GetFirst(edit);
+    const uint8_t voices = entry && GetChord(entry) ? GetChord(entry)->Voices() : kAllVoices;
+    const auto skipRests = [&](NoteRest* from, int& bar) {
+        while (from && from->IsRest())
+            from = stave.FindNextNoteRest(from, voices, true, bar);
+        return from;
+    };
+    int bar = std::clamp<int>(caret.bar, 1, music.GetNumBars());
+    NoteRest* const chord = skipRests(stave.FindNoteRestFrom(caret.position, voices, bar), bar);
+    if (!chord) return false;
+    ChangePitch(letter, *chord, *stave.GetBarAt(bar), edit);
+
+    const NoteRest* const next = skipRests(stave.FindNextNoteRest(chord, voices, true, bar), bar);
+    caret.bar = static_cast<int16_t>(next ? bar : music.GetNumBars() + 1);
+    caret.position = next ? next->Position() : int16_t{0};
+    owner_.SetCaret(caret, edit);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include <optional>
 
+class Bar;
 class EditContext;
 class Music;
 class NoteRest;
@@ -31,6 +32,8 @@ private:
 
     bool Enter(Letter letter, bool addsToChord, const EditContext& edit);
     bool CreateAtCaret(Letter letter, const EditContext& edit);
+    void ChangePitch(int letter, NoteRest& chord, Bar& bar, const EditContext& edit);
+    bool RepitchAtCaret(int letter, const EditContext& edit);
     bool ReplaceSelectedChord(int letter, const Selection& entry, const EditContext& edit);
     bool AddToChord(int letter, const Selection& entry, const EditContext& edit);
     // Null when there is none, and none can be had.

@@ -2,6 +2,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
+#include "view/commands/score_view_commands.h"
 
 namespace {
 
@@ -49,6 +50,25 @@ TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
     Type("D");
     EXPECT_EQ("0 q D5~  256 q D5  512 h r", Bar(2));
     SavePicture("keypad");
+}
+
+TEST_F(EditingTest, RhythmsGetOtherPitches) {
+    Click(PointAt(1, 512, 0));
+    Type("N5C0D4E5FG");
+    Key('N');
+    Key(VK_ESCAPE);
+    Click(PointAt(1, 0, 1));
+    constexpr int repitch = 1711;
+    DoViewCommand(*view, repitch);
+    SavePicture("repitch");
+    const int steps = CountSteps();
+    Type("GAB");
+    Key('E' | KeyCode::kShift);
+    EXPECT_EQ("0 q G4  256 q r  512 q A4  768 e B4 E5  896 e F5~", Bar(1));
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(steps + 3, CountSteps());
+    DoViewCommand(*view, repitch);
+    EXPECT_EQ(Caret::None, owner.GetInputMode());
 }
 
 TEST_F(EditingTest, TypedNotesFillATuplet) {

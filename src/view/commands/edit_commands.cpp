@@ -108,6 +108,20 @@ void DeleteSelection(ScoreView& view) {
 
 // --- Changing ---
 
+void ToggleRepitching(ScoreView& view) {
+    ScoreViewOwner& owner = view.GetOwner();
+    const ScopedEdit edit(view.GetMusic(), ResId(5001_text).GetString(), view.GetPart().part);
+    if (owner.GetInputMode() == Caret::Repitch) return owner.SetInputMode(Caret::None, edit);
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(edit);
+    const auto* const chord = entry && selection.GetNumEntries() == 1
+                                  ? dynamic_cast<const NoteRest*>(entry->GetItem())
+                                  : nullptr;
+    if (!chord || chord->IsRest()) return view.ShowTextMessage(4101_text);
+    owner.SetInputMode(Caret::Repitch, edit);
+    CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
+}
+
 void AddBarAtEnd(ScoreView& view) {
     Music& music = view.GetMusic();
     const int last = music.GetNumBars();

@@ -7,6 +7,8 @@ void UndoEdit(ScoreView& view);
 void RedoEdit(ScoreView& view);
 
 void DeleteSelection(ScoreView& view);
+// Typed letters change the notes from the selected one on, or no longer do.
+void ToggleRepitching(ScoreView& view);
 void AddBarAtEnd(ScoreView& view);
 void FlipSelection(ScoreView& view);
 void RespellSelection(ScoreView& view);

@@ -79,6 +79,7 @@ constexpr ViewCommand kViewCommands[] = {
     {1238, [](ScoreView& view) { MakeQuickTuplet(view, 8); }},
     {1239, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
     {1594, SelectSystemPassage},
+    {1711, ToggleRepitching},
     {1738, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {1757, ToggleFocusOnStaves},
     {2777, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},
