@@ -43,9 +43,20 @@ DrawRequest RequestFor(const Bracket& bracket, BracketHandle handle) {
 SystemStartPainter::SystemStartPainter(const System& system, const LayoutSource& source,
                                        MusicPainter& painter)
     : system_(system), source_(source), painter_(painter) {
-    painter_.SetStave(nullptr);
     painter_.ClearXOrigin();
     painter_.ClearYOrigin();
+    if (!system.GetStaves().empty()) GoTo(*system.GetStaves().front().stave);
+}
+
+SystemStartPainter::~SystemStartPainter() {
+    painter_.SetStave(nullptr);
+    painter_.SetBar(nullptr);
+}
+
+// What is drawn can be selected as something of the stave's first bar.
+void SystemStartPainter::GoTo(const Stave& stave) {
+    painter_.SetStave(&stave);
+    painter_.SetBar(stave.GetBarAt(system_.GetFirstBar()));
 }
 
 // The start of the system, and every bar where its staves begin anew, with the x of their left end.
@@ -197,5 +208,6 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     DrawRequest request;
     request.item = &instrument;
     request.subPart = kind;
+    GoTo(*staves.front()->stave);
     name.Draw(request, painter_, {x + instrument.GetNameDx(kind, part), y}, drawing);
 }

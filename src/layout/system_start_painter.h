@@ -13,6 +13,7 @@ struct StaveLayout;
 class SystemStartPainter {
 public:
     SystemStartPainter(const System& system, const LayoutSource& source, MusicPainter& painter);
+    ~SystemStartPainter();
 
     void DrawBarline();
     void DrawBrackets();
@@ -25,6 +26,7 @@ private:
         int bottom;
     };
 
+    void GoTo(const Stave& stave);
     void DrawBracketsAt(int x, int bar);
     void DrawBracket(const Bracket& bracket, const Span& span, int x);
     void DrawBrace(const Bracket& bracket, const Span& span, int right);

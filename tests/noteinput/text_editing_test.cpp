@@ -1,6 +1,11 @@
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
 #include "gui/clipboard.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/text_style.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
@@ -188,6 +193,27 @@ TEST_F(TextEditingTest, FiltersKeepOneKindOfObjectSelected) {
     EXPECT_EQ(4, music.GetSelectionList().GetNumEntries());
     Key(VK_DELETE | KeyCode::kExtended);
     EXPECT_EQ("256 p", Texts(1));
+}
+
+TEST_F(TextEditingTest, InstrumentNamesAreTypedOnThePage) {
+    const std::unique_ptr<TreeNode> flute =
+        ReadTreeNodeFromString(u"Instrument \"Flute\" {FullName \"Flute\"}");
+    Instrument& instrument = [&]() -> Instrument& {
+        const ScopedEdit edit(music, String());
+        return music.GetInstruments().Create(DefaultInstrument(*flute), 0, edit);
+    }();
+    Paint();
+    const auto [page, region] = view->FindRegionOf(instrument);
+    ASSERT_TRUE(region);
+    const POINT name = view->GetViewTransform().ScoreToPixel(
+        {page->x + (region->left + region->right) / 2, (region->top + region->bottom) / 2});
+    Click(name);
+    view->OnMouseDoubleClick(kLeftButton, KeyCode(), name.x, name.y);
+    SavePicture("text-name");
+    ASSERT_TRUE(view->GetTextEditor().IsEditing()) << Selected();
+    Drive({"text  1", "key escape"});
+    SavePicture("text-name-done");
+    EXPECT_EQ(u"Flute 1", instrument.GetNameText(Instrument::FullName, PartSelection()).GetText());
 }
 
 TEST_F(TextEditingTest, AVerseIsPastedSyllableBySyllable) {

@@ -6,6 +6,7 @@
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edits/selection_editor.h"
+#include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -84,7 +85,12 @@ bool ScoreViewText::EditSelection() {
     FinishIfEditing();
     const MusicSelectionList& selection = view_.GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(view_.GetPart());
-    if (!entry || selection.GetNumEntries() != 1 || !WordsOf(entry->GetItem())) return false;
+    if (!entry || selection.GetNumEntries() != 1) return false;
+    if (entry->GetObject()->TypeId() == TypeCode::Instrument)
+        return EditName(static_cast<Instrument&>(*entry->GetObject()),
+                        entry->GetMask().Test(Instrument::FullName) ? Instrument::FullName
+                                                                    : Instrument::ShortName);
+    if (!WordsOf(entry->GetItem())) return false;
     return Begin(*entry->GetItem(), *entry->GetStave(), *entry->GetBar());
 }
 
@@ -116,16 +122,27 @@ bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
     item_ = &text;
     stave_ = &stave;
     bar_ = &bar;
-    if (AttachEditor()) return true;
+    if (AttachEditor(text, WordsPartOf(text), *WordsOf(&text))) {
+        SetShown(false);
+        return true;
+    }
     if (!isNew_) item_ = nullptr;
     return false;
 }
 
-bool ScoreViewText::AttachEditor() {
-    const StyledString& words = *WordsOf(item_);
-    const VisiblePage* const page = view_.FindRegionOf(*item_).page;
-    const DrawnRegion* const region =
-        page ? page->regions.FindRegionOf(item_, WordsPartOf(*item_)) : nullptr;
+// The name stays on the page, under the field.
+bool ScoreViewText::EditName(Instrument& instrument, int name) {
+    const auto kind = static_cast<Instrument::NameKind>(name);
+    if (!AttachEditor(instrument, name, instrument.GetNameText(kind, view_.GetPart())))
+        return false;
+    instrument_ = &instrument;
+    name_ = name;
+    return true;
+}
+
+bool ScoreViewText::AttachEditor(const Editable& object, int part, const StyledString& words) {
+    const VisiblePage* const page = view_.FindRegionOf(object).page;
+    const DrawnRegion* const region = page ? page->regions.FindRegionOf(&object, part) : nullptr;
     if (!region || !words.GetTextStyle()) return false;
 
     const ViewTransform& transform = view_.GetViewTransform();
@@ -145,7 +162,6 @@ bool ScoreViewText::AttachEditor() {
     if (!editor_) editor_ = std::make_unique<StringEditor>(view_, *this);
     editor_->SetBackgroundColour(view_.GetLook().paper);
     editor_->Attach(words, view_.GetPart(), place);
-    SetShown(false);
     view_.GetOwner().TextEditStarted(view_, *this);
     view_.GetOwner().TextFormatChanged(view_, *this);
     return true;
@@ -162,8 +178,19 @@ void ScoreViewText::SetShown(bool shown) {
 
 bool ScoreViewText::FinishIfEditing() {
     if (!IsEditing()) return false;
-    Finish(nullptr);
+    if (instrument_)
+        FinishName();
+    else
+        Finish(nullptr);
     return true;
+}
+
+void ScoreViewText::FinishName() {
+    const String styled = editor_->GetStyledText();
+    Instrument& instrument = *instrument_;
+    End();
+    const ScopedEdit edit(view_.GetMusic(), ResId(5006_text).GetString(), view_.GetPart().part);
+    instrument.SetName(static_cast<Instrument::NameKind>(name_), styled, edit);
 }
 
 void ScoreViewText::Finish(const Continuation* end) {
@@ -205,6 +232,10 @@ std::shared_ptr<Item> ScoreViewText::End() {
         const bool hadFocus = editor_->HasFocus();
         editor_->Detach();
         if (hadFocus) view_.SetFocus();
+    }
+    if (std::exchange(instrument_, nullptr)) {
+        view_.GetOwner().TextEditEnded(view_, *this);
+        return nullptr;
     }
     SetShown(true);
     Item* const text = std::exchange(item_, nullptr);

@@ -6,11 +6,14 @@
 #include <memory>
 
 class Bar;
+class Editable;
+class Instrument;
 class Item;
 class LyricItem;
 class ScoreView;
 class StaveBase;
 class StringEditor;
+class StyledString;
 struct BarPlace;
 
 // Edits a text on the page, in the place where it stands.
@@ -19,12 +22,13 @@ public:
     explicit ScoreViewText(ScoreView& view);
     ~ScoreViewText();
 
-    bool IsEditing() const { return item_ != nullptr; }
-    const Item* GetEditedItem() const { return item_; } // null: none
+    bool IsEditing() const { return item_ || instrument_; }
+    const Item* GetEditedItem() const { return item_; } // null: none, or a name
     // Shows the look of the characters at the caret, and changes it. Null before the first edit.
     StringEditor* GetEditor() const { return editor_.get(); }
 
-    // Starts with the text that is selected. False when none is, or it cannot be seen.
+    // Starts with the text or instrument name that is selected. False when none is, or it cannot be
+    // seen.
     bool EditSelection();
     // Starts with an empty text. It belongs to the score once something is typed: the text and what
     // it says are one step to undo.
@@ -42,7 +46,9 @@ public:
 
 private:
     bool Begin(Item& text, StaveBase& stave, Bar& bar);
-    bool AttachEditor();
+    bool EditName(Instrument& instrument, int name);
+    void FinishName();
+    bool AttachEditor(const Editable& object, int part, const StyledString& words);
     std::shared_ptr<Item> End();
     void SetShown(bool shown);
 
@@ -73,6 +79,8 @@ private:
     ScoreView& view_;
     std::unique_ptr<StringEditor> editor_; // made for the first edit
     Item* item_ = nullptr;                 // null while nothing is edited
+    Instrument* instrument_ = nullptr;     // whose name is edited; null: none
+    int name_ = 0;                         // Instrument::NameKind
     StaveBase* stave_ = nullptr;
     Bar* bar_ = nullptr;
     bool isNew_ = false;

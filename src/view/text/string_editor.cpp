@@ -61,6 +61,7 @@ StringEditor::StringEditor(EventWindow& view, StringEditorCallback& callback)
 
 void StringEditor::Attach(const StyledString& text, const PartSelection& part, const Place& place) {
     place_ = place;
+    leastWidth_ = 0;
     styleLook_ = TextLook(text.GetTextStyle(), part);
     looks_ = std::make_unique<ScreenTextLooks>(place.pixelsPerUnit);
     original_ = text.GetText();
@@ -139,7 +140,8 @@ void StringEditor::OnSelectionChanged() {
 
 void StringEditor::OnSizeWanted(int textWidth, int textHeight) {
     if (!IsAttached()) return;
-    const int width = textWidth + std::max(textWidth / 3, kLeastRoom);
+    const int width = std::max(textWidth + std::max(textWidth / 3, kLeastRoom), leastWidth_);
+    leastWidth_ = width;
     int left = place_.anchor.x - kSideMargin;
     if (place_.alignment == Alignment::Right) left = place_.anchor.x + kSideMargin - width;
     if (place_.alignment == Alignment::Centre) left = place_.anchor.x - width / 2;
