@@ -5,6 +5,7 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
 #include <vector>
 
 namespace {
@@ -82,6 +83,23 @@ TEST_F(MenuPlaces, SeparatorsStandBeforeItemsThatCanGo) {
         EXPECT_TRUE(GetMenuState(holder, static_cast<UINT>(position - 1), MF_BYPOSITION) &
                     MF_SEPARATOR);
     }
+}
+
+void CountItems(HMENU menu, std::map<UINT, int>& counts) {
+    for (int i = 0; i < GetMenuItemCount(menu); ++i) {
+        if (const HMENU inner = GetSubMenu(menu, i))
+            CountItems(inner, counts);
+        else if (GetMenuItemID(menu, i) != 0)
+            ++counts[GetMenuItemID(menu, i)];
+    }
+}
+
+// Items are enabled and checked by their numbers, which reach the first alone.
+TEST_F(MenuPlaces, EveryCommandStandsOnce) {
+    std::map<UINT, int> counts;
+    CountItems(menu, counts);
+    for (const auto& [item, count] : counts)
+        EXPECT_EQ(count, 1) << item;
 }
 
 } // namespace

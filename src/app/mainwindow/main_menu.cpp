@@ -4,7 +4,7 @@
 #include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/recent_files.h"
-#include "app/mainwindow/text_style_menu.h"
+#include "app/mainwindow/style_menus.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
@@ -40,6 +40,8 @@ constexpr int kFileMenu = 0;
 constexpr int kRecentFiles = 2; // in the File menu
 constexpr int kCreateMenu = 4;
 constexpr int kTexts = 10; // in the Create menu
+constexpr int kOtherObjects = 14;
+constexpr int kStaveTypes = 5; // in that one
 constexpr int kPlayMenu = 5;
 
 // Sub-menus that need a score, by their places in the menu bar and in the menu.
@@ -129,9 +131,15 @@ void MainMenu::UpdateOpenMenu(HMENU popup) {
     UpdateEditMenu(view);
     UpdateChecks(view);
     UpdatePartItems(view);
-    if (view && popup == menus_[kCreateMenu]->GetHandle())
-        UpdateTextStyleMenu(*menus_[kCreateMenu]->GetSubMenuAt(kTexts),
-                            view->GetMusic().GetHouseStyle(), *window_.GetCommandSet());
+    if (view && popup == menus_[kCreateMenu]->GetHandle()) UpdateStyleMenus(*view);
+}
+
+void MainMenu::UpdateStyleMenus(const ScoreView& view) {
+    const HouseStyle& style = view.GetMusic().GetHouseStyle();
+    const VellomarCommandSet& set = *window_.GetCommandSet();
+    GuiMenu& create = *menus_[kCreateMenu];
+    UpdateTextStyleMenu(*create.GetSubMenuAt(kTexts), style, set);
+    UpdateStaveTypeMenu(*create.GetSubMenuAt(kOtherObjects)->GetSubMenuAt(kStaveTypes), style, set);
 }
 
 void MainMenu::UpdateEditMenu(const ScoreView* view) {

@@ -29,6 +29,7 @@ private:
     void UpdateEditMenu(const ScoreView* view);
     void UpdateChecks(const ScoreView* view);
     void UpdatePartItems(const ScoreView* view);
+    void UpdateStyleMenus(const ScoreView& view);
     void EnableSubMenus(bool isOn);
     void SetStepText(int command, int textId, const String* step);
     void SetCommandText(int command, const String& text);

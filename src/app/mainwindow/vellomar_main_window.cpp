@@ -65,7 +65,7 @@ void VellomarMainWindow::Start() {
 // Only for those who look for faults: it shows how long drawing takes.
 void VellomarMainWindow::MakeStatusBar() {
     constexpr int helpPane = 0;
-    if (!GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TimeRedraws", false)) return;
+    if (!GetDiagnosticsOption(DiagnosticsGroup::WindowsOptions, u"TimeRedraws", false)) return;
     statusBar_ = std::make_unique<StatusBar>(this);
     SetStatusBar(statusBar_.get());
     statusHelp_ = std::make_unique<StatusHelp>(*statusBar_, helpPane);

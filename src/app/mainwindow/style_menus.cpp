@@ -1,10 +1,14 @@
-#include "app/mainwindow/text_style_menu.h"
+#include "app/mainwindow/style_menus.h"
 
 #include "app/commands/command_table.h"
 #include "app/commands/vellomar_command_set.h"
 #include "gui/menus/gui_menu.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
+
+#include <algorithm>
+#include <iterator>
 
 namespace {
 
@@ -19,6 +23,8 @@ struct CommandRange {
     bool Contains(int command) const { return command >= first && command <= last; }
 };
 constexpr CommandRange kTextStyles{481, 680};
+constexpr CommandRange kStaveTypes{1760, 2759};
+constexpr CommandRange kNothing{0, -1};
 constexpr CommandRange kFixedPageTexts{489, 493};
 constexpr CommandRange kFixedSpecialTexts{501, 515};
 
@@ -35,7 +41,7 @@ void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarC
     GuiMenu* const pageTexts = menu.GetSubMenuAt(kPageTexts);
     GuiMenu* const specialTexts = menu.GetSubMenuAt(kSpecialTexts);
     if (!staveTexts || !pageTexts || !specialTexts) return;
-    RemoveOtherItems(*staveTexts, {0, -1});
+    RemoveOtherItems(*staveTexts, kNothing);
     RemoveOtherItems(*pageTexts, kFixedPageTexts);
     RemoveOtherItems(*specialTexts, kFixedSpecialTexts);
 
@@ -52,6 +58,27 @@ void UpdateTextStyleMenu(GuiMenu& menu, const HouseStyle& style, const VellomarC
             specialTexts->InsertItemSorted(id, name);
         else
             (text->IsStaffText() ? staveTexts : pageTexts)->InsertItemSorted(id, name);
+    }
+    menu.ShowAcceleratorTexts(set.GetShortcutMap());
+}
+
+void UpdateStaveTypeMenu(GuiMenu& menu, const HouseStyle& style, const VellomarCommandSet& set) {
+    constexpr StaveType::Kind kinds[] = {StaveType::Pitched, StaveType::Tab, StaveType::Percussion};
+    GuiMenu* menus[std::size(kinds)];
+    for (int i = 0; i < static_cast<int>(std::size(kinds)); ++i) {
+        menus[i] = menu.GetSubMenuAt(i);
+        if (!menus[i]) return;
+        RemoveOtherItems(*menus[i], kNothing);
+    }
+    for (int command = kStaveTypes.first; command <= kStaveTypes.last; ++command) {
+        const CommandState* const entry = set.GetCommandState(command);
+        if (!entry || !entry->GetStyleId().IsSet()) continue;
+        const StaveType* const type = style.StaveTypes().Find(entry->GetStyleId());
+        if (!type) continue;
+        const auto place = std::find(std::begin(kinds), std::end(kinds), type->Category);
+        if (place != std::end(kinds))
+            menus[place - kinds]->InsertItemSorted(CommandTable::Get().GetId(command),
+                                                   u'&' + type->GetName());
     }
     menu.ShowAcceleratorTexts(set.GetShortcutMap());
 }
