@@ -2,50 +2,15 @@
 
 #include "score/engraving/beam_line.h"
 #include "score/engraving/stem_length.h"
-#include "score/housestyle/note_style.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 
 #include <algorithm>
-#include <array>
 #include <climits>
 
 namespace {
 
-constexpr int kVoices = 4;
 constexpr int kHalfSpace = 16;
-
-bool CanBeBeamed(const EngravedChord& chord) {
-    const NoteRest& noteRest = chord.Item();
-    return CountFlags(noteRest) > 0 && noteRest.Beam() != BeamSetting::None &&
-           (noteRest.IsRest() || chord.hasStem);
-}
-
-bool StartsTremolo(const EngravedChord& chord) {
-    return chord.Item().HasNotes() && chord.Item().DoubleTremolos() > 0;
-}
-
-// Beams of a group, the strokes of a tremolo among them.
-int CountBeams(const BeamGroup& group, const EngravedChord& chord) {
-    const int strokes = StartsTremolo(*group.front()) ? group.front()->Item().DoubleTremolos() : 0;
-    return CountFlags(chord.Item()) + strokes;
-}
-
-int CountChords(const BeamGroup& group) {
-    return static_cast<int>(std::count_if(group.begin(), group.end(), [](const EngravedChord* one) {
-        return one->Item().HasNotes();
-    }));
-}
-
-const EngravedChord& FirstChord(const BeamGroup& group) {
-    return **std::find_if(group.begin(), group.end(),
-                          [](const EngravedChord* one) { return one->Item().HasNotes(); });
-}
-
-const EngravedChord& LastChord(const BeamGroup& group) {
-    return **std::find_if(group.rbegin(), group.rend(),
-                          [](const EngravedChord* one) { return one->Item().HasNotes(); });
-}
 
 // A beam that only one stem has points to the note that its own belongs with.
 bool PointsLeft(const BeamGroup& group, size_t index) {
@@ -60,86 +25,6 @@ bool PointsLeft(const BeamGroup& group, size_t index) {
 }
 
 } // namespace
-
-std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords) {
-    std::vector<BeamGroup> groups;
-    std::array<BeamGroup, 2 * kVoices> open;
-    const auto close = [&](BeamGroup& group) {
-        if (CountChords(group) > 1) groups.push_back(std::move(group));
-        group.clear();
-    };
-    for (EngravedChord& chord : chords) {
-        const NoteRest& noteRest = chord.Item();
-        const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
-        BeamGroup& group = open[voice + (noteRest.IsGraceNote() ? kVoices : 0)];
-        // A tremolo between two notes joins them, whatever their value.
-        if (chord.endsTremolo) {
-            group.push_back(&chord);
-            close(group);
-            continue;
-        }
-        if (StartsTremolo(chord)) {
-            close(group);
-            group.push_back(&chord);
-            continue;
-        }
-        // Grace notes belong to one note.
-        BeamGroup& graceNotes = open[voice + kVoices];
-        if (&group != &graceNotes) close(graceNotes);
-
-        if (!CanBeBeamed(chord) || noteRest.Beam() == BeamSetting::Start) close(group);
-        if (CanBeBeamed(chord)) group.push_back(&chord);
-    }
-    std::for_each(open.begin(), open.end(), close);
-    for (const BeamGroup& group : groups)
-        for (EngravedChord* chord : group)
-            chord->isBeamed = chord->Item().HasNotes();
-    return groups;
-}
-
-// Notes of one group can stand on two staves: the beam goes between them.
-static bool SpansStaves(const BeamGroup& group) {
-    return std::any_of(group.begin(), group.end(), [&](const EngravedChord* chord) {
-        return chord->shift != group.front()->shift;
-    });
-}
-
-void ChooseDirection(const BeamGroup& group) {
-    if (SpansStaves(group)) {
-        const auto lower = std::min_element(
-            group.begin(), group.end(),
-            [](const EngravedChord* a, const EngravedChord* b) { return a->shift < b->shift; });
-        for (EngravedChord* chord : group) {
-            chord->layout.direction = chord->shift == (*lower)->shift ? -1 : 1;
-            PlaceHeadsAtStem(chord->layout);
-        }
-        return;
-    }
-    int direction = 0;
-    int forced = 0;
-    bool isFlipped = false;
-    for (const EngravedChord* chord : group) {
-        const ChordLayout& layout = chord->layout;
-        if (layout.unflipped == StemDirection::kForcedUp ||
-            layout.unflipped == StemDirection::kForcedDown)
-            forced = layout.unflipped;
-        isFlipped = isFlipped || layout.direction != layout.unflipped;
-        direction += layout.unflipped;
-    }
-    // A flip turns the whole group, whichever way its single notes would point.
-    if (isFlipped) {
-        const bool wasUp = (forced != 0 ? forced : direction) < 0;
-        direction = wasUp ? StemDirection::kFlippedDown : StemDirection::kFlippedUp;
-    } else if (forced != 0) {
-        direction = forced;
-    }
-
-    for (EngravedChord* chord : group) {
-        if (chord->Item().IsRest()) continue;
-        chord->layout.direction = direction;
-        PlaceHeadsAtStem(chord->layout);
-    }
-}
 
 int BeamPainter::StemX(const EngravedChord& chord) const {
     const int x = chord.offset + chord.layout.StemX(styles_.StemWidth());

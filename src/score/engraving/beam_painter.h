@@ -1,20 +1,8 @@
 #pragma once
 
-#include "score/engraving/engraved_chord.h"
-
-#include <span>
-#include <vector>
+#include "score/engraving/beam_grouping.h"
 
 class MusicPainter;
-
-// Chords and rests under one beam, in order.
-using BeamGroup = std::vector<EngravedChord*>;
-
-// Finds the groups by the beam settings of the note-rests. Voices, and grace notes beside the notes
-// that they belong to, have beams of their own.
-std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords);
-// All stems of a group point the same way.
-void ChooseDirection(const BeamGroup& group);
 
 // Lets the stems of groups end at their beams, and draws the beams.
 class BeamPainter {
