@@ -160,11 +160,6 @@ Item* Bar::ReinsertItem(std::shared_ptr<Item> item, const EditContext& edit) {
     return AddItemUndoable(std::move(item), edit);
 }
 
-void Bar::MoveToSortedPlace(Item& item, const EditContext& edit) {
-    std::shared_ptr<Item> detached = DetachItem(item, edit);
-    if (detached) InsertItem(std::move(detached), edit, false);
-}
-
 void Bar::SetGapBelowStave(int16_t gap, const EditContext& edit) {
     if (!ChangesPartValue(gapBelowStave_, gap, edit)) return;
     edit.Changes().RelayoutFrom(GetIndex());

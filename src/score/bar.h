@@ -19,15 +19,6 @@ class StaveState;
 class Tuplet;
 class TupletList;
 
-// How an edit changes the selection.
-enum class SelectMode : uint8_t { Keep, Add, Replace };
-
-// Names an item of a bar independently of pointers; items of equal order count up.
-struct ItemAddress {
-    int32_t sortKey = 0;
-    int32_t occurrence = 0;
-};
-
 // One stave's share of a bar: the items that stand in it, in order. What all staves share about the
 // bar (length, spacing, breaks) is its BarSpacing.
 class Bar : public Editable {
@@ -40,7 +31,6 @@ public:
     StaveBase& GetStave() const { return *stave_; }
     void SetStave(StaveBase& stave) { stave_ = &stave; }
     BarSpacing& GetSpacing() const { return *spacing_; }
-    void SetSpacing(BarSpacing& spacing) { spacing_ = &spacing; }
     int GetIndex() const; // in the score's bar list; real bars start at 1
     int GetLength() const;
     int32_t GetStartPosition() const;
@@ -61,8 +51,6 @@ public:
     std::shared_ptr<Item> DetachItem(Item& item, const EditContext& edit);
     // Takes the item out of the selection too.
     void RemoveItem(Item& item, const EditContext& edit);
-    // After its position or voices changed.
-    void MoveToSortedPlace(Item& item, const EditContext& edit);
 
     const PartMap<int16_t>& GapBelowStave() const { return gapBelowStave_; }
     void SetGapBelowStave(int16_t gap, const EditContext& edit);
@@ -92,17 +80,8 @@ public:
     NoteRest* FindNoteRestAt(int16_t position, uint8_t voices) const; // all its voices in the mask
     // What sounds at the position: a note-rest, or the bar rest of those voices.
     Item* FindNoteRestCovering(int16_t position, uint8_t voices) const;
-    Item* FindItemAtPosition(int16_t position, int index) const;
-    int CountItemsAt(int16_t position) const;
-    bool NextItemPosition(int16_t& position) const;
-    NoteRest* FindGraceNoteAt(int16_t position, int graceIndex, uint8_t voices) const;
-    int GetGraceIndex(const NoteRest& noteRest) const;
-    NoteRest* NearestNoteAt(int16_t position) const;
-    bool IsSingleVoice() const;
     bool IsEmpty(const EditContext& edit) const;
     bool HasStaveTypeChange() const;
-    ItemAddress GetItemAddress(const Item& item) const;
-    Item* FindItemByAddress(const ItemAddress& address) const;
 
     // Positions under tuplets (bar_tuplets.cpp): see TupletList.
     TupletList BuildTupletList(int16_t position, uint8_t voices) const;

@@ -65,8 +65,6 @@ public:
     // One bar full of rests, where there is neither a note-rest nor a bar rest.
     void FillEmptyBar();
 
-    // Empties voices between two positions: rests in the first of them, gaps in the others.
-    void ClearRangeToRests(int from, uint8_t voices, int to);
     // Deletes the notes of a range, leaving rests, and/or what else stands there.
     struct What {
         bool notes = true;
@@ -81,11 +79,6 @@ public:
 
     // Exchanges two voices in [from, to).
     void SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b);
-
-    // Items of another bar take the place of those in [from, to).
-    void PasteIntoRange(std::vector<std::shared_ptr<Item>> items, int16_t from, int16_t to,
-                        uint8_t voices);
-    void InsertItems(std::vector<std::shared_ptr<Item>> items);
 
     // Beams of a note-rest and of the rests around it, from the time signature's groups.
     void UpdateBeams(NoteRest& noteRest);
@@ -115,7 +108,7 @@ private:
 
     void DeleteNotes(int from, int to, uint8_t voice);
     int FindLastEnd(int from, int to, uint8_t voice) const;
-    void DeleteOtherItems(int from, int to, uint8_t voices, bool graceNotes);
+    void DeleteOtherItems(int from, int to);
 
     // The brackets of tuplets end at their last note.
     void StretchBrackets(int position, const TupletList& tuplets);

@@ -4,12 +4,10 @@
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/beam_groups.h"
-#include "score/changed_bars.h"
 #include "score/note_rest.h"
 #include "score/tuplet_list.h"
 
 #include <algorithm>
-#include <climits>
 
 namespace {
 
@@ -108,34 +106,13 @@ std::vector<NoteRest*> BarEditor::AddNoteOverSpan(const Note& note, uint8_t voic
     return pieces;
 }
 
-void BarEditor::ClearRangeToRests(int from, uint8_t voices, int to) {
-    bool isFirst = true;
-    for (uint8_t voice : kVoices) {
-        if (!(voices & voice)) continue;
-        const bool hasMusic = bar_.FindNoteRestCovering(static_cast<int16_t>(from), voice);
-        if (isFirst || hasMusic) {
-            SplitAt(from, voice);
-            if (to < bar_.GetLength()) SplitAt(to, voice);
-        }
-        const TupletList tuplets = bar_.BuildTupletList(static_cast<int16_t>(from), voice);
-        int index = bar_.Items().FindFirstAtOrAfter(static_cast<int16_t>(from));
-        const int end = ClearVoiceSpan(index, voice, to, INT_MAX);
-        DeleteOtherItems(from, to, voice, false);
-        if (isFirst) FillRests(voice, tuplets, tuplets.ToNotatedOffset(from), end);
-        isFirst = false;
-    }
-}
-
-// Everything that takes no time; grace notes if wanted.
-void BarEditor::DeleteOtherItems(int from, int to, uint8_t voices, bool graceNotes) {
+// Everything that takes no time, grace notes too.
+void BarEditor::DeleteOtherItems(int from, int to) {
     for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
-        if (item->Position() < from || item->Position() >= to || !item->SharesVoice(voices))
-            continue;
+        if (item->Position() < from || item->Position() > to) continue;
         const bool isGraceNote = item->TypeId() == TypeCode::NoteRest &&
                                  static_cast<const NoteRest&>(*item).IsGraceNote();
-        const bool deletes =
-            item->IsRhythmic() ? graceNotes && isGraceNote : item->ClearsWithRange();
-        if (deletes) Remove(*item);
+        if (item->IsRhythmic() ? isGraceNote : item->ClearsWithRange()) Remove(*item);
     }
 }
 
@@ -149,7 +126,7 @@ void BarEditor::DeleteRange(What what, int from, int to) {
             DeleteNotes(from, last, voice);
         }
     }
-    if (what.otherItems) DeleteOtherItems(from, to + 1, kAllVoices, true);
+    if (what.otherItems) DeleteOtherItems(from, to);
 }
 
 // A note that began before the range stays whole. A tuplet that began before it keeps its place, so
@@ -208,35 +185,4 @@ void BarEditor::SwapVoices(int16_t from, int16_t to, uint8_t a, uint8_t b) {
     }
     for (std::shared_ptr<Item>& item : swapped)
         bar_.ReinsertItem(std::move(item), edit_);
-}
-
-void BarEditor::InsertItems(std::vector<std::shared_ptr<Item>> items) {
-    std::vector<NoteRest*> noteRests;
-    for (std::shared_ptr<Item>& item : items) {
-        Item* added = bar_.AddItemUndoable(std::move(item), edit_);
-        if (added->TypeId() == TypeCode::NoteRest)
-            noteRests.push_back(static_cast<NoteRest*>(added));
-    }
-    for (NoteRest* noteRest : noteRests)
-        UpdateBeams(*noteRest);
-    edit_.Changes().RelayoutFrom(bar_.GetIndex());
-}
-
-void BarEditor::PasteIntoRange(std::vector<std::shared_ptr<Item>> items, int16_t from, int16_t to,
-                               uint8_t voices) {
-    for (uint8_t voice : kVoices) {
-        if (!(voices & voice)) continue;
-        if (from > 0) SplitAt(from, voice);
-        if (to != 0 && to < bar_.GetLength()) SplitAt(to, voice);
-    }
-    for (const std::shared_ptr<Item>& item : bar_.Items().Copy()) {
-        if (!item->SharesVoice(voices)) continue;
-        if (item->Position() >= from && item->Position() < to) {
-            Remove(*item);
-        } else if (item->TypeId() == TypeCode::NoteRest) {
-            auto& noteRest = static_cast<NoteRest&>(*item);
-            if (bar_.GetNoteRestEnd(noteRest) == from) noteRest.RemoveAllTies(Context());
-        }
-    }
-    InsertItems(std::move(items));
 }

@@ -60,17 +60,6 @@ String DurationLetterCode(const NoteValue& value) {
     return text;
 }
 
-int ParseLetterDuration(const String& text, int& position) {
-    const int plain = LetterDuration(text.At(position));
-    if (plain == 0) return 0;
-    int dots = 0;
-    while (text.At(++position) == u'.')
-        ++dots;
-    NoteValue value = NoteValue::FromDuration(plain);
-    value.dots = dots > NoteValue::kMaxDots ? 0 : dots;
-    return value.Duration();
-}
-
 int DurationFromText(const String& text) {
     int total = 0;
     int letter = 0;

@@ -21,6 +21,3 @@ struct NoteValue {
 String DurationName(const NoteValue& value);
 // "q."; empty for values that have no letter.
 String DurationLetterCode(const NoteValue& value);
-// Reads a letter and its dots from a text and moves the position past them; 0, and no move, when
-// there is no letter.
-int ParseLetterDuration(const String& text, int& position);

@@ -22,7 +22,3 @@ void EditContext::AddAction(std::unique_ptr<Action> action) const {
 int32_t EditContext::GetActionCount() const {
     return transaction_ ? transaction_->GetCount() : 0;
 }
-
-String EditContext::GetTransactionName() const {
-    return transaction_ ? transaction_->GetName() : String();
-}

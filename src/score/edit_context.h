@@ -28,7 +28,6 @@ public:
     // Hands an undo record to the open transaction; without one the record is dropped.
     void AddAction(std::unique_ptr<Action> action) const;
     int32_t GetActionCount() const;
-    String GetTransactionName() const;
 
 private:
     Transaction* transaction_;

@@ -14,11 +14,6 @@ namespace {
 constexpr int kStepPitch[kStepsInOctave] = {0, 4, 8, 10, 14, 18, 22};
 constexpr int kSemitoneStep[12] = {0, 0, 1, 2, 2, 3, 3, 4, 4, 5, 6, 6};
 
-constexpr const WChar* kSharpNames[] = {u"C",  u"C#", u"D",  u"D#", u"E",  u"F",
-                                        u"F#", u"G",  u"G#", u"A",  u"A#", u"B"};
-constexpr const WChar* kFlatNames[] = {u"C",  u"Db", u"D",  u"Eb", u"E",  u"F",
-                                       u"Gb", u"G",  u"Ab", u"A",  u"Bb", u"B"};
-
 // From four quarter tones down to four up.
 constexpr const WChar* kAccidentals[] = {u"bb", u"b-", u"b", u"-", u"", u"+", u"#", u"#+", u"x"};
 
@@ -46,11 +41,6 @@ int FoldStep(int step) {
     if (step > kHighestStep)
         return lowestOfHighestOctave + (step - kHighestStep - 1) % kStepsInOctave;
     return step;
-}
-
-const WChar* SemitoneName(int pitch, bool sharps) {
-    const WChar* const* names = sharps ? kSharpNames : kFlatNames;
-    return names[pitch / 2 % 12];
 }
 
 Note::Note(int step, int pitch, int noteStyle)
@@ -101,14 +91,6 @@ void Note::Transpose(int steps, int quarterTones) {
     SetPitch(step, pitch);
 }
 
-bool Note::MoveStep(int steps, int diatonicTransposition, int chromaticTransposition) {
-    const int step = FoldStep(diat_ + steps);
-    const int pitch = NaturalPitch(step - diatonicTransposition) + chromaticTransposition;
-    if (step == diat_ && pitch == chrom2_) return false;
-    SetPitch(step, pitch);
-    return true;
-}
-
 void Note::SetAccidentalStyle(AccidentalStyle style) {
     acc_ = static_cast<int8_t>(GetAccidentalOffset() | static_cast<int>(style));
 }
@@ -135,11 +117,6 @@ void Note::SetLiveVelocity(int velocity) {
 void Note::SetLiveDuration(int duration) {
     originalDuration_ = static_cast<int16_t>(duration);
     flags2_ |= HasLiveDuration;
-}
-
-void Note::SetQuantizedDuration(int duration) {
-    originalQuantizedDuration_ = static_cast<int16_t>(duration);
-    flags2_ |= HasQuantizedDuration;
 }
 
 String Note::AccidentalText() const {

@@ -21,7 +21,6 @@ int NaturalPitch(int step);
 int StepOfPitch(int pitch);
 // Takes a step beyond the range into its lowest or highest octave.
 int FoldStep(int step);
-const char16_t* SemitoneName(int pitch, bool sharps);
 
 // How an accidental is shown: where it is needed, never, always, or always in brackets.
 enum class AccidentalStyle : uint8_t { Automatic, Hidden, Shown, Bracketed };
@@ -50,8 +49,6 @@ public:
     void SetStringNum(int string) { stringNum_ = static_cast<int8_t>(string); }
     // Pitches that leave the range come back by octaves.
     void Transpose(int steps, int quarterTones);
-    // To the natural of another step, under the transposition in force. True when the note changed.
-    bool MoveStep(int steps, int diatonicTransposition, int chromaticTransposition);
 
     int NoteStyle() const { return flags_ & kNoteStyleMask; }
     void SetNoteStyle(int style) { flags_ = (flags_ & ~kNoteStyleMask) | (style & kNoteStyleMask); }
@@ -88,11 +85,9 @@ public:
     int LiveVelocity() const { return originalVelocity_; }
     int LiveStart() const { return originalDeltaSr_; } // offset from the written position
     int LiveDuration() const { return originalDuration_; }
-    int QuantizedDuration() const { return originalQuantizedDuration_; }
     void SetLiveVelocity(int velocity);
     void SetLiveStart(int offset) { originalDeltaSr_ = static_cast<int16_t>(offset); }
     void SetLiveDuration(int duration);
-    void SetQuantizedDuration(int duration);
 
     String AccidentalText() const; // "#", "b", "x", "bb", "+" and "-" for quarter tones
     String PitchText(bool withOctave) const;

@@ -35,10 +35,6 @@ int NoteList::Find(const Note& note) const {
     return FindFirst(notes_, [&](const Note& other) { return other.LooksLike(note); });
 }
 
-int NoteList::FindSame(const Note& note) const {
-    return FindFirst(notes_, [&](const Note& other) { return other.HasSameFlags(note); });
-}
-
 int NoteList::FindEqual(const Note& note) const {
     return FindFirst(notes_, [&](const Note& other) { return other == note; });
 }

@@ -25,8 +25,7 @@ public:
     // To be called after steps were changed in place.
     void Sort();
 
-    int Find(const Note& note) const;     // the first that looks like it
-    int FindSame(const Note& note) const; // step, pitch and flags
+    int Find(const Note& note) const; // the first that looks like it
     int FindEqual(const Note& note) const;
     int FindStep(int step) const;
     int FindString(int string) const;

@@ -148,10 +148,6 @@ void NoteRest::SetArtic(uint16_t marks, const BarEditContext& context) {
     SetAndRedraw(*this, artic_, marks, kArticId, context);
 }
 
-void NoteRest::ChangeArtic(bool toggle, uint16_t marks, const BarEditContext& context) {
-    SetArtic(toggle && artic_ & marks ? artic_ ^ marks : artic_ | marks, context);
-}
-
 void NoteRest::SetTrem(uint8_t trem, int32_t undoId, const BarEditContext& context) {
     if (trem == trem_) return;
     context.Changes().AddRedrawStave(context.bar);

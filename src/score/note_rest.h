@@ -85,7 +85,6 @@ public:
     void SetDurationCode(int code, int dots, const BarEditContext& context);
     void SetGraceNote(bool on, const BarEditContext& context);
     void SetArtic(uint16_t marks, const BarEditContext& context);
-    void ChangeArtic(bool toggle, uint16_t marks, const BarEditContext& context);
     void SetBeam(BeamSetting beam, const BarEditContext& context);
     void SetSingleTremolos(int strokes, const BarEditContext& context);
     void SetDoubleTremolos(int strokes, const BarEditContext& context);
@@ -118,7 +117,6 @@ public:
     void MakeRest(const BarEditContext& context);
     void SetTie(int index, bool tied, bool slide, const BarEditContext& context);
     void TieMatching(const NoteList& notes, const BarEditContext& context);
-    void TieAll(const BarEditContext& context);
     void RemoveAllTies(const BarEditContext& context);
 
     // While a note-rest is built, before it is in a bar: nothing is recorded.

@@ -88,11 +88,6 @@ void NoteRest::TieMatching(const NoteList& notes, const BarEditContext& context)
     }
 }
 
-void NoteRest::TieAll(const BarEditContext& context) {
-    const NoteList all = notes_;
-    TieMatching(all, context);
-}
-
 void NoteRest::RemoveAllTies(const BarEditContext& context) {
     if (notes_.TiedCount() == 0) return;
     context.Changes().AddRedrawStave(context.bar);

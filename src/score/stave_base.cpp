@@ -11,11 +11,6 @@ StaveBase::StaveBase(Music& music) : music_(music) {}
 
 StaveBase::~StaveBase() = default;
 
-int StaveBase::IndexOfBar(const Bar& bar) const {
-    const int index = bar.GetIndex();
-    return GetBarAt(index) == &bar ? index : -1;
-}
-
 Bar* StaveBase::AppendBar(std::shared_ptr<Bar> bar) {
     bars_.push_back(std::move(bar));
     return bars_.back().get();
@@ -87,31 +82,4 @@ NoteRest* StaveBase::FindNoteRestFrom(int16_t position, uint8_t voices, int& bar
     for (; barIndex < GetNumBarEntries(); ++barIndex, position = kBarStart)
         if (NoteRest* found = bars_[barIndex]->FindNoteRestItem(position, voices)) return found;
     return nullptr;
-}
-
-Item* StaveBase::FindPrevItemLike(const Item& item, int& barIndex) const {
-    int16_t position = item.Position();
-    for (; barIndex >= 0; --barIndex, position = kPastBarEnd) {
-        Item* found =
-            bars_[barIndex]->FindPrevItem(position, item.TypeId(), Bar::Filter::All, item.Voices());
-        if (found) return found;
-    }
-    return nullptr;
-}
-
-Item* StaveBase::FindNextItemLike(const Item& item, int& barIndex) const {
-    const Item* after = bars_[barIndex]->Items().Contains(&item) ? &item : nullptr;
-    int16_t position = 0;
-    for (; barIndex < GetNumBarEntries(); ++barIndex, after = nullptr, position = kBeforeBarStart) {
-        Item* found = bars_[barIndex]->FindNextItem(position, item.TypeId(), Bar::Filter::All,
-                                                    item.Voices(), after);
-        if (found) return found;
-    }
-    return nullptr;
-}
-
-int StaveBase::FindBarContaining(const Item& item, int startBar) const {
-    while (startBar < GetNumBarEntries() && !bars_[startBar]->Items().Contains(&item))
-        ++startBar;
-    return startBar;
 }

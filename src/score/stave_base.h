@@ -28,7 +28,6 @@ public:
         return static_cast<unsigned>(index) < bars_.size() ? bars_[index].get() : nullptr;
     }
     const std::vector<std::shared_ptr<Bar>>& Bars() const { return bars_; }
-    int IndexOfBar(const Bar& bar) const; // -1 when it is not in this stave
 
     // Without undo, while a score is built or read.
     Bar* AppendBar(std::shared_ptr<Bar> bar);
@@ -43,11 +42,6 @@ public:
                                int& barIndex) const;
     NoteRest* FindNoteRestBefore(int16_t position, uint8_t voices, int& barIndex) const;
     NoteRest* FindNoteRestFrom(int16_t position, uint8_t voices, int& barIndex) const;
-    // Of the same type and voices.
-    Item* FindPrevItemLike(const Item& item, int& barIndex) const;
-    Item* FindNextItemLike(const Item& item, int& barIndex) const;
-    // The number of entries when no bar from there on has it.
-    int FindBarContaining(const Item& item, int startBar) const;
 
     // What was worked out from the bars, from this one on, no longer holds.
     virtual void InvalidateStates(int fromBar) = 0;
