@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "dialogs/create_instrument_dialog.h"
+#include "dialogs/creating_commands.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "document/score.h"
@@ -57,9 +58,8 @@ struct DialogCommand {
     void (*run)(ScoreView& view);
 };
 constexpr DialogCommand kDialogCommands[] = {
-    {120, GoToPage},
-    {200, GoToBar},
-    {211, EditInstruments},
+    {120, GoToPage}, {148, CreateTimeSignature}, {156, CreateClef}, {182, CreateKeySignature},
+    {200, GoToBar},  {211, EditInstruments},
 };
 
 const DialogCommand* FindCommand(int command) {

@@ -57,7 +57,9 @@ MultirestFinder::Joining MultirestFinder::GetJoining(int bar, int firstBar) cons
     const PartSelection& part = source_.part;
     const BarSpacing& spacing = source_.music.GetScoreBar(bar);
     if (!spacing.IsEmpty(part.part)) return Alone;
-    int answer = AllowedAfter(spacing, source_) & SystemContinues ? Joins : EndsMultirest;
+    const bool endsHere =
+        spacing.EndsMultirest(part.part) || !(AllowedAfter(spacing, source_) & SystemContinues);
+    int answer = endsHere ? EndsMultirest : Joins;
 
     const bool isFirst = bar == firstBar;
     const StaveState& systemState = staves_.front()->GetPartStateAtBar(part, bar);

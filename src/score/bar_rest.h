@@ -30,6 +30,11 @@ public:
     bool CannotBeInMultirest() const { return cannotBeInMultirest_; }
 
     bool CountsAsContent(const EditContext& edit) const override { return MakesStaveVisible(edit); }
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool, bool hidden,
+                            int) const override {
+        const bool mayJoin = !cannotBeInMultirest_ && symbol_ != kVisibleSymbol;
+        return hidden || mayJoin ? 2 : 0;
+    }
     bool CanShareBarWith(const Item& other) const override;
 
     // Drawing (engraving/bar_rest_drawing.cpp).

@@ -1,8 +1,13 @@
+#include "layout/page.h"
 #include "noteinput/editing_fixture.h"
+#include "score/bars/bar_spacing.h"
 #include "score/lines/line.h"
+#include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/score_view_commands.h"
+#include "view/tools/time_signature_tool.h"
+#include "view/tools/tool_use.h"
 
 namespace {
 
@@ -31,6 +36,37 @@ protected:
         const ScopedEdit edit(music, u"Select");
         music.GetSelectionList().SelectRange(SelectionRange(0, fromBar, from, 0, toBar, to), edit);
     }
+    // "bar position type", of barlines that are no ordinary ones.
+    std::string Barlines() {
+        std::string lines;
+        for (int bar = 0; bar <= music.GetNumBars(); ++bar) {
+            for (const Item* item : music.GetSystemStave().GetBarAt(bar)->Items()) {
+                if (item->TypeId() != TypeCode::SpecialBarline) continue;
+                const auto type = static_cast<const SpecialBarline*>(item)->GetBarlineType();
+                const char* const place = item->Position() == kBarEnd     ? " end "
+                                          : item->Position() == kBarStart ? " start "
+                                                                          : " inside ";
+                if (!lines.empty()) lines += "  ";
+                lines += std::to_string(bar) + place + std::to_string(static_cast<int>(type));
+            }
+        }
+        return lines;
+    }
+    // What the user chose for the ends of bars 1 to 8, as the numbers of BarBreak.
+    std::string Breaks() {
+        std::string breaks;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            breaks +=
+                std::to_string(static_cast<int>(music.GetScoreBar(bar).GetOwnBreak(kFullScore)));
+        return breaks;
+    }
+    void SelectBarline(int bar) {
+        const ScopedEdit edit(music, u"Select");
+        SystemStave& stave = music.GetSystemStave();
+        music.GetSelectionList().SelectItem(stave, *stave.GetBarAt(bar), music.GetScoreBar(bar), 0,
+                                            edit);
+    }
+    const System& FirstSystem() { return view->GetPage(0)->GetSystem(0); }
     bool Do(int command) { return DoViewCommand(*view, command); }
 };
 
@@ -86,6 +122,133 @@ TEST_F(PlacingTest, AClickPlacesTheLineOfTheTool) {
     EXPECT_EQ("2 256 256", Lines());
     Click(PointAt(2, 512, -12)); // the tool is gone
     EXPECT_EQ("2 256 256", Lines());
+}
+
+// After the selected note, at the selected barline, or around the selected bars.
+TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
+    enum Command { Double = 469, StartRepeat, EndRepeat, Final = 473 };
+    enum class Selected { LastNote, Barline, Bars };
+    const struct {
+        Selected selected;
+        int command;
+        const char* barlines;
+    } cases[] = {
+        {Selected::LastNote, Double, "2 end 3"},    {Selected::LastNote, StartRepeat, "3 start 0"},
+        {Selected::LastNote, EndRepeat, "2 end 1"}, {Selected::Barline, Final, "8 end 4"},
+        {Selected::Bars, StartRepeat, "2 start 0"}, {Selected::Bars, EndRepeat, "3 end 1"},
+    };
+    for (const auto& each : cases) {
+        if (each.selected == Selected::LastNote) Click(PointAt(2, 768, 8));
+        if (each.selected == Selected::Barline) SelectBarline(8);
+        if (each.selected == Selected::Bars) SelectNotes(2, kBarStart, 3, kBarEnd);
+        Do(each.command);
+        EXPECT_EQ(each.barlines, Barlines());
+        EXPECT_EQ(8, music.GetNumBars());
+        Key('Z' | KeyCode::kCtrl);
+        EXPECT_EQ("", Barlines());
+    }
+}
+
+TEST_F(PlacingTest, AClickedBarlineEndsItsSystem) {
+    constexpr int systemBreak = 180;
+    const int end = music.GetScoreBar(3).GetSpacings(kFullScore).BarEnd().GetX();
+    POINT at = PointAt(3, 0, 0);
+    at.x += view->GetViewTransform().ScoreLengthToPixels(
+        end - music.GetScoreBar(3).GetXForPosition(kFullScore, 0, true) - 20);
+    Click(at);
+    EXPECT_NE(std::string::npos, Selected().find("BarSpacing")) << Selected();
+    Do(systemBreak);
+    EXPECT_EQ("77677777", Breaks());
+    EXPECT_EQ(4, FirstSystem().GetEndBar());
+    SavePicture("break");
+    Do(systemBreak);
+    EXPECT_EQ("77777777", Breaks());
+    Key('Z' | KeyCode::kCtrl);
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("77777777", Breaks());
+    EXPECT_LT(4, FirstSystem().GetEndBar());
+}
+
+TEST_F(PlacingTest, BreaksOfAPassage) {
+    enum Command { Lock = 160, Unlock, Page, System = 179, Together = 1703 };
+    const struct {
+        int command;
+        int first;
+        int last;
+        const char* breaks;
+    } cases[] = {
+        {System, 3, 5, "76116777"}, {System, 3, 3, "76677777"},   {Page, 1, 3, "33477777"},
+        {Page, 4, 5, "77434777"},   {Together, 2, 4, "71117777"}, {Unlock, 2, 4, "77777777"},
+    };
+    for (const auto& each : cases) {
+        SelectNotes(each.first, kBarStart, each.last, kBarEnd);
+        Do(each.command);
+        EXPECT_EQ(each.breaks, Breaks());
+        Key('Z' | KeyCode::kCtrl);
+        EXPECT_EQ("77777777", Breaks());
+    }
+    // Locked bars keep their systems.
+    const int end = FirstSystem().GetEndBar();
+    SelectNotes(1, kBarStart, 8, kBarEnd);
+    Do(Lock);
+    EXPECT_EQ(end, FirstSystem().GetEndBar());
+    EXPECT_EQ('1', Breaks().front());
+    EXPECT_EQ('4', Breaks().back());
+}
+
+TEST_F(PlacingTest, EmptyBarsJoinInAMultirest) {
+    constexpr int showMultirests = 201;
+    constexpr int splitMultirest = 206;
+    const auto steps = [&] {
+        std::string bars;
+        for (const SystemStep& step : FirstSystem().GetSteps())
+            bars += std::to_string(step.BarCount());
+        return bars;
+    };
+    Do(showMultirests);
+    EXPECT_EQ("116", steps());
+    SavePicture("multirest");
+    SelectBarline(4);
+    Do(splitMultirest);
+    EXPECT_EQ("1124", steps());
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("116", steps());
+}
+
+TEST_F(PlacingTest, NewBarsComeAfterTheSelection) {
+    constexpr int singleBar = 198;
+    SelectNotes(1, kBarStart, 1, kBarEnd);
+    Do(singleBar);
+    EXPECT_EQ(9, music.GetNumBars());
+    EXPECT_EQ("0 BarRest", Bar(2));
+    EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(3));
+    EXPECT_EQ(2, music.GetSelectionList().GetRange().GetStartBar());
+}
+
+TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {
+    SelectNotes(1, kBarStart, 1, kBarEnd);
+    const auto use = [&](const TimeSignatureTool::Time& time) {
+        UseTool(*view, std::make_unique<TimeSignatureTool>(PartSelection(), owner, time));
+    };
+    use({.groups = BeamGroups(3, 4), .text = TimeSignature::MakeStackedText(u"3", u"4")});
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5", Bar(1));
+    EXPECT_EQ("0 q F5  256 q G5  512 q A5", Bar(2));
+    EXPECT_EQ("0 q B5  256 q C6  512 q r", Bar(3));
+    EXPECT_EQ("0 BarRest", Bar(4));
+    SavePicture("three");
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(2));
+    EXPECT_EQ(8, music.GetNumBars());
+    Key('Y' | KeyCode::kCtrl);
+    EXPECT_EQ("0 q B5  256 q C6  512 q r", Bar(3));
+    Key('Z' | KeyCode::kCtrl);
+
+    // A pick-up bar comes before the music, which keeps its length.
+    SelectNotes(1, kBarStart, 1, kBarEnd);
+    use({.groups = BeamGroups(4, 4), .text = u"4", .pickUpLength = kQuarterNote});
+    EXPECT_EQ(kQuarterNote, music.GetBarLength(1));
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(2));
+    EXPECT_EQ(1, music.GetSystemStave().GetBarNumber(2));
 }
 
 } // namespace

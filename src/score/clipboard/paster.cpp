@@ -137,6 +137,12 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
     return result;
 }
 
+void Paster::PutBack(const CopiedMusic& copied) {
+    Result result;
+    for (const PasteSelection& entry : copied.entries)
+        PasteEntry(entry, entry.stave, entry.GetStart(), result);
+}
+
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
                         Result& result) {
     const int type = entry.item->TypeId();
@@ -150,7 +156,13 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
         if (!music_.AddBars(last + 1, place.bar - last, music_.GetBarLength(last), edit_))
             return true;
     }
-    if (isAtEdge) place.position = edge;
+    // Signs for the next bar stay before its music, wherever that comes to stand.
+    const bool isBarline = type == TypeCode::SpecialBarline;
+    const bool wasBeforeBar = edge == kBarEnd && !isBarline;
+    if (wasBeforeBar && place.position + 1 < music_.GetBarLength(place.bar))
+        ++place.position;
+    else if (isAtEdge)
+        place.position = edge;
     if (!isStave) {
         std::shared_ptr<Item> copy = entry.item->Clone();
         copy->StorePosition(place.position);

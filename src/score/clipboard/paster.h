@@ -26,6 +26,9 @@ public:
         Item* only = nullptr; // of a single item
     };
     Result Paste(const CopiedMusic& copied, const Target& target);
+    // A passage of the whole system, to where it was; the bars there are empty now, and may have
+    // another length.
+    void PutBack(const CopiedMusic& copied);
 
 private:
     int MapStave(const CopiedMusic& copied, int stave, const Target& target) const;

@@ -4,6 +4,7 @@
 #include "score/bar_editor.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
+#include "score/edits/item_state.h"
 #include "score/item_create_spec.h"
 #include "score/lines/line.h"
 #include "score/music.h"
@@ -23,13 +24,6 @@ namespace {
 
 NoteRest* AsNoteRest(Item* item) {
     return item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
-}
-
-// What is in force at an item; the system stave has no clefs or keys of its own.
-StaveState GetStateAt(const StaveBase& stave, const Bar& bar, const Item& item,
-                      const PartSelection& part) {
-    if (stave.IsSystemStave()) return StaveState(part, &stave);
-    return static_cast<const Stave&>(stave).GetPartStateBefore(part, bar.GetIndex(), item);
 }
 
 } // namespace
@@ -62,7 +56,7 @@ void SelectionEditor::EditChords(Edit edit) {
         NoteRest* chord = AsNoteRest(target.item.get());
         if (!chord) continue;
         const BarEditContext context = target.bar->Context(edit_);
-        const StaveState state = GetStateAt(*target.stave, *target.bar, *chord, edit_);
+        const StaveState state = GetStateAt(*chord, edit_);
         ChordEditor editor(*chord, target.mask, state, context);
         edit(editor);
         if (target.entry && !(editor.GetSelected() == target.mask))
@@ -126,12 +120,11 @@ void SelectionEditor::ResetPositions() {
     EditChords([](ChordEditor& editor) { editor.ResetPositions(true, true); });
     for (const Target& target : GetTargets()) {
         if (AsNoteRest(target.item.get())) continue;
-        const auto reset = [&](const StaveBase& stave, Item& item) {
-            const Bar& bar = *item.GetBar();
-            item.ResetPosition(target.mask, GetStateAt(stave, bar, item, edit_), bar.Context(edit_),
+        const auto reset = [&](Item& item) {
+            item.ResetPosition(target.mask, GetStateAt(item, edit_), item.GetBar()->Context(edit_),
                                true, true);
         };
-        reset(*target.stave, *target.item);
+        reset(*target.item);
         if (target.item->TypeId() != TypeCode::KeySignature) continue;
         // Keys stand at the same place on every stave.
         const int16_t position = target.item->Position();
@@ -139,7 +132,7 @@ void SelectionEditor::ResetPositions() {
             const StaveBase& stave = music_.GetStave(i);
             Item* const key = stave.GetBarAt(target.bar->GetIndex())
                                   ->FindItem(TypeCode::KeySignature, position, position);
-            if (key && key != target.item.get()) reset(stave, *key);
+            if (key && key != target.item.get()) reset(*key);
         }
     }
 }
@@ -278,7 +271,7 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
             target.item->SetUserProperty(choose(target.item->GetUserProperty(id, edit_)), context);
             continue;
         }
-        const StaveState state = GetStateAt(*target.stave, *target.bar, *chord, edit_);
+        const StaveState state = GetStateAt(*chord, edit_);
         const bool isOfNotes = NoteProperties::IsOfNote(id) && chord->HasNotes();
         for (int i = 0; i < (isOfNotes ? chord->NoteCount() : 1); ++i) {
             if (isOfNotes && !target.mask.Test(NoteRestPart::Notes + i)) continue;

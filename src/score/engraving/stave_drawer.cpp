@@ -7,6 +7,7 @@
 #include "score/engraving/note_engraver.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
+#include "score/music.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/clef.h"
@@ -14,6 +15,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "score/system_stave.h"
 
 #include <algorithm>
 
@@ -162,9 +164,7 @@ void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& li
     if (state.GetBar() != &bar) state.SetBar(&bar);
     painter_.SetBar(&bar);
     const BarSpacing& spacing = bar.GetSpacing();
-    for (const Spacing& column : spacing.GetSpacings(part))
-        if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetLength())
-            lines.AddColumn(bar.GetStartPosition() + column.GetPosition(), column.GetX());
+    lines.AddColumns(spacing, part);
     for (const Item* item : bar.Items()) {
         const int x = spacing.GetXForPosition(part, item->Position(), true);
         item->DrawOnStave(x + item->GetDx(styles_.GetPart()), painter_, state);
@@ -175,7 +175,10 @@ void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& li
 void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state) {
     const int32_t part = styles_.GetPart().part;
     const BarSpacing& first = stretch.stave->GetBarAt(range.first)->GetSpacing();
-    const int left = first.GetXForPosition(part, kBarStart);
+    constexpr int afterTime = 24;
+    const Bar& shared = *stretch.stave->GetMusic().GetSystemStave().GetBarAt(range.first);
+    const bool hasTime = shared.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
+    const int left = first.GetXForPosition(part, kBarStart) + (hasTime ? afterTime : 0);
     const int right = first.GetXForPosition(part, first.GetBarLength());
     const BarRest* rest = nullptr;
     for (int i = range.first; i <= range.last; ++i) {

@@ -57,10 +57,7 @@ void SystemDrawer::Draw(const System& system) {
     AddOpenLines(state, firstBar);
 
     for (const BarRange& range : system.bars) {
-        const BarSpacing& spacing = GetSpacing(range.first);
-        for (const Spacing& entry : spacing.GetSpacings(part))
-            if (entry.GetPosition() >= 0 && entry.GetPosition() < spacing.GetBarLength())
-                lines.AddColumn(spacing.GetStartPosition() + entry.GetPosition(), entry.GetX());
+        lines.AddColumns(GetSpacing(range.first), part);
         DrawBar(range, &range == &system.bars.back(), state);
     }
     lines.EndSystem(painter_, state);
@@ -110,7 +107,7 @@ void SystemDrawer::DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& s
     const SpecialBarline* const next = FindBarline(stave_.GetBarAt(barIndex + 1), kBarStart);
     if (Is(next, BarlineType::StartRepeat) && !endsSystem) return; // its thick line stands here
     const int end = GetSpacing(barIndex).GetSpacings(painter_.GetPart().part).BarEnd().GetX();
-    DrawBarline(end, painter_, state, nullptr);
+    DrawBarline(end, painter_, state, GetSpacing(barIndex));
 }
 
 void SystemDrawer::DrawNumber(const BarRange& range, SystemStaveState& state) const {

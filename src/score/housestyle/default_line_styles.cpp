@@ -211,6 +211,10 @@ void AddMeaning(LineStyle& line) {
     const bool coversNotes = line.Category == Crescendo || line.Category == Diminuendo ||
                              line.Category == Octava || line.Category == Trill;
     if (coversNotes) line.DefaultRhsDx = kBeforeNextNote;
+    const int16_t overSystem = line.Category == RepeatTimeLine                           ? 160
+                               : line.Category == Ritard || line.Category == SystemPlain ? 128
+                                                                                         : 0;
+    if (overSystem != 0) line.TypeOptions = {0, overSystem, 0, overSystem, 0};
     switch (line.Category) {
     case Slur: {
         const bool isBelow = id == LineStaffSlurDown || id == LineStaffSlurDownDashed ||

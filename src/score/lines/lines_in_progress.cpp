@@ -1,5 +1,6 @@
 #include "score/lines/lines_in_progress.h"
 
+#include "score/bars/bar_spacing.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/tie_line.h"
 #include "score/note_rest.h"
@@ -15,8 +16,14 @@ void LinesInProgress::BeginSystem(const System& system) {
     anchors_.clear();
 }
 
-void LinesInProgress::AddColumn(int32_t position, int x) {
-    columns_.push_back({position, x});
+void LinesInProgress::AddColumns(const BarSpacing& bar, int32_t part) {
+    const int32_t start = bar.GetStartPosition();
+    // Lines begin and end with empty bars too.
+    if (bar.GetSpacings(part).IsEmpty())
+        columns_.push_back({start, bar.GetXForPosition(part, 0, true)});
+    for (const Spacing& column : bar.GetSpacings(part))
+        if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetBarLength())
+            columns_.push_back({start + column.GetPosition(), column.GetX()});
 }
 
 void LinesInProgress::Add(const Line& line, int32_t position) {

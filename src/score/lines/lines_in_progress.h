@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <vector>
 
+class BarSpacing;
 class Line;
 class MusicPainter;
 class NoteRest;
@@ -20,7 +21,7 @@ class StaveState;
 //     LinesInProgress lines;
 //     state.SetLinesInProgress(&lines);     // lines add themselves when they are drawn
 //     lines.BeginSystem({first, last, left, right});
-//     ... lines.AddColumn(position, x) ... lines.AddNoteRest(anchor) ...
+//     ... lines.AddColumns(bar, part) ... lines.AddNoteRest(anchor) ...
 //     lines.EndSystem(painter, state);
 class LinesInProgress {
 public:
@@ -32,7 +33,7 @@ public:
         int right = 0;
     };
     void BeginSystem(const System& system);
-    void AddColumn(int32_t position, int x);
+    void AddColumns(const BarSpacing& bar, int32_t part);
     void AddNoteRest(const SlurAnchor& anchor) { anchors_.push_back(anchor); }
     void Add(const Line& line, int32_t position);
     // The tie of a note. It ends before the next chord of the voice, wherever that is.

@@ -24,6 +24,8 @@ public:
     const TVArray<GuiColor>& GetBits() const { return bits_; }
     uint32_t GetWidth() const { return width_; }
     uint32_t GetHeight() const;
+    float GetXDensity() const { return xPixelsPerMM_; }
+    float GetYDensity() const { return yPixelsPerMM_; }
     const GuiBitmap& GetBitmap() const;
     bool SameAs(const GraphicData& other) const;
     // The scales at which the picture has its own size; 1 when it has none.

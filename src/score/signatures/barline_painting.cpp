@@ -21,11 +21,10 @@ enum Wing { StartTop = 22, StartBottom, EndTop, EndBottom };
 class BarlinePainter {
 public:
     BarlinePainter(int x, BarlineType type, MusicPainter& painter, const SystemStaveState& state,
-                   const Editable* item)
+                   const Editable& owner)
         : x_(x), type_(type), painter_(painter), state_(state),
           pens_(*painter.GetMusic(), painter.GetPart()) {
-        request_.item = item;
-        if (!item) request_.flags = 0;
+        request_.item = &owner;
     }
 
     void Draw();
@@ -157,11 +156,12 @@ void BarlinePainter::DrawDots(const DrawnStave& stave) {
 } // namespace
 
 void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state,
-                 const SpecialBarline* barline) {
+                 const Editable& owner) {
     const int32_t ordinary = painter.GetEngravingRules()->GetDefaultBarlineType();
     const bool isKnown = ordinary >= 0 && ordinary < static_cast<int32_t>(BarlineType::Count);
-    const BarlineType type = barline   ? barline->GetBarlineType()
+    const bool isSpecial = owner.TypeId() == TypeCode::SpecialBarline;
+    const BarlineType type = isSpecial ? static_cast<const SpecialBarline&>(owner).GetBarlineType()
                              : isKnown ? static_cast<BarlineType>(ordinary)
                                        : BarlineType::Normal;
-    BarlinePainter(x, type, painter, state, barline).Draw();
+    BarlinePainter(x, type, painter, state, owner).Draw();
 }

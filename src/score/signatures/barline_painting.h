@@ -1,10 +1,10 @@
 #pragma once
 
+class Editable;
 class MusicPainter;
-class SpecialBarline;
 class SystemStaveState;
 
-// Draws a barline of a system: joined within groups of staves, where its type allows that. Without
-// a special barline it is an ordinary one, as the engraving rules have it.
+// Draws a barline of a system: joined within groups of staves, where its type allows that. It
+// belongs to a special barline, or is the ordinary one of a bar (its BarSpacing).
 void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state,
-                 const SpecialBarline* barline);
+                 const Editable& owner);

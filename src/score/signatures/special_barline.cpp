@@ -116,7 +116,7 @@ int SpecialBarline::GetMultirestJoining(const PartSelection&, const StaveState&,
 }
 
 void SpecialBarline::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
-    DrawBarline(x, painter, state, this);
+    DrawBarline(x, painter, state, *this);
 }
 
 void SpecialBarline::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

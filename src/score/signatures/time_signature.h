@@ -55,6 +55,11 @@ public:
     bool AffectsStaveStates() const override { return true; }
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
+    // A multirest can begin with it.
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
+                            bool hidden, int) const override {
+        return atSystemStart || hidden ? 2 : 0;
+    }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
     int GetWidth(const PartSelection& part, const Music& music) const;
 

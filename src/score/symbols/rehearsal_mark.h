@@ -23,6 +23,11 @@ public:
     bool CanShareBarWith(const Item& other) const override {
         return Position() != other.Position();
     }
+    // A multirest can begin with it.
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
+                            bool hidden, int) const override {
+        return atSystemStart || hidden ? 2 : 0;
+    }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;

@@ -4,10 +4,12 @@
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/slur.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -50,8 +52,8 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
                  MakeLine(*style, {note.Position(), voices, span.duration, {}, {}, span.isOnNotes}),
                  ItemPlacer::Select::Alone, BitMask192(Line::EndHandle));
     if (!line) return;
-    const StaveState state = stave.GetPartStateBefore(edit, bar, *line);
-    line->ResetPosition(BitMask192::All(), state, stave.GetBarAt(bar)->Context(edit), true, true);
+    line->ResetPosition(BitMask192::All(), GetStateAt(*line, edit),
+                        stave.GetBarAt(bar)->Context(edit), true, true);
 }
 
 struct LineEnd {
@@ -147,4 +149,16 @@ bool ExtendLine(ScoreView& view, bool forwards) {
     }
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
     return true;
+}
+
+void AddSlurArc(ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isSlur = entry && !selection.IsRange() && selection.GetNumEntries() == 1 &&
+                        entry->GetObject()->TypeId() == TypeCode::Slur;
+    if (!isSlur) return view.ShowTextMessage(4105_text);
+    if (!entry->GetMask().HasExactlyOne()) return view.ShowTextMessage(4106_text);
+    const ScopedEdit edit(view.GetMusic(), ResId(5094_text).GetString(), view.GetPart().part);
+    static_cast<Slur&>(*entry->GetObject())
+        .AddShapePoint(entry->GetMask().NextBit(0), entry->GetBar()->Context(edit));
 }

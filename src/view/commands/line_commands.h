@@ -10,3 +10,6 @@ void CreateLine(ScoreView& view, const StyleId& style);
 // The selected end of a line goes on to the next note of its voice, or back to the one before.
 // False when nothing of that kind is selected.
 bool ExtendLine(ScoreView& view, bool forwards);
+
+// Beside the point of a slur that is selected.
+void AddSlurArc(ScoreView& view);

@@ -6,11 +6,13 @@
 #include "view/commands/edit_commands.h"
 #include "view/commands/filter_commands.h"
 #include "view/commands/item_commands.h"
+#include "view/commands/layout_commands.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/navigation_commands.h"
 #include "view/commands/number_entry.h"
 #include "view/commands/selection_commands.h"
 #include "view/commands/text_commands.h"
+#include "view/commands/tool_commands.h"
 #include "view/commands/visibility_commands.h"
 #include "view/commands/voice_commands.h"
 #include "view/focus/goto_policies.h"
@@ -46,8 +48,18 @@ constexpr ViewCommand kViewCommands[] = {
     {150, SelectAll},
     {154, EditSelectedText},
     {158, RepeatSelection},
+    {160, LockLayout},
+    {161, UnlockLayout},
+    {162, MakeIntoPage},
+    {164, HideEmptyStaves},
+    {171, ResetNoteSpacing},
     {173, RespellSelection},
     {174, RespellSelection},
+    {175, AddSlurArc},
+    {178, SplitSystem},
+    {179, MakeIntoSystem},
+    {180, EditTextOrToggleSystemBreak},
+    {181, TogglePageBreak},
     {184, ToggleTransposingScore},
     {185, [](ScoreView& view) { AlignSelection(view, true); }},
     {186, [](ScoreView& view) { AlignSelection(view, false); }},
@@ -58,6 +70,8 @@ constexpr ViewCommand kViewCommands[] = {
     {194, [](ScoreView& view) { SetCrossStaveType(view, 3); }},
     {195, ExtendLineOrPlay},
     {199, [](ScoreView& view) { SetCrossStaveType(view, 0); }},
+    {201, ToggleMultirests},
+    {206, SplitMultirest},
     {207, FlipSelection},
     {213, ToggleSelectionHidden},
     {214, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::PartsOnly); }},
@@ -70,6 +84,8 @@ constexpr ViewCommand kViewCommands[] = {
     {244, [](ScoreView& view) { ExchangeVoices(view, 1, 2); }},
     {245, [](ScoreView& view) { ExchangeVoices(view, 1, 3); }},
     {246, [](ScoreView& view) { ExchangeVoices(view, 2, 3); }},
+    {984, ResetSpaceAboveStaves},
+    {985, ResetSpaceBelowStaves},
     {1232, [](ScoreView& view) { MakeQuickTuplet(view, 2); }},
     {1233, [](ScoreView& view) { MakeQuickTuplet(view, 3); }},
     {1234, [](ScoreView& view) { MakeQuickTuplet(view, 4); }},
@@ -79,6 +95,7 @@ constexpr ViewCommand kViewCommands[] = {
     {1238, [](ScoreView& view) { MakeQuickTuplet(view, 8); }},
     {1239, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
     {1594, SelectSystemPassage},
+    {1703, KeepBarsTogether},
     {1711, ToggleRepitching},
     {1738, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {1757, ToggleFocusOnStaves},
@@ -91,6 +108,7 @@ constexpr ViewCommand kViewCommands[] = {
     {2782,
      [](ScoreView& view) { view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>()); }},
     {2817, [](ScoreView& view) { ExtendLine(view, true); }},
+    {2822, ToggleSystemBreak},
 };
 
 // Keypad buttons stand for what the keypad's page puts on them.
@@ -98,21 +116,6 @@ constexpr int kFirstKeypadButton = 370;
 constexpr int kLastKeypadButton = 387;
 constexpr int kFirstKeypadPage = 389;
 constexpr int kNextKeypadPage = 390;
-
-// Each stands for a text style of the score.
-constexpr int kFirstTextStyle = 481;
-constexpr int kLastTextStyle = 680;
-// The same for line styles.
-constexpr int kFirstLineStyle = 681;
-constexpr int kLastLineStyle = 880;
-
-bool IsTextStyleCommand(int command) {
-    return command >= kFirstTextStyle && command <= kLastTextStyle;
-}
-
-bool IsLineStyleCommand(int command) {
-    return command >= kFirstLineStyle && command <= kLastLineStyle;
-}
 
 bool IsItemCommand(int command) {
     return command >= 357 && command <= 1240;
@@ -129,8 +132,7 @@ const ViewCommand* FindViewCommand(int command) {
 
 bool IsViewCommand(int command) {
     return FindViewCommand(command) || IsNavigationCommand(command) || IsFilterCommand(command) ||
-           IsTextStyleCommand(command) || IsLineStyleCommand(command) || IsNumberCommand(command) ||
-           ChangesItems(command);
+           IsToolCommand(command) || IsNumberCommand(command) || ChangesItems(command);
 }
 
 bool DoViewCommand(ScoreView& view, int command, int argument) {
@@ -147,14 +149,7 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
         return true;
     }
     if (DoFilterCommand(view, command) || DoNavigationCommand(view, command, 1)) return true;
-    if (IsTextStyleCommand(command)) {
-        CreateText(view, owner.GetStyleOfCommand(command));
-        return true;
-    }
-    if (IsLineStyleCommand(command)) {
-        CreateLine(view, owner.GetStyleOfCommand(command));
-        return true;
-    }
+    if (DoToolCommand(view, command)) return true;
     if (!IsItemCommand(command)) return owner.ExecuteCommand(command, argument);
     if (command >= kFirstKeypadButton && command <= kLastKeypadButton) {
         const int onButton = owner.GetKeypadCommand(command - kFirstKeypadButton);

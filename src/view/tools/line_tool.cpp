@@ -47,9 +47,9 @@ void LineTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
     result.itemPart = Line::EndHandle;
 }
 
-Item* LineTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     LineStyle* const style = FindStyle();
-    if (!style) return nullptr;
+    if (!style) return {};
     Music& music = target.score.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
     const bool isOverPassage = !target.isClick && selection.IsRange();
@@ -66,10 +66,10 @@ Item* LineTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
         if (span.isOnNotes) values.start = values.end = {};
     }
     std::shared_ptr<Line> line = MakeLine(*style, values);
-    if (!line) return nullptr;
+    if (!line) return {};
     StaveBase& stave = line->IsSystemObject() ? music.GetSystemStave() : GetStave(target);
     Item* const added =
         Add(target, stave, span.start.bar, std::move(line), edit, BitMask192(Line::EndHandle));
     if (added) finder.AimAtNotes(static_cast<Line&>(*added), edit);
-    return added;
+    return {added};
 }

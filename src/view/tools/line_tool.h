@@ -18,7 +18,7 @@ public:
     void OnScoreClick(const ToolClick& click, ToolResult& result) override;
 
 protected:
-    Item* PlaceItem(const ToolTarget& target, const EditContext& edit) override;
+    Placed PlaceItem(const ToolTarget& target, const EditContext& edit) override;
     Snap GetSnap() const override;
 
 private:

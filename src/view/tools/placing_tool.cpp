@@ -5,6 +5,7 @@
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/options/editable_type_options.h"
@@ -22,16 +23,12 @@ enum : uint32_t { kOwnOffsetSideways = 1, kOwnOffsetUpwards = 2 };
 // Offsets as the rules have them for new objects of the kind.
 void TakeOwnOffsets(Item& item, const ToolTarget& target, const EditContext& edit) {
     const Bar& bar = *item.GetBar();
-    const StaveBase& stave = bar.GetStave();
-    const MusicOptions& rules = stave.GetMusic().GetEngravingRules();
+    const MusicOptions& rules = bar.GetStave().GetMusic().GetEngravingRules();
     const uint32_t flags = item.DefaultPosition(rules).OptionFlags;
     const bool sideways = !target.isClick || flags & kOwnOffsetSideways;
     const bool upwards = !target.isClick || flags & kOwnOffsetUpwards;
-    const StaveState state =
-        stave.IsSystemStave()
-            ? StaveState(edit, &stave)
-            : static_cast<const Stave&>(stave).GetPartStateBefore(edit, bar.GetIndex(), item);
-    item.ResetPosition(BitMask192::All(), state, bar.Context(edit), sideways, upwards);
+    item.ResetPosition(BitMask192::All(), GetStateAt(item, edit), bar.Context(edit), sideways,
+                       upwards);
 }
 
 } // namespace
@@ -56,9 +53,14 @@ void PlacingTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
 }
 
 void PlacingTool::Place(const ToolTarget& target, ToolResult& result) {
-    const ScopedEdit edit(target.score.GetMusic(), ResId(traits_.edit).GetString(),
-                          target.part.part);
-    result.item = PlaceItem(target, edit);
+    Placed placed;
+    {
+        const ScopedEdit edit(target.score.GetMusic(), ResId(traits_.edit).GetString(),
+                              target.part.part);
+        placed = PlaceItem(target, edit);
+    }
+    result.item = placed.item;
+    if (placed.message != 0) ShowMessage(placed.message);
 }
 
 StaveBase& PlacingTool::GetStave(const ToolTarget& target) {
@@ -70,15 +72,17 @@ BarPlace PlacingTool::GetPlaceAfterNote(const ToolTarget& target, const EditCont
     return target.isClick ? place : PlaceAfterSelectedNote(target.score.GetMusic(), place, edit);
 }
 
-BarPlace PlacingTool::GetPlaceAtBarStart(const ToolTarget& target) {
-    const BarPlace place{target.place.bar, target.place.position};
-    if (target.isClick) return place;
-    const MusicSelectionList& selection = target.score.GetMusic().GetSelectionList();
+int PlacingTool::GetBarAtStart(const ToolTarget& target) {
+    const Music& music = target.score.GetMusic();
+    const auto [stave, bar, position, dx, dy] = target.place;
+    if (target.isClick)
+        return position == kBarEnd || 2 * position >= music.GetBarLength(bar) ? bar + 1 : bar;
+    const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const first = selection.GetFirst(target.part);
     const bool isBar = selection.IsRange()
                            ? selection.GetRange().GetStartSr() <= 0
                            : first && first->GetObject()->TypeId() == TypeCode::BarSpacing;
-    return {isBar ? place.bar : place.bar + 1, 0};
+    return isBar ? bar : bar + 1;
 }
 
 Item* PlacingTool::Add(const ToolTarget& target, StaveBase& stave, int bar,

@@ -29,16 +29,19 @@ protected:
     PlacingTool(const PartSelection& part, ToolOwner& owner, const Score* score,
                 const PlacingToolTraits& traits);
 
-    // Makes the object and adds it. Null when there is none that a drag could move on.
-    virtual Item* PlaceItem(const ToolTarget& target, const EditContext& edit) = 0;
+    struct Placed {
+        Item* item = nullptr; // a drag that follows moves it
+        int message = 0;      // for the user: why there is none
+    };
+    virtual Placed PlaceItem(const ToolTarget& target, const EditContext& edit) = 0;
     virtual Snap GetSnap() const { return traits_.snap; }
 
     static StaveBase& GetStave(const ToolTarget& target);
     // The place of a click; at the selection, the place after the selected note.
     static BarPlace GetPlaceAfterNote(const ToolTarget& target, const EditContext& edit);
-    // Where objects go that stand at the start of a bar: a click's place, else the bar after what
-    // is selected. A passage that begins with a bar, and a selected bar, mean that very bar.
-    static BarPlace GetPlaceAtBarStart(const ToolTarget& target);
+    // The bar for objects that stand at its start: that of a click, else the one after what is
+    // selected. A passage that begins with a bar, and a selected bar, mean that very bar.
+    static int GetBarAtStart(const ToolTarget& target);
     // A click leaves the object where it is, unless its type always has its own offsets.
     static Item* Add(const ToolTarget& target, StaveBase& stave, int bar,
                      std::shared_ptr<Item> item, const EditContext& edit,

@@ -1,0 +1,8 @@
+#pragma once
+
+class ScoreView;
+
+// What is chosen in a dialog goes to the selection, or where the user clicks next.
+void CreateClef(ScoreView& view);
+void CreateKeySignature(ScoreView& view);
+void CreateTimeSignature(ScoreView& view);

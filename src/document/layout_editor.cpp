@@ -1,0 +1,165 @@
+#include "document/layout_editor.h"
+
+#include "document/score.h"
+#include "layout/page.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/selection/selection_range.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+// What may follow a bar, as bits of BarBreak.
+enum : int { kSystemGoesOn = 1, kPageEnds = 4 };
+
+BarBreak Without(BarBreak type, int bit, BarBreak otherwise) {
+    const int rest = static_cast<int>(type) & ~bit;
+    return rest == 0 ? otherwise : static_cast<BarBreak>(rest);
+}
+
+} // namespace
+
+LayoutEditor::LayoutEditor(Score& score, const EditContext& edit)
+    : score_(score), music_(score.GetMusic()), edit_(edit) {}
+
+BarSpacing& LayoutEditor::GetBar(int index) const {
+    return music_.GetScoreBar(index);
+}
+
+// --- Breaks ---
+
+void LayoutEditor::SetBreaks(int first, int last, BarBreak type) {
+    for (int bar = first; bar <= last; ++bar)
+        GetBar(bar).SetBreakType(type, edit_);
+}
+
+BarBreak LayoutEditor::GetLaidOutBreak(int bar) const {
+    const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
+    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    if (!system) return BarBreak::None;
+    if (bar + 1 < system->GetEndBar()) return BarBreak::MiddleOfSystem;
+    return bar + 1 == page->GetEndBar() ? BarBreak::EndOfPage : BarBreak::EndOfSystem;
+}
+
+void LayoutEditor::LockBreaks(int first, int last) {
+    // Found out before the first change, which throws the pages away.
+    first = std::max(first - 1, 1);
+    std::vector<BarBreak> breaks;
+    for (int bar = first; bar <= last; ++bar)
+        breaks.push_back(GetLaidOutBreak(bar));
+    for (int bar = first; bar <= last; ++bar)
+        if (breaks[bar - first] != BarBreak::None)
+            GetBar(bar).SetBreakType(breaks[bar - first], edit_);
+}
+
+void LayoutEditor::MakeIntoSystem(int first, int last) {
+    const MusicOptions& rules = music_.GetEngravingRules();
+    const auto endSystem = [&](int bar) {
+        BarSpacing& spacing = GetBar(bar);
+        spacing.SetBreakType(Without(spacing.GetBreakType(edit_.part, rules), kSystemGoesOn,
+                                     BarBreak::EndOfSystemOrPage),
+                             edit_);
+    };
+    if (first > 1) endSystem(first - 1);
+    SetBreaks(first, last - 1, BarBreak::MiddleOfSystem);
+    endSystem(last);
+}
+
+void LayoutEditor::MakeIntoPage(int first, int last) {
+    const MusicOptions& rules = music_.GetEngravingRules();
+    if (first > 1) GetBar(first - 1).SetBreakType(BarBreak::EndOfPage, edit_);
+    for (int bar = first; bar < last; ++bar) {
+        BarSpacing& spacing = GetBar(bar);
+        spacing.SetBreakType(Without(spacing.GetBreakType(edit_.part, rules), kPageEnds,
+                                     BarBreak::MiddleOrEndOfSystem),
+                             edit_);
+    }
+    GetBar(last).SetBreakType(BarBreak::EndOfPage, edit_);
+}
+
+void LayoutEditor::ToggleBreak(int bar, BarBreak type) {
+    const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
+    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    BarSpacing& spacing = GetBar(system ? system->StepLastBar(bar) : bar);
+    const MusicOptions& rules = music_.GetEngravingRules();
+    const BreakKind kind = spacing.GetBreakKind(edit_.part, rules);
+    const bool isPage = type == BarBreak::EndOfPage;
+    const bool isFromElsewhere =
+        isPage ? kind == BreakKind::AutoPage || kind == BreakKind::ScorePage
+               : kind == BreakKind::AutoSystem || kind == BreakKind::ScoreSystem;
+    if (!isFromElsewhere) {
+        const bool isOn = spacing.GetBreakType(edit_.part, rules) == type;
+        spacing.SetBreakType(isOn ? BarBreak::None : type, edit_);
+    } else if (!spacing.SuppressesAutoLayout(edit_.part)) {
+        spacing.SetSuppressAutoLayout(true, edit_);
+    } else {
+        spacing.SetSuppressAutoLayout(false, edit_);
+        spacing.SetBreakType(type, edit_);
+    }
+}
+
+void LayoutEditor::SplitSystem(int bar) {
+    constexpr int gap = 320;
+    GetBar(bar + 1).SetLhsIndent(gap, edit_);
+    GetBar(bar).SetEndsMultirest(true, edit_);
+}
+
+// --- Multirests ---
+
+void LayoutEditor::ToggleMultirest(int first, int last) {
+    const int before = first - 1;
+    const bool isOwnAlready =
+        GetBar(before).EndsMultirest(edit_.part) && GetBar(last).EndsMultirest(edit_.part);
+    if (before > 0) GetBar(before).SetEndsMultirest(!isOwnAlready, edit_);
+    for (int bar = first; bar < last; ++bar)
+        GetBar(bar).SetEndsMultirest(false, edit_);
+    GetBar(last).SetEndsMultirest(!isOwnAlready, edit_);
+}
+
+void LayoutEditor::ToggleMultirestEnd(int bar) {
+    GetBar(bar).SetEndsMultirest(!GetBar(bar).EndsMultirest(edit_.part), edit_);
+}
+
+// --- Staves ---
+
+void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t gap) {
+    const StaveSet staves = passage.FilteredStaves(music_, edit_);
+    if (staves.IsEmpty() || staves.Last() < 0) return;
+    const int first = std::max(staves.First(), 0);
+    const int last = staves.Last();
+
+    struct Stretch {
+        StaveBase* stave; // above the gap
+        int firstBar;
+        int endBar;
+    };
+    std::vector<Stretch> stretches;
+    for (int bar = passage.GetStartBar();
+         bar <= std::min(passage.GetEndBar(), music_.GetNumBars());) {
+        const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
+        const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+        if (!system) break;
+        // The staves that the system shows.
+        StaveBase* above = &music_.GetSystemStave();
+        StaveBase* bottom = nullptr;
+        for (const StaveLayout& stave : system->GetStaves()) {
+            if (stave.index < first) above = stave.stave;
+            if (stave.index >= first && stave.index <= last) bottom = stave.stave;
+        }
+        if (bottom)
+            stretches.push_back(
+                {side == Side::Above ? above : bottom, system->GetFirstBar(), system->GetEndBar()});
+        bar = system->GetEndBar();
+    }
+    const PartIdSet& parts = music_.GetParts().GetPartIds();
+    for (const Stretch& stretch : stretches)
+        for (int bar = stretch.firstBar; bar < stretch.endBar; ++bar)
+            stretch.stave->GetBarAt(bar)->ChangeGapBelowStave(gap, parts, edit_);
+}

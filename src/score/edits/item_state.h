@@ -1,0 +1,9 @@
+#pragma once
+
+class Item;
+class StaveState;
+struct PartSelection;
+
+// What is in force where an item of the score stands. The system stave has no clefs or keys of its
+// own.
+StaveState GetStateAt(const Item& item, const PartSelection& part);

@@ -1,0 +1,169 @@
+#include "view/commands/layout_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/layout_editor.h"
+#include "document/score.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/edits/respacer.h"
+#include "score/edits/selection_editor.h"
+#include "score/item.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/commands/selection_commands.h"
+#include "view/score_view.h"
+#include "view/text/score_view_text.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+ScopedEdit Begin(ScoreView& view, int nameText) {
+    return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
+}
+
+// One step to undo, over the bars of the selected passage.
+template <typename Edit>
+void EditBars(ScoreView& view, int nameText, Edit edit) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (!selection.IsRange()) return view.ShowNotAPassage();
+    const SelectionRange& range = selection.GetRange();
+    const int first = std::max(range.GetStartBar(), 1);
+    const int last = std::min(range.GetEndBar(), view.GetMusic().GetNumBars());
+    if (first > last) return;
+    const ScopedEdit context = Begin(view, nameText);
+    edit(LayoutEditor(view.GetScore(), context), first, last);
+}
+
+// The bar that a barline ends, when that is all that is selected.
+std::optional<int> GetBarOfSelectedBarline(const ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (selection.IsRange() || selection.GetNumEntries() != 1) return std::nullopt;
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    if (!entry) return std::nullopt;
+    const int bar = entry->GetBarNumber();
+    if (entry->GetObject()->TypeId() == TypeCode::BarSpacing) return bar;
+    if (entry->GetObject()->TypeId() != TypeCode::SpecialBarline) return std::nullopt;
+    return entry->GetItem()->Position() == kBarStart && bar > 1 ? bar - 1 : bar;
+}
+
+void ToggleBreak(ScoreView& view, BarBreak type, int nameText) {
+    const std::optional<int> bar = GetBarOfSelectedBarline(view);
+    if (!bar) return view.ShowTextMessage(4100_text);
+    const ScopedEdit edit = Begin(view, nameText);
+    LayoutEditor(view.GetScore(), edit).ToggleBreak(*bar, type);
+}
+
+void ResetSpace(ScoreView& view, LayoutEditor::Side side) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (!selection.IsRange()) return view.ShowNotAPassage();
+    const ScopedEdit edit = Begin(view, 5041_text);
+    LayoutEditor(view.GetScore(), edit).SetStaveGap(selection.GetRange(), side, 0);
+}
+
+} // namespace
+
+// --- Breaks ---
+
+void LockLayout(ScoreView& view) {
+    if (!EnsureSelectionInPart(view)) return;
+    EditBars(view, 5021_text,
+             [](LayoutEditor layout, int first, int last) { layout.LockBreaks(first, last); });
+}
+
+void UnlockLayout(ScoreView& view) {
+    if (!EnsureSelectionInPart(view)) return;
+    EditBars(view, 5023_text, [](LayoutEditor layout, int first, int last) {
+        layout.SetBreaks(first, last, BarBreak::None);
+    });
+}
+
+void KeepBarsTogether(ScoreView& view) {
+    EditBars(view, 5126_text, [](LayoutEditor layout, int first, int last) {
+        layout.SetBreaks(first, last, BarBreak::MiddleOfSystem);
+    });
+}
+
+void MakeIntoSystem(ScoreView& view) {
+    EditBars(view, 5049_text,
+             [](LayoutEditor layout, int first, int last) { layout.MakeIntoSystem(first, last); });
+}
+
+void MakeIntoPage(ScoreView& view) {
+    EditBars(view, 5022_text,
+             [](LayoutEditor layout, int first, int last) { layout.MakeIntoPage(first, last); });
+}
+
+void ToggleSystemBreak(ScoreView& view) {
+    ToggleBreak(view, BarBreak::EndOfSystemOrPage, 5083_text);
+}
+
+void TogglePageBreak(ScoreView& view) {
+    ToggleBreak(view, BarBreak::EndOfPage, 5084_text);
+}
+
+void EditTextOrToggleSystemBreak(ScoreView& view) {
+    if (!view.GetTextEditor().EditSelection()) ToggleSystemBreak(view);
+}
+
+void SplitSystem(ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isOne = entry && !selection.IsRange() && selection.GetNumEntries() == 1;
+    if (!isOne || entry->GetBarNumber() < 1 ||
+        entry->GetBarNumber() >= view.GetMusic().GetNumBars())
+        return view.ShowTextMessage(4100_text);
+    const int bar = entry->GetBarNumber();
+    const ScopedEdit edit = Begin(view, 5080_text);
+    LayoutEditor(view.GetScore(), edit).SplitSystem(bar);
+}
+
+// --- Bars ---
+
+void ToggleMultirests(ScoreView& view) {
+    ScoreOptions& options = view.GetScore().GetScoreOptions();
+    const ScopedEdit edit = Begin(view, 5068_text);
+    options.SetShowMultiRests(!options.GetShowMultiRests(view.GetPart()), edit);
+}
+
+void SplitMultirest(ScoreView& view) {
+    if (view.GetMusic().GetSelectionList().IsRange())
+        return EditBars(view, 5103_text, [](LayoutEditor layout, int first, int last) {
+            layout.ToggleMultirest(first, last);
+        });
+    const std::optional<int> bar = GetBarOfSelectedBarline(view);
+    if (!bar) return view.ShowTextMessage(4144_text);
+    const ScopedEdit edit = Begin(view, 5102_text);
+    LayoutEditor(view.GetScore(), edit).ToggleMultirestEnd(*bar);
+}
+
+void ResetNoteSpacing(ScoreView& view) {
+    Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (!selection.IsRange()) return view.ShowNotAPassage();
+    const SelectionRange& range = selection.GetRange();
+    const ScopedEdit edit = Begin(view, 5031_text);
+    Respacer(music, edit)
+        .ResetRange({range.GetStartBar(), range.GetStartSr()},
+                    {std::min(range.GetEndBar(), music.GetNumBars()), range.GetEndSr()});
+}
+
+// --- Staves ---
+
+void HideEmptyStaves(ScoreView& view) {
+    if (!view.GetMusic().GetSelectionList().IsRange()) return view.ShowNotAPassage();
+    const ScopedEdit edit = Begin(view, 5027_text);
+    SelectionEditor(view.GetMusic(), edit).ClearVisibility();
+}
+
+void ResetSpaceAboveStaves(ScoreView& view) {
+    ResetSpace(view, LayoutEditor::Side::Above);
+}
+
+void ResetSpaceBelowStaves(ScoreView& view) {
+    ResetSpace(view, LayoutEditor::Side::Below);
+}

@@ -1,0 +1,71 @@
+#include "view/commands/tool_commands.h"
+
+#include "view/commands/line_commands.h"
+#include "view/commands/text_commands.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/bracket_tool.h"
+#include "view/tools/clef_tool.h"
+#include "view/tools/create_bars_tool.h"
+#include "view/tools/highlight_tool.h"
+#include "view/tools/rehearsal_mark_tool.h"
+#include "view/tools/special_barline_tool.h"
+#include "view/tools/stave_type_tool.h"
+#include "view/tools/tool_use.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+// Each command of a family stands for a style of the score, or for a variety of one object.
+struct ToolFamily {
+    int first;
+    int last;
+    void (*run)(ScoreView& view, int command);
+};
+
+StyleId StyleOf(const ScoreView& view, int command) {
+    return view.GetOwner().GetStyleOfCommand(command);
+}
+
+template <typename SomeTool, typename... Values>
+void Use(ScoreView& view, const Values&... values) {
+    UseTool(view, std::make_unique<SomeTool>(view.GetPart(), view.GetOwner(), values...));
+}
+
+constexpr ToolFamily kFamilies[] = {
+    {198, 198, [](ScoreView& view, int) { Use<CreateBarsTool>(view); }},
+    {212, 212, [](ScoreView& view, int) { Use<RehearsalMarkTool>(view); }},
+    {SpecialBarlineTool::kFirstCommand, SpecialBarlineTool::kLastCommand,
+     [](ScoreView& view, int command) { Use<SpecialBarlineTool>(view, command); }},
+    {BracketTool::kFirstCommand, BracketTool::kLastCommand,
+     [](ScoreView& view, int command) { Use<BracketTool>(view, command); }},
+    {481, 680, [](ScoreView& view, int command) { CreateText(view, StyleOf(view, command)); }},
+    {681, 880, [](ScoreView& view, int command) { CreateLine(view, StyleOf(view, command)); }},
+    {881, 930, [](ScoreView& view, int command) { Use<ClefTool>(view, StyleOf(view, command)); }},
+    {1258, 1258, [](ScoreView& view, int) { Use<HighlightTool>(view, view.GetScore()); }},
+    {1760, 2759,
+     [](ScoreView& view, int command) {
+         Use<StaveTypeTool>(view, view.GetScore(), StyleOf(view, command));
+     }},
+};
+
+const ToolFamily* FindFamily(int command) {
+    const auto* const family = std::ranges::find_if(kFamilies, [&](const ToolFamily& each) {
+        return command >= each.first && command <= each.last;
+    });
+    return family == std::end(kFamilies) ? nullptr : family;
+}
+
+} // namespace
+
+bool IsToolCommand(int command) {
+    return FindFamily(command) != nullptr;
+}
+
+bool DoToolCommand(ScoreView& view, int command) {
+    const ToolFamily* const family = FindFamily(command);
+    if (family) family->run(view, command);
+    return family != nullptr;
+}

@@ -1,0 +1,20 @@
+#include "view/tools/bar_number_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/bars/bar_number.h"
+#include "score/music.h"
+#include "score/system_stave.h"
+
+static constexpr PlacingToolTraits kTraits{BarNumberTool::kCommand, 9754_text, 4521_text, 5042_text,
+                                           Snap::BarStart,          false};
+
+BarNumberTool::BarNumberTool(const PartSelection& part, ToolOwner& owner, int number)
+    : PlacingTool(part, owner, nullptr, kTraits), number_(number) {}
+
+PlacingTool::Placed BarNumberTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+    const Music& music = target.score.GetMusic();
+    const int bar = GetBarAtStart(target);
+    if (bar < 1 || bar > music.GetNumBars()) return {};
+    return {Add(target, music.GetSystemStave(), bar, std::make_shared<BarNumber>(number_), edit)};
+}

@@ -1,0 +1,38 @@
+#include "view/tools/bracket_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/instruments/instrument_list.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+
+namespace {
+
+struct BracketCommand {
+    PlacingToolTraits traits;
+    BracketType type;
+};
+constexpr BracketCommand kCommands[] = {
+    {{478, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::Brace},
+    {{479, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::SubBracket},
+    {{480, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::Bracket},
+};
+
+} // namespace
+
+BracketTool::BracketTool(const PartSelection& part, ToolOwner& owner, int command)
+    : PlacingTool(part, owner, nullptr, kCommands[command - kFirstCommand].traits),
+      type_(kCommands[command - kFirstCommand].type) {}
+
+PlacingTool::Placed BracketTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+    Music& music = target.score.GetMusic();
+    const auto bracket = std::make_shared<Bracket>(type_, music.GetStaveAt(target.place.stave));
+    music.GetInstruments().GetBrackets().Append(bracket, edit);
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (target.isClick || !selection.IsRange()) return {};
+    for (int stave : selection.GetRange().FilteredStaves(music, target.part))
+        if (stave > target.place.stave)
+            bracket->InsertStaveAtIndex(music.GetStaveAt(stave), bracket->GetNumStaves(), edit);
+    return {};
+}

@@ -1,0 +1,31 @@
+#include "view/tools/clef_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/signatures/clef.h"
+#include "score/stave_base.h"
+
+static constexpr PlacingToolTraits kTraits{ClefTool::kCommand, 18007_text, 4500_text, 5009_text,
+                                           Snap::Clef};
+
+ClefTool::ClefTool(const PartSelection& part, ToolOwner& owner, const StyleId& style,
+                   bool isRepeated)
+    : PlacingTool(part, owner, nullptr, kTraits), style_(style), isRepeated_(isRepeated) {}
+
+PlacingTool::Placed ClefTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+    const Music& music = target.score.GetMusic();
+    ClefStyle* const style = music.GetHouseStyle().ClefStyles().Find(style_);
+    if (!style) return {};
+    const BarPlace place = GetPlaceAfterNote(target, edit);
+    const auto clef = std::make_shared<Clef>(style, place.position, target.part);
+    clef->SetNotRepeatedAtSystemStart(!isRepeated_);
+    Item* const added = Add(target, GetStave(target), place.bar, clef, edit);
+    if (!added) return {};
+    const bool isShown =
+        added->IsEnabledInPart(target.part, music.GetEngravingRules(), added->GetBar()->GetIndex());
+    if (target.part.part != kFullScore && !isShown) return {nullptr, 4472_text};
+    return {added};
+}

@@ -1,0 +1,30 @@
+#include "view/tools/create_bars_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/beam_groups.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+
+#include <algorithm>
+
+static constexpr PlacingToolTraits kTraits{CreateBarsTool::kSingleBarCommand, 18005_text, 4523_text,
+                                           5004_text, Snap::BarStart};
+
+CreateBarsTool::CreateBarsTool(const PartSelection& part, ToolOwner& owner, int count, int length)
+    : PlacingTool(part, owner, nullptr, kTraits), count_(count), length_(length) {}
+
+PlacingTool::Placed CreateBarsTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+    Music& music = target.score.GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    int first = target.place.bar;
+    if (!target.isClick)
+        first = 1 + (selection.IsRange() ? selection.GetRange().GetEndBar() : first);
+    first = std::clamp(first, 1, music.GetNumBars() + 1);
+    const int length = length_ > 0 ? length_ : music.GetMeter(std::max(first - 1, 1)).BarLength();
+    if (!music.AddBars(first, count_, length, edit)) return {};
+    SelectionRange added(-1, first, kBarStart, music.GetNumStaves() - 1, first + count_ - 1,
+                         kBarEnd);
+    selection.SelectRange(added, edit);
+    return {};
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "view/tools/placing_tool.h"
+
+class GuitarFrame;
+
+// Puts a chord diagram over a stave.
+class GuitarFrameTool : public PlacingTool {
+public:
+    static constexpr int kCommand = 1231;
+
+    GuitarFrameTool(const PartSelection& part, ToolOwner& owner, const Score& score,
+                    std::shared_ptr<const GuitarFrame> frame);
+    std::unique_ptr<Tool> Clone() const override {
+        return std::make_unique<GuitarFrameTool>(*this);
+    }
+
+    std::optional<FoundPlace> FindPlace(const ToolClick& click) const override;
+
+protected:
+    Placed PlaceItem(const ToolTarget& target, const EditContext& edit) override;
+
+private:
+    std::shared_ptr<const GuitarFrame> frame_;
+};

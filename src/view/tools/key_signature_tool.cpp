@@ -1,0 +1,33 @@
+#include "view/tools/key_signature_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/edits/item_placer.h"
+#include "score/music.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/system_stave.h"
+
+static constexpr PlacingToolTraits kTraits{KeySignatureTool::kCommand, 18010_text, 4514_text,
+                                           5010_text, Snap::Clef};
+
+KeySignatureTool::KeySignatureTool(const PartSelection& part, ToolOwner& owner, const Key& key)
+    : PlacingTool(part, owner, nullptr, kTraits), key_(key) {}
+
+PlacingTool::Placed KeySignatureTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+    Music& music = target.score.GetMusic();
+    BarPlace place = GetPlaceAfterNote(target, edit);
+    if (place.position == kBarStart) place.position = 0;
+    Add(target, GetStave(target), place.bar,
+        std::make_shared<KeySignature>(key_.sharps, key_.isMajor, place.position,
+                                       key_.isForOneStave, target.part),
+        edit);
+    // The key that the score begins with has no barline before it.
+    const bool isFirst = place.bar == 0 || (place.bar == 1 && place.position == 0);
+    const bool hasBarline = key_.hasDoubleBarline && !key_.isForOneStave && !isFirst;
+    if (hasBarline && target.part.part == kFullScore)
+        ItemPlacer(music, edit)
+            .Add(music.GetSystemStave(), place.bar,
+                 std::make_shared<SpecialBarline>(BarlineType::Double, place.position));
+    return {};
+}

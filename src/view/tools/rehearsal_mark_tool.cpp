@@ -1,0 +1,23 @@
+#include "view/tools/rehearsal_mark_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/music.h"
+#include "score/symbols/rehearsal_mark.h"
+#include "score/system_stave.h"
+
+static constexpr PlacingToolTraits kTraits{
+    RehearsalMarkTool::kCommand, 18038_text, 4510_text, 1053_text, Snap::BarStart, false};
+
+RehearsalMarkTool::RehearsalMarkTool(const PartSelection& part, ToolOwner& owner,
+                                     std::optional<int32_t> mark)
+    : PlacingTool(part, owner, nullptr, kTraits), mark_(mark) {}
+
+PlacingTool::Placed RehearsalMarkTool::PlaceItem(const ToolTarget& target,
+                                                 const EditContext& edit) {
+    const Music& music = target.score.GetMusic();
+    const int bar = GetBarAtStart(target);
+    if (bar < 1 || bar > music.GetNumBars()) return {};
+    return {Add(target, music.GetSystemStave(), bar,
+                std::make_shared<RehearsalMark>(int16_t(0), mark_.value_or(0), !mark_), edit)};
+}

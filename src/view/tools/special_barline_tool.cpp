@@ -1,0 +1,79 @@
+#include "view/tools/special_barline_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/bar.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/special_barline.h"
+#include "score/system_stave.h"
+
+namespace {
+
+constexpr PlacingToolTraits Traits(int command) {
+    return {command, 18008_text, 4509_text, 5011_text, Snap::Barline};
+}
+
+struct BarlineCommand {
+    PlacingToolTraits traits;
+    BarlineType type;
+};
+constexpr BarlineCommand kCommands[] = {
+    {Traits(468), BarlineType::Normal},      {Traits(469), BarlineType::Double},
+    {Traits(470), BarlineType::StartRepeat}, {Traits(471), BarlineType::EndRepeat},
+    {Traits(472), BarlineType::Dotted},      {Traits(473), BarlineType::Final},
+    {Traits(474), BarlineType::Invisible},   {Traits(475), BarlineType::BetweenStaves},
+    {Traits(476), BarlineType::Ticks},       {Traits(477), BarlineType::Short},
+};
+
+} // namespace
+
+SpecialBarlineTool::SpecialBarlineTool(const PartSelection& part, ToolOwner& owner, int command)
+    : PlacingTool(part, owner, nullptr, kCommands[command - kFirstCommand].traits),
+      type_(kCommands[command - kFirstCommand].type) {}
+
+// Only a start repeat belongs to the bar after it.
+std::shared_ptr<Item> SpecialBarlineTool::CreateItem() {
+    return std::make_shared<SpecialBarline>(type_, type_ == BarlineType::StartRepeat ? kBarStart
+                                                                                     : kBarEnd);
+}
+
+Snap SpecialBarlineTool::GetSnap() const {
+    return type_ == BarlineType::StartRepeat ? Snap::StartBarline : Snap::Barline;
+}
+
+PlacingTool::Placed SpecialBarlineTool::PlaceItem(const ToolTarget& target,
+                                                  const EditContext& edit) {
+    Music& music = target.score.GetMusic();
+    const BarPlace place = target.isClick ? BarPlace{target.place.bar, target.place.position}
+                                          : GetPlaceAtSelection(target, edit);
+    return {Add(target, music.GetSystemStave(), place.bar,
+                std::make_shared<SpecialBarline>(type_, place.position), edit)};
+}
+
+// After the selected note; the bars of a passage are enclosed. A selected barline is replaced.
+BarPlace SpecialBarlineTool::GetPlaceAtSelection(const ToolTarget& target,
+                                                 const EditContext& edit) const {
+    Music& music = target.score.GetMusic();
+    const bool isStart = type_ == BarlineType::StartRepeat;
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const Selection* const entry = selection.GetFirst(target.part);
+    BarPlace place{target.place.bar, target.place.position};
+    if (selection.IsRange()) {
+        const SelectionRange& range = selection.GetRange();
+        place = isStart ? BarPlace{range.GetStartBar(), kBarStart}
+                        : BarPlace{std::min(range.GetEndBar(), music.GetNumBars()), kBarEnd};
+    } else if (entry && entry->GetObject()->TypeId() == TypeCode::NoteRest) {
+        const Bar& bar = *entry->GetBar();
+        const int end = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*entry->GetObject()));
+        place.position = end < bar.GetLength() ? static_cast<int16_t>(end) : kBarEnd;
+    } else if (place.position <= 0) {
+        place.position = isStart ? kBarStart : kBarEnd;
+    }
+    if (!isStart || place.position != kBarEnd) return place;
+    if (place.bar == music.GetNumBars() &&
+        !music.AddBars(place.bar + 1, 1, music.GetBarLength(place.bar), edit))
+        return place;
+    return {place.bar + 1, kBarStart};
+}

@@ -1,0 +1,33 @@
+#include "view/tools/symbol_tool.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/symbol_list.h"
+#include "score/music.h"
+#include "score/symbols/symbol_item.h"
+#include "score/system_stave.h"
+
+static constexpr PlacingToolTraits kTraits{SymbolTool::kCommand, 18031_text, 4507_text, 5007_text,
+                                           Snap::Symbol};
+
+SymbolTool::SymbolTool(const PartSelection& part, ToolOwner& owner, const Score& score, int symbol,
+                       uint8_t size, bool isForSystem)
+    : PlacingTool(part, owner, &score, kTraits), symbol_(symbol), size_(size),
+      isForSystem_(isForSystem) {}
+
+PlacingTool::Placed SymbolTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
+    const Music& music = target.score.GetMusic();
+    Symbol& symbol = music.GetHouseStyle().Symbols().At(symbol_);
+    const auto [stave, bar, position, dx, dy] = target.place;
+    if (isForSystem_)
+        return {Add(target, music.GetSystemStave(), bar,
+                    std::make_shared<SystemSymbolItem>(&symbol, position, static_cast<int16_t>(dx),
+                                                       0, size_),
+                    edit)};
+    return {
+        Add(target, GetStave(target), bar,
+            std::make_shared<SymbolItem>(&symbol, position, kAllVoices, static_cast<int16_t>(dx),
+                                         static_cast<int16_t>(dy), size_),
+            edit)};
+}

@@ -1,0 +1,19 @@
+#include "view/tools/transposition_tool.h"
+
+#include "core/resource_number.h"
+#include "score/music.h"
+
+static constexpr PlacingToolTraits kTraits{
+    TranspositionTool::kCommand, 18037_text, 4504_text, 5013_text, Snap::Clef, false};
+
+TranspositionTool::TranspositionTool(const PartSelection& part, ToolOwner& owner,
+                                     TransposingInterval transposed, TransposingInterval concert)
+    : PlacingTool(part, owner, nullptr, kTraits), transposed_(transposed), concert_(concert) {}
+
+PlacingTool::Placed TranspositionTool::PlaceItem(const ToolTarget& target,
+                                                 const EditContext& edit) {
+    const BarPlace place = GetPlaceAfterNote(target, edit);
+    return {Add(target, GetStave(target), place.bar,
+                std::make_shared<Transposition>(transposed_, concert_, place.position, target.part),
+                edit)};
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "score/signatures/tuplet.h"
+#include "view/tools/placing_tool.h"
+
+// Makes a tuplet of the notes from a place on.
+class TupletTool : public PlacingTool {
+public:
+    static constexpr int kCommand = 250;
+
+    struct Ratio {
+        int notes = 3;
+        int inTimeOf = 2;
+        int unit = 0; // the length of one; 0: that of the note there
+        Tuplet::NumberFormat format = Tuplet::NumberFormat::Left;
+        Tuplet::BracketMode bracket = Tuplet::BracketMode::Automatic;
+    };
+    TupletTool(const PartSelection& part, ToolOwner& owner, const Ratio& ratio);
+    std::unique_ptr<Tool> Clone() const override { return std::make_unique<TupletTool>(*this); }
+
+    void OnScoreClick(const ToolClick& click, ToolResult& result) override;
+
+protected:
+    Placed PlaceItem(const ToolTarget& target, const EditContext& edit) override;
+
+private:
+    Ratio ratio_;
+};
