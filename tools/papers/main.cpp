@@ -24,6 +24,7 @@ const Paper kPapers[] = {
     {u"Blank", {u" [treble staff]"}},
     {u"Piano", {u"Piano"}},
     {u"Voice and piano", {u"Voice", u"Piano"}},
+    {u"Choir on two staves", {u"Choir [closed score]"}},
     {u"String quartet", {u"Violin I", u"Violin II", u"Viola", u"Violoncello"}},
     {u"Choir", {u"Soprano", u"Alto", u"Tenor", u"Bass"}},
     {u"Brass band",

@@ -57,9 +57,9 @@ const TextRow kStyles[] = {
     {&TextStaffMultirestsTacet, u"Multirests (tacet)", 65, kStaff, Snap::AboveStave, 0, Align::Centre},
 
     // Down from the top margin.
-    {&TextSystemPageAlignedTitle, u"Title", 155, kPage | kBold, Snap::PageTop, 110, Align::Centre},
+    {&TextSystemPageAlignedTitle, u"Title", 155, kPage | kBold, Snap::PageTop, 60, Align::Centre},
     {&TextSystemPageAlignedTitleOntitlepage, u"Title (on title page)", 232, kPage | kBold, Snap::PageTop, 1500, Align::Centre},
-    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 190, Align::Centre},
+    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 215, Align::Centre},
     {&TextSystemPageAlignedDedication, u"Dedication", 71, kPage | kItalic, Snap::PageTop, -16, Align::Centre},
     {&TextSystemPageAlignedComposer, u"Composer", 71, kPage, Snap::PageTop, 190, Align::Right},
     {&TextSystemPageAlignedComposerOntitlepage, u"Composer (on title page)", 116, kPage, Snap::PageTop, 2000, Align::Centre},
@@ -80,7 +80,7 @@ const TextRow kStyles[] = {
     {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 192},
     {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 192},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
-    {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 96, Align::Centre},
+    {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 120, Align::Centre},
     {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic, Snap::AboveStave, 112, Align::Right},
     {&TextSystemTimecode, u"Timecode", 52, kSystem, Snap::AboveStave, 160},
     {&TextSystemTimecodeHitpoints, u"Hit points", 52, kSystem | TextStyle::Box, Snap::AboveStave, 160},
