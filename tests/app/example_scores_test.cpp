@@ -47,7 +47,8 @@ TEST(ExampleScores, TheyArePrintedOnOnePage) {
         const char* name;
         const char* title;
     };
-    const Example examples[] = {{"Song", "The Star"}};
+    const Example examples[] = {
+        {"Chorale", "Old Hundredth"}, {"Piano Sonata", "Adagio sostenuto"}, {"Song", "The Star"}};
     const std::filesystem::path folder = TestFolder();
     DrivenProgram editor(PROGRAM_FOLDER "/vellomar", std::vector<std::string>());
     editor.Send("idle 3300\n");
