@@ -126,6 +126,20 @@ TEST_F(EditingTest, ClicksSelectAndSlowDragsMove) {
     EXPECT_EQ("0 q C5  256 q E5  512 q r  768 q F5", Bar(1));
 }
 
+TEST_F(EditingTest, AClickElsewhereIsNoThirdClick) {
+    const POINT first = PointAt(1, 512, 0);
+    Click(first);
+    view->OnMouseDoubleClick(kLeftButton, KeyCode(), first.x, first.y);
+    Click(PointAt(2, 512, 0));
+    EXPECT_NE(SelectionRange::Extent::WholeScore,
+              music.GetSelectionList().GetRange().GetHorizontalRange());
+    Click(first);
+    view->OnMouseDoubleClick(kLeftButton, KeyCode(), first.x, first.y);
+    Click(first);
+    EXPECT_EQ(SelectionRange::Extent::WholeScore,
+              music.GetSelectionList().GetRange().GetHorizontalRange());
+}
+
 TEST_F(EditingTest, EndsOfLinesAreDraggedToOtherNotes) {
     Click(PointAt(1, 512, 0));
     Type("N5CDEFGABC");

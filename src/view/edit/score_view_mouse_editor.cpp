@@ -104,8 +104,10 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
     EndGesture();
     view_.CommitTextEdit();
     const DWORD now = PreciseTime();
-    const bool isTripleClick =
-        doubleClickTime_ != 0 && now - doubleClickTime_ < GetDoubleClickTime();
+    const bool isTripleClick = doubleClickTime_ != 0 &&
+                               now - doubleClickTime_ < GetDoubleClickTime() &&
+                               std::abs(x - pressPixel_.x) <= GetSystemMetrics(SM_CXDOUBLECLK) &&
+                               std::abs(y - pressPixel_.y) <= GetSystemMetrics(SM_CYDOUBLECLK);
     doubleClickTime_ = 0;
     if (isTripleClick) return selector_.ExtendToWholeScore(keys);
     if (owner_.GetInputMode() == Caret::Repitch) {
