@@ -99,6 +99,7 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
     const std::vector<Stave*>& staves = instrument.GetStaves();
     const BracketKind* const family = instrument.GetBracketGroup();
     const auto kind = family ? family->kind : BracketKind::None;
+    const bool areVoices = kind == BracketKind::Voices;
 
     const auto relativeAt = [&](int index) -> Stave* {
         if (kind != BracketKind::Bracket || index < 0 || index >= music_.GetNumStaves())
@@ -128,13 +129,18 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
     if (kind == BracketKind::Bracket || kind == BracketKind::OwnBracket)
         joinOrBegin(brackets_, [&] { AddBracket(BracketType::Bracket, staves, edit); });
     else if (staves.size() > 1)
-        AddBracket(BracketType::Brace, staves, edit);
+        AddBracket(areVoices ? BracketType::Bracket : BracketType::Brace, staves, edit);
 
     joinOrBegin(barlines_, [&] {
-        const auto group = std::make_shared<Barline>(*staves.front());
-        barlines_.Append(group, edit);
-        for (size_t i = 1; i < staves.size(); ++i)
-            group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
+        std::shared_ptr<Barline> group;
+        for (size_t i = 0; i < staves.size(); ++i) {
+            if (group && !areVoices) {
+                group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
+                continue;
+            }
+            group = std::make_shared<Barline>(*staves[i]);
+            barlines_.Append(group, edit);
+        }
     });
 }
 
