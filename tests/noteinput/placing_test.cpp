@@ -241,7 +241,19 @@ TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {
     EXPECT_EQ(8, music.GetNumBars());
     Key('Y' | KeyCode::kCtrl);
     EXPECT_EQ("0 q B5  256 q C6  512 q r", Bar(3));
-    Key('Z' | KeyCode::kCtrl);
+    // Another time takes the place of the selected one.
+    {
+        const ScopedEdit edit(music, u"Select");
+        SystemStave& system = music.GetSystemStave();
+        auto& first = *system.GetBarAt(1);
+        music.GetSelectionList().SelectItem(
+            system, first, *first.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd), 0, edit);
+    }
+    use({.groups = BeamGroups(2, 4), .text = u"2"});
+    EXPECT_EQ("0 q C5  256 q D5", Bar(1));
+    for (int i = 0; i < 3; ++i)
+        Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(8, music.GetNumBars());
 
     // A pick-up bar comes before the music, which keeps its length.
     SelectNotes(1, kBarStart, 1, kBarEnd);

@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/beam_groups.h"
+#include "score/clipboard/bar_rewriter.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -81,6 +82,22 @@ PassageDelete AskWhatToDelete(ScoreView& view) {
 
 } // namespace
 
+// The bar of a time signature that is selected alone, when the music up to the next one shall take
+// the bars of the time before it; else 0.
+static int AskForRewriting(ScoreView& view) {
+    const Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isTime = !selection.IsRange() && selection.GetNumEntries() == 1 &&
+                        entry->GetObject()->TypeId() == TypeCode::TimeSignature;
+    if (!isTime) return 0;
+    const int bar = entry->GetBarNumber();
+    const int length = music.GetMeter(bar - 1).BarLength();
+    const bool rewrites =
+        HasNotesOfOtherLength(music, bar, length) && view.AskYesNo(ResId(4107_text).GetString());
+    return rewrites ? bar : 0;
+}
+
 void DeleteSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     MusicSelectionList& selection = music.GetSelectionList();
@@ -88,6 +105,8 @@ void DeleteSelection(ScoreView& view) {
     const PassageDelete what = selection.IsRange() ? AskWhatToDelete(view) : PassageDelete::Content;
     if (what == PassageDelete::Nothing) return;
 
+    const int rewrittenBar = AskForRewriting(view);
+    bool isRewritten = true;
     const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
     {
         const ScopedEdit edit(music, ResId(5000_text).GetString(), view.GetPart().part);
@@ -102,7 +121,9 @@ void DeleteSelection(ScoreView& view) {
             if (range.Staves() != selection.GetRange().Staves()) selection.SetRange(range, edit);
         }
         SelectionEditor(music, edit).Delete(options);
+        if (rewrittenBar > 0) isRewritten = RewriteBars(music, rewrittenBar, edit);
     }
+    if (!isRewritten) view.ShowTextMessage(1404_text);
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 

@@ -79,9 +79,11 @@ int PlacingTool::GetBarAtStart(const ToolTarget& target) {
         return position == kBarEnd || 2 * position >= music.GetBarLength(bar) ? bar + 1 : bar;
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const first = selection.GetFirst(target.part);
+    // A selected time signature is replaced.
+    const int type = first ? first->GetObject()->TypeId() : -1;
     const bool isBar = selection.IsRange()
                            ? selection.GetRange().GetStartSr() <= 0
-                           : first && first->GetObject()->TypeId() == TypeCode::BarSpacing;
+                           : type == TypeCode::BarSpacing || type == TypeCode::TimeSignature;
     return isBar ? bar : bar + 1;
 }
 

@@ -40,7 +40,7 @@ protected:
     // The place of a click; at the selection, the place after the selected note.
     static BarPlace GetPlaceAfterNote(const ToolTarget& target, const EditContext& edit);
     // The bar for objects that stand at its start: that of a click, else the one after what is
-    // selected. A passage that begins with a bar, and a selected bar, mean that very bar.
+    // selected. A passage that begins with a bar, a selected barline or time mean that very bar.
     static int GetBarAtStart(const ToolTarget& target);
     // A click leaves the object where it is, unless its type always has its own offsets.
     static Item* Add(const ToolTarget& target, StaveBase& stave, int bar,
