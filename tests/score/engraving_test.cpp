@@ -163,6 +163,23 @@ TEST_F(EngravingTest, GraceNotesStandClearOfTheirNote) {
     EXPECT_GT(chords[1].x, chords[0].x + chords[0].layout.headWidth); // the bar makes room
 }
 
+TEST_F(EngravingTest, RestsKeepClearOfTheOtherVoice) {
+    const struct {
+        const char* upper;
+        const char* lower;
+        int y;
+    } cases[] = {
+        {"r/4 c5/2.", "f4/4 f4/2.", 64}, // its usual place
+        {"r/4 c5/2.", "a5/4 f4/2.", 160},
+        {"c4/4 c5/2.", "r/4 f4/2.", -192},
+    };
+    for (const auto& row : cases) {
+        const std::vector<EngravedChord> chords = Engrave(row.upper, row.lower);
+        const EngravedChord& rest = chords[chords[0].Item().IsRest() ? 0 : 1];
+        EXPECT_EQ(rest.stemEnd, row.y) << row.upper << " over " << row.lower;
+    }
+}
+
 TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {
     const auto sides = [&](const char* upper, const char* lower = "") {
         const std::vector<EngravedChord> chords = Engrave(upper, lower);

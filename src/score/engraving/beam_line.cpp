@@ -81,11 +81,11 @@ bool LeavesWedge(int height, int beams, int distance) {
 
 } // namespace
 
-BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams,
-                       const EngravingStyles& styles) {
+BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams, const EngravingStyles& styles,
+                       bool isLevel) {
     if (stems.empty()) return {};
     const MusicOptions& rules = styles.Rules();
-    const int rise = ChooseRise(stems, rules);
+    const int rise = isLevel ? 0 : ChooseRise(stems, rules);
     const int width = std::max(stems.back().x - stems.front().x, 1);
 
     // As near as the stem allows that is closest to the beam.

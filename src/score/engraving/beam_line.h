@@ -18,6 +18,6 @@ struct BeamLineEnds {
     int end = 0;
 };
 
-// `beams`: the most that a stem of the group has.
-BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams,
-                       const EngravingStyles& styles);
+// `beams`: the most that a stem of the group has. Some staves want all beams level.
+BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams, const EngravingStyles& styles,
+                       bool isLevel = false);

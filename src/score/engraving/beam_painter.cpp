@@ -2,6 +2,7 @@
 
 #include "score/engraving/beam_line.h"
 #include "score/engraving/stem_length.h"
+#include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 
@@ -64,7 +65,8 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
         stems.push_back({StemX(*chord), position, BeamedStemEnd(chord->Item(), position, styles_)});
         beams = std::max(beams, CountBeams(group, *chord));
     }
-    BeamLineEnds line = PlaceBeam(stems, beams, styles_);
+    const StaveType* const type = group.front()->staveType;
+    BeamLineEnds line = PlaceBeam(stems, beams, styles_, type && type->LevelBeams);
     // The user moves both ends by the stems there.
     const PartSelection& part = styles_.GetPart();
     line.start += side * FirstChord(group).Item().GetDy(part);

@@ -264,6 +264,29 @@ void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
     chord.dotsX = std::max(chord.dotsX, flagRight + gap);
 }
 
+// How far a rest moves out, in whole spaces, so that it is not printed over another voice's notes.
+int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const {
+    if (!rest.layout.IsForced()) return 0;
+    constexpr int space = 2 * kHalfSpace;
+    const bool isUpper = rest.layout.IsStemUp();
+    const auto isElsewhere = [&](const EngravedChord& other) {
+        return other.bar != rest.bar || other.Item().Position() != rest.Item().Position();
+    };
+    const auto here = chords_.begin() + (&rest - chords_.data());
+    const auto first =
+        std::find_if(std::make_reverse_iterator(here), chords_.rend(), isElsewhere).base();
+    const auto last = std::find_if(here, chords_.end(), isElsewhere);
+    int overlap = 0;
+    for (auto other = first; other != last; ++other) {
+        if (other->Item().IsRest() || other->Item().IsGraceNote() || other->shift != rest.shift)
+            continue;
+        overlap = std::max(overlap, isUpper ? other->highest + kHalfSpace - bottom
+                                            : top - other->lowest + kHalfSpace);
+    }
+    const int distance = (overlap + space - 1) / space * space;
+    return isUpper ? distance : -distance;
+}
+
 void NoteEngraver::PlaceSigns(EngravedChord& chord) {
     const NoteRest& noteRest = chord.Item();
     ArticulationAnchor anchor;
@@ -273,10 +296,12 @@ void NoteEngraver::PlaceSigns(EngravedChord& chord) {
                            : chord.layout.IsStemUp() ? StaveType::RestPlace::UpperVoice
                                                      : StaveType::RestPlace::LowerVoice;
         const int code = noteRest.DurationCode();
-        const int y = noteRest.GetDy(styles_.GetPart()) +
-                      (chord.staveType ? chord.staveType->RestOffset(code, place) : 0);
         const SymbolExtents& extents =
             styles_.Extents(styles_.GetSymbol(MusicSymbol::Rests + code));
+        const int offset = chord.staveType ? chord.staveType->RestOffset(code, place) : 0;
+        const int y = offset +
+                      ClearanceOfRest(chord, offset + extents.bottom, offset + extents.top) +
+                      noteRest.GetDy(styles_.GetPart());
         chord.stemEnd = y;
         chord.highest = y + extents.top;
         chord.lowest = y + extents.bottom;

@@ -68,6 +68,7 @@ private:
     void PlaceDots(const Column& column);
     void PlaceStem(EngravedChord& chord);
     void KeepDotsFromFlag(EngravedChord& chord) const;
+    int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
     void PlaceSigns(EngravedChord& chord);
 
     void DrawChord(EngravedChord& chord);
