@@ -7,12 +7,15 @@
 #include "core/errors.h"
 #include "core/logging.h"
 #include "core/res_id.h"
+#include "core/resource.h"
 #include "core/resource_number.h"
 #include "core/string_list.h"
 #include "core/system.h"
+#include "core/tree_node.h"
 #include "gui/application/command_line.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
+#include "score/instruments/ensemble.h"
 
 namespace {
 
@@ -56,6 +59,8 @@ void VellomarApplication::Run() {
         ShowMessage(u"There was an error loading Vellomar - please reinstall.");
         return;
     }
+    LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(),
+                                LoadTreeNodeResource(ResId(142_tree)).get());
     ReadCommandLine();
     splashScreen_ =
         std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
