@@ -1,16 +1,13 @@
 #include "dialogs/dialog_commands.h"
 
-#include "core/resource_number.h"
-#include "dialogs/create_instrument_dialog.h"
 #include "dialogs/creating_commands.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
+#include "dialogs/instrument_commands.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/system_stave.h"
-#include "score/undo/edit_history.h"
 #include "view/score_view.h"
-#include "view/score_view_owner.h"
 
 #include <algorithm>
 #include <iterator>
@@ -40,17 +37,6 @@ void GoToPage(ScoreView& view) {
     if (!dialog.DoModal()) return;
     const int first = view.GetScore().GetScoreOptions().GetFirstPageNumber(view.GetPart());
     view.GoToPage(std::max(dialog.GetPageNumber() - first, 0));
-}
-
-void EditInstruments(ScoreView& view) {
-    Music& music = view.GetMusic();
-    CreateInstrumentDialog dialog(&view, music);
-    if (!dialog.DoModal()) return;
-    {
-        const ScopedEdit edit(music, ResId(5030_text).GetString());
-        dialog.GetOrganiser().Apply(music, edit);
-    }
-    view.GetOwner().InstrumentsChanged();
 }
 
 struct DialogCommand {
