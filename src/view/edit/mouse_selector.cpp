@@ -174,7 +174,9 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
         if (range.GetStartBar() == range.GetEndBar()) SelectSystem(range.GetStartBar(), keys);
         return;
     }
-    if (selection_.GetNumEntries() != 1 || view_.GetTextEditor().EditSelection()) return;
+    if (selection_.GetNumEntries() != 1 || !hit) return;
+    const bool isSelected = selection_.FindEntry(view_.GetPart(), *hit.object) != nullptr;
+    if (isSelected && view_.GetTextEditor().EditSelection()) return;
     if (hit.TypeId() != TypeCode::NoteRest) return;
     const NoteRest& chord = static_cast<const NoteRest&>(*hit.object);
     if (chord.IsRest()) return;
