@@ -16,6 +16,7 @@
 #include "score/selection/music_selection_list.h"
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
+#include "view/tools/tool.h"
 
 #include <algorithm>
 #include <iterator>
@@ -131,8 +132,14 @@ StyleId VellomarMainWindow::GetStyleOfCommand(int command) const {
     return entry ? entry->GetStyleId() : StyleId();
 }
 
+// First note input or another tool ends, then the selection.
 void VellomarMainWindow::Escape() {
-    EscapeToDefaultTool();
+    constexpr int selectNone = 192;
+    const bool isAtWork = GetInputMode() != Caret::None || (GetTool() && !GetTool()->IsArrowTool());
+    if (isAtWork || !currentView_)
+        EscapeToDefaultTool();
+    else
+        DoViewCommand(*currentView_, selectNone);
 }
 
 // --- Windows ---
