@@ -66,6 +66,7 @@ public:
     const ViewTransform& GetViewTransform() const override { return transform_; }
     void SetViewTransform(const ViewTransform& transform) override { transform_ = transform; }
     const ScoreScrollBehaviour& GetScrollBehaviour() const override;
+    void SaveView() const; // in the score's options, which open it there again
     std::vector<ScoreRect> GetObscuredAreas(const ScoreRect& visible) const override;
     void SetFocusPolicy(std::unique_ptr<ScoreFocusPolicy> policy) override;
     // The same, and shows it.
@@ -145,7 +146,6 @@ public:
 
 private:
     void RestoreView();
-    void SaveView() const;
     void ViewMoved();
     void UpdateVisiblePages();
     void UpdateScrollBars();

@@ -27,10 +27,21 @@ bool Contains(const std::string& text, const std::string& part) {
     return text.find(part) != std::string::npos;
 }
 
+std::string PictureOfScore(DrivenProgram& editor) {
+    const std::string windows = editor.Send("windows\n");
+    const size_t end = windows.find("\tMDICLIENT");
+    const size_t start = windows.rfind('\n', end) + 1;
+    const std::string handle = windows.substr(start, windows.find('\t', start) - start);
+    const std::string picture = TestFolder() / "Song.png";
+    editor.Send("png " + picture + " " + handle + "\n");
+    return Bytes(picture);
+}
+
 TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
     const std::filesystem::path folder = TestFolder();
     const std::string score = folder / "Song.vlm";
     const std::string print = folder / "Song.pdf";
+    std::string before;
     {
         DrivenProgram editor(kEditor, std::vector<std::string>());
         // The window comes when others had time to hand over their files.
@@ -41,19 +52,24 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
         menu = editor.Send("click 144 36\nidle\nmenu\n"); // the toolbar's undo button
         EXPECT_TRUE(Contains(menu, "Redo Enter Notes"));
         editor.Send("click 176 36\nidle\n");
-        editor.Send("file " + score + "\nkey ctrl+s\nidle\n");
+        editor.Send("choose 1248\nidle\nfile " + score + "\nkey ctrl+s\nidle\n"); // zoomed in
         const std::string saved = Bytes(score);
         ASSERT_GT(saved.size(), 1000u);
 
         editor.Send("key ctrl+z\nkey ctrl+z\nidle\nkey ctrl+s\nidle\n");
         EXPECT_NE(Bytes(score), saved);
-        editor.Send("key ctrl+y\nkey ctrl+y\nidle\nkey ctrl+s\nidle\nquit\n");
+        editor.Send("key ctrl+y\nkey ctrl+y\nidle\nkey ctrl+s\nidle\n");
         EXPECT_EQ(Bytes(score), saved);
+        editor.Send("key escape\nkey escape\nkey escape\nidle\n");
+        before = PictureOfScore(editor);
+        editor.Send("quit\n");
         EXPECT_EQ(editor.WaitForEnd(), 0);
     }
 
-    DrivenProgram editor(kEditor, std::vector<std::string>{score});
-    EXPECT_TRUE(Contains(editor.Send("idle 3300\nwindows\n"), "Vellomar - [Song]"));
+    DrivenProgram editor(kEditor, std::vector<std::string>());
+    const std::string opened = editor.Send("idle 3300\nchoose 20087\nidle\nwindows\n");
+    EXPECT_TRUE(Contains(opened, "Vellomar - [Song]")); // the latest of the recent files
+    EXPECT_TRUE(PictureOfScore(editor) == before); // the same notes, at the same place and size
     editor.Send("file " + print + "\nkey ctrl+p\nidle\nquit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
     EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");

@@ -6,6 +6,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fstream>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -53,6 +54,13 @@ std::string DrivenProgram::Send(const std::string& commands) {
     EXPECT_EQ(pclose(drive), 0) << commands << answers;
     unlink(script.c_str());
     return answers;
+}
+
+void DrivenProgram::LimitFileSize(unsigned long bytes) {
+    rlimit limit{};
+    prlimit(process_, RLIMIT_FSIZE, nullptr, &limit);
+    limit.rlim_cur = bytes;
+    EXPECT_EQ(prlimit(process_, RLIMIT_FSIZE, &limit, nullptr), 0);
 }
 
 int DrivenProgram::WaitForEnd() {

@@ -19,6 +19,8 @@ public:
     // Sends commands, one a line, and answers what came back.
     std::string Send(const std::string& commands);
     int WaitForEnd(); // its exit code, -1 after a crash
+    // As on a full disk: it can write no file that is larger.
+    void LimitFileSize(unsigned long bytes);
 
 private:
     void Start(const std::vector<std::string>& commandLine);

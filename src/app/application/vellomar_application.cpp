@@ -2,9 +2,15 @@
 
 #include "app/application/installation.h"
 #include "app/application/splash_screen.h"
+#include "app/components/vellomar_component_manager.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "core/ansi_string.h"
+#include "core/diagnostics_options.h"
 #include "core/disk_file.h"
+#include "core/disk_folder.h"
 #include "core/errors.h"
+#include "core/file_logger.h"
+#include "core/log_time_stamp.h"
 #include "core/logging.h"
 #include "core/res_id.h"
 #include "core/resource.h"
@@ -12,6 +18,7 @@
 #include "core/string_list.h"
 #include "core/system.h"
 #include "core/tree_node.h"
+#include "graphics/font_lookup.h"
 #include "gui/application/command_line.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
@@ -43,6 +50,26 @@ VellomarApplication& VellomarApplication::Get() {
 
 void VellomarApplication::InitialiseDiagnostics() {
     ReadLoggingSettings();
+    UserLogFolder().EnsureExists();
+    if (IsLoggingOn()) {
+        auto logger = std::make_unique<CompositeLogger>();
+        logger->Add(std::make_unique<PlainFileLogger>(ErrorLogPath()));
+        logger->Add(std::make_unique<DebuggerLogger>());
+        SetProgramLogger(std::move(logger));
+    }
+    if (GetDiagnosticsOption(DiagnosticsGroup::StartupLog, u"GenerateStartupLog", false)) {
+        auto logger = std::make_unique<CompositeLogger>();
+        logger->Add(std::make_unique<PlainFileLogger>(StartupLogPath()));
+        SetStartupLogger(std::move(logger));
+    }
+    // The logs of the last run are kept beside the new ones.
+    FileLogger(u"command", true).WriteLine(u"------- starting up");
+    FileLogger(u"save", true);
+}
+
+void VellomarApplication::StartupLog(const WChar* text) {
+    if (CompositeLogger* const logger = GetStartupLogger())
+        logger->WriteLine(String(LogTimeStamp()) + u" >>>\t" + text);
 }
 
 VellomarApplication::BusyScope::BusyScope(BusyState state) : previous_(Get().busyState_) {
@@ -59,8 +86,7 @@ void VellomarApplication::Run() {
         ShowMessage(u"There was an error loading Vellomar - please reinstall.");
         return;
     }
-    LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(),
-                                LoadTreeNodeResource(ResId(142_tree)).get());
+    LoadData();
     ReadCommandLine();
     splashScreen_ =
         std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
@@ -69,6 +95,17 @@ void VellomarApplication::Run() {
     startUpTimer_->AddListener(this);
     RunMessageLoop();
     mainWindow_.reset();
+}
+
+void VellomarApplication::LoadData() {
+    VellomarComponentManager fonts(ComponentKind::FontEquivalents);
+    fonts.Rescan();
+    LoadFontEquivalents(fonts.LoadComponentTree(String(u"Font Equivalents")).get());
+    StartupLog(u"Loading Ensembles and Instruments");
+    const auto instruments = LoadTreeNodeResource(ResId(142_tree));
+    LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(), instruments.get());
+    StartupLog(instruments ? u"Instruments and Ensembles loaded"
+                           : u"Instruments and Ensembles NOT loaded");
 }
 
 // "/p" first means that the files are printed and not shown. It has to stand alone: paths can hold
@@ -96,6 +133,7 @@ void VellomarApplication::OpenMainWindow() {
     mainWindow_ = std::make_unique<VellomarMainWindow>();
     mainWindow_->Start();
     splashScreen_.reset();
+    mainWindow_->AfterStartupChecks();
     for (const String& file : filesToOpen_)
         mainWindow_->OpenFile(DiskFile(file));
     for (const String& file : filesToPrint_)
@@ -112,7 +150,7 @@ void VellomarApplication::Quit() {
 }
 
 bool VellomarApplication::MayEndSession() {
-    return !mainWindow_ || mainWindow_->MayQuit();
+    return !mainWindow_ || mainWindow_->MayQuit(true);
 }
 
 bool VellomarApplication::RunWhenFirstCopyUnreachable() {

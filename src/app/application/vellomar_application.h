@@ -20,6 +20,8 @@ public:
     static std::unique_ptr<GuiApplication> Create();
     static VellomarApplication& Get();
     static void InitialiseDiagnostics(); // before there is an application
+    // Writes to the log of the start when the diagnostics options ask for one.
+    static void StartupLog(const WChar* text);
 
     VellomarMainWindow* GetMainWindow() const { return mainWindow_.get(); }
 
@@ -47,6 +49,7 @@ public:
     bool MayEndSession() override;
 
 private:
+    void LoadData(); // what all windows use
     void ReadCommandLine();
     void OnTimer(GuiTimer* timer) override;
     void OpenMainWindow();

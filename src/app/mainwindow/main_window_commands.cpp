@@ -12,7 +12,6 @@
 #include "dialogs/dialog_commands.h"
 #include "gui/frame/mdi_client_window.h"
 #include "score/music.h"
-#include "score/painting/view_options.h"
 #include "score/selection/music_selection_list.h"
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
@@ -30,9 +29,6 @@ constexpr int kFirstTypedNote = 1246;
 bool IsTypedNote(int command) {
     return (command >= kFirstTypedNote && command <= 1253) || (command >= 1260 && command <= 1266);
 }
-
-constexpr int kHiddenObjects = 51;
-constexpr int kPageMargins = 56;
 
 } // namespace
 
@@ -53,8 +49,6 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {24, &VellomarMainWindow::SaveAllScores},
     {MainToolbar::kCommand, &VellomarMainWindow::ToggleToolbar},
     {36, &VellomarMainWindow::Escape},
-    {kHiddenObjects, &VellomarMainWindow::ToggleHiddenObjects},
-    {kPageMargins, &VellomarMainWindow::TogglePageMargins},
     {107, &VellomarMainWindow::OpenAnotherView},
     {2779, &VellomarMainWindow::PrintAllParts},
     {2811, &VellomarMainWindow::SwitchScoreAndPart},
@@ -67,7 +61,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
-    if (RunHandler(command)) return true;
+    if (RunHandler(command) || ToggleOption(command)) return true;
     if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
 
     if (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) {
@@ -96,7 +90,8 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) ||
-           IsTypedNote(command) || IsDialogCommand(command) || IsViewCommand(command);
+           IsTypedNote(command) || SwitchesOption(command) || IsDialogCommand(command) ||
+           IsViewCommand(command);
 }
 
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
@@ -112,6 +107,7 @@ bool VellomarMainWindow::ToolbarCommand(GuiToolbar*, int command, bool) {
 
 bool VellomarMainWindow::InitMenuPopup(GuiMenu*, HMENU popup) {
     menu_->UpdateOpenMenu(popup);
+    ShowOptions();
     return false;
 }
 
@@ -173,25 +169,6 @@ void VellomarMainWindow::ToggleToolbar() {
         toolbar_->Show();
     const RECT client = GetClientRectangle();
     OnSize(client.right, client.bottom);
-}
-
-// --- What is shown ---
-
-void VellomarMainWindow::ViewOptionChanged(int command, bool isOn) {
-    menu_->CheckCommand(command, isOn);
-    RefreshAllViews();
-}
-
-void VellomarMainWindow::ToggleHiddenObjects() {
-    bool& isOn = GetViewOptions().hiddenObjects;
-    isOn = !isOn;
-    ViewOptionChanged(kHiddenObjects, isOn);
-}
-
-void VellomarMainWindow::TogglePageMargins() {
-    bool& isOn = GetViewOptions().pageMargins;
-    isOn = !isOn;
-    ViewOptionChanged(kPageMargins, isOn);
 }
 
 void VellomarMainWindow::ShowAboutBox() {

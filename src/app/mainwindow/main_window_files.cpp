@@ -1,7 +1,7 @@
 // Opening, saving and closing scores.
 
-#include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
+#include "app/components/vellomar_component_manager.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
@@ -13,8 +13,6 @@
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
-#include "gui/window_procedure.h"
-#include "platform/dialogs.h"
 #include "view/score_view.h"
 
 namespace {
@@ -25,9 +23,15 @@ ImportFilterList MakeImportFilters() {
     return filters;
 }
 
-DiskFolder ScoresFolder() {
-    return DiskFolder(DiskFolder::GetSpecialFolder(SpecialFolder::Documents),
-                      ResId(8028_text).GetString());
+// Damage that no filter understood must not end more than the opening of this file.
+std::unique_ptr<Score> ReadScore(ImportRequest& request) {
+    try {
+        return ImportScore(MakeImportFilters(), request);
+    } catch (const std::exception& error) {
+        ReportException(error);
+        ShowMessage(ResId(4192_text).GetString() + request.file.GetName());
+        return nullptr;
+    }
 }
 
 } // namespace
@@ -48,11 +52,10 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file) {
     const BusyCursor busy;
     ImportRequest request;
     request.file = file;
-    std::unique_ptr<Score> score = ImportScore(MakeImportFilters(), request);
+    std::unique_ptr<Score> score = ReadScore(request);
     if (!score) return false;
-    ShowScore(std::make_unique<OpenScore>(request.file, std::move(score), this));
-    recentFiles_.Add(file);
-    menu_->UpdateRecentFiles(recentFiles_);
+    if (!ShowScore(std::make_unique<OpenScore>(request.file, std::move(score), this))) return false;
+    AddRecentFile(file);
     return true;
 }
 
@@ -83,80 +86,52 @@ void VellomarMainWindow::NewScore() {
 
 OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const String& name) {
     if (!score) {
-        ImportRequest request;
-        request.file = DiskFile(Installation::GetManuscriptPaperFolder(), u"Blank.vlm");
-        if (request.file.Exists()) score = ImportScore(MakeImportFilters(), request);
+        VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
+        papers.Rescan();
+        try {
+            score = papers.LoadScore(preferences_.defaultManuscript);
+        } catch (const std::exception& error) {
+            ShowExceptionMessage(error);
+        }
     }
     if (!score) score = MakeBlankScore();
+    score->GetScoreOptions().ResetViewState(PartSelection(), false);
     score->SetModified(false);
-    return &ShowScore(std::make_unique<OpenScore>(std::move(score), this, name));
+    return ShowScore(std::make_unique<OpenScore>(std::move(score), this, name));
+}
+
+OpenScore* VellomarMainWindow::OpenUnsavedCopy(const DiskFile& file) {
+    ImportRequest request;
+    request.file = file;
+    std::unique_ptr<Score> score = ReadScore(request);
+    if (!score) return nullptr;
+    OpenScore* const open = ShowScore(
+        std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension()));
+    if (open) open->GetScore().SetModified(true);
+    return open;
+}
+
+void VellomarMainWindow::AddRecentFile(const DiskFile& file) {
+    recentFiles_.Add(file);
+    menu_->UpdateRecentFiles(recentFiles_);
 }
 
 // --- Saving ---
 
-bool VellomarMainWindow::WriteScore(OpenScore& score, const DiskFile& file) {
-    LogLine(u"save") << u"Saving " << file.GetPathString();
-    const BusyCursor busy;
-    try {
-        ExportRequest request;
-        request.file = file;
-        if (currentView_ && scores_.FindOf(*currentView_) == &score)
-            request.part = currentView_->GetPart().part;
-        return VellomarExportFilter().Export(score, request);
-    } catch (...) {
-        ShowCaughtException();
-        return false;
-    }
-}
-
-bool VellomarMainWindow::SaveScore(OpenScore& score) {
-    if (score.IsUntitled() || !score.GetFile().IsSet()) return SaveScoreAs(score);
-    if (!WriteScore(score, score.GetFile())) return false;
-    score.GetScore().SetModified(false);
-    return true;
-}
-
-bool VellomarMainWindow::SaveScoreAs(OpenScore& score) {
-    FileDialogTypeList types;
-    VellomarExportFilter().GetFileTypes(types);
-    const DiskFile suggested =
-        score.GetFile().IsSet() ? score.GetFile() : DiskFile(ScoresFolder(), score.GetTitle());
-    const FileChooser::Target target =
-        chooser_.AskForTarget(ResId(9207_text).GetString(), suggested, types);
-    if (!target.file.IsSet() || !WriteScore(score, target.file)) return false;
-    score.SetFile(target.file);
-    score.SetUntitled(false);
-    score.GetScore().SetModified(false);
-    score.UpdateTitles();
-    recentFiles_.Add(target.file);
-    menu_->UpdateRecentFiles(recentFiles_);
-    return true;
-}
-
 void VellomarMainWindow::SaveCurrentScore() {
-    if (currentScore_) SaveScore(*currentScore_);
+    if (currentScore_) saver_.SaveOpenScore(*currentScore_);
 }
 
 void VellomarMainWindow::SaveCurrentScoreAs() {
-    if (currentScore_) SaveScoreAs(*currentScore_);
+    if (currentScore_) saver_.SaveOpenScoreAs(*currentScore_);
 }
 
 void VellomarMainWindow::SaveAllScores() {
-    for (const auto& score : scores_)
-        SaveScore(*score);
+    for (int i = 0; i < scores_.Count(); ++i)
+        saver_.SaveOpenScore(scores_.At(i));
 }
 
 // --- Closing ---
-
-// False: the score stays open.
-bool VellomarMainWindow::AskSaveChanges(OpenScore& score) {
-    const String question(ResId(8002_text), score.GetTitle());
-    const int answer =
-        MessageBox(GetHandle(), question.Chars(), GuiApplication::GetMessageCaption().Chars(),
-                   MB_YESNOCANCEL | MB_ICONQUESTION);
-    if (answer == IDYES) return SaveScore(score);
-    return answer == IDNO;
-}
 
 void VellomarMainWindow::CloseCurrentView() {
     if (!currentView_ || !QueryCloseView(*currentView_, true)) return;
@@ -171,14 +146,22 @@ void VellomarMainWindow::CloseAllScores() {
     }
 }
 
-bool VellomarMainWindow::MayQuit() {
-    for (const auto& score : scores_)
-        if (score->GetScore().IsModified() && !AskSaveChanges(*score)) return false;
+// While a question waits for its answer, another copy of the program may hand over a file.
+bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
+    std::vector<OpenScore*> unsaved;
+    for (int i = 0; i < scores_.Count(); ++i) {
+        OpenScore& score = scores_.At(i);
+        if (!score.GetScore().IsModified()) continue;
+        if (saver_.AskSaveChanges(score, !isSessionEnding) != ScoreSaver::Outcome::StillUnsaved)
+            continue;
+        if (!isSessionEnding) return false;
+        unsaved.push_back(&score);
+    }
+    SavePreferences();
+    autoSaver_.EndSession(unsaved);
     return true;
 }
 
 void VellomarMainWindow::QuitEditor() {
-    if (!MayQuit()) return;
-    recentFiles_.Save();
-    VellomarApplication::Get().GuiApplication::Quit();
+    if (MayQuit()) VellomarApplication::Get().GuiApplication::Quit();
 }

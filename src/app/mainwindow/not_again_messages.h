@@ -9,7 +9,7 @@ class GuiWindow;
 // A message goes by its key, which is the text itself when none is given.
 class NotAgainMessages {
 public:
-    explicit NotAgainMessages(const GuiWindow& owner) : owner_(owner) {}
+    explicit NotAgainMessages(GuiWindow& owner) : owner_(owner) {}
 
     void Load(const TreeNode& preferences);
     void Store(TreeNode& preferences) const;
@@ -23,7 +23,7 @@ public:
     bool HasNotAgainSettings() const { return messages_.ChildCount() + answers_.ChildCount() > 0; }
 
 private:
-    const GuiWindow& owner_;
+    GuiWindow& owner_;
     TreeNode messages_{u"NotAgainMessages"}; // a child for each that is not shown any more
     TreeNode answers_{u"YesNoNotAgainMessages"};
 };

@@ -16,6 +16,7 @@ public:
 
     bool IsEmpty() const { return scores_.empty(); }
     int Count() const { return static_cast<int>(scores_.size()); }
+    OpenScore& At(int index) const { return *scores_[index]; }
     OpenScore* FindFile(const DiskFile& file) const;
     OpenScore* FindOf(const ScoreView& view) const;
     int CountViews() const;

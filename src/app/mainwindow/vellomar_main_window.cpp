@@ -4,22 +4,22 @@
 #include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/music_font_check.h"
 #include "app/mainwindow/status_help.h"
 #include "core/diagnostics_options.h"
 #include "core/errors.h"
 #include "core/res_id.h"
-#include "core/resource.h"
 #include "core/resource_number.h"
 #include "core/string_list.h"
-#include "core/tree_node.h"
 #include "core/value_array.h"
 #include "document/score.h"
 #include "gui/application/command_line.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
 #include "gui/frame/status_bar.h"
+#include "gui/message_box.h"
+#include "gui/window_procedure.h"
 #include "platform/dialogs.h"
-#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
@@ -42,24 +42,37 @@ void PlacePanes(StatusBar& bar, int width) {
 VellomarMainWindow::VellomarMainWindow()
     : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
       stepTimeInput_(*this) {
-    recentFiles_.Load();
-    LoadCommandSet();
+    LoadPreferences();
+    VellomarApplication::StartupLog(u"Creating menu");
     menu_ = std::make_unique<MainMenu>(*this);
     menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
     SetFrameMenu(menu_.get(), MainMenu::kWindowMenu);
     menu_->UpdateCommandStates();
     menu_->UpdateRecentFiles(recentFiles_);
     toolbar_ = std::make_unique<MainToolbar>(*this);
+    if (!preferences_.toolbarVisible) toolbar_->Hide();
     AddObserver(*toolbar_);
     SetToolbar(toolbar_.get());
     MakeStatusBar();
+    ShowOptions();
 }
 
-VellomarMainWindow::~VellomarMainWindow() = default;
+// The views go first: they look at the window when they close.
+VellomarMainWindow::~VellomarMainWindow() {
+    VellomarApplication::StartupLog(u"Stopping Vellomar");
+    while (!scores_.IsEmpty())
+        GetClient()->Close(*static_cast<ScoreView*>(scores_.At(0).GetView(0)));
+}
 
 void VellomarMainWindow::Start() {
     tools_.SelectDefaultTool(EditContext());
+    PlaceWindow();
     Show();
+}
+
+void VellomarMainWindow::AfterStartupChecks() {
+    CheckMusicFonts(notAgainMessages_);
+    autoSaver_.RecoverScores();
 }
 
 // Only for those who look for faults: it shows how long drawing takes.
@@ -72,29 +85,33 @@ void VellomarMainWindow::MakeStatusBar() {
     AddObserver(*statusHelp_);
 }
 
-void VellomarMainWindow::LoadCommandSet() {
-    HouseStyle base;
-    FillDefaultHouseStyle(base);
-    commandSet_ = std::make_unique<VellomarCommandSet>();
-    commandSet_->SetName(VellomarCommandSet::DefaultSetName());
-    if (const auto tree = LoadTreeNodeResource(ResId(132_tree)))
-        commandSet_->Load(*tree, base, nullptr);
-}
-
 // --- Views ---
 
-OpenScore& VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
+// Null, after a message, when it cannot be shown: a score without a view could not be closed.
+OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     OpenScore& added = scores_.Add(std::move(score));
-    OpenView(added, kFullScore);
+    added.SetMaxUndoActions(preferences_.maxUndoActions);
+    try {
+        OpenView(added, kFullScore);
+    } catch (...) {
+        if (added.GetViewCount() == 0) scores_.Remove(added);
+        ShowCaughtException();
+        return nullptr;
+    }
+    autoSaver_.ScoreOpened();
     menu_->UpdateCommandStates();
-    return added;
+    return &added;
 }
 
 ScoreView& VellomarMainWindow::OpenView(OpenScore& score, int32_t part) {
     ScoreView::Settings settings;
     settings.part = PartSelection(part);
     settings.isMaximized = !currentView_ || IsDocumentMaximized();
+    settings.hasScrollBars = preferences_.showScrollbars;
     auto* const view = new ScoreView(this, *this, score, settings); // the window owns itself
+    if (preferences_.openAtDefaultZoom)
+        view->ZoomTo({static_cast<ZoomSetting::Mode>(preferences_.defaultZoomType),
+                      preferences_.defaultZoomFactor, preferences_.defaultZoomFactor});
     score.AddView(*view);
     score.UpdateTitles();
     SetCurrentView(*view);
@@ -122,7 +139,9 @@ bool VellomarMainWindow::QueryCloseView(ScoreView& view, bool mayAsk) {
     const bool isLastFullScore =
         view.GetPart().part == kFullScore && score->CountViewsOfPart(kFullScore) == 1;
     if (score->GetViewCount() > 1 && !isLastFullScore) return true;
-    if (mayAsk && score->GetScore().IsModified() && !AskSaveChanges(*score)) return false;
+    if (mayAsk && score->GetScore().IsModified() &&
+        saver_.AskSaveChanges(*score) == ScoreSaver::Outcome::StillUnsaved)
+        return false;
     // The score closes with its last view of everything.
     while (score->GetViewCount() > 1) {
         ScoreLayoutView* other = score->GetView(0);
@@ -147,6 +166,7 @@ void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
         score->RemoveView(view);
         if (score->GetViewCount() == 0) closed = scores_.Remove(*score);
     }
+    if (closed) autoSaver_.ScoreClosed(*closed);
     if (closed.get() == currentScore_) currentScore_ = nullptr;
     view.DetachFromScore();
     delete &view;
@@ -167,24 +187,16 @@ void VellomarMainWindow::ViewChanged(ScoreView& view, const EditContext* edit) {
     if (!edit) observers_.ViewMoved(view);
 }
 
-void VellomarMainWindow::RefreshAllViews() {
-    for (const auto& score : scores_)
-        for (int i = 0; i < score->GetViewCount(); ++i)
-            score->GetView(i)->Refresh();
-}
-
 void VellomarMainWindow::ShowBlankPaperMenu(ScoreView& view, POINT) {
     menu_->ShowCreateMenu(view);
 }
 
 void VellomarMainWindow::ShowMessage(const String& text) {
-    MessageBox(GetHandle(), text.Chars(), GuiApplication::GetMessageCaption().Chars(),
-               MB_OK | MB_ICONINFORMATION);
+    ShowMessageBox(GetHandle(), text, MB_OK | MB_ICONINFORMATION);
 }
 
 bool VellomarMainWindow::AskYesNo(const String& question) const {
-    return MessageBox(GetHandle(), question.Chars(), GuiApplication::GetMessageCaption().Chars(),
-                      MB_YESNO | MB_ICONQUESTION) == IDYES;
+    return ShowMessageBox(GetHandle(), question, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }
 
 // --- The caret and the tool ---
@@ -256,7 +268,7 @@ void VellomarMainWindow::OnSize(int width, int height) {
 
 bool VellomarMainWindow::OnClose() {
     QuitEditor();
-    return true; // QuitEditor ends the program, or not
+    return false; // the window stays until the program has ended
 }
 
 // Without a view, keys come here.
@@ -271,7 +283,7 @@ bool VellomarMainWindow::OnKeyDown(KeyCode key, int) {
 void VellomarMainWindow::OnCommandLineReceived(const String& commandLine) {
     StringList arguments;
     SplitCommandLine(commandLine, arguments);
-    const bool isPrinting = arguments.Count() > 2 && arguments[1].EqualsNoCase(u"/p");
+    const bool isPrinting = arguments.Count() > 1 && arguments[1].EqualsNoCase(u"/p");
     for (int i = isPrinting ? 2 : 1; i < arguments.Count(); ++i) {
         const DiskFile file(arguments[i]);
         if (isPrinting)
@@ -279,4 +291,5 @@ void VellomarMainWindow::OnCommandLineReceived(const String& commandLine) {
         else if (!scores_.FindFile(file) && file.Exists())
             OpenFile(file);
     }
+    if (!isPrinting && IsMinimized()) Restore();
 }

@@ -1,9 +1,15 @@
 #pragma once
 
+#include "app/mainwindow/auto_saver.h"
 #include "app/mainwindow/file_chooser.h"
 #include "app/mainwindow/main_window_observers.h"
+#include "app/mainwindow/not_again_messages.h"
 #include "app/mainwindow/open_score_list.h"
+#include "app/mainwindow/preferences.h"
 #include "app/mainwindow/recent_files.h"
+#include "app/mainwindow/score_backups.h"
+#include "app/mainwindow/score_folders.h"
+#include "app/mainwindow/score_saver.h"
 #include "app/mainwindow/tool_keeper.h"
 #include "gui/frame/mdi_frame_window.h"
 #include "gui/menus/menu_owner.h"
@@ -27,7 +33,8 @@ class VellomarMainWindow : public MDIFrameWindow,
 public:
     VellomarMainWindow();
     ~VellomarMainWindow() override;
-    void Start(); // shows it, ready for work
+    void Start();              // shows it, ready for work
+    void AfterStartupChecks(); // may have something to say to the user
     void AddObserver(VellomarMainWindowCallback& observer) { observers_.Add(observer); }
     void RemoveObserver(VellomarMainWindowCallback& observer) { observers_.Remove(observer); }
 
@@ -36,11 +43,16 @@ public:
     // True when the file is open afterwards. Tells the user what is wrong with it.
     bool OpenFile(const DiskFile& file);
     bool PrintFile(const DiskFile& file);
+    // Without a score it is one on the user's paper. Null when it cannot be shown.
     OpenScore* AddNewScore(std::unique_ptr<Score> score, const String& name = String());
-    bool SaveScore(OpenScore& score);
-    bool SaveScoreAs(OpenScore& score);
-    // False when one of the scores is to stay open.
-    bool MayQuit();
+    // What an earlier run of the editor left behind: untitled, and still to be saved.
+    OpenScore* OpenUnsavedCopy(const DiskFile& file);
+    void AddRecentFile(const DiskFile& file);
+
+    // Asks about every score with changes. False when one of them is to stay open. There is no way
+    // back when the user's session ends: then scores that could not be saved are kept for the next
+    // start.
+    bool MayQuit(bool isSessionEnding = false);
     void QuitEditor();
 
     const OpenScoreList& GetScores() const { return scores_; }
@@ -59,6 +71,7 @@ public:
     int GetKeyPressCommand(KeyCode key) const override;
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
     StyleId GetStyleOfCommand(int command) const override;
+    void SetCommandSet(const String& name); // the default one when there is none of that name
 
     // --- Views ---
 
@@ -72,6 +85,7 @@ public:
     ScoreView* GetCurrentView() const override { return currentView_; }
     void ShowMessage(const String& text) override;
     void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
+    NotAgainMessages& GetNotAgainMessages() { return notAgainMessages_; }
 
     // --- Parts (main_window_parts.cpp) ---
 
@@ -93,10 +107,28 @@ public:
     bool RefreshToolProperties() override { return GetTool() != nullptr; }
     bool IsNoteInputActive() const override { return GetInputMode() == Caret::NoteInput; }
     std::unique_ptr<Cursor> LoadToolCursor(int voice) override;
-    void ShowToolMessage(const String& text) override { ShowMessage(text); }
+    void ShowToolMessage(const String& text) override {
+        notAgainMessages_.ShowNotAgainMessage(text);
+    }
     bool AskToolQuestion(const String& text) override { return AskYesNo(text); }
     void ScrollViewTo(int kind, const EditContext& edit) override;
     void ViewToolFeedback(const EditContext& edit, int stave, const BarPlace& place) override;
+
+    // --- Preferences (main_window_preferences.cpp) ---
+
+    const Preferences& GetPreferences() const { return preferences_; }
+    bool GetDragDragsPaper() const override { return preferences_.dragDragsPaper; }
+    bool GetShowsGhostItems() const override { return preferences_.showGhostItems; }
+    bool GetSoundNoteDrags() const override { return preferences_.soundNoteDrags; }
+    bool GetMiddleButtonPaste() const override { return preferences_.middleButtonPaste; }
+    bool GetViewBarInfo() const override { return preferences_.viewBarInfo; }
+    bool GetCreateWithMouse() const override { return preferences_.createWithMouse; }
+    int GetSnapValue() const override { return preferences_.snapValue; }
+    bool GetSnapsMouseInput() const override { return preferences_.applySnapValueToMouseInput; }
+    bool GetAutoVoicesInMouseInput() const override { return preferences_.autoVoicesInMouseInput; }
+    uint32_t GetAntiAliasLevel() const override {
+        return static_cast<uint32_t>(preferences_.scoreAntiAliasLevel);
+    }
 
     // --- The window ---
 
@@ -134,28 +166,33 @@ private:
     void TileStacked();
     void TileSideBySide();
     void CascadeViews();
-    void ToggleHiddenObjects();
-    void TogglePageMargins();
     void ToggleFullScreen();
     void ToggleToolbar();
     void ShowAboutBox();
     void Escape();
 
-    bool AskSaveChanges(OpenScore& score);
-    bool WriteScore(OpenScore& score, const DiskFile& file);
-    OpenScore& ShowScore(std::unique_ptr<OpenScore> score);
+    OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
     ScoreView& OpenView(OpenScore& score, int32_t part);
-    void LoadCommandSet();
     void MakeStatusBar();
-    void RefreshAllViews();
-    void ViewOptionChanged(int command, bool isOn);
+    bool SwitchesOption(int command) const;
+    bool ToggleOption(int command); // false: it is another command
+    void ShowOptions();
+    void LoadPreferences();
+    void SavePreferences();
+    void PlaceWindow();
 
     MainWindowObservers observers_;
     OpenScoreList scores_;
     OpenScore* currentScore_ = nullptr;
     ScoreView* currentView_ = nullptr;
     RecentFiles recentFiles_;
+    NotAgainMessages notAgainMessages_{*this};
+    Preferences preferences_;
     FileChooser chooser_;
+    ScoreFolders folders_;
+    ScoreBackups backups_{folders_};
+    AutoSaver autoSaver_{*this, folders_};
+    ScoreSaver saver_{*this, chooser_, folders_, backups_, autoSaver_};
     ToolKeeper tools_;
     StepTimeInput stepTimeInput_;
     std::unique_ptr<VellomarCommandSet> commandSet_;

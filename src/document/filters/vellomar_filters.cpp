@@ -18,6 +18,13 @@ FileDialogType ScoreFileType(int version) {
     return {ResId(6002_text), {ResId(6003_text)}, {ResId(6004_text)}, version};
 }
 
+// What an undo could bring back is no part of the file.
+ScoreOutForm FormFor(const Score& score) {
+    ScoreOutForm form;
+    form.leftOutParts = score.GetMusic().GetParts().GetRemovedPartIds();
+    return form;
+}
+
 } // namespace
 
 String VellomarImportFilter::GetExtension() const {
@@ -66,14 +73,20 @@ bool VellomarExportFilter::Export(const OpenScore& open, const ExportRequest& re
     LogLine(u"save") << u"-- export filter - start";
 
     const Score& score = open.GetScore();
-    ScoreOutForm form;
-    // What an undo could bring back is no part of the file.
-    form.leftOutParts = score.GetMusic().GetParts().GetRemovedPartIds();
-    ScoreOutFile stream(request.file, form);
+    ScoreOutFile stream(request.file, FormFor(score));
     score.WriteDocument(stream);
     stream.Close();
 
     const auto time = std::chrono::duration_cast<std::chrono::milliseconds>(Clock::now() - start);
     LogLine(u"save") << u"-- export filter - finished " << static_cast<int>(time.count()) << u"ms";
     return true;
+}
+
+std::unique_ptr<ScoreOutMemory> VellomarExportFilter::WriteToMemory(const OpenScore& open) {
+    const Score& score = open.GetScore();
+    ScoreOutForm form = FormFor(score);
+    form.compressesAtEnd = true;
+    auto stream = std::make_unique<ScoreOutMemory>(form);
+    score.WriteDocument(*stream);
+    return stream;
 }

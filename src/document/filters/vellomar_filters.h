@@ -2,6 +2,8 @@
 
 #include "document/filters/file_filter.h"
 
+class ScoreOutMemory;
+
 // The program's own score files.
 class VellomarImportFilter : public ImportFilter {
 public:
@@ -20,4 +22,7 @@ public:
     bool Export(const OpenScore& score, const ExportRequest& request) override;
     void GetFileTypes(FileDialogTypeList& types) const override;
     bool SupportsVersion(int version) const override { return version == kVersion; }
+
+    // The score as it is now. Any thread may finish it, which gives what the file would hold.
+    static std::unique_ptr<ScoreOutMemory> WriteToMemory(const OpenScore& score);
 };

@@ -36,7 +36,7 @@ HWND FindFirstCopyWindow() {
     }
     char title[256] = "";
     GetWindowTextA(window, title, sizeof title);
-    const AnsiString name(GuiApplication::GetApplicationName(), 0);
+    const AnsiString name(GuiApplication::GetDisplayName(), 0);
     return PrefixEqual(title, name.Chars()) ? window : nullptr;
 }
 

@@ -115,7 +115,8 @@ void ScoreOutStream::Emit(const uint8_t* bytes, size_t count) {
 }
 
 uint8_t* ScoreOutStream::Room(size_t count) {
-    if (used_ >= kBlockSize && openSections_ == 0) FlushBody(false);
+    const bool mayCompress = openSections_ == 0 && !form_.compressesAtEnd;
+    if (used_ >= kBlockSize && mayCompress) FlushBody(false);
     if (used_ + count > body_.size()) body_.resize(std::max(body_.size() * 2, used_ + count));
     used_ += count;
     return body_.data() + used_ - count;

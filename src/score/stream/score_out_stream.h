@@ -22,6 +22,7 @@ struct ScoreOutForm {
     bool text = false;         // names and quoted values instead of the compressed file
     bool intermediate = false; // the exchange format: leaves out what its readers compute
     bool webViewer = false;
+    bool compressesAtEnd = false; // in Finish, which may then run on another thread
     int saveKind = kCurrentSaveKind;
     PartIdSet leftOutParts; // parts whose own values are not written
 };

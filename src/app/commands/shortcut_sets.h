@@ -1,0 +1,25 @@
+#pragma once
+
+#include "app/components/vellomar_component_manager.h"
+
+class VellomarCommandSet;
+class HouseStyle;
+
+// The sets of keyboard shortcuts to choose from: the one that comes with the editor, and those that
+// users saved.
+class ShortcutSets {
+public:
+    explicit ShortcutSets(NotAgainMessages* messages = nullptr);
+
+    std::vector<String> ListSets() const; // those of users are marked
+    // The default set for a name that nothing has. The styles are those of
+    // VellomarCommandSet::Load.
+    std::unique_ptr<VellomarCommandSet> LoadNamed(const String& name, const HouseStyle& base,
+                                                  const HouseStyle* current) const;
+    // False when it could not be written; the default set never is.
+    bool Save(const VellomarCommandSet& set);
+    bool DeleteSet(const String& listedName); // after a question
+
+private:
+    VellomarComponentManager components_;
+};

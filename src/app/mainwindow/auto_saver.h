@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/disk_file.h"
+#include "core/non_copyable.h"
+#include "gui/application/gui_timer.h"
+
+#include <memory>
+#include <vector>
+
+class BackgroundWriter;
+class OpenScore;
+class ScoreFolders;
+class VellomarMainWindow;
+
+// Keeps a copy of every open score that was changed or saved, for the case that the editor does not
+// end as it should: the next start offers them. A clean end takes them away.
+class AutoSaver : private TimerCallback, NonCopyable {
+public:
+    AutoSaver(VellomarMainWindow& window, const ScoreFolders& folders);
+    ~AutoSaver();
+
+    void SetInterval(bool isOn, int minutes);
+
+    void ScoreOpened(); // the clock runs while there are scores
+    void ScoreSaved(const OpenScore& score);
+    void ScoreClosed(const OpenScore& score);
+
+    // Writes every changed score, in the background.
+    void SaveChangedScores();
+    // Asks whether to open what an earlier run left behind.
+    void RecoverScores();
+    // The editor ends. Only copies of these scores stay, for the next start.
+    void EndSession(const std::vector<OpenScore*>& unsaved);
+
+private:
+    struct Copy {
+        const OpenScore* score; // null: it was offered and not opened
+        DiskFile file;
+    };
+
+    void OnTimer(GuiTimer* timer) override;
+    void StartTimer(int milliseconds);
+    void StopTimer();
+    bool MaySaveNow() const;
+    void FinishSaving();
+    const DiskFile& GetCopyOf(const OpenScore& score);
+    bool IsTaken(const DiskFile& file) const;
+
+    VellomarMainWindow& window_;
+    const ScoreFolders& folders_;
+    std::vector<Copy> copies_;
+    std::unique_ptr<BackgroundWriter> writer_;
+    GuiTimer* timer_ = nullptr;
+    bool isOn_ = true;
+    bool isSaving_ = false; // the writer works for a tick of the clock
+    int interval_ = 10;     // minutes
+};

@@ -1,0 +1,150 @@
+// What the editor remembers between its runs.
+
+#include "app/application/vellomar_application.h"
+#include "app/commands/shortcut_sets.h"
+#include "app/commands/vellomar_command_set.h"
+#include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/settings.h"
+#include "core/tree_node.h"
+#include "gui/cursor.h"
+#include "gui/frame/window_placement.h"
+#include "gui/screen.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/painting/view_options.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const WChar* kPreferences = u"Preferences";
+constexpr const WChar* kPaths = u"Paths";
+constexpr const WChar* kPlacement = u"Main_Window_Settings";
+
+SettingsStorePair& Settings() {
+    return VellomarApplication::Get().GetSettings();
+}
+
+// What other versions keep there stays.
+TreeNode CopyOfSection(const WChar* name) {
+    const TreeNode* const stored = Settings().FindUser(name);
+    return stored ? *stored : TreeNode(name);
+}
+
+struct NoteColourCommand {
+    int command;
+    NoteColours colours;
+};
+constexpr NoteColourCommand kNoteColourCommands[] = {{47, NoteColours::OutOfRange},
+                                                     {48, NoteColours::None},
+                                                     {49, NoteColours::Pitches},
+                                                     {50, NoteColours::Voices}};
+
+const NoteColourCommand* FindNoteColours(int command) {
+    for (const NoteColourCommand& each : kNoteColourCommands)
+        if (each.command == command) return &each;
+    return nullptr;
+}
+
+} // namespace
+
+void VellomarMainWindow::LoadPreferences() {
+    VellomarApplication::StartupLog(u"Loading prefs");
+    const TreeNode section = CopyOfSection(kPreferences);
+    preferences_.Load(section);
+    notAgainMessages_.Load(section);
+    backups_.SetLimit(preferences_.backupNum);
+    autoSaver_.SetInterval(preferences_.autoSaveEnabled, preferences_.autoSaveInterval);
+    const String scores = CopyOfSection(kPaths).GetString(u"Scores");
+    folders_.SetScoresFolder(scores == u"<default>" ? String() : scores);
+    chooser_.SetFolder(folders_.GetScores());
+    recentFiles_.Load();
+    VellomarApplication::StartupLog(u"Loading command set");
+    SetCommandSet(section.GetString(u"CommandSet"));
+}
+
+void VellomarMainWindow::SavePreferences() {
+    preferences_.toolbarVisible = toolbar_->IsVisible();
+    TreeNode section = CopyOfSection(kPreferences);
+    preferences_.Store(section);
+    notAgainMessages_.Store(section);
+    section.SetChild(std::make_unique<TreeNode>(u"CommandSet", commandSet_->GetName()));
+    Settings().PutUser(section);
+
+    TreeNode paths = CopyOfSection(kPaths);
+    paths.SetChild(std::make_unique<TreeNode>(u"Scores", folders_.GetScoresFolderSetting()));
+    Settings().PutUser(paths);
+
+    TreeNode window(kPlacement);
+    WindowPlacement placement;
+    placement.TakeFrom(*this);
+    placement.Store(window);
+    window.AddChild(u"FullScreenMode", IsFullScreen());
+    Settings().PutUser(window);
+    recentFiles_.Save(); // and with it everything
+}
+
+void VellomarMainWindow::PlaceWindow() {
+    constexpr int margin = 100;
+    WindowPlacement placement;
+    if (const TreeNode* const stored = Settings().FindUser(kPlacement)) {
+        placement.Load(stored);
+    } else {
+        const RECT screen = GetScreenRect();
+        placement.rcNormalPosition = {margin, margin, screen.right - margin,
+                                      screen.bottom - margin};
+    }
+    if (placement.showCmd != SW_SHOWMAXIMIZED) placement.showCmd = SW_SHOWNORMAL;
+    placement.ApplyTo(*this);
+}
+
+void VellomarMainWindow::SetCommandSet(const String& name) {
+    const BusyCursor busy;
+    HouseStyle base;
+    FillDefaultHouseStyle(base);
+    const HouseStyle* const current =
+        currentView_ ? &currentView_->GetMusic().GetHouseStyle() : nullptr;
+    commandSet_ = ShortcutSets().LoadNamed(name, base, current);
+    if (!menu_) return;
+    menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
+    menu_->UpdateCommandStates();
+}
+
+// --- Options that commands switch ---
+
+bool VellomarMainWindow::SwitchesOption(int command) const {
+    const auto& options = Preferences::kOptionCommands;
+    return std::find(std::begin(options), std::end(options), command) != std::end(options) ||
+           FindNoteColours(command);
+}
+
+bool VellomarMainWindow::ToggleOption(int command) {
+    const bool isPart = currentView_ && currentView_->GetPart().part != kFullScore;
+    if (bool* const option = preferences_.FindOption(command, isPart))
+        *option = !*option;
+    else if (const auto* const choice = FindNoteColours(command))
+        GetViewOptions().noteColours = choice->colours;
+    else
+        return false;
+    ShowOptions();
+    for (const auto& score : scores_) {
+        for (int i = 0; i < score->GetViewCount(); ++i) {
+            auto& view = *static_cast<ScoreView*>(score->GetView(i));
+            view.SetScrollBarsEnabled(preferences_.showScrollbars);
+            view.Refresh();
+        }
+    }
+    return true;
+}
+
+void VellomarMainWindow::ShowOptions() {
+    const bool isPart = currentView_ && currentView_->GetPart().part != kFullScore;
+    for (const int command : Preferences::kOptionCommands)
+        menu_->CheckCommand(command, *preferences_.FindOption(command, isPart));
+    for (const NoteColourCommand& each : kNoteColourCommands)
+        menu_->CheckCommand(each.command, each.colours == GetViewOptions().noteColours);
+}

@@ -1,0 +1,119 @@
+#include "app/mainwindow/preferences.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/tree_node.h"
+#include "graphics/smoothing.h"
+#include "score/options/score_options.h"
+#include "score/painting/view_options.h"
+#include "view/geometry/view_transform.h"
+#include "view/scroll_behaviour.h"
+
+#include <algorithm>
+
+namespace {
+
+struct Flag {
+    const WChar* key;
+    bool& (*value)(Preferences&);
+};
+
+#define OWN_FLAG(key, name)                                                                        \
+    {                                                                                              \
+        key, [](Preferences& preferences) -> bool& { return preferences.name; }                    \
+    }
+#define VIEW_FLAG(key, name)                                                                       \
+    {                                                                                              \
+        key, [](Preferences&) -> bool& { return GetViewOptions().name; }                           \
+    }
+constexpr Flag kFlags[] = {
+    OWN_FLAG(u"ShowGhostItems", showGhostItems),
+    OWN_FLAG(u"SoundNoteDrags", soundNoteDrags),
+    OWN_FLAG(u"OpenAtDefaultZoom", openAtDefaultZoom),
+    OWN_FLAG(u"ToolbarVisible", toolbarVisible),
+    VIEW_FLAG(u"ViewHiddenObjects", hiddenObjects),
+    OWN_FLAG(u"ViewBarInfo", viewBarInfo),
+    VIEW_FLAG(u"ViewPartPositionsInScores", partPositionsInScores),
+    VIEW_FLAG(u"ViewPartPositionsInParts", partPositionsInParts),
+    OWN_FLAG(u"CreateWithMouse", createWithMouse),
+    OWN_FLAG(u"ApplySnapValueToMouseInput", applySnapValueToMouseInput),
+    OWN_FLAG(u"AutoVoicesInMouseInput", autoVoicesInMouseInput),
+    OWN_FLAG(u"ShowScrollbars", showScrollbars),
+    VIEW_FLAG(u"ViewPageMargins", pageMargins),
+    OWN_FLAG(u"AutoSaveEnabled", autoSaveEnabled),
+    OWN_FLAG(u"MiddleButtonPaste", middleButtonPaste),
+    OWN_FLAG(u"DragDragsPaper", dragDragsPaper),
+};
+#undef OWN_FLAG
+#undef VIEW_FLAG
+
+NoteColours& GetNoteColours() {
+    return GetViewOptions().noteColours;
+}
+
+template <typename Value>
+void Put(TreeNode& section, const String& key, const Value& value) {
+    section.SetChild(std::make_unique<TreeNode>(key, value));
+}
+
+} // namespace
+
+Preferences::Preferences()
+    : defaultManuscript(ResId(11219_text)),
+      scoreAntiAliasLevel(SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves |
+                          SmoothsTextLikeSystem) {}
+
+void Preferences::Load(const TreeNode& section) {
+    for (const Flag& flag : kFlags) {
+        bool& value = flag.value(*this);
+        value = section.GetBool(flag.key, value);
+    }
+    defaultManuscript = section.GetString(u"DefaultManuscript", defaultManuscript);
+    scoreAntiAliasLevel = section.GetInt(u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
+    const auto undoActions = static_cast<uint32_t>(
+        section.GetInt(u"MaxUndoActions", static_cast<int32_t>(maxUndoActions)));
+    maxUndoActions = std::max(undoActions, kLeastUndoActions);
+    defaultZoomType = std::clamp(section.GetInt(u"DefaultZoomType", defaultZoomType), 0,
+                                 static_cast<int>(ZoomSetting::TextWidth));
+    defaultZoomFactor = section.GetFloat(u"DefaultZoomFactor", defaultZoomFactor);
+    ScoreOptions::SetDefaultZoom(openAtDefaultZoom ? defaultZoomFactor : 1);
+    autoSaveInterval = std::max(section.GetInt(u"AutoSaveInterval", autoSaveInterval), 1);
+    backupNum = std::max(section.GetInt(u"BackupNum", backupNum), 0);
+    const int snap = section.GetInt(u"SnapValue", snapValue);
+    if (snap > 0) snapValue = snap;
+    const int colours = section.GetInt(u"NoteColoring", static_cast<int>(GetNoteColours()));
+    const bool isKnown = colours >= 0 && colours <= static_cast<int>(NoteColours::Voices);
+    GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
+    GetScoreScrollBehaviour().Load(section);
+}
+
+void Preferences::Store(TreeNode& section) const {
+    for (const Flag& flag : kFlags)
+        Put(section, flag.key, flag.value(const_cast<Preferences&>(*this)));
+    Put(section, u"DefaultManuscript", defaultManuscript);
+    Put(section, u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
+    Put(section, u"MaxUndoActions", static_cast<int32_t>(maxUndoActions));
+    Put(section, u"DefaultZoomType", defaultZoomType);
+    Put(section, u"DefaultZoomFactor", double{defaultZoomFactor});
+    Put(section, u"AutoSaveInterval", autoSaveInterval);
+    Put(section, u"BackupNum", backupNum);
+    Put(section, u"SnapValue", snapValue);
+    Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
+    GetScoreScrollBehaviour().Store(section);
+}
+
+bool* Preferences::FindOption(int command, bool isPart) {
+    ViewOptions& view = GetViewOptions();
+    switch (command) {
+    case 51:
+        return &view.hiddenObjects;
+    case 56:
+        return &view.pageMargins;
+    case 102:
+        return &showScrollbars;
+    case 2814:
+        return isPart ? &view.partPositionsInParts : &view.partPositionsInScores;
+    default:
+        return nullptr;
+    }
+}

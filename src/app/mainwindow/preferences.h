@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/text.h"
+
+#include <cstdint>
+
+class TreeNode;
+
+// What users choose once for all scores. Options that other parts of the editor hold themselves,
+// such as those of painting and scrolling, are read and stored with them.
+struct Preferences {
+    static constexpr uint32_t kLeastUndoActions = 22500;
+
+    void Load(const TreeNode& section); // what is missing keeps its value
+    void Store(TreeNode& section) const;
+
+    // The option that a command switches, as it is for a view of a part or of the full score; null
+    // for other commands.
+    bool* FindOption(int command, bool isPart);
+    static constexpr int kOptionCommands[] = {51, 56, 102, 2814};
+
+    // Scores
+    String defaultManuscript; // the paper of new scores
+    uint32_t maxUndoActions = 90000;
+    bool openAtDefaultZoom = false;
+    int defaultZoomType = 0; // ZoomSetting::Mode
+    float defaultZoomFactor = 1;
+
+    // Saving
+    bool autoSaveEnabled = true;
+    int autoSaveInterval = 10; // minutes
+    int backupNum = 40;
+
+    // Views
+    bool toolbarVisible = true;
+    bool showScrollbars = false;
+    bool showGhostItems = true;
+    bool viewBarInfo = false;
+    int scoreAntiAliasLevel;
+
+    // The mouse
+    bool dragDragsPaper = true;
+    bool middleButtonPaste = false;
+    bool soundNoteDrags = true;
+    bool createWithMouse = false;
+    bool autoVoicesInMouseInput = false;
+    bool applySnapValueToMouseInput = true;
+    int snapValue = 256;
+
+    Preferences();
+};

@@ -1,0 +1,55 @@
+#include "app/mainwindow/score_backups.h"
+
+#include "app/mainwindow/score_folders.h"
+#include "core/disk_file.h"
+#include "core/file_logger.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/string_list.h"
+
+#include <algorithm>
+
+namespace {
+
+// How many backups of it there were before; 0 for a file that is no backup of that score.
+int NumberOf(const DiskFile& backup, const String& prefix) {
+    const String name = backup.GetNameWithoutExtension();
+    return name.StartsWith(prefix) ? name.Mid(name.FindLast(u'_') + 1).ToInt() : 0;
+}
+
+} // namespace
+
+void ScoreBackups::MakeBackup(const DiskFile& score) const {
+    LogLine(u"save") << u"-- Backup started";
+    score.CopyTo(GetNextFile(score));
+    Purge();
+    LogLine(u"save") << u"-- Backup finished";
+}
+
+DiskFile ScoreBackups::GetNextFile(const DiskFile& score) const {
+    const DiskFolder folder = folders_.GetBackups();
+    const String extension = ResId(6003_text).GetString();
+    const String prefix = score.GetNameWithoutExtension() + u'_';
+    int number = 1;
+    for (const DiskFile& file : folder.ListFiles({extension}))
+        number = std::max(number, NumberOf(file, prefix) + 1);
+    return DiskFile(folder, prefix + String(number), extension);
+}
+
+void ScoreBackups::Purge() const {
+    std::vector<DiskFile> files = folders_.GetBackups().ListFiles({ResId(6003_text).GetString()});
+    const int count = static_cast<int>(files.size());
+    LogLine(u"save") << u"--- got " << count << u" backup files, maximum = " << limit_;
+    const int surplus = count - std::max(limit_, 0);
+    if (surplus <= 0) return;
+
+    std::vector<std::pair<int64_t, const DiskFile*>> byAge;
+    for (const DiskFile& file : files)
+        byAge.emplace_back(file.GetModificationTime(), &file);
+    std::stable_sort(byAge.begin(), byAge.end(),
+                     [](const auto& a, const auto& b) { return a.first < b.first; });
+    for (int i = 0; i < surplus; ++i) {
+        LogLine(u"save") << u"--- purging backup file " << byAge[i].second->GetName();
+        byAge[i].second->Delete();
+    }
+}

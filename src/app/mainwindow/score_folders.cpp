@@ -1,0 +1,34 @@
+#include "app/mainwindow/score_folders.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+
+namespace {
+
+// A folder without a name of its own would be the one above it, where the user's scores are: old
+// backups and auto-saves are deleted.
+DiskFolder MakeBelow(const DiskFolder& parent, int nameId, const WChar* fallback) {
+    const String name = ResId(nameId).GetString().Trimmed();
+    const DiskFolder folder(parent, name.IsEmpty() ? String(fallback) : name);
+    folder.EnsureExists();
+    return folder;
+}
+
+} // namespace
+
+DiskFolder ScoreFolders::GetScores() const {
+    if (scores_.IsEmpty())
+        return MakeBelow(DiskFolder::GetSpecialFolder(SpecialFolder::Documents), 8028_text,
+                         u"Scores");
+    const DiskFolder folder(scores_);
+    folder.EnsureExists();
+    return folder;
+}
+
+DiskFolder ScoreFolders::GetBackups() const {
+    return MakeBelow(GetScores(), 8094_text, u"Backups");
+}
+
+DiskFolder ScoreFolders::GetAutoSaves() const {
+    return MakeBelow(GetBackups(), 8011_text, u"AutoSave");
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "core/disk_folder.h"
+#include "core/text.h"
+
+// Where the user's scores lie, and below them their backups and auto-saved copies. The folders are
+// made when they are missing.
+class ScoreFolders {
+public:
+    // A path; empty for the one in the user's documents.
+    void SetScoresFolder(const String& path) { scores_ = path; }
+    const String& GetScoresFolderSetting() const { return scores_; }
+
+    DiskFolder GetScores() const;
+    DiskFolder GetBackups() const;
+    DiskFolder GetAutoSaves() const;
+
+private:
+    String scores_;
+};

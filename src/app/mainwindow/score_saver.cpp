@@ -1,0 +1,87 @@
+#include "app/mainwindow/score_saver.h"
+
+#include "app/mainwindow/auto_saver.h"
+#include "app/mainwindow/file_chooser.h"
+#include "app/mainwindow/score_backups.h"
+#include "app/mainwindow/score_folders.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/file_logger.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/filters/vellomar_filters.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "gui/cursor.h"
+#include "gui/message_box.h"
+#include "gui/window_procedure.h"
+#include "platform/dialogs.h"
+#include "view/score_view.h"
+
+namespace {
+
+// The score opens again where the user looked at it last.
+void StoreViews(const OpenScore& score) {
+    for (const ScoreLayoutView* view : {score.GetLastPartView(), score.GetLastScoreView()})
+        if (view) static_cast<const ScoreView*>(view)->SaveView();
+}
+
+} // namespace
+
+bool ScoreSaver::ExportFile(OpenScore& score, const DiskFile& file) {
+    LogLine(u"save") << u"ExportFile started: " << file.GetPathString();
+    const BusyCursor busy;
+    StoreViews(score);
+    try {
+        ExportRequest request;
+        request.file = file;
+        return VellomarExportFilter().Export(score, request);
+    } catch (...) {
+        ShowCaughtException();
+        return false;
+    }
+}
+
+void ScoreSaver::FinishSaving(OpenScore& score) {
+    const BusyCursor busy;
+    score.GetScore().SetModified(false);
+    backups_.MakeBackup(score.GetFile());
+    autoSaver_.ScoreSaved(score);
+}
+
+bool ScoreSaver::SaveOpenScore(OpenScore& score) {
+    if (score.IsUntitled() || !score.GetFile().IsSet()) return SaveOpenScoreAs(score);
+    if (!ExportFile(score, score.GetFile())) return false;
+    FinishSaving(score);
+    return true;
+}
+
+bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
+    FileDialogTypeList types;
+    VellomarExportFilter().GetFileTypes(types);
+    const DiskFile suggested = score.IsUntitled()
+                                   ? DiskFile(folders_.GetScores(), score.GetTitle(), u"vlm")
+                                   : score.GetFile();
+    const FileChooser::Target target =
+        chooser_.AskForTarget(ResId(9207_text).GetString(), suggested, types);
+    if (!target.file.IsSet()) return false;
+    const OpenScore* const other = window_.GetScores().FindFile(target.file);
+    if (other && other != &score) { // each would overwrite the other
+        window_.ShowMessage(String(ResId(4190_text), target.file.GetName()));
+        return false;
+    }
+    if (!ExportFile(score, target.file)) return false;
+    score.SetFile(target.file);
+    score.SetUntitled(false);
+    FinishSaving(score);
+    score.UpdateTitles();
+    window_.AddRecentFile(target.file);
+    return true;
+}
+
+ScoreSaver::Outcome ScoreSaver::AskSaveChanges(OpenScore& score, bool mayCancel) {
+    const String question(ResId(8002_text), score.GetTitle());
+    const UINT buttons = mayCancel ? MB_YESNOCANCEL : MB_YESNO;
+    const int answer = ShowMessageBox(window_.GetHandle(), question, buttons | MB_ICONQUESTION);
+    if (answer == IDNO) return Outcome::Declined;
+    return answer == IDYES && SaveOpenScore(score) ? Outcome::Saved : Outcome::StillUnsaved;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+class AutoSaver;
+class DiskFile;
+class FileChooser;
+class OpenScore;
+class ScoreBackups;
+class ScoreFolders;
+class VellomarMainWindow;
+
+// Writes open scores to their files, and asks about changes that would be lost.
+class ScoreSaver {
+public:
+    ScoreSaver(VellomarMainWindow& window, FileChooser& chooser, const ScoreFolders& folders,
+               const ScoreBackups& backups, AutoSaver& autoSaver)
+        : window_(window), chooser_(chooser), folders_(folders), backups_(backups),
+          autoSaver_(autoSaver) {}
+
+    // These answer false when the user changed their mind, or was told why it failed.
+    bool SaveOpenScore(OpenScore& score); // asks for a name when it has none
+    bool SaveOpenScoreAs(OpenScore& score);
+
+    enum class Outcome { Saved, Declined, StillUnsaved };
+    Outcome AskSaveChanges(OpenScore& score, bool mayCancel = true);
+
+private:
+    bool ExportFile(OpenScore& score, const DiskFile& file);
+    void FinishSaving(OpenScore& score);
+
+    VellomarMainWindow& window_;
+    FileChooser& chooser_;
+    const ScoreFolders& folders_;
+    const ScoreBackups& backups_;
+    AutoSaver& autoSaver_;
+};

@@ -1,0 +1,194 @@
+#include "app/application/installation.h"
+#include "app/application/vellomar_application.h"
+#include "app/mainwindow/auto_saver.h"
+#include "app/mainwindow/preferences.h"
+#include "app/mainwindow/score_backups.h"
+#include "app/mainwindow/score_folders.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/string_list.h"
+#include "core/tree_node.h"
+#include "document/score.h"
+#include "gui/application/gui_framework.h"
+#include "platform/controls.h"
+#include "platform/dialogs.h"
+#include "platform/messages.h"
+#include "platform/window.h"
+#include "score/painting/view_options.h"
+#include "support/print_text.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+DiskFolder MakeFolder(const char* name) {
+    const fs::path path = fs::path(testing::TempDir()) / name;
+    fs::remove_all(path);
+    fs::create_directories(path);
+    return DiskFolder(String(path.c_str()));
+}
+
+std::vector<String> NamesIn(const DiskFolder& folder) {
+    std::vector<String> names;
+    for (const DiskFile& file : folder.ListFiles())
+        names.push_back(file.GetNameWithoutExtension());
+    return names;
+}
+
+// The editor without its message loop. Questions get the given answers, in their order.
+class Editor : private TimerCallback {
+public:
+    struct Answer {
+        int button;
+        bool isLast = false; // ticks the box
+    };
+
+    Editor() {
+        StartGuiFramework();
+        application_.SetProgramFolder(DiskFolder::GetProgramFolder());
+        EXPECT_TRUE(Installation::LoadResourceLibrary());
+        window_ = std::make_unique<VellomarMainWindow>();
+        window_->Start();
+        timer_ = new GuiTimer(10);
+        timer_->AddListener(this);
+    }
+    ~Editor() {
+        EXPECT_TRUE(answers.empty());
+        GuiTimer::Delete(timer_);
+    }
+
+    VellomarMainWindow& Window() { return *window_; }
+    OpenScore& AddChangedScore(const WChar* name) {
+        OpenScore& score = *window_->AddNewScore(nullptr, name);
+        score.GetScore().SetModified(true);
+        return score;
+    }
+
+    std::vector<Answer> answers;
+
+private:
+    void OnTimer(GuiTimer*) override {
+        const HWND dialog = GetActiveWindow();
+        if (answers.empty() || !dialog || dialog == window_->GetHandle()) return;
+        const Answer answer = answers.front();
+        answers.erase(answers.begin());
+        if (answer.isLast) SendDlgItemMessage(dialog, 101, BM_SETCHECK, BST_CHECKED, 0);
+        SendMessage(dialog, WM_COMMAND, static_cast<WPARAM>(answer.button), 0);
+    }
+
+    VellomarApplication application_;
+    std::unique_ptr<VellomarMainWindow> window_;
+    GuiTimer* timer_ = nullptr;
+};
+
+TEST(ScoreBackups, CountOnAndDropTheOldest) {
+    const Editor editor; // brings the texts
+    ScoreFolders folders;
+    folders.SetScoresFolder(MakeFolder("scores").GetPathString());
+    const DiskFolder backups = folders.GetBackups();
+    fs::file_time_type time = fs::file_time_type::clock::now() - std::chrono::hours(9);
+    for (const WChar* name : {u"Songbook_9", u"Song_7", u"Song_1", u"Song_3", u"Song_x"}) {
+        const DiskFile file(backups, name, u"vlm");
+        ASSERT_TRUE(file.AppendText(u"old"));
+        fs::last_write_time(fs::path(file.GetPathString().Chars()), time += std::chrono::hours(1));
+    }
+    const DiskFile song(folders.GetScores(), u"Song", u"vlm");
+    ASSERT_TRUE(song.AppendText(u"new"));
+
+    ScoreBackups keeper(folders);
+    keeper.SetLimit(4);
+    keeper.MakeBackup(song);
+    const std::vector<String> expected = {u"Song_1", u"Song_3", u"Song_8", u"Song_x"};
+    EXPECT_EQ(NamesIn(backups), expected);
+    EXPECT_TRUE(song.Exists());
+}
+
+TEST(Preferences, KeepTheirRanges) {
+    const struct {
+        const WChar* key;
+        int stored;
+        int kept;
+    } cases[] = {
+        {u"MaxUndoActions", 100, 22500}, {u"MaxUndoActions", 500000, 500000},
+        {u"NoteColoring", -2, 1},        {u"NoteColoring", 3, 3},
+        {u"AutoSaveInterval", 0, 1},     {u"SnapValue", 0, 256},
+        {u"BackupNum", -1, 0},           {u"DefaultZoomType", 99, 5},
+    };
+    for (const auto& each : cases) {
+        TreeNode stored(u"Preferences");
+        stored.AddChild(each.key, each.stored);
+        Preferences preferences;
+        preferences.Load(stored);
+        TreeNode section(u"Preferences");
+        preferences.Store(section);
+        EXPECT_EQ(section.GetInt(each.key), each.kept) << testing::PrintToString(String(each.key));
+    }
+    GetViewOptions() = ViewOptions();
+}
+
+TEST(AutoSaver, KeepsOneCopyOfEachScoreUntilTheSessionEnds) {
+    Editor editor;
+    ScoreFolders folders;
+    folders.SetScoresFolder(MakeFolder("auto-saved").GetPathString());
+    const DiskFolder copies = folders.GetAutoSaves();
+    AutoSaver saver(editor.Window(), folders);
+    OpenScore& first = editor.AddChangedScore(u"Song");
+    OpenScore& second = editor.AddChangedScore(u"Song");
+    editor.Window().AddNewScore(nullptr, u"Unchanged");
+    saver.SaveChangedScores();
+    saver.SaveChangedScores();
+    saver.EndSession({&first, &second});
+    const std::vector<String> both = {u"Song 2", u"Song"};
+    EXPECT_EQ(NamesIn(copies), both);
+
+    // The next start offers them; when they are not wanted, the next clean end takes them away.
+    AutoSaver next(editor.Window(), folders);
+    editor.answers = {{IDNO}};
+    next.RecoverScores();
+    EXPECT_EQ(NamesIn(copies), both);
+    next.EndSession({});
+    EXPECT_TRUE(NamesIn(copies).empty());
+}
+
+// The desktop does not wait: each score is asked about, and what is neither saved nor given up is
+// there at the next start.
+TEST(VellomarMainWindow, KeepsUnsavedScoresWhenTheSessionEnds) {
+    Editor editor;
+    editor.AddChangedScore(u"Given up");
+    editor.AddChangedScore(u"Kept");
+    editor.AddChangedScore(u"Given up too");
+    editor.answers = {{IDNO}, {IDYES}, {IDCANCEL}, {IDNO}};
+    EXPECT_TRUE(editor.Window().MayQuit(true));
+    const std::vector<String> kept = {u"Kept"};
+    const DiskFolder copies = ScoreFolders().GetAutoSaves();
+    EXPECT_EQ(NamesIn(copies), kept);
+    for (const DiskFile& file : copies.ListFiles())
+        file.Delete();
+}
+
+TEST(NotAgainMessages, ComeUntilTheUserHasHadEnough) {
+    Editor editor;
+    NotAgainMessages messages(editor.Window());
+    editor.answers = {{IDOK}, {IDOK, true}};
+    for (int i = 0; i < 3; ++i)
+        messages.ShowNotAgainMessage(u"Out of tune.");
+    // A No is asked again, unless it is remembered too.
+    editor.answers = {{IDCANCEL, true}, {IDCANCEL, true}};
+    EXPECT_FALSE(messages.AskYesNoNotAgain(u"Tune it?", u"tune"));
+    EXPECT_FALSE(messages.AskYesNoNotAgain(u"Tune it?", u"tune", true));
+    EXPECT_FALSE(messages.AskYesNoNotAgain(u"Tune it?", u"tune", true));
+
+    TreeNode preferences(u"Preferences");
+    messages.Store(preferences);
+    NotAgainMessages later(editor.Window());
+    later.Load(preferences);
+    later.ShowNotAgainMessage(u"Out of tune.");
+    EXPECT_TRUE(later.IsAnswerRemembered(u"tune"));
+    later.ResetNotAgainMessages();
+    EXPECT_FALSE(later.HasNotAgainSettings());
+}
+
+} // namespace
