@@ -1,8 +1,8 @@
 // Opening, saving and closing scores.
 
 #include "app/application/vellomar_application.h"
-#include "app/components/vellomar_component_manager.h"
 #include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/new_score_dialog.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
@@ -81,19 +81,13 @@ void VellomarMainWindow::OpenRecentFile(int index) {
 }
 
 void VellomarMainWindow::NewScore() {
-    AddNewScore(nullptr);
+    NewScoreDialog dialog(this, preferences_.defaultManuscript);
+    if (!dialog.DoModal()) return;
+    preferences_.defaultManuscript = dialog.GetPaper();
+    AddNewScore(dialog.TakeScore());
 }
 
 OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const String& name) {
-    if (!score) {
-        VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
-        papers.Rescan();
-        try {
-            score = papers.LoadScore(preferences_.defaultManuscript);
-        } catch (const std::exception& error) {
-            ShowExceptionMessage(error);
-        }
-    }
     if (!score) score = MakeBlankScore();
     score->GetScoreOptions().ResetViewState(PartSelection(), false);
     score->SetModified(false);
