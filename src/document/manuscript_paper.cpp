@@ -12,9 +12,11 @@
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/signatures/time_signature.h"
+#include "score/stave.h"
 #include "score/system_stave.h"
 
 namespace {
@@ -34,6 +36,19 @@ float StaveHeightFor(int staves, float fullHeight) {
     return staves <= kStavesAtSmallSize ? kSmallStaveMm : kTinyStaveMm;
 }
 
+// Every instrument reads from a part of its own.
+void AddParts(Music& music) {
+    std::vector<MusicParts::StaveList> parts;
+    const Instrument* previous = nullptr;
+    for (const auto& stave : music.Staves()) {
+        if (parts.empty() || stave->GetInstrument() != previous) parts.emplace_back();
+        parts.back().push_back(stave.get());
+        previous = stave->GetInstrument();
+    }
+    for (MusicParts::StaveList& staves : parts)
+        music.GetParts().Add(std::move(staves), EditContext());
+}
+
 } // namespace
 
 std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars) {
@@ -48,6 +63,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
 
     ItemPlacer(music, building)
         .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
+    if (instruments.size() > 1) AddParts(music);
     MusicOptions& rules = music.GetEngravingRules();
     const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);

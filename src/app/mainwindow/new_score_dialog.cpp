@@ -24,8 +24,7 @@ void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& styl
     const EditContext building;
     music.GetMusicSummary().Set(field, words, building);
     const StyledString text(MusicSummary::GetFieldWildcard(field),
-                            music.GetHouseStyle().TextStyles().Find(style),
-                            &music.GetTextSource());
+                            music.GetHouseStyle().TextStyles().Find(style), &music.GetTextSource());
     ItemPlacer(music, building)
         .Add(music.GetSystemStave(), 1, std::make_shared<SystemTextItem>(0, text));
 }

@@ -156,6 +156,12 @@ private:
     void PrintCurrentScore();
     void PrintAllParts();
     void PrintParts(const OpenScore& openScore, std::vector<int32_t> parts);
+    struct PartJob {
+        int32_t part;
+        String name;
+        String output; // a file; empty: the printer knows
+    };
+    bool ChooseFiles(const OpenScore& openScore, std::vector<PartJob>& jobs);
     void CloseCurrentView();
     void CloseAllScores();
     void OpenAnotherView();

@@ -31,7 +31,8 @@ const PenStyle* CropMarkPen(const Music& music) {
 
 } // namespace
 
-bool PrintJob::Run(const PrintSettings& settings, const String& documentName) {
+bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
+                   const String& output) {
     PageLayouts& pages = score_.GetPages();
     const PartSelection part(part_);
     const Page* const first = pages.GetPage(part, 0);
@@ -49,6 +50,7 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName) {
 
     PrintSurface surface(setup);
     surface.SetDocumentName(documentName);
+    if (output.IsNotEmpty()) surface.SetOutput(output);
     const int lastPage = firstPage_ + pages.GetPageCount(part) - 1;
     for (const PrintedSheet& sheet : PlanSheets(settings, firstPage_, lastPage))
         if (!PrintSheet(sheet, settings, surface)) return false;

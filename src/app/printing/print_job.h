@@ -17,8 +17,10 @@ class PrintJob {
 public:
     PrintJob(Score& score, int32_t part) : score_(score), part_(part) {}
 
-    // The printer asks for a file when it writes one. False when something was not printed.
-    bool Run(const PrintSettings& settings, const String& documentName);
+    // Without an output, a printer that writes files asks for one. False when something was not
+    // printed.
+    bool Run(const PrintSettings& settings, const String& documentName,
+             const String& output = String());
 
 private:
     struct Extent {
