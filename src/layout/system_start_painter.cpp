@@ -107,6 +107,8 @@ void SystemStartPainter::DrawBracketsAt(int x, int bar) {
             last = &layout;
         }
         if (!first || bracket->IsRedundant()) continue;
+        // It held staves together that a part does not show.
+        if (first == last && source_.part.part != kFullScore) continue;
 
         const Span span{first->Top(), last->Bottom()};
         switch (bracket->GetBracketType()) {

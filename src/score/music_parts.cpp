@@ -1,14 +1,20 @@
 #include "score/music_parts.h"
 
+#include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edits/respacer.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/score_text_source.h"
+#include "score/text/system_text_item.h"
 #include "score/undo/part_actions.h"
 
 #include <algorithm>
@@ -46,8 +52,33 @@ int32_t MusicParts::Add(StaveList staves, const EditContext& edit) {
     SetUpRules(inPart);
     music_.NotifyPartCreated(inPart);
     Update(inPart);
+    AddNameTexts(edit);
     edit.Changes().SetPartNameChanged(true);
     return part;
+}
+
+// What parts are called stands on their first page, and above the later ones. All parts share these
+// texts, which the full score does not show.
+void MusicParts::AddNameTexts(const EditContext& edit) {
+    const struct {
+        const StyleId& style;
+        const WChar* text;
+    } texts[] = {{StyleIds::TextSystemPageAlignedInstrnametopleft, u"\\$PartName\\"},
+                 {StyleIds::TextSystemPageAlignedHeaderNotp1, u"\\$HeaderPartName\\"}};
+    Bar* const bar = music_.GetSystemStave().GetBarAt(1);
+    if (!bar) return;
+    for (const auto& [style, text] : texts) {
+        const bool isThere = std::any_of(bar->Items().begin(), bar->Items().end(), [&](Item* item) {
+            const auto* const words = dynamic_cast<const SystemTextItem*>(item);
+            return words && words->GetTextStyle() && words->GetTextStyle()->GetId() == style;
+        });
+        if (isThere) continue;
+        const auto added = std::make_shared<SystemTextItem>(
+            0, StyledString(text, music_.GetHouseStyle().TextStyles().Find(style),
+                            &music_.GetTextSource()));
+        added->SetVisibility(ItemVisibility::PartsOnly, BarEditContext(EditContext(), 1));
+        bar->AddItemUndoable(added, edit);
+    }
 }
 
 void MusicParts::SetUpRules(const EditContext& inPart) {

@@ -55,6 +55,7 @@ private:
     void Restore(int32_t part, const EditContext& edit);
     void StoreStaves(int32_t part, StaveList staves, const EditContext& edit);
     void SetUpRules(const EditContext& inPart);
+    void AddNameTexts(const EditContext& edit);
     void Update(const EditContext& inPart);
     String MakeName(int32_t part) const;
 
