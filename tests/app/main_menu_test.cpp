@@ -1,36 +1,18 @@
 // The menu bar and the toolbar of the running editor follow the score in front.
-#include "document/score.h"
-#include "document/score_file.h"
-#include "score/edit_context.h"
-#include "score/music.h"
-#include "score/music_parts.h"
-#include "score/music_summary.h"
 #include "support/driven_program.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-// A quartet with a part for each of the violins.
-std::string MakeQuartet() {
-    const std::string path = testing::TempDir() + "Quartet.vlm";
-    ScoreInFile paper(DiskFile(String(PROGRAM_FOLDER "/Manuscript paper/String quartet.vlm")));
-    Score score(paper);
-    Music& music = score.GetMusic();
-    for (const int stave : {0, 1})
-        music.GetParts().Add({&music.GetStaveAt(stave)}, EditContext());
-    ScoreOutFile out(DiskFile(String(path.c_str())));
-    score.WriteDocument(out);
-    out.Close();
-    return path;
-}
-
 bool Contains(const std::string& text, const std::string& part) {
     return text.find(part) != std::string::npos;
 }
 
 TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
-    DrivenProgram editor(PROGRAM_FOLDER "/vellomar", std::vector<std::string>{MakeQuartet()});
+    DrivenProgram editor(
+        PROGRAM_FOLDER "/vellomar",
+        std::vector<std::string>{PROGRAM_FOLDER "/Manuscript paper/String quartet.vlm"});
     const std::string start = editor.Send("idle 3300\nmenu\n");
     EXPECT_TRUE(Contains(start, "Window/Show Part\ton"));
     EXPECT_TRUE(Contains(start, "Edit/Undo\toff"));
@@ -38,12 +20,12 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
 
     const std::string part = editor.Send("choose 4831\nidle\nmenu\nwindows\n");
     EXPECT_TRUE(Contains(part, "Show Full Score (now Violin I)"));
-    EXPECT_TRUE(Contains(part, "[Quartet - Violin I]"));
+    EXPECT_TRUE(Contains(part, "[String quartet - Violin I]"));
     const std::string next = editor.Send("choose 4831\nidle\nwindows\n");
-    EXPECT_TRUE(Contains(next, "[Quartet - Violin II]"));
+    EXPECT_TRUE(Contains(next, "[String quartet - Violin II]"));
     EXPECT_TRUE(Contains(next, "shown\tViolin II\n")); // in the toolbar's list of parts
     const std::string score = editor.Send("choose 4832\nidle\nwindows\n");
-    EXPECT_TRUE(Contains(score, "[Quartet]"));
+    EXPECT_TRUE(Contains(score, "[String quartet]"));
 
     const std::string zoomed =
         editor.Send("click 260 36\nidle\ntext 50\nkey enter\nidle\nwindows\n");
