@@ -52,11 +52,12 @@ function(vellomar_program name)
     add_dependencies(${name} fonts resources papers examples)
 endfunction()
 
-# vellomar_tests(NAME [DEPENDS folder...])
-#   The files tests/NAME/*_test.cpp (and helpers beside them) make one test program.
-#   Each test program runs in a fresh home folder of its own, VELLOMAR_HOME.
+# vellomar_tests(NAME [SHARES count] [DEPENDS folder...])
+#   The files tests/NAME/*_test.cpp (and helpers beside them) make one test program. Its tests can be
+#   shared out to several runs side by side.
+#   Each run has a fresh home folder of its own, VELLOMAR_HOME.
 function(vellomar_tests name)
-    cmake_parse_arguments(ARG "" "" "DEPENDS" ${ARGN})
+    cmake_parse_arguments(ARG "" "SHARES" "DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
     if(NOT sources)
         return()
@@ -68,7 +69,17 @@ function(vellomar_tests name)
         TEST_DATA_FOLDER="${CMAKE_SOURCE_DIR}/tests/${name}/data" PROGRAM_FOLDER="${CMAKE_BINARY_DIR}/bin")
     target_link_libraries(${name}_test PRIVATE ${name} ${ARG_DEPENDS} GTest::gtest GTest::gtest_main)
     add_dependencies(${name}_test resources fonts)
-    add_test(NAME ${name} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-    set_tests_properties(${name} PROPERTIES TIMEOUT 100 ENVIRONMENT
-        "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${name};VELLOMAR_DISPLAY=headless:1600x1000")
+    if(NOT ARG_SHARES)
+        set(ARG_SHARES 1)
+    endif()
+    foreach(share RANGE 1 ${ARG_SHARES})
+        set(run ${name})
+        if(ARG_SHARES GREATER 1)
+            set(run ${name}-${share})
+        endif()
+        math(EXPR index "${share} - 1")
+        add_test(NAME ${run} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        set_tests_properties(${run} PROPERTIES TIMEOUT 100 ENVIRONMENT
+            "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${run};VELLOMAR_DISPLAY=headless:1600x1000;GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${index}")
+    endforeach()
 endfunction()

@@ -86,13 +86,13 @@ void VellomarApplication::Run() {
         ShowMessage(u"There was an error loading Vellomar - please reinstall.");
         return;
     }
-    LoadData();
     ReadCommandLine();
     splashScreen_ =
         std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
     splashScreen_->ShowNow();
     startUpTimer_ = new GuiTimer(kStartUpTick);
     startUpTimer_->AddListener(this);
+    LoadData();
     RunMessageLoop();
     mainWindow_.reset();
 }
