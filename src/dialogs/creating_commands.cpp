@@ -1,14 +1,22 @@
 #include "dialogs/creating_commands.h"
 
+#include "dialogs/bar_number_dialog.h"
 #include "dialogs/clef_styles_dialog.h"
+#include "dialogs/create_bars_dialog.h"
 #include "dialogs/key_signature_dialog.h"
 #include "dialogs/time_signature_dialog.h"
+#include "dialogs/tuplet_dialog.h"
+#include "score/music.h"
+#include "score/text/score_text_source.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/tools/bar_number_tool.h"
 #include "view/tools/clef_tool.h"
+#include "view/tools/create_bars_tool.h"
 #include "view/tools/key_signature_tool.h"
 #include "view/tools/time_signature_tool.h"
 #include "view/tools/tool_use.h"
+#include "view/tools/tuplet_tool.h"
 
 template <typename SomeTool, typename... Values>
 static void Use(ScoreView& view, const Values&... values) {
@@ -37,4 +45,24 @@ void CreateTimeSignature(ScoreView& view) {
         view, TimeSignatureTool::Time{dialog.GetBeamGroups(), dialog.GetTimeSignatureText(),
                                       static_cast<TimeSignature::Symbol>(dialog.GetSymbol()),
                                       dialog.GetPickUpLength(), dialog.IsAnnounced()});
+}
+
+void CreateBars(ScoreView& view) {
+    CreateBarsDialog dialog(&view, view.GetMusic().GetTextSource().GetMusicTextFont().GetName());
+    if (dialog.DoModal()) Use<CreateBarsTool>(view, dialog.GetCount(), dialog.GetLength());
+}
+
+void CreateBarNumber(ScoreView& view) {
+    BarNumberDialog dialog(&view);
+    if (dialog.DoModal()) Use<BarNumberTool>(view, dialog.GetNumber());
+}
+
+void CreateTuplet(ScoreView& view) {
+    TupletDialog dialog(&view);
+    if (!dialog.DoModal()) return;
+    const TupletDialog::Answer& answer = dialog.GetAnswer();
+    Use<TupletTool>(view, TupletTool::Ratio{.notes = answer.left,
+                                            .inTimeOf = answer.right,
+                                            .format = answer.format,
+                                            .bracket = answer.bracket});
 }

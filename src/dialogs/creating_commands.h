@@ -6,3 +6,6 @@ class ScoreView;
 void CreateClef(ScoreView& view);
 void CreateKeySignature(ScoreView& view);
 void CreateTimeSignature(ScoreView& view);
+void CreateBars(ScoreView& view);
+void CreateBarNumber(ScoreView& view);
+void CreateTuplet(ScoreView& view);

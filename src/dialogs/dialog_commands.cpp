@@ -1,12 +1,17 @@
 #include "dialogs/dialog_commands.h"
 
+#include "core/resource_number.h"
 #include "dialogs/creating_commands.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/instrument_commands.h"
+#include "dialogs/transpose_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "score/selection/music_selection_list.h"
 #include "score/system_stave.h"
+#include "score/undo/edit_history.h"
+#include "view/commands/selection_commands.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -39,13 +44,27 @@ void GoToPage(ScoreView& view) {
     view.GoToPage(std::max(dialog.GetPageNumber() - first, 0));
 }
 
+void Transpose(ScoreView& view) {
+    Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (!EnsureSelectionInPart(view)) return;
+    TransposeDialog dialog(&view,
+                           selection.IsRange() && selection.GetRange().ContainsSystemStave());
+    if (!dialog.DoModal()) return;
+    const ScopedEdit edit(music, ResId(5067_text).GetString(), view.GetPart().part);
+    SelectionEditor(music, edit).Transpose(dialog.GetInterval());
+}
+
 struct DialogCommand {
     int command;
     void (*run)(ScoreView& view);
 };
 constexpr DialogCommand kDialogCommands[] = {
-    {120, GoToPage}, {148, CreateTimeSignature}, {156, CreateClef}, {182, CreateKeySignature},
-    {200, GoToBar},  {211, EditInstruments},
+    {120, GoToPage},        {125, Transpose},
+    {142, CreateBarNumber}, {148, CreateTimeSignature},
+    {156, CreateClef},      {182, CreateKeySignature},
+    {200, GoToBar},         {210, CreateBars},
+    {211, EditInstruments}, {250, CreateTuplet},
 };
 
 const DialogCommand* FindCommand(int command) {

@@ -135,7 +135,9 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
     numeratorBox_->SelectString(last.numerator.IsEmpty() ? u"4"_s : last.numerator);
     denominatorBox_->SelectItemData(last.denominator);
     const bool isOther = last.rule == kRuleCount;
-    dialog_.CheckButton(isOther ? controls_.other : controls_.firstRule + last.rule, true);
+    const int checked = isOther ? controls_.other : controls_.firstRule + last.rule;
+    dialog_.CheckButton(checked, true);
+    GuiWindow(dialog_, checked).SetFocus();
     isOther ? SetOther(true) : ChooseRule(last.rule);
 }
 

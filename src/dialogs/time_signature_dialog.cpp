@@ -38,9 +38,10 @@ bool TimeSignatureDialog::IsAnnounced() const {
     return isAnnouncedRemembered;
 }
 
-void TimeSignatureDialog::BuildControls() {
+bool TimeSignatureDialog::OnInitDialog() {
     MakeTimeControls();
     CheckButton(kAnnounced, isAnnouncedRemembered);
+    return false; // the focus is on what is chosen
 }
 
 void TimeSignatureDialog::EditBeamGroups() {

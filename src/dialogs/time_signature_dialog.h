@@ -11,7 +11,7 @@ public:
     // A cautionary one stands at the end of the system before it.
     bool IsAnnounced() const;
 
-    void BuildControls() override;
+    bool OnInitDialog() override;
     bool OnCommand(int id, int code, HWND control) override;
 
 private:

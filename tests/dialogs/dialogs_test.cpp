@@ -2,11 +2,14 @@
 #include "core/resource.h"
 #include "core/tree_node.h"
 #include "dialogs/clef_styles_dialog.h"
+#include "dialogs/create_bars_dialog.h"
 #include "dialogs/create_instrument_dialog.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/key_signature_dialog.h"
 #include "dialogs/time_signature_dialog.h"
+#include "dialogs/transpose_dialog.h"
+#include "dialogs/tuplet_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "platform/base.h"
 #include "score/instruments/ensemble.h"
@@ -100,6 +103,30 @@ TEST(Dialogs, DISABLED_Instruments) {
     Tell(staves);
 }
 
+TEST(Dialogs, DISABLED_Bars) {
+    Start();
+    CreateBarsDialog dialog(nullptr, u"Orlan"_s);
+    if (dialog.DoModal()) Tell(String(dialog.GetCount()) + u" of " + String(dialog.GetLength()));
+}
+
+TEST(Dialogs, DISABLED_Tuplet) {
+    Start();
+    TupletDialog dialog(nullptr);
+    if (!dialog.DoModal()) return;
+    const TupletDialog::Answer& answer = dialog.GetAnswer();
+    Tell(String(answer.left) + u" in " + String(answer.right) + u' ' +
+         String(static_cast<int>(answer.format)) + String(static_cast<int>(answer.bracket)));
+}
+
+TEST(Dialogs, DISABLED_Transpose) {
+    Start();
+    TransposeDialog dialog(nullptr, true);
+    if (!dialog.DoModal()) return;
+    const SelectionEditor::Interval& interval = dialog.GetInterval();
+    Tell(String(interval.steps) + u' ' + String(interval.quarterTones) +
+         (interval.keys ? u" with keys" : u""));
+}
+
 TEST(Dialogs, AnswerWhatTheUserChooses) {
     const struct {
         const char* dialog;
@@ -116,6 +143,15 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"KeySignature", "key down\nkey down\nkey alt+n\nkey alt+d\nkey enter", "2 minor plain"},
         {"KeySignature", "key down\nkey right\nkey alt+o\nkey enter", "-1 major here"},
         {"KeySignature", "key right\nkey enter", "0 open major"},
+        {"Bars", "text 0\nkey enter", "1 of 0"},
+        {"Bars", "text 3\nkey alt+a\ntext 5\nkey enter", "3 of 512"},
+        {"Tuplet", "text 7\nkey alt+t\nkey alt+e\nkey enter", "7 in 4 20"},
+        {"Tuplet", "text 9:4\nkey enter\nidle\nkey enter\nidle\nkey ctrl+a\ntext 4\nkey enter",
+         "4 in 6 12"},
+        {"Transpose", "key enter", "1 4 with keys"},
+        // A minor third down, without the keys.
+        {"Transpose", "key alt+d\nkey tab\nkey down\nkey tab\nkey down\nkey alt+k\nkey enter",
+         "-2 -6"},
         // The list keeps the focus.
         {"Instruments", "key alt+i\nkey alt+a\nkey down\nkey alt+a\nkey enter", "Piccolo.Flute."},
         {"TimeSignature", "key enter", "4\\n\\4 4/4 4,4 0"},

@@ -66,6 +66,14 @@ void SelectionEditor::EditChords(Edit edit) {
 
 void SelectionEditor::Transpose(const Interval& interval) {
     MarkPassage();
+    if (interval.keys) TransposeKeys(interval);
+    EditChords([&](ChordEditor& editor) {
+        editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
+                         interval.doubleAccidentals);
+    });
+}
+
+void SelectionEditor::TransposeKeys(const Interval& interval) {
     TransposeKeysBefore(interval);
     const SelectionRange& range = selection_.GetRange();
     for (const Target& target : GetTargets()) {
@@ -77,10 +85,6 @@ void SelectionEditor::Transpose(const Interval& interval) {
             static_cast<KeySignature&>(*target.item)
                 .Transpose(interval.quarterTones, interval.steps, target.bar->Context(edit_));
     }
-    EditChords([&](ChordEditor& editor) {
-        editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
-                         interval.doubleAccidentals);
-    });
 }
 
 // A passage from the start of a bar takes the key with it, which stands at the end of the bar
@@ -92,6 +96,8 @@ void SelectionEditor::TransposeKeysBefore(const Interval& interval) {
     const auto transpose = [&](const StaveBase& stave) {
         const Bar& bar = *stave.GetBarAt(before);
         Item* key = bar.FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+        if (!key && before == 0) // what the stave begins with
+            key = bar.FindItem(TypeCode::KeySignature, kBarStart, kBarEnd);
         if (key)
             static_cast<KeySignature&>(*key).Transpose(interval.quarterTones, interval.steps,
                                                        bar.Context(edit_));

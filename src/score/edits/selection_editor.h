@@ -27,8 +27,8 @@ public:
         int quarterTones = 0;
         ChordEditor::Spelling spelling = ChordEditor::Spelling::Chromatic;
         bool doubleAccidentals = false;
+        bool keys = true; // those that lie in a passage, and selected ones
     };
-    // Notes, and the keys that lie in a passage.
     void Transpose(const Interval& interval);
     // By steps of the stave (lines, on tablature).
     void MoveNotesBySteps(int steps);
@@ -80,6 +80,7 @@ private:
     template <typename Choose>
     void SetProperties(int id, Choose choose);
     void MarkPassage();
+    void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);
     void MoveToVoice(const Target& target, uint8_t voice);
     void DeleteObject(const Selection& entry);
