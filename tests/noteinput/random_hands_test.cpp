@@ -1,5 +1,10 @@
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
 #include "noteinput/editing_fixture.h"
 #include "platform/time.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
 
@@ -24,7 +29,15 @@ private:
 // Somebody who clicks, drags and types without a plan.
 class RandomHands : public EditingTest {
 protected:
-    RandomHands() : EditingTest(2, 6) {}
+    RandomHands() : EditingTest(0, 6) {
+        const EditContext building;
+        for (const WChar* entry : {u"Instrument \"Flute\" {FullName \"Flute\"}",
+                                   u"Instrument \"Piano\" {FullName \"Piano\" NumStaves \"2\"}"})
+            music.GetInstruments().Create(DefaultInstrument(*ReadTreeNodeFromString(entry)),
+                                          music.GetNumStaves(), building);
+        view->Refresh();
+        Paint();
+    }
 
     int Below(int limit) { return std::uniform_int_distribution<>(0, limit - 1)(random); }
     // Often on something.
@@ -125,7 +138,7 @@ TEST_F(RandomHands, LeaveAScoreThatCanBeUndone) {
     while (CountSteps() > 0)
         music.GetHistory().Undo();
     Paint();
-    for (int stave = 0; stave < 2; ++stave)
+    for (int stave = 0; stave < music.GetNumStaves(); ++stave)
         for (int bar = 1; bar <= 6; ++bar)
             EXPECT_EQ("0 BarRest", Bar(bar, stave));
 }
