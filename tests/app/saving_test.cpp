@@ -1,5 +1,7 @@
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
+#include "app/commands/shortcut_sets.h"
+#include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/auto_saver.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/score_backups.h"
@@ -13,6 +15,8 @@
 #include "platform/dialogs.h"
 #include "platform/messages.h"
 #include "platform/window.h"
+#include "score/housestyle/default_house_style.h"
+#include "score/housestyle/house_style.h"
 #include "score/painting/view_options.h"
 #include "support/print_text.h"
 
@@ -189,6 +193,26 @@ TEST(NotAgainMessages, ComeUntilTheUserHasHadEnough) {
     EXPECT_TRUE(later.IsAnswerRemembered(u"tune"));
     later.ResetNotAgainMessages();
     EXPECT_FALSE(later.HasNotAgainSettings());
+}
+
+TEST(ShortcutSets, OwnSetsAreKeptAndUsed) {
+    Editor editor;
+    HouseStyle base;
+    FillDefaultHouseStyle(base);
+    ShortcutSets sets;
+    const auto set = sets.LoadNamed(u"Nobody has it", base, nullptr);
+    EXPECT_TRUE(set->IsDefaultSet());
+    EXPECT_FALSE(sets.Save(*set));
+
+    constexpr int newScore = 9;
+    const KeyCode key(u'!');
+    set->SetName(u"Mine");
+    set->GetCommandState(newScore)->AddHotKey(key);
+    EXPECT_TRUE(sets.Save(*set));
+    const std::vector<String> names = {u"Mine\u00A0(user)", u"Standard"};
+    EXPECT_EQ(ShortcutSets().ListSets(), names);
+    editor.Window().SetCommandSet(u"Mine");
+    EXPECT_EQ(editor.Window().GetKeyPressCommand(key), newScore);
 }
 
 } // namespace
