@@ -40,6 +40,12 @@ int Round(double x) {
     return static_cast<int>(std::lround(x));
 }
 
+// A multirest ends where its first bar does, with what stands behind the barline.
+void CopyBarEnd(const SpacingList& from, SpacingList& to) {
+    to.BarEnd().SetX(from.BarEnd().GetX());
+    to[to.Count() - 1].SetX(from[from.Count() - 1].GetX());
+}
+
 } // namespace
 
 SpacingList& System::EntriesOf(int bar) const {
@@ -150,7 +156,7 @@ void System::Place(float factor) {
             pen += Advance(entry, i > 0, isRest ? step.BarCount() : 1, factor);
             entries[i].SetX(Round(pen));
         }
-        lastEntries[lastEntries.Count() - 1].SetX(Round(pen));
+        CopyBarEnd(entries, lastEntries);
     }
     if (pen > rightX_ - cautionaryWidth_) Squeeze(pen);
 }
@@ -187,7 +193,6 @@ void System::Squeeze(double end) {
         for (int i = isFirst ? 1 : 0; i < entries.Count(); ++i)
             entries[i].SetX(pull(entries[i].GetX()));
         if (!step.IsMultirest()) continue;
-        SpacingList& lastEntries = EntriesOf(step.lastBar);
-        lastEntries[lastEntries.Count() - 1].SetX(entries[entries.Count() - 1].GetX());
+        CopyBarEnd(entries, EntriesOf(step.lastBar));
     }
 }

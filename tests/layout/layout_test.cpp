@@ -52,6 +52,15 @@ TEST(Layout, SystemsFillThePage) {
     EXPECT_EQ(page.GetEndBar(), 89);
 }
 
+TEST(Layout, AMultirestHasItsBarlineAtItsEnd) {
+    LayoutFixture score(16);
+    score.options.SetShowMultiRests(true, EditContext());
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystem(0).GetSteps().size(), 1u);
+    const SpacingList& last = score.music.GetScoreBar(16).GetSpacings(kFullScore);
+    EXPECT_EQ(last.BarEnd().GetX(), page.GetSystem(0).GetRightX());
+}
+
 TEST(PlaceFinder, FindsBarStaveAndPosition) {
     LayoutFixture score(88);
     const Page page = score.LayOut();
