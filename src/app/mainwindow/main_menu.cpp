@@ -161,11 +161,13 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     CheckCommand(TransposingScore, rules.GetTransposingScore(part));
     CheckCommand(FocusOnStaves, rules.GetFocusOnStaves(part));
 
+    // Passages are not asked: a menu must open at once, however much is selected.
     const MusicSelectionList& selection = view->GetMusic().GetSelectionList();
-    const int voices =
-        selection.IsEmpty()
-            ? GetRememberedVoice()
-            : selection.GetCommonProperties(part).GetValue(NoteProperty::Voice).AsInt();
+    int voices = 0;
+    if (selection.IsEmpty())
+        voices = GetRememberedVoice();
+    else if (!selection.IsRange())
+        voices = selection.GetCommonProperties(part).GetValue(NoteProperty::Voice).AsInt();
     for (int voice = 0; voice < 4; ++voice)
         CheckCommand(FirstVoice + voice, voices == 1 << voice);
 }
