@@ -5,6 +5,7 @@
 #include "gui/frame/mdi_frame_window.h"
 #include "platform/window.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/selection_commands.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/plain_view_owner.h"
 #include "view/sample_score.h"
@@ -67,6 +68,19 @@ void TypeNote(benchmark::State& state) {
     }
 }
 BENCHMARK(TypeNote)->Arg(5)->Arg(1000)->Arg(1990)->Unit(benchmark::kMillisecond);
+
+void SelectEverythingAndNothing(benchmark::State& state) {
+    OpenedScore opened;
+    ScoreView& view = *opened.view;
+    UpdateWindow(view.GetHandle());
+    for (auto _ : state) {
+        SelectAll(view);
+        UpdateWindow(view.GetHandle());
+        SelectNone(view);
+        UpdateWindow(view.GetHandle());
+    }
+}
+BENCHMARK(SelectEverythingAndNothing)->Unit(benchmark::kMillisecond);
 
 void ScrollByOneLine(benchmark::State& state) {
     PlainViewOwner owner{MakeSampleScore(4, 100)};
