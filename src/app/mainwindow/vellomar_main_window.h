@@ -155,13 +155,7 @@ private:
     void SaveAllScores();
     void PrintCurrentScore();
     void PrintAllParts();
-    void PrintParts(const OpenScore& openScore, std::vector<int32_t> parts);
-    struct PartJob {
-        int32_t part;
-        String name;
-        String output; // a file; empty: the printer knows
-    };
-    bool ChooseFiles(const OpenScore& openScore, std::vector<PartJob>& jobs);
+    void PrintParts(const OpenScore& score, const std::vector<int32_t>& parts);
     void CloseCurrentView();
     void CloseAllScores();
     void OpenAnotherView();

@@ -1,0 +1,94 @@
+#include "app/printing/part_printer.h"
+
+#include "app/mainwindow/file_chooser.h"
+#include "app/printing/print_job.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/open_score.h"
+#include "document/print_settings.h"
+#include "document/score.h"
+#include "graphics/printing/print_setup.h"
+#include "gui/cursor.h"
+#include "score/music.h"
+#include "score/music_summary.h"
+#include "score/options/score_options.h"
+#include "score/text/styled_string.h"
+
+#include <map>
+
+namespace {
+
+String GetPartName(const Music& music, const PartSelection& part) {
+    if (part.part == kFullScore) return String();
+    return StyledString(music.GetMusicSummary().Get(MusicSummary::PartName, part))
+        .GetPlainText(part);
+}
+
+bool PrintsToFile() {
+    PrintSetup setup;
+    GetApplicationPrintSetup(setup);
+    return setup.IsPdfPrinter();
+}
+
+} // namespace
+
+// One that fails does not keep the others back.
+PartPrinter::Result PartPrinter::Print(const std::vector<int32_t>& parts) {
+    std::vector<Job> jobs = MakeJobs(parts);
+    if (jobs.empty()) return Result::NothingToPrint;
+    if (PrintsToFile() && !ChooseFiles(jobs)) return Result::Cancelled;
+
+    const BusyCursor busy;
+    Result result = Result::Printed;
+    for (const Job& job : jobs)
+        if (!Print(job)) result = Result::Failed;
+    return result;
+}
+
+// Players of a part with 0 copies need none. Jobs of one name get numbers, so that none replaces
+// the file of another.
+std::vector<PartPrinter::Job> PartPrinter::MakeJobs(const std::vector<int32_t>& parts) const {
+    const ScoreOptions& options = score_.GetScore().GetScoreOptions();
+    std::map<String, int> counts;
+    std::vector<Job> jobs;
+    for (const int32_t part : parts) {
+        if (part != kFullScore && options.GetPartCopies(PartSelection(part)) <= 0) continue;
+        String name = score_.GetTitle();
+        const String partName = GetPartName(score_.GetMusic(), PartSelection(part));
+        if (partName.IsNotEmpty()) name += u' ' + partName;
+        const int count = ++counts[name];
+        if (count > 1) name += u' ' + String(count);
+        jobs.push_back({part, name, String()});
+    }
+    return jobs;
+}
+
+// Asks where the first goes; the others go beside it. False when the user cancelled.
+bool PartPrinter::ChooseFiles(std::vector<Job>& jobs) {
+    const auto fileOf = [](const DiskFolder& folder, const Job& job) {
+        DiskFile file(folder, job.name, u"pdf");
+        file.MakeLegalName();
+        return file;
+    };
+    FileDialogType pdf;
+    pdf.name = ResId(8044_text).GetString();
+    pdf.extensions.Add(u"pdf");
+    const FileChooser::Target first = chooser_.AskForTarget(
+        ResId(8043_text).GetString(), fileOf(score_.GetFile().GetParent(), jobs.front()), {pdf});
+    if (!first.file.IsSet()) return false;
+    jobs.front().output = first.file.GetPathString();
+    for (size_t i = 1; i < jobs.size(); ++i) {
+        const DiskFile file = fileOf(first.file.GetParent(), jobs[i]);
+        if (!file.Exists()) jobs[i].output = file.GetPathString(); // else the printer asks
+    }
+    return true;
+}
+
+bool PartPrinter::Print(const Job& job) const {
+    Score& score = score_.GetScore();
+    PrintSettings settings = score.GetPrintSettings(job.part);
+    if (job.part != kFullScore)
+        settings.copies =
+            static_cast<int16_t>(score.GetScoreOptions().GetPartCopies(PartSelection(job.part)));
+    return PrintJob(score, job.part).Run(settings, job.name, job.output);
+}
