@@ -23,6 +23,7 @@ public:
     Target AskForTarget(const String& title, const DiskFile& suggested,
                         const FileDialogTypeList& types);
 
+    const DiskFolder& GetFolder() const { return folder_; }
     void SetFolder(const DiskFolder& folder) { folder_ = folder; }
 
 private:

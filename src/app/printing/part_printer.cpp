@@ -73,13 +73,15 @@ bool PartPrinter::ChooseFiles(std::vector<Job>& jobs) {
     FileDialogType pdf;
     pdf.name = ResId(8044_text).GetString();
     pdf.extensions.Add(u"pdf");
-    const FileChooser::Target first = chooser_.AskForTarget(
-        ResId(8043_text).GetString(), fileOf(score_.GetFile().GetParent(), jobs.front()), {pdf});
+    const DiskFile file = score_.GetFile();
+    const DiskFolder folder = file.IsSet() ? file.GetParent() : chooser_.GetFolder();
+    const FileChooser::Target first =
+        chooser_.AskForTarget(ResId(8043_text).GetString(), fileOf(folder, jobs.front()), {pdf});
     if (!first.file.IsSet()) return false;
     jobs.front().output = first.file.GetPathString();
     for (size_t i = 1; i < jobs.size(); ++i) {
-        const DiskFile file = fileOf(first.file.GetParent(), jobs[i]);
-        if (!file.Exists()) jobs[i].output = file.GetPathString(); // else the printer asks
+        const DiskFile next = fileOf(first.file.GetParent(), jobs[i]);
+        if (!next.Exists()) jobs[i].output = next.GetPathString(); // else the printer asks
     }
     return true;
 }
