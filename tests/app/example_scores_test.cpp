@@ -27,7 +27,7 @@ std::string OutputOf(const std::string& command) {
 }
 
 std::string OpenAndPrint(const std::string& score, const std::string& print) {
-    return "file " + score + "\nkey ctrl+o\nidle\nfile " + print + "\nkey ctrl+p\nidle\n";
+    return "file " + score + "\nkey ctrl+o\nidle\nfile " + print + "\nkey ctrl+p\nidle\nkey return\nidle\n";
 }
 
 // How far below the top of the page the first ink of a column is: all in points.

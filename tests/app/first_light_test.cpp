@@ -70,7 +70,7 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
     const std::string opened = editor.Send("idle 3300\nchoose 20087\nidle\nwindows\n");
     EXPECT_TRUE(Contains(opened, "Vellomar - [Song]")); // the latest of the recent files
     EXPECT_TRUE(PictureOfScore(editor) == before); // the same notes, at the same place and size
-    editor.Send("file " + print + "\nkey ctrl+p\nidle\nquit\n");
+    editor.Send("file " + print + "\nkey ctrl+p\nidle\nkey return\nidle\nquit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
     EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");
 }

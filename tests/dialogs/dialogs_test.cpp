@@ -7,6 +7,7 @@
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/key_signature_dialog.h"
+#include "dialogs/print_dialog.h"
 #include "dialogs/time_signature_dialog.h"
 #include "dialogs/transpose_dialog.h"
 #include "dialogs/tuplet_dialog.h"
@@ -53,6 +54,15 @@ TEST(Dialogs, DISABLED_GoToPage) {
     Start();
     GotoPageDialog dialog(nullptr, 20);
     if (dialog.DoModal()) Tell(String(dialog.GetPageNumber()));
+}
+
+TEST(Dialogs, DISABLED_Print) {
+    Start();
+    PrintDialog dialog(nullptr, PrintSettings());
+    if (!dialog.DoModal()) return;
+    const PrintSettings& settings = dialog.GetSettings();
+    Tell(settings.GetRange() + u' ' + String(static_cast<int>(settings.copies)) + u' ' +
+         String(static_cast<int>(settings.format)));
 }
 
 TEST(Dialogs, DISABLED_Clef) {
@@ -137,6 +147,8 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"GoToBar", "text 40000\nkey enter", "32767"},
         {"GoToPage", "text 0\nkey enter\nidle\ntext 2\nkey enter", "2"},
         {"GoToPage", "text 21\nkey enter\nidle\nkey enter\nidle\ntext 3\nkey enter", "3"},
+        {"Print", "key alt+p\nkey tab\ntext 2-4\nkey alt+k\nkey enter", "2-4 1 2"},
+        {"Print", "key alt+p\nkey tab\ntext x\nkey enter", ""},
         {"Clef", "key enter", "clef.treble"},
         {"Clef", "key down\nkey alt+r\nkey enter", "clef.bass once"},
         {"KeySignature", "key enter", "0 major"},

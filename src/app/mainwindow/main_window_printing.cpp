@@ -5,6 +5,7 @@
 #include "app/printing/print_job.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "dialogs/print_dialog.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/print_settings.h"
 #include "document/score.h"
@@ -12,8 +13,15 @@
 #include "score/music_parts.h"
 #include "view/score_view.h"
 
+// The settings stay with the score, for the next time.
 void VellomarMainWindow::PrintCurrentScore() {
-    if (currentScore_) PrintParts(*currentScore_, {currentView_->GetPart().part});
+    if (!currentScore_) return;
+    const int32_t part = currentView_->GetPart().part;
+    Score& score = currentScore_->GetScore();
+    PrintDialog dialog(this, score.GetPrintSettings(part));
+    if (!dialog.DoModal()) return;
+    score.SetPrintSettings(part, dialog.GetSettings());
+    PrintParts(*currentScore_, {part});
 }
 
 void VellomarMainWindow::PrintAllParts() {
