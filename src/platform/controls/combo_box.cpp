@@ -67,7 +67,7 @@ bool ComboBox::IsDropped() const {
 void ComboBox::Created(const CREATESTRUCT& creation) {
     droppedHeight_ = creation.cy;
     itemHeight_ = FontHeight(Font()) + 1;
-    if (IsOwnerDrawn()) MeasureByOwner();
+    if (IsOwnerDrawn()) itemHeight_ = AskRowHeight(ODT_COMBOBOX, itemHeight_);
     MakeParts();
     if (edit_ && creation.lpszName) SetWindowText(edit_, creation.lpszName);
     // The scroll bar that the style asks for is the list's.
@@ -91,17 +91,6 @@ void ComboBox::MakeParts() {
                            0, 0, 0, Window(), nullptr, nullptr, Window());
     SetWindowLong(list_, GWL_ID, DropList::kId);
     if (IsOwnerDrawn()) List().SetRowHeight(itemHeight_);
-}
-
-void ComboBox::MeasureByOwner() {
-    MEASUREITEMSTRUCT item{ODT_COMBOBOX,
-                           static_cast<UINT>(Id()),
-                           0,
-                           static_cast<UINT>(Client().right),
-                           static_cast<UINT>(itemHeight_),
-                           0};
-    SendMessage(Parent(), WM_MEASUREITEM, item.CtlID, reinterpret_cast<LPARAM>(&item));
-    if (item.itemHeight > 0) itemHeight_ = static_cast<int>(item.itemHeight);
 }
 
 void ComboBox::FontChanged() {

@@ -25,7 +25,6 @@ private:
 
     void MakeParts();
     void PlaceParts();
-    void MeasureByOwner();
     int FieldHeight() const;
     void HoldHeight(WINDOWPOS& place);
     RECT DropPlace() const;

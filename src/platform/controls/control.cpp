@@ -111,6 +111,18 @@ void Control::Redraw() {
     RedrawWindow(Parent(), &place, nullptr, RDW_INVALIDATE | RDW_ERASE | RDW_ALLCHILDREN);
 }
 
+int Control::AskRowHeight(UINT controlType, int usual) const {
+    MEASUREITEMSTRUCT item{controlType,
+                           static_cast<UINT>(Id()),
+                           0,
+                           static_cast<UINT>(Client().right),
+                           static_cast<UINT>(usual),
+                           0};
+    SendMessage(Parent(), WM_MEASUREITEM, item.CtlID, reinterpret_cast<LPARAM>(&item));
+    const int height = static_cast<int>(item.itemHeight);
+    return height > 0 ? height : usual;
+}
+
 int Control::FindScrollPosition(bool isVertical, int code, int line, int page) const {
     SCROLLINFO info{sizeof info, SIF_ALL, 0, 0, 0, 0, 0};
     GetScrollInfo(window_, isVertical ? SB_VERT : SB_HORZ, &info);

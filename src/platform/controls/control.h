@@ -46,6 +46,8 @@ protected:
     HFONT Font() const; // never null
     void SetFont(HFONT font) { font_ = font; }
     void Redraw();
+    // The height of the rows that the parent draws. 0 and less change nothing.
+    int AskRowHeight(UINT controlType, int usual) const;
     // Where a message of a scroll bar scrolls to. Nothing keeps it within the bar's range.
     int FindScrollPosition(bool isVertical, int code, int line, int page) const;
 

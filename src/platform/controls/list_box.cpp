@@ -32,14 +32,7 @@ void ListBox::FontChanged() {
 }
 
 void ListBox::MeasureByOwner() {
-    MEASUREITEMSTRUCT item{ODT_LISTBOX,
-                           static_cast<UINT>(Id()),
-                           0,
-                           static_cast<UINT>(Client().right),
-                           static_cast<UINT>(rowHeight_),
-                           0};
-    SendMessage(Parent(), WM_MEASUREITEM, item.CtlID, reinterpret_cast<LPARAM>(&item));
-    if (item.itemHeight > 0) rowHeight_ = static_cast<int>(item.itemHeight);
+    rowHeight_ = AskRowHeight(ODT_LISTBOX, rowHeight_);
 }
 
 bool ListBox::IsSorted() const {

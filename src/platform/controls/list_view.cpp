@@ -30,19 +30,8 @@ void ListView::Created(const CREATESTRUCT&) {
 void ListView::FontChanged() {
     SendMessage(header_, WM_SETFONT, reinterpret_cast<WPARAM>(Font()), FALSE);
     rowHeight_ = FontHeight(Font()) + kRowPadding;
-    if (Has(LVS_OWNERDRAWFIXED)) MeasureByOwner();
+    if (Has(LVS_OWNERDRAWFIXED)) rowHeight_ = AskRowHeight(ODT_LISTVIEW, rowHeight_);
     Arrange();
-}
-
-void ListView::MeasureByOwner() {
-    MEASUREITEMSTRUCT item{ODT_LISTVIEW,
-                           static_cast<UINT>(Id()),
-                           0,
-                           static_cast<UINT>(Client().right),
-                           static_cast<UINT>(rowHeight_),
-                           0};
-    SendMessage(Parent(), WM_MEASUREITEM, item.CtlID, reinterpret_cast<LPARAM>(&item));
-    if (item.itemHeight > 0) rowHeight_ = static_cast<int>(item.itemHeight);
 }
 
 // ---- Columns

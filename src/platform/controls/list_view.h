@@ -74,7 +74,6 @@ private:
 
     void PaintRow(HDC dc, int row);
     void PaintByOwner(HDC dc, int row, const RECT& place);
-    void MeasureByOwner();
     LRESULT TellCustomDraw(DWORD stage, HDC dc, const RECT& place, int row) const;
 
     std::vector<ListColumn> columns_;

@@ -11,7 +11,7 @@
 #include "platform/dialogs/common_dialog_error.h"
 #include "platform/dialogs/dialog_controls.h"
 #include "platform/dialogs/dialog_state.h"
-#include "platform/dialogs/dialog_template.h"
+#include "platform/dialogs/object_dialog.h"
 #include "platform/window.h"
 
 using namespace platform;
@@ -48,28 +48,15 @@ public:
     }
 
     BOOL Run() {
-        DialogTemplate plan;
-        plan.style = WS_POPUP | WS_CAPTION | WS_SYSMENU;
-        plan.exStyle = WS_EX_DLGMODALFRAME;
-        plan.title = u"Colour";
-        HWND dialog = BuildDialog(plan, nullptr, request_.hwndOwner, Procedure,
-                                  reinterpret_cast<LPARAM>(this), true);
-        if (!dialog || RunDialog(dialog, request_.hwndOwner) != IDOK) return FALSE;
+        if (!RunObjectDialog(*this, u"Colour", request_.hwndOwner)) return FALSE;
         request_.rgbResult = colour_;
         if (request_.lpCustColors) std::ranges::copy(custom_, request_.lpCustColors);
         return TRUE;
     }
 
 private:
-    static intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
-        if (message == WM_INITDIALOG) {
-            SetWindowLong(dialog, DWL_USER, lParam);
-            reinterpret_cast<ColourDialogWindow*>(lParam)->Fill(dialog);
-            return TRUE;
-        }
-        auto* self = reinterpret_cast<ColourDialogWindow*>(GetWindowLong(dialog, DWL_USER));
-        return self && self->Handle(message, wParam, lParam);
-    }
+    template <class Window>
+    friend bool platform::RunObjectDialog(Window&, const WCHAR*, HWND);
 
     bool Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         switch (message) {

@@ -14,10 +14,10 @@
 #include "platform/dialogs.h"
 #include "platform/dialogs/dialog_controls.h"
 #include "platform/dialogs/dialog_state.h"
-#include "platform/dialogs/dialog_template.h"
 #include "platform/dialogs/file_icons.h"
 #include "platform/dialogs/folder_listing.h"
 #include "platform/dialogs/name_dialog.h"
+#include "platform/dialogs/object_dialog.h"
 #include "platform/dialogs/path_text.h"
 #include "platform/window.h"
 #include "platform/window/interface_text.h"
@@ -34,27 +34,12 @@ class FolderDialogWindow {
 public:
     explicit FolderDialogWindow(const BROWSEINFO& request) : request_(request) {}
 
-    bool Run() {
-        DialogTemplate plan;
-        plan.style = WS_POPUP | WS_CAPTION | WS_SYSMENU;
-        plan.exStyle = WS_EX_DLGMODALFRAME;
-        plan.title = u"Choose Folder";
-        HWND dialog = BuildDialog(plan, nullptr, request_.hwndOwner, Procedure,
-                                  reinterpret_cast<LPARAM>(this), true);
-        return dialog && RunDialog(dialog, request_.hwndOwner) == IDOK;
-    }
+    bool Run() { return RunObjectDialog(*this, u"Choose Folder", request_.hwndOwner); }
     const std::u16string& Chosen() const { return chosen_; }
 
 private:
-    static intptr_t Procedure(HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) {
-        if (message == WM_INITDIALOG) {
-            SetWindowLong(dialog, DWL_USER, lParam);
-            reinterpret_cast<FolderDialogWindow*>(lParam)->Fill(dialog);
-            return TRUE;
-        }
-        auto* self = reinterpret_cast<FolderDialogWindow*>(GetWindowLong(dialog, DWL_USER));
-        return self && self->Handle(message, wParam, lParam);
-    }
+    template <class Window>
+    friend bool platform::RunObjectDialog(Window&, const WCHAR*, HWND);
 
     bool Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         switch (message) {
