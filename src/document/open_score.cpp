@@ -6,7 +6,6 @@
 #include "document/score_layout_view.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/music_summary.h"
 #include "score/stave.h"
 #include "score/text/score_text_source.h"
 #include "score/undo/edit_history.h"
@@ -99,8 +98,7 @@ String OpenScore::GetDisplayTitle(int32_t part) const {
     String title = title_;
     if (!extension_.EqualsNoCase(String(ResId(6003_text)))) title += u"." + extension_;
     if (part == kFullScore) return title;
-    const String name =
-        GetMusic().GetMusicSummary().Get(MusicSummary::PartName, PartSelection(part));
+    const String name = GetMusic().GetParts().GetName(part);
     return name.IsEmpty() ? title : title + u" - " + name;
 }
 

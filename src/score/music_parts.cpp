@@ -107,6 +107,12 @@ std::vector<int32_t> MusicParts::GetPartsInScoreOrder() const {
     return parts;
 }
 
+String MusicParts::GetName(int32_t part) const {
+    const PartSelection selection(part);
+    return StyledString(music_.GetMusicSummary().Get(MusicSummary::PartName, selection))
+        .GetPlainText(selection);
+}
+
 // Spacing and name follow the staves.
 void MusicParts::Update(const EditContext& inPart) {
     Respacer(music_, inPart).ResetRange({1, kBarStart}, {music_.GetNumBars(), kBarEnd});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/text.h"
 #include "score/part_id_set.h"
 #include "score/part_map.h"
 
@@ -26,6 +27,9 @@ public:
     std::vector<int32_t> GetPartsInScoreOrder() const;
     // Parts that an undo may bring back. Their values are not written to files.
     const PartIdSet& GetRemovedPartIds() const { return removedPartIds_; }
+
+    // As it is read, in one line; empty for a full score without a name.
+    String GetName(int32_t part) const;
 
     bool IsStaveInPart(int32_t part, const StaveBase& stave) const;
     const StaveList& GetPartStaves(int32_t part) const { return staves_.Get(part); }

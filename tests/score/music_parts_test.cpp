@@ -44,6 +44,7 @@ TEST_F(MusicPartsTest, NewPartsAreSetUpForPlayers) {
     const int32_t part = AddPart({1, 2, 3});
     EXPECT_EQ(1, part);
     EXPECT_EQ(u"Oboe\\n\\Piano", NameOf(part));
+    EXPECT_EQ(u"Oboe Piano", parts.GetName(part));
     EXPECT_TRUE(music.GetEngravingRules().GetTransposingScore(part));
     EXPECT_FALSE(music.GetEngravingRules().GetInitialBarlineOnSingleStaves(part));
 

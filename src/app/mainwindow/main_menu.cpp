@@ -10,7 +10,7 @@
 #include "core/resource_number.h"
 #include "platform/menus.h"
 #include "score/music.h"
-#include "score/music_summary.h"
+#include "score/music_parts.h"
 #include "score/note_properties.h"
 #include "score/options/music_options.h"
 #include "score/selection/common_properties.h"
@@ -178,9 +178,7 @@ void MainMenu::UpdatePartItems(const ScoreView* view) {
         EnableCommand(command, hasParts && window_.GetCommandSet()->IsEnabled(command));
     String text = ResId(4452_text).GetString();
     if (hasParts && view->GetPart().part != kFullScore)
-        text =
-            String(ResId(4453_text),
-                   view->GetMusic().GetMusicSummary().Get(MusicSummary::PartName, view->GetPart()));
+        text = String(ResId(4453_text), view->GetMusic().GetParts().GetName(view->GetPart().part));
     SetCommandText(SwitchScoreAndPart, text);
 }
 

@@ -7,7 +7,6 @@
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"
-#include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 #include "view/score_view.h"
@@ -150,8 +149,7 @@ void MainToolbar::ListParts() {
     if (!view || !score) return;
     int32_t part = kFullScore;
     do {
-        const String name =
-            view->GetMusic().GetMusicSummary().Get(MusicSummary::PartName, PartSelection(part));
+        const String name = view->GetMusic().GetParts().GetName(part);
         const bool isNamelessScore = part == kFullScore && name.IsEmpty();
         parts_->AddString(isNamelessScore ? ResId(7123_text).GetString() : name);
         if (part == view->GetPart().part) parts_->SetSelection(parts_->GetCount() - 1);
