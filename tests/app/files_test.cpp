@@ -111,6 +111,11 @@ TEST_F(FilesOfUsers, AreNeverLost) {
         shown = editor.Send("idle\n" + kLook);
         EXPECT_HIDES(shown, "My Song");
         EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");
+        const std::string damaged = (folder / "Cut.vlm").string();
+        DrivenProgram failing(kEditor, std::vector<std::string>{"/p", damaged});
+        EXPECT_EQ(failing.WaitForEnd(), 0);
+        EXPECT_SHOWS(editor.Send("idle\n" + kLook), "Cut.vlm");
+        editor.Send("key enter\nidle\n");
         DrivenProgram opening(kEditor, std::vector<std::string>{other});
         EXPECT_EQ(opening.WaitForEnd(), 0);
         shown = editor.Send("idle\n" + kLook);

@@ -36,10 +36,6 @@ DiskFolder Installation::GetExampleScoresFolder() {
     return FolderNamed(u"Example Scores");
 }
 
-DiskFolder Installation::GetManuscriptPaperFolder() {
-    return FolderNamed(u"Manuscript paper");
-}
-
 bool Installation::LoadResourceLibrary() {
     const DiskFile file(GetResourcesFolder(), u"Resources.dll");
     const HMODULE library = LoadLibrary(file.GetPathString().Chars());

@@ -10,7 +10,6 @@ bool CheckRequiredFiles();
 
 DiskFolder GetResourcesFolder();
 DiskFolder GetExampleScoresFolder();
-DiskFolder GetManuscriptPaperFolder();
 
 // Texts, menus, dialogs and pictures come from here. False when it cannot be loaded.
 bool LoadResourceLibrary();

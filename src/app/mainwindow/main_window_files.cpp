@@ -36,25 +36,30 @@ std::unique_ptr<Score> ReadScore(ImportRequest& request) {
 
 } // namespace
 
+// Null, with a message, when it is no score that can be read.
+std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file) {
+    if (!file.Exists()) {
+        ShowMessage(ResId(8074_text).GetString() + u' ' + file.GetName());
+        return nullptr;
+    }
+    const BusyCursor busy;
+    ImportRequest request;
+    request.file = file;
+    std::unique_ptr<Score> score = ReadScore(request);
+    if (!score) return nullptr;
+    return std::make_unique<OpenScore>(request.file, std::move(score), this);
+}
+
 bool VellomarMainWindow::OpenFile(const DiskFile& file) {
     LogLine(u"command") << u"Opening score: " << file.GetPathString();
-    const String name = file.GetName();
-    if (!file.Exists()) {
-        ShowMessage(ResId(8074_text).GetString() + u' ' + name);
-        return false;
-    }
     if (const OpenScore* const open = scores_.FindFile(file)) {
         if (!AskYesNo(file.GetNameWithoutExtension() + ResId(8019_text).GetString())) return true;
         while (scores_.FindFile(file))
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
     }
 
-    const BusyCursor busy;
-    ImportRequest request;
-    request.file = file;
-    std::unique_ptr<Score> score = ReadScore(request);
-    if (!score) return false;
-    if (!ShowScore(std::make_unique<OpenScore>(request.file, std::move(score), this))) return false;
+    std::unique_ptr<OpenScore> score = ReadFile(file);
+    if (!score || !ShowScore(std::move(score))) return false;
     AddRecentFile(file);
     return true;
 }

@@ -2,12 +2,9 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/printing/part_printer.h"
-#include "app/printing/print_job.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "dialogs/print_dialog.h"
-#include "document/filters/vellomar_filters.h"
-#include "document/print_settings.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -38,12 +35,6 @@ void VellomarMainWindow::PrintParts(const OpenScore& score, const std::vector<in
 }
 
 // Without showing it.
-bool VellomarMainWindow::PrintFile(const DiskFile& file) {
-    ImportFilterList filters;
-    filters.push_back(std::make_unique<VellomarImportFilter>());
-    ImportRequest request;
-    request.file = file;
-    const std::unique_ptr<Score> score = ImportScore(filters, request);
-    return score && PrintJob(*score, kFullScore)
-                        .Run(score->GetPrintSettings(kFullScore), file.GetNameWithoutExtension());
+void VellomarMainWindow::PrintFile(const DiskFile& file) {
+    if (const std::unique_ptr<OpenScore> score = ReadFile(file)) PrintParts(*score, {kFullScore});
 }

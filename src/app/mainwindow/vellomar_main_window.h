@@ -42,8 +42,8 @@ public:
 
     // True when the file is open afterwards. Tells the user what is wrong with it.
     bool OpenFile(const DiskFile& file);
-    bool PrintFile(const DiskFile& file);
-    // Without a score it is one on the user's paper. Null when it cannot be shown.
+    void PrintFile(const DiskFile& file);
+    // Without a score it is a blank one. Null when it cannot be shown.
     OpenScore* AddNewScore(std::unique_ptr<Score> score, const String& name = String());
     // What an earlier run of the editor left behind: untitled, and still to be saved.
     OpenScore* OpenUnsavedCopy(const DiskFile& file);
@@ -147,6 +147,7 @@ private:
     static const CommandHandler kHandlers[];
     bool RunHandler(int command);
 
+    std::unique_ptr<OpenScore> ReadFile(const DiskFile& file);
     void NewScore();
     void OpenScores();
     void OpenRecentFile(int index);

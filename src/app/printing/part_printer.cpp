@@ -10,19 +10,12 @@
 #include "graphics/printing/print_setup.h"
 #include "gui/cursor.h"
 #include "score/music.h"
-#include "score/music_summary.h"
+#include "score/music_parts.h"
 #include "score/options/score_options.h"
-#include "score/text/styled_string.h"
 
 #include <map>
 
 namespace {
-
-String GetPartName(const Music& music, const PartSelection& part) {
-    if (part.part == kFullScore) return String();
-    return StyledString(music.GetMusicSummary().Get(MusicSummary::PartName, part))
-        .GetPlainText(part);
-}
 
 bool PrintsToFile() {
     PrintSetup setup;
@@ -54,7 +47,8 @@ std::vector<PartPrinter::Job> PartPrinter::MakeJobs(const std::vector<int32_t>& 
     for (const int32_t part : parts) {
         if (part != kFullScore && options.GetPartCopies(PartSelection(part)) <= 0) continue;
         String name = score_.GetTitle();
-        const String partName = GetPartName(score_.GetMusic(), PartSelection(part));
+        const String partName =
+            part == kFullScore ? String() : score_.GetMusic().GetParts().GetName(part);
         if (partName.IsNotEmpty()) name += u' ' + partName;
         const int count = ++counts[name];
         if (count > 1) name += u' ' + String(count);
