@@ -4,6 +4,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/item.h"
+#include "score/lines/line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
@@ -69,7 +70,34 @@ MultirestFinder::Joining MultirestFinder::GetJoining(int bar, int firstBar) cons
         answer = AskItems(*stave, bar, stave->GetPartStateAtBar(part, bar), isFirst, part, answer);
     }
     if (answer == Alone || SplitsAt(bar, firstBar)) return Alone;
-    return static_cast<Joining>(answer);
+    return answer == Joins && EndsLineInside(bar) ? EndsMultirest : static_cast<Joining>(answer);
+}
+
+// A multirest stops where a line does, so that the line's length is right.
+bool MultirestFinder::EndsLineInside(int bar) const {
+    if (!lineEnds_) lineEnds_ = FindLineEnds();
+    const int32_t start = source_.music.GetScoreBar(bar).GetStartPosition();
+    const auto next = std::upper_bound(lineEnds_->begin(), lineEnds_->end(), start);
+    return next != lineEnds_->end() && *next <= start + source_.music.GetBarLength(bar);
+}
+
+std::vector<int32_t> MultirestFinder::FindLineEnds() const {
+    std::vector<int32_t> ends;
+    const auto addEndsOf = [&](const StaveBase& stave) {
+        for (int i = 1; i <= source_.LastBar(); ++i) {
+            const Bar& bar = *stave.GetBarAt(i);
+            if (!bar.ChangesDrawState()) continue;
+            for (const Item* item : bar.Items())
+                if (item->IsLine() && !item->IsHiddenIn(source_.part))
+                    ends.push_back(bar.GetStartPosition() + item->Position() +
+                                   static_cast<const Line*>(item)->GetDuration());
+        }
+    };
+    addEndsOf(source_.music.GetSystemStave());
+    for (const Stave* stave : staves_)
+        addEndsOf(*stave);
+    std::sort(ends.begin(), ends.end());
+    return ends;
 }
 
 bool MultirestFinder::SplitsAt(int bar, int firstBar) const {

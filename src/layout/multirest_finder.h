@@ -3,6 +3,7 @@
 #include "layout/layout_source.h"
 #include "layout/system_step.h"
 
+#include <cstdint>
 #include <optional>
 #include <vector>
 
@@ -21,9 +22,12 @@ private:
     enum Joining { Alone, EndsMultirest, Joins };
     Joining GetJoining(int bar, int firstBar) const;
     bool EndsLineInside(int bar) const;
+    std::vector<int32_t> FindLineEnds() const;
     bool SplitsAt(int bar, int firstBar) const;
     int CountTacetBars(int bar) const;
 
     const LayoutSource& source_;
     const std::vector<Stave*>& staves_;
+    // Where lines end that run on past their bars, in order; found when first asked for.
+    mutable std::optional<std::vector<int32_t>> lineEnds_;
 };

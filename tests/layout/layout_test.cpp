@@ -1,8 +1,10 @@
 #include "layout/page.h"
 #include "layout/place_finder.h"
 #include "score/bars/bar_spacing.h"
+#include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
+#include "score/system_stave.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -59,6 +61,18 @@ TEST(Layout, AMultirestHasItsBarlineAtItsEnd) {
     ASSERT_EQ(page.GetSystem(0).GetSteps().size(), 1u);
     const SpacingList& last = score.music.GetScoreBar(16).GetSpacings(kFullScore);
     EXPECT_EQ(last.BarEnd().GetX(), page.GetSystem(0).GetRightX());
+}
+
+TEST(Layout, AMultirestEndsWithALine) {
+    LayoutFixture score(16);
+    score.options.SetShowMultiRests(true, EditContext());
+    constexpr int32_t sixBars = 6 * kWholeNote;
+    score.music.GetSystemStave().GetBarAt(3)->AddItem(std::make_shared<SystemLine>(0, sixBars));
+    const Page page = score.LayOut();
+    const std::vector<SystemStep>& steps = page.GetSystem(0).GetSteps();
+    ASSERT_EQ(steps.size(), 3u);
+    EXPECT_EQ(steps[0].lastBar, 2);
+    EXPECT_EQ(steps[1].lastBar, 8);
 }
 
 TEST(PlaceFinder, FindsBarStaveAndPosition) {

@@ -1,5 +1,6 @@
 #include "score/edits/note_entry.h"
 #include "score/undo/edit_history.h"
+#include "support/score_sketch.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -27,6 +28,44 @@ TEST(RespacerTest, GapsFollowTheNotesAndUndo) {
     while (music.GetHistory().UndoSteps().GetCount() > 0)
         music.GetHistory().Undo();
     EXPECT_EQ(empty, GetGaps(music, 1));
+}
+
+// Dotted crotchet, quaver and two crotchets over eight quavers, in either order; then as a reset
+// has it.
+TEST(RespacerTest, TheOrderOfEditsLeavesNoTrace) {
+    const auto write = [](std::vector<int> staves) {
+        ScoreSketch sketch(2);
+        sketch.AddBars(1);
+        for (int stave : staves) {
+            sketch.Write(stave, 1, 1,
+                         stave == 0 ? "c5/4. c5/8 c5/4 c5/4"
+                                    : "c4/8 c4/8 c4/8 c4/8 c4/8 c4/8 c4/8 c4/8");
+            sketch.UpdateSpacing(1);
+        }
+        return sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
+    };
+    EXPECT_EQ(write({0, 1}), write({1, 0}));
+
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");
+    sketch.Respace();
+    const EditContext edit;
+    BarSpacing& bar = sketch.music.GetScoreBar(1);
+    bar.ChangeSpacings(edit, [](SpacingList& list) { list[2].SetGapBefore(200); });
+    sketch.Write(0, 1, 2, "r/4 a4/8 a4/8 r/2");
+    sketch.UpdateSpacing(1);
+    EXPECT_EQ(bar.GetSpacings(kFullScore)[2].GetGapBefore(), 200) << "widened by hand";
+}
+
+TEST(RespacerTest, CollidingVoicesHaveRoom) {
+    const auto widthOf = [](const char* lower) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");
+        sketch.Write(0, 1, 2, lower);
+        sketch.Respace();
+        return sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 1024);
+    };
+    EXPECT_GT(widthOf("b4/4 b4/4 b4/4 b4/4"), widthOf("a4/4 a4/4 a4/4 a4/4") + 4 * 32);
 }
 
 } // namespace

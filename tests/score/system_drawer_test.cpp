@@ -106,16 +106,16 @@ TEST_F(Signs, RepeatsAreDrawn) {
         .bars = {{1, 1}, {2, 2}, {3, 3}},
         .left = 50,
         .right = right};
-    const auto heightsOfRepeat = [&] {
+    const auto heightsOf = [&](const Item& item) {
         regions.Clear();
         SystemDrawer(painter).Draw(system);
         std::set<std::pair<int, int>> heights;
         for (const DrawnRegion& region : regions)
-            if (region.item == &ends) heights.insert({region.bottom, region.top});
+            if (region.item == &item) heights.insert({region.bottom, region.top});
         return heights;
     };
     // Lines as high as each stave, and dots in the spaces around the middle lines.
-    std::set<std::pair<int, int>> heights = heightsOfRepeat();
+    std::set<std::pair<int, int>> heights = heightsOf(ends);
     for (int middle : {900, 400})
         for (int dot : {-16, 16}) {
             const bool isThere = std::any_of(heights.begin(), heights.end(), [&](const auto& y) {
@@ -130,7 +130,12 @@ TEST_F(Signs, RepeatsAreDrawn) {
     const auto group = std::make_shared<Barline>(music.GetStaveAt(0));
     group->InsertStaveAtIndex(music.GetStaveAt(1), 1, edit);
     music.GetInstruments().GetBarlines().Append(group, edit);
-    EXPECT_TRUE(heightsOfRepeat().contains({400 - 64, 900 + 64}));
+    EXPECT_TRUE(heightsOf(ends).contains({400 - 64, 900 + 64}));
+
+    // A multirest ends with the barline of its last bar.
+    const Item& final = AddToSystem(3, std::make_shared<SpecialBarline>(BarlineType::Final));
+    system.bars = {{1, 1}, {2, 3}};
+    EXPECT_TRUE(heightsOf(final).contains({400 - 64, 900 + 64}));
     painter.AttachMusic(nullptr);
     painter.SetSurface(nullptr);
 }

@@ -75,6 +75,8 @@ public:
     void Sing(int stave, int bar, const String& words);
     // Gives all bars the widths that their notes ask for.
     void Respace() { Respacer(music, edit_).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd}); }
+    // As after an edit of the bar.
+    void UpdateSpacing(int bar) { Respacer(music, edit_).UpdateBar(bar); }
     // The places that a layout would give them in one system. Answers its right end.
     int LayOut(int firstBar, int lastBar, int x);
 

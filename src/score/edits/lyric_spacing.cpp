@@ -6,6 +6,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "score/stave_base.h"
 
 #include <algorithm>
 #include <utility>
@@ -39,6 +40,14 @@ Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& pa
     return verses;
 }
 
+bool IsSungBefore(const Bar& bar, const TextStyle* verse) {
+    const Bar* const before = bar.GetStave().GetBarAt(bar.GetIndex() - 1);
+    return before && std::any_of(before->Items().begin(), before->Items().end(), [&](auto* item) {
+               return item->TypeId() == TypeCode::LyricItem &&
+                      static_cast<const LyricItem*>(item)->GetTextStyle() == verse;
+           });
+}
+
 } // namespace
 
 void MakeRoomForLyrics(SpacingList& list, const std::vector<const Bar*>& bars, const Music& music,
@@ -46,18 +55,21 @@ void MakeRoomForLyrics(SpacingList& list, const std::vector<const Bar*>& bars, c
     const SpacingTable& table = music.GetHouseStyle().Spacing();
     if (!table.GetIncludeLyrics(part)) return;
     const int between = music.GetEngravingRules().GetSpaceBetweenLyrics();
-    const auto makeRoom = [&](int from, int to, int width) {
-        if (from < to && width > 0) list.DistributeWidth(from, to, width, 0, 0, SpaceKind::Neither);
+    const auto makeRoom = [&](int from, int to, int right, int left) {
+        if (from < to && right + left > 0)
+            list.DistributeWidth(from, to, right + left, std::max(right, 0), std::max(left, 0),
+                                 SpaceKind::Auto);
     };
     for (const Bar* bar : bars) {
         for (const auto& [style, syllables] : CollectVerses(*bar, music, part)) {
-            if (!table.GetAllowFirstLyricOverhang(part))
-                makeRoom(kBarStart, syllables.front().position, syllables.front().left);
+            // Only the first syllable of a verse may stand over the barline.
+            if (!table.GetAllowFirstLyricOverhang(part) || IsSungBefore(*bar, style))
+                makeRoom(kBarStart, syllables.front().position, 0, syllables.front().left);
             for (size_t i = 1; i < syllables.size(); ++i)
                 makeRoom(syllables[i - 1].position, syllables[i].position,
-                         syllables[i - 1].right + between + syllables[i].left);
+                         syllables[i - 1].right + between, syllables[i].left);
             makeRoom(syllables.back().position, list.GetBarLength(),
-                     syllables.back().right + between);
+                     syllables.back().right + between, 0);
         }
     }
 }

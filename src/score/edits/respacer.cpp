@@ -5,6 +5,7 @@
 #include "score/changed_bars.h"
 #include "score/edits/grace_note_places.h"
 #include "score/edits/lyric_spacing.h"
+#include "score/engraving/voice_offsets.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -62,15 +63,25 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
     return reaches;
 }
 
-// Gaps that nobody changed by hand go back to what the notes' lengths ask for.
-void ForgetRoom(SpacingList& list) {
-    for (int i = 1; i < list.Count() - 1; ++i) {
-        Spacing& entry = list[i];
-        entry.SetSolidAtStart(0);
-        entry.SetSolidAtEnd(0);
-        const int noteSpace = entry.GetLastNoteSpace();
-        if (noteSpace > 0 && entry.GetGapBefore() == entry.GetLastAutoSpace())
-            entry.SetGapAndLastSpaces(noteSpace, SpaceKind::Auto, false);
+// What two voices at one place need besides the width of their notes.
+int VoiceConflict(const NoteRest& noteRest, const Bar& bar, const EngravingStyles& styles) {
+    if (!FindOtherVoice(noteRest, &bar)) return 0;
+    const PartSelection& part = styles.GetPart();
+    const StaveState& state = static_cast<const Stave&>(bar.GetStave())
+                                  .GetPartStateAtBar(part, bar.GetIndex(), noteRest.Position());
+    const int movedLeft = std::min<int>(noteRest.GetDx(part), 0);
+    return std::max(GetVoiceOffset(noteRest, state, styles) + movedLeft, 0);
+}
+
+// What the user added to a gap, or took from it, counts from the new width.
+void KeepHandWidths(const SpacingList& old, SpacingList& list) {
+    if (old.IsEmpty() != list.IsEmpty()) return;
+    for (int i = 1; i < old.Count() - 1; ++i) {
+        const int byHand = old[i].GetGapBefore() - old[i].GetLastAutoSpace();
+        if (byHand == 0) continue;
+        Spacing& entry = list[std::min(list.FindFrom(old[i].GetPosition()), list.Count() - 2)];
+        const int solid = entry.GetSolidAtStart() + entry.GetSolidAtEnd();
+        entry.SetGapBefore(std::max(entry.GetGapBefore() + byHand, solid));
     }
 }
 
@@ -114,7 +125,7 @@ std::vector<int16_t> Respacer::GetSignPositions(std::vector<const Bar*> bars, in
     return positions;
 }
 
-Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars) const {
+Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, int32_t part) const {
     Rhythm rhythm;
     const auto count = [&](int position) {
         const auto place = std::lower_bound(
@@ -125,13 +136,18 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars) co
         else
             rhythm.columns.insert(place, {position, 1});
     };
+    const EngravingStyles styles(music_, PartSelection(part));
+    const bool separatesVoices =
+        music_.GetHouseStyle().Spacing().GetAllowSpaceForVoiceConflicts(part);
     for (const Bar* bar : bars) {
         for (const Item* item : bar->Items()) {
             if (!item->IsMainRhythm()) continue;
-            const int end = bar->GetNoteRestEnd(static_cast<const NoteRest&>(*item));
-            count(item->Position());
+            const auto& noteRest = static_cast<const NoteRest&>(*item);
+            const int end = bar->GetNoteRestEnd(noteRest);
+            count(noteRest.Position());
             count(end);
-            rhythm.spans.push_back({item->Position(), end, 0});
+            rhythm.spans.push_back({noteRest.Position(), end,
+                                    separatesVoices ? VoiceConflict(noteRest, *bar, styles) : 0});
         }
     }
     // Short notes first: what they need often is enough for the longer ones beside them.
@@ -140,34 +156,15 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars) co
     return rhythm;
 }
 
-void Respacer::UpdateColumns(SpacingList& list, const Rhythm& rhythm, int32_t part) const {
+void Respacer::AddColumns(SpacingList& list, const Rhythm& rhythm, int32_t part) const {
     const SpacingTable& table = music_.GetHouseStyle().Spacing();
-    std::vector<int> changed;
-    for (int i = list.Count() - 1; i >= 0; --i) {
-        const int position = list[i].GetPosition();
-        const bool isWanted =
-            std::any_of(rhythm.columns.begin(), rhythm.columns.end(),
-                        [&](const Column& column) { return column.position == position; });
-        if (list[i].IsFixed() || isWanted) continue;
-        changed.push_back(position);
-        list[i].SetCount(1);
-        list.RemovePosition(position, part, table);
-    }
     for (const Column& column : rhythm.columns) {
-        if (!list.FindAt(column.position)) {
-            changed.push_back(column.position);
-            list.AddPosition(column.position, part, table);
-        }
+        if (!list.FindAt(column.position)) list.AddPosition(column.position, part, table);
         Spacing& entry = list[list.FindFrom(column.position)];
         if (!entry.IsFixed()) entry.SetCount(column.notes);
     }
-    // Spans that keep their ends keep their widths.
-    for (const Span& span : rhythm.spans) {
-        const bool isNew = std::any_of(changed.begin(), changed.end(), [&](int position) {
-            return position >= span.from && position <= span.to;
-        });
-        if (isNew) list.ApplyNoteSpace(span.from, span.to, span.conflict, part, table);
-    }
+    for (const Span& span : rhythm.spans)
+        list.ApplyNoteSpace(span.from, span.to, span.conflict, part, table);
 }
 
 void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int barIndex,
@@ -178,7 +175,6 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
     const bool startsWithSign = !system.empty() && system.front().position == kBarStart;
     list[0].SetGapBefore(startsWithSign ? -std::min(system.front().left, 0) : 0);
 
-    ForgetRoom(list);
     // Signs behind the barline have a room of their own.
     std::vector<std::vector<Reach>> staves;
     int behindBarline = 0;
@@ -215,6 +211,14 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
     MakeRoomForLyrics(list, bars, music_, view);
 }
 
+SpacingList Respacer::SpaceBar(int barIndex, int32_t part) const {
+    SpacingList list(music_.GetBarLength(barIndex), SpacingList::kEmptyBarGap);
+    const std::vector<const Bar*> bars = GetBars(part, barIndex);
+    AddColumns(list, CollectRhythm(bars, part), part);
+    MakeRoom(list, bars, barIndex, part);
+    return list;
+}
+
 void Respacer::UpdateBar(int barIndex) {
     if (barIndex < 1 || barIndex >= music_.GetNumBarEntries()) return;
     BarSpacing& spacing = music_.GetScoreBar(barIndex);
@@ -230,10 +234,10 @@ void Respacer::UpdateBar(int barIndex) {
             });
             MoveTo(places, part);
         }
-        const Rhythm rhythm = CollectRhythm(bars);
         spacing.ChangeSpacings(EditContext(PartSelection(part), edit_), [&](SpacingList& list) {
-            UpdateColumns(list, rhythm, part);
-            MakeRoom(list, bars, barIndex, part);
+            SpacingList spaced = SpaceBar(barIndex, part);
+            KeepHandWidths(list, spaced);
+            if (!(spaced == list)) list = std::move(spaced); // else it keeps its places on the page
         });
     }
 }
@@ -246,12 +250,7 @@ void Respacer::ResetRange(const BarPlace& from, const BarPlace& to) {
             MoveTo(SignColumns(music_, edit_, i, position).GetDefaultPlaces(), edit_.part);
         for (const Bar* bar : bars)
             MoveTo(GetGraceNotePlaces(*bar, edit_), edit_.part);
-        const Rhythm rhythm = CollectRhythm(bars);
-        music_.GetScoreBar(i).ChangeSpacings(edit_, [&](SpacingList& list) {
-            list = SpacingList(list.GetBarLength(), SpacingList::kEmptyBarGap);
-            UpdateColumns(list, rhythm, edit_.part);
-            MakeRoom(list, bars, i, edit_.part);
-        });
+        music_.GetScoreBar(i).SetSpacings(SpaceBar(i, edit_.part), edit_);
     }
 }
 

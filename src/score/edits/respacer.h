@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/bars/spacing.h"
 #include "score/edit_context.h"
 #include "score/edits/sign_columns.h"
 
@@ -9,7 +10,6 @@
 class Bar;
 class Item;
 class Music;
-class SpacingList;
 struct BarPlace;
 
 // Keeps the horizontal spacing of bars in step with the music in them, in the full score and in
@@ -46,8 +46,10 @@ private:
     };
 
     std::vector<const Bar*> GetBars(int32_t part, int barIndex) const;
-    Rhythm CollectRhythm(const std::vector<const Bar*>& bars) const;
-    void UpdateColumns(SpacingList& list, const Rhythm& rhythm, int32_t part) const;
+    // The widths that the music asks for.
+    SpacingList SpaceBar(int barIndex, int32_t part) const;
+    Rhythm CollectRhythm(const std::vector<const Bar*>& bars, int32_t part) const;
+    void AddColumns(SpacingList& list, const Rhythm& rhythm, int32_t part) const;
     void MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, int barIndex,
                   int32_t part) const;
     std::vector<int16_t> GetSignPositions(std::vector<const Bar*> bars, int barIndex) const;

@@ -68,29 +68,6 @@ int TieRoom(const NoteRest& noteRest, const ChordLayout& chord, const EngravingS
     return isOverHeads ? rules.GetMinTieSpacing() : rules.GetMinTieSpacingChords();
 }
 
-// A chord of another voice at the same place.
-const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar) {
-    if (!bar || noteRest.IsGraceNote()) return nullptr;
-    const ItemList& items = bar->Items();
-    for (int i = items.FindFirstAtOrAfter(noteRest.Position()); i < items.Count(); ++i) {
-        const Item& item = *items.At(i);
-        if (item.Position() != noteRest.Position()) break;
-        if (item.TypeId() != TypeCode::NoteRest || item.Voices() == noteRest.Voices()) continue;
-        const auto& other = static_cast<const NoteRest&>(item);
-        if (other.HasNotes() && !other.IsGraceNote()) return &other;
-    }
-    return nullptr;
-}
-
-// How far the chord gives way to the other voice.
-int OffsetBeside(const NoteRest* other, const ChordLayout& chord, const StaveState& state,
-                 const EngravingStyles& styles) {
-    if (!other) return 0;
-    const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
-    return chord.noteRest->Voices() < other->Voices() ? SeparateVoices(chord, beside).upper
-                                                      : SeparateVoices(beside, chord).lower;
-}
-
 Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
@@ -154,7 +131,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
         reach.left = std::min(reach.left, -beside);
         reach.right = std::max(reach.right, chord.headWidth + beside);
     }
-    reach.right += TieRoom(noteRest, chord, styles) + OffsetBeside(other, chord, state, styles);
+    reach.right += TieRoom(noteRest, chord, styles) + GetVoiceOffset(noteRest, state, styles);
     return reach;
 }
 

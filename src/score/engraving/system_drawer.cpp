@@ -79,27 +79,38 @@ void SystemDrawer::AddOpenLines(SystemStaveState& state, int firstBar) const {
 
 void SystemDrawer::DrawBar(const BarRange& range, bool endsSystem, SystemStaveState& state) const {
     const Bar& bar = *stave_.GetBarAt(range.first);
-    const PartSelection& part = painter_.GetPart();
-    const BarSpacing& spacing = bar.GetSpacing();
-    state.SetBar(&bar);
-    painter_.SetBar(&bar);
-    for (const Item* item : bar.Items()) {
-        if (item->Position() == kBarEnd && range.last != range.first) break;
-        int x = spacing.GetXForPosition(part.part, item->Position()) + item->GetDx(part);
-        if (SharesThickLine(*item, range.first, state))
-            x -= BarlinePens(*painter_.GetMusic(), part).thick;
-        item->DrawInSystemPass(x, painter_, state);
-    }
+    const Bar& last = *stave_.GetBarAt(range.last);
+    Enter(bar, state);
+    for (const Item* item : bar.Items())
+        if (&bar == &last || item->Position() != kBarEnd) DrawItem(*item, state);
     if (!bar.FindItem(TypeCode::BarNumber, kBarStart, kBarEnd)) DrawNumber(range, state);
+    if (&bar != &last) {
+        Enter(last, state);
+        for (const Item* item : last.Items())
+            if (item->Position() == kBarEnd) DrawItem(*item, state);
+    }
     DrawBarEnd(range.last, endsSystem, state);
 }
 
-bool SystemDrawer::SharesThickLine(const Item& item, int barIndex,
-                                   const SystemStaveState& state) const {
+void SystemDrawer::Enter(const Bar& bar, SystemStaveState& state) const {
+    state.SetBar(&bar);
+    painter_.SetBar(&bar);
+}
+
+void SystemDrawer::DrawItem(const Item& item, SystemStaveState& state) const {
+    const PartSelection& part = painter_.GetPart();
+    const BarSpacing& spacing = item.GetBar()->GetSpacing();
+    int x = spacing.GetXForPosition(part.part, item.Position()) + item.GetDx(part);
+    if (SharesThickLine(item, state)) x -= BarlinePens(*painter_.GetMusic(), part).thick;
+    item.DrawInSystemPass(x, painter_, state);
+}
+
+bool SystemDrawer::SharesThickLine(const Item& item, const SystemStaveState& state) const {
     return item.TypeId() == TypeCode::SpecialBarline && item.Position() == kBarStart &&
            !state.IsAtFirstBar() &&
            Is(static_cast<const SpecialBarline*>(&item), BarlineType::StartRepeat) &&
-           Is(FindBarline(stave_.GetBarAt(barIndex - 1), kBarEnd), BarlineType::EndRepeat);
+           Is(FindBarline(stave_.GetBarAt(state.GetBarIndex() - 1), kBarEnd),
+              BarlineType::EndRepeat);
 }
 
 void SystemDrawer::DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& state) const {

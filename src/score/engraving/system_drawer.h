@@ -5,7 +5,9 @@
 
 #include <vector>
 
+class Bar;
 class BarSpacing;
+class Item;
 class MusicPainter;
 class SystemStave;
 class TimeSignature;
@@ -30,11 +32,13 @@ public:
 private:
     void AddOpenLines(SystemStaveState& state, int firstBar) const;
     void DrawBar(const BarRange& range, bool endsSystem, SystemStaveState& state) const;
+    void Enter(const Bar& bar, SystemStaveState& state) const;
+    void DrawItem(const Item& item, SystemStaveState& state) const;
     void DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& state) const;
     void DrawNumber(const BarRange& range, SystemStaveState& state) const;
     void DrawCautionary(const BarRange& last, SystemStaveState& state) const;
     // The two signs of a passage that is repeated, after one that was, share their thick line.
-    bool SharesThickLine(const Item& item, int barIndex, const SystemStaveState& state) const;
+    bool SharesThickLine(const Item& item, const SystemStaveState& state) const;
     const BarSpacing& GetSpacing(int barIndex) const;
 
     MusicPainter& painter_;

@@ -1,7 +1,9 @@
 #include "score/engraving/voice_offsets.h"
 
+#include "score/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
+#include "score/stave_state.h"
 
 #include <algorithm>
 #include <bitset>
@@ -95,4 +97,27 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     if ((upperReversed & (lowerReversed | Neighbours(lowerReversed))).any())
         offsets.lower = lowerWidth + 2 * upperWidth + kQuarterGap;
     return offsets;
+}
+
+const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar) {
+    if (!bar || noteRest.IsGraceNote()) return nullptr;
+    const ItemList& items = bar->Items();
+    for (int i = items.FindFirstAtOrAfter(noteRest.Position()); i < items.Count(); ++i) {
+        const Item& item = *items.At(i);
+        if (item.Position() != noteRest.Position()) break;
+        if (item.TypeId() != TypeCode::NoteRest || item.Voices() == noteRest.Voices()) continue;
+        const auto& other = static_cast<const NoteRest&>(item);
+        if (other.HasNotes() && !other.IsGraceNote()) return &other;
+    }
+    return nullptr;
+}
+
+int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
+                   const EngravingStyles& styles) {
+    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar());
+    if (!other || noteRest.IsRest()) return 0;
+    const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
+    const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
+    return noteRest.Voices() < other->Voices() ? SeparateVoices(chord, beside).upper
+                                               : SeparateVoices(beside, chord).lower;
 }

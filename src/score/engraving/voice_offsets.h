@@ -2,6 +2,8 @@
 
 #include "score/engraving/chord_layout.h"
 
+class Bar;
+
 // How far two chords of one position move right so that their heads do not run into each other.
 struct VoiceOffsets {
     int upper = 0;
@@ -11,3 +13,9 @@ struct VoiceOffsets {
 
 // `upper` is the chord of the smaller voice number.
 VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower);
+
+// A chord of another voice at the same place of the bar; null when there is none.
+const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar);
+// How far a chord moves right to keep clear of it. The state has to be at the chord.
+int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
+                   const EngravingStyles& styles);
