@@ -1,5 +1,6 @@
 #include "dialogs/dialog_commands.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "dialogs/creating_commands.h"
 #include "dialogs/goto_bar_dialog.h"
@@ -60,11 +61,16 @@ struct DialogCommand {
     void (*run)(ScoreView& view);
 };
 constexpr DialogCommand kDialogCommands[] = {
-    {120, GoToPage},        {125, Transpose},
-    {142, CreateBarNumber}, {148, CreateTimeSignature},
-    {156, CreateClef},      {182, CreateKeySignature},
-    {200, GoToBar},         {210, CreateBars},
-    {211, EditInstruments}, {250, CreateTuplet},
+    {Command::GoToPage, GoToPage},
+    {Command::Transpose, Transpose},
+    {Command::BarNumberChange, CreateBarNumber},
+    {Command::TimeSignature, CreateTimeSignature},
+    {Command::Clef, CreateClef},
+    {Command::KeySignature, CreateKeySignature},
+    {Command::GoToBar, GoToBar},
+    {Command::CreateBars, CreateBars},
+    {Command::Instruments, EditInstruments},
+    {Command::Tuplet, CreateTuplet},
 };
 
 const DialogCommand* FindCommand(int command) {

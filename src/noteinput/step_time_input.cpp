@@ -1,5 +1,6 @@
 #include "noteinput/step_time_input.h"
 
+#include "commands/command.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
@@ -24,7 +25,7 @@
 
 namespace {
 
-constexpr int kFirstAddedLetter = 14;
+constexpr int kFirstAddedLetter = Command::AddCToChord - Command::NoteC;
 constexpr int kMiddleOfTreble = 41;
 
 NoteRest* GetChord(const Selection* entry) {

@@ -1,5 +1,5 @@
-#include "app/commands/command_table.h"
-#include "app/commands/vellomar_command_set.h"
+#include "commands/command_table.h"
+#include "commands/vellomar_command_set.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "score/housestyle/default_house_style.h"
@@ -13,14 +13,14 @@ namespace {
 
 TEST(CommandTable, TranslatesIdsOfMenus) {
     const CommandTable& table = CommandTable::Get();
-    EXPECT_EQ(table.FindCommandById(1108), 10);
+    EXPECT_EQ(table.FindCommandById(1108), Command::Open);
     EXPECT_EQ(table.FindCommandById(99), CommandMap::kNone);
-    EXPECT_EQ(table.FindCommandById(20003), 3);
-    EXPECT_EQ(table.FindCommandById(21233), 1233);
-    EXPECT_FALSE(table.RunsDuringPlayback(112));
-    EXPECT_TRUE(table.RunsDuringPlayback(9));
-    EXPECT_EQ(table.At(96).numberInFamily, 10);
-    EXPECT_FALSE(table.HasCategory(3));
+    EXPECT_EQ(table.FindCommandById(20003), Command::ArrangeIcons);
+    EXPECT_EQ(table.FindCommandById(21233), Command::Triplet);
+    EXPECT_FALSE(table.RunsDuringPlayback(Command::Delete));
+    EXPECT_TRUE(table.RunsDuringPlayback(Command::NewScore));
+    EXPECT_EQ(table.At(Command::LastRecentFile).numberInFamily, 10);
+    EXPECT_FALSE(table.HasCategory(Command::ArrangeIcons));
 }
 
 class CommandSetTest : public testing::Test {
@@ -42,26 +42,26 @@ TEST_F(CommandSetTest, KeysRunCommandsAndTheFirstIsShown) {
          u"{\r\nCommandID \"105\"\r\nHotKey \"601\"\r\nEnabled \"True\"\r\n}\r\n"
          u"{\r\nCommandID \"99999\"\r\nHotKey \"5\"\r\n}\r\n"
          u"{\r\nCommandID \"38\"\r\n}\r\n{\r\nCommandID \"112\"\r\n}\r\n}\r\n");
-    EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(601)), 106);
-    EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(858)), 106);
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(601)), Command::Redo);
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(858)), Command::Redo);
     EXPECT_EQ(set.GetShortcutMap().FindCommand(KeyCode(5)), -1);
-    EXPECT_TRUE(set.MayShowKey(KeyCode(601), 106));
-    EXPECT_FALSE(set.MayShowKey(KeyCode(858), 106));
-    EXPECT_FALSE(set.IsEnabled(112)); // an entry that does not say so is switched off
-    EXPECT_TRUE(set.IsEnabled(38));   // but this one never is
-    EXPECT_TRUE(set.IsEnabled(9));
+    EXPECT_TRUE(set.MayShowKey(KeyCode(601), Command::Redo));
+    EXPECT_FALSE(set.MayShowKey(KeyCode(858), Command::Redo));
+    EXPECT_FALSE(set.IsEnabled(Command::Delete)); // an entry that does not say so is switched off
+    EXPECT_TRUE(set.IsEnabled(Command::Preferences)); // but this one never is
+    EXPECT_TRUE(set.IsEnabled(Command::NewScore));
 
     VellomarCommandSet again;
     again.Load(*set.ToTreeNode(), style, nullptr);
-    EXPECT_EQ(again.GetShortcutMap().FindCommand(KeyCode(858)), 106);
-    EXPECT_FALSE(again.IsEnabled(112));
+    EXPECT_EQ(again.GetShortcutMap().FindCommand(KeyCode(858)), Command::Redo);
+    EXPECT_FALSE(again.IsEnabled(Command::Delete));
 }
 
 TEST_F(CommandSetTest, StylesOfTheScoreInUseHaveCommands) {
     Load(u"Version \"2\"\r\n");
     const int title = set.FindCommandByStyleId(StyleIds::TextSystemPageAlignedTitle);
-    EXPECT_EQ(title, 484); // as the menu calls it
-    EXPECT_EQ(set.FindCommandByStyleId(StyleIds::TextStaffExpression), 496);
+    EXPECT_EQ(title, Command::Title); // as the menu calls it
+    EXPECT_EQ(set.FindCommandByStyleId(StyleIds::TextStaffExpression), Command::Expression);
 
     HouseStyle other;
     FillDefaultHouseStyle(other);

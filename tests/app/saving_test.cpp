@@ -1,12 +1,13 @@
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
 #include "app/commands/shortcut_sets.h"
-#include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/auto_saver.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/score_backups.h"
 #include "app/mainwindow/score_folders.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
+#include "commands/vellomar_command_set.h"
 #include "core/string_list.h"
 #include "core/tree_node.h"
 #include "document/score.h"
@@ -204,15 +205,14 @@ TEST(ShortcutSets, OwnSetsAreKeptAndUsed) {
     EXPECT_TRUE(set->IsDefaultSet());
     EXPECT_FALSE(sets.Save(*set));
 
-    constexpr int newScore = 9;
     const KeyCode key(u'!');
     set->SetName(u"Mine");
-    set->GetCommandState(newScore)->AddHotKey(key);
+    set->GetCommandState(Command::NewScore)->AddHotKey(key);
     EXPECT_TRUE(sets.Save(*set));
     const std::vector<String> names = {u"Mine\u00A0(user)", u"Standard"};
     EXPECT_EQ(ShortcutSets().ListSets(), names);
     editor.Window().SetCommandSet(u"Mine");
-    EXPECT_EQ(editor.Window().GetKeyPressCommand(key), newScore);
+    EXPECT_EQ(editor.Window().GetKeyPressCommand(key), Command::NewScore);
 }
 
 } // namespace

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "commands/command.h"
 #include "noteinput/step_time_input.h"
 #include "platform/keys.h"
 #include "score/edit_context.h"
@@ -40,10 +41,8 @@ public:
         PlainViewOwner::ViewDestroyed(view);
     }
     bool ExecuteCommand(int command, int) override {
-        constexpr int firstLetter = 1246;
-        constexpr int lastLetter = 1266;
-        if (command < firstLetter || command > lastLetter) return false;
-        typing_.LetterEntered(command - firstLetter);
+        if (command < Command::NoteC || command > Command::AddBToChord) return false;
+        typing_.LetterEntered(command - Command::NoteC);
         return true;
     }
     StyleId GetStyleOfCommand(int command) const override {
@@ -52,10 +51,14 @@ public:
             StyleId id;
         };
         const Style styles[] = {
-            {481, StyleIds::TextStaffExpression}, {482, StyleIds::TextStaffSpaceChordsymbol},
-            {483, StyleIds::TextSystemTempo},     {484, StyleIds::TextStaffSpaceHypenLyricsVerse1},
-            {681, StyleIds::LineStaffSlurUp},     {682, StyleIds::LineStaffHairpinCrescendo},
-            {683, StyleIds::LineStaffTrill},      {684, StyleIds::LineSystemTempoRit}};
+            {Command::FirstTextStyle, StyleIds::TextStaffExpression},
+            {Command::FirstTextStyle + 1, StyleIds::TextStaffSpaceChordsymbol},
+            {Command::FirstTextStyle + 2, StyleIds::TextSystemTempo},
+            {Command::FirstTextStyle + 3, StyleIds::TextStaffSpaceHypenLyricsVerse1},
+            {Command::FirstLineStyle, StyleIds::LineStaffSlurUp},
+            {Command::FirstLineStyle + 1, StyleIds::LineStaffHairpinCrescendo},
+            {Command::FirstLineStyle + 2, StyleIds::LineStaffTrill},
+            {Command::FirstLineStyle + 3, StyleIds::LineSystemTempoRit}};
         for (const Style& each : styles)
             if (each.command == command) return each.id;
         return StyleId();
@@ -66,48 +69,48 @@ public:
             int command;
         };
         constexpr Key keys[] = {
-            {'C', 1246},
-            {'D', 1247},
-            {'E', 1248},
-            {'F', 1249},
-            {'G', 1250},
-            {'A', 1251},
-            {'B', 1252},
-            {'3' | KeyCode::kCtrl, 1233},
-            {'N', 357},
-            {'4', 421},
-            {'5', 416},
-            {'6', 417},
-            {'0', 446},
-            {VK_OEM_PERIOD, 426},
-            {VK_OEM_MINUS, 404},
-            {VK_OEM_PLUS, 406},
-            {'T', 457},
-            {'2' | KeyCode::kAlt, 465},
-            {'C' | KeyCode::kShift, 1260},
-            {'E' | KeyCode::kShift, 1262},
-            {'G' | KeyCode::kShift, 1264},
-            {VK_LEFT | KeyCode::kExtended | KeyCode::kShift, 1187},
-            {VK_RIGHT | KeyCode::kExtended | KeyCode::kShift, 1188},
-            {VK_UP | KeyCode::kExtended | KeyCode::kCtrl, 1201},
-            {VK_LEFT | KeyCode::kExtended, 1203},
-            {VK_RIGHT | KeyCode::kExtended, 1205},
-            {VK_UP | KeyCode::kExtended, 1199},
-            {VK_DOWN | KeyCode::kExtended, 1200},
-            {VK_DELETE | KeyCode::kExtended, 112},
-            {'R', 158},
-            {'C' | KeyCode::kCtrl, 118},
-            {'X' | KeyCode::kCtrl, 119},
-            {'V' | KeyCode::kCtrl, 359},
-            {'Z' | KeyCode::kCtrl, 105},
-            {'Y' | KeyCode::kCtrl, 106},
-            {'A' | KeyCode::kCtrl, 150},
-            {'E' | KeyCode::kCtrl, 481},
-            {'K' | KeyCode::kCtrl, 482},
-            {'T' | KeyCode::kCtrl, 483},
-            {'L' | KeyCode::kCtrl, 484},
-            {VK_RETURN, 154},
-            {VK_ESCAPE, 192},
+            {'C', Command::NoteC},
+            {'D', Command::NoteD},
+            {'E', Command::NoteE},
+            {'F', Command::NoteF},
+            {'G', Command::NoteG},
+            {'A', Command::NoteA},
+            {'B', Command::NoteB},
+            {'3' | KeyCode::kCtrl, Command::Triplet},
+            {'N', Command::InputNotes},
+            {'4', Command::Quaver},
+            {'5', Command::Crotchet},
+            {'6', Command::Minim},
+            {'0', Command::Rest},
+            {VK_OEM_PERIOD, Command::RhythmDot},
+            {VK_OEM_MINUS, Command::Flat},
+            {VK_OEM_PLUS, Command::Sharp},
+            {'T', Command::Tie},
+            {'2' | KeyCode::kAlt, Command::Voice2},
+            {'C' | KeyCode::kShift, Command::AddCToChord},
+            {'E' | KeyCode::kShift, Command::AddEToChord},
+            {'G' | KeyCode::kShift, Command::AddGToChord},
+            {VK_LEFT | KeyCode::kExtended | KeyCode::kShift, Command::ExtendSelectionLeft},
+            {VK_RIGHT | KeyCode::kExtended | KeyCode::kShift, Command::ExtendSelectionRight},
+            {VK_UP | KeyCode::kExtended | KeyCode::kCtrl, Command::MoveUpALot},
+            {VK_LEFT | KeyCode::kExtended, Command::MoveOrSelectLeft},
+            {VK_RIGHT | KeyCode::kExtended, Command::MoveOrSelectRight},
+            {VK_UP | KeyCode::kExtended, Command::MoveUp},
+            {VK_DOWN | KeyCode::kExtended, Command::MoveDown},
+            {VK_DELETE | KeyCode::kExtended, Command::Delete},
+            {'R', Command::Repeat},
+            {'C' | KeyCode::kCtrl, Command::Copy},
+            {'X' | KeyCode::kCtrl, Command::Cut},
+            {'V' | KeyCode::kCtrl, Command::Paste},
+            {'Z' | KeyCode::kCtrl, Command::Undo},
+            {'Y' | KeyCode::kCtrl, Command::Redo},
+            {'A' | KeyCode::kCtrl, Command::SelectAll},
+            {'E' | KeyCode::kCtrl, Command::FirstTextStyle},
+            {'K' | KeyCode::kCtrl, Command::FirstTextStyle + 1},
+            {'T' | KeyCode::kCtrl, Command::FirstTextStyle + 2},
+            {'L' | KeyCode::kCtrl, Command::FirstTextStyle + 3},
+            {VK_RETURN, Command::EditText},
+            {VK_ESCAPE, Command::SelectNone},
         };
         for (const Key& each : keys)
             if (each.key == key.GetValue()) return each.command;

@@ -1,3 +1,4 @@
+#include "commands/command.h"
 #include "noteinput/editing_fixture.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
@@ -58,8 +59,7 @@ TEST_F(EditingTest, RhythmsGetOtherPitches) {
     Key('N');
     Key(VK_ESCAPE);
     Click(PointAt(1, 0, 1));
-    constexpr int repitch = 1711;
-    DoViewCommand(*view, repitch);
+    DoViewCommand(*view, Command::RepitchSelectedNote);
     SavePicture("repitch");
     const int steps = CountSteps();
     Type("GAB");
@@ -67,7 +67,7 @@ TEST_F(EditingTest, RhythmsGetOtherPitches) {
     EXPECT_EQ("0 q G4  256 q r  512 q A4  768 e B4 E5  896 e F5~", Bar(1));
     Key('Z' | KeyCode::kCtrl);
     EXPECT_EQ(steps + 3, CountSteps());
-    DoViewCommand(*view, repitch);
+    DoViewCommand(*view, Command::RepitchSelectedNote);
     EXPECT_EQ(Caret::None, owner.GetInputMode());
 }
 

@@ -1,3 +1,4 @@
+#include "commands/command.h"
 #include "layout/page.h"
 #include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
@@ -71,17 +72,15 @@ protected:
 };
 
 TEST_F(PlacingTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
-    constexpr int toNextNote = 195;
-    constexpr int toNoteBefore = 240;
     Click(PointAt(1, 512, 3));
     const int steps = CountSteps();
     CreateLine(*view, StyleIds::LineStaffSlurUp);
     EXPECT_EQ(CountSteps(), steps + 1);
     EXPECT_EQ("1 512 256", Lines());
-    Do(toNextNote);
-    Do(toNextNote);
+    Do(Command::Play);
+    Do(Command::Play);
     EXPECT_EQ("1 512 768", Lines());
-    Do(toNoteBefore);
+    Do(Command::ExtendLineToNote);
     EXPECT_EQ("1 512 512", Lines());
     SavePicture("slur");
     for (int i = 0; i < 4; ++i)
@@ -126,16 +125,18 @@ TEST_F(PlacingTest, AClickPlacesTheLineOfTheTool) {
 
 // After the selected note, at the selected barline, or around the selected bars.
 TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
-    enum Command { Double = 469, StartRepeat, EndRepeat, Final = 473 };
     enum class Selected { LastNote, Barline, Bars };
     const struct {
         Selected selected;
         int command;
         const char* barlines;
     } cases[] = {
-        {Selected::LastNote, Double, "2 end 3"},    {Selected::LastNote, StartRepeat, "3 start 0"},
-        {Selected::LastNote, EndRepeat, "2 end 1"}, {Selected::Barline, Final, "8 end 4"},
-        {Selected::Bars, StartRepeat, "2 start 0"}, {Selected::Bars, EndRepeat, "3 end 1"},
+        {Selected::LastNote, Command::DoubleBarline, "2 end 3"},
+        {Selected::LastNote, Command::StartRepeat, "3 start 0"},
+        {Selected::LastNote, Command::EndRepeat, "2 end 1"},
+        {Selected::Barline, Command::FinalBarline, "8 end 4"},
+        {Selected::Bars, Command::StartRepeat, "2 start 0"},
+        {Selected::Bars, Command::EndRepeat, "3 end 1"},
     };
     for (const auto& each : cases) {
         if (each.selected == Selected::LastNote) Click(PointAt(2, 768, 8));
@@ -150,18 +151,17 @@ TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
 }
 
 TEST_F(PlacingTest, AClickedBarlineEndsItsSystem) {
-    constexpr int systemBreak = 180;
     const int end = music.GetScoreBar(3).GetSpacings(kFullScore).BarEnd().GetX();
     POINT at = PointAt(3, 0, 0);
     at.x += view->GetViewTransform().ScoreLengthToPixels(
         end - music.GetScoreBar(3).GetXForPosition(kFullScore, 0, true) - 20);
     Click(at);
     EXPECT_NE(std::string::npos, Selected().find("BarSpacing")) << Selected();
-    Do(systemBreak);
+    Do(Command::SystemBreakOrText);
     EXPECT_EQ("77677777", Breaks());
     EXPECT_EQ(4, FirstSystem().GetEndBar());
     SavePicture("break");
-    Do(systemBreak);
+    Do(Command::SystemBreakOrText);
     EXPECT_EQ("77777777", Breaks());
     Key('Z' | KeyCode::kCtrl);
     Key('Z' | KeyCode::kCtrl);
@@ -170,15 +170,15 @@ TEST_F(PlacingTest, AClickedBarlineEndsItsSystem) {
 }
 
 TEST_F(PlacingTest, BreaksOfAPassage) {
-    enum Command { Lock = 160, Unlock, Page, System = 179, Together = 1703 };
     const struct {
         int command;
         int first;
         int last;
         const char* breaks;
     } cases[] = {
-        {System, 3, 5, "76116777"}, {System, 3, 3, "76677777"},   {Page, 1, 3, "33477777"},
-        {Page, 4, 5, "77434777"},   {Together, 2, 4, "71117777"}, {Unlock, 2, 4, "77777777"},
+        {Command::MakeIntoSystem, 3, 5, "76116777"},   {Command::MakeIntoSystem, 3, 3, "76677777"},
+        {Command::MakeIntoPage, 1, 3, "33477777"},     {Command::MakeIntoPage, 4, 5, "77434777"},
+        {Command::KeepBarsTogether, 2, 4, "71117777"}, {Command::UnlockLayout, 2, 4, "77777777"},
     };
     for (const auto& each : cases) {
         SelectNotes(each.first, kBarStart, each.last, kBarEnd);
@@ -190,35 +190,32 @@ TEST_F(PlacingTest, BreaksOfAPassage) {
     // Locked bars keep their systems.
     const int end = FirstSystem().GetEndBar();
     SelectNotes(1, kBarStart, 8, kBarEnd);
-    Do(Lock);
+    Do(Command::LockLayout);
     EXPECT_EQ(end, FirstSystem().GetEndBar());
     EXPECT_EQ('1', Breaks().front());
     EXPECT_EQ('4', Breaks().back());
 }
 
 TEST_F(PlacingTest, EmptyBarsJoinInAMultirest) {
-    constexpr int showMultirests = 201;
-    constexpr int splitMultirest = 206;
     const auto steps = [&] {
         std::string bars;
         for (const SystemStep& step : FirstSystem().GetSteps())
             bars += std::to_string(step.BarCount());
         return bars;
     };
-    Do(showMultirests);
+    Do(Command::ShowMultirests);
     EXPECT_EQ("116", steps());
     SavePicture("multirest");
     SelectBarline(4);
-    Do(splitMultirest);
+    Do(Command::SplitMultirest);
     EXPECT_EQ("1124", steps());
     Key('Z' | KeyCode::kCtrl);
     EXPECT_EQ("116", steps());
 }
 
 TEST_F(PlacingTest, NewBarsComeAfterTheSelection) {
-    constexpr int singleBar = 198;
     SelectNotes(1, kBarStart, 1, kBarEnd);
-    Do(singleBar);
+    Do(Command::SingleBar);
     EXPECT_EQ(9, music.GetNumBars());
     EXPECT_EQ("0 BarRest", Bar(2));
     EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(3));

@@ -1,3 +1,4 @@
+#include "commands/command.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "noteinput/editing_fixture.h"
@@ -91,11 +92,34 @@ protected:
                                          "text ab-",   "key space",  "key escape", "key backspace",
                                          "key left",   "key ctrl+v", "key ctrl+b", "text x y",
                                          "key return", "key delete", "key ctrl+z"};
-        constexpr int commands[] = {114, 173,  185,  187,  188, 207, 213, 241, 73,
-                                    77,  79,   84,   1594, 681, 682, 683, 684, 195,
-                                    240, 2777, 1575, 219,  193, 199, 146, 147};
-        constexpr int firstItemCommand = 357;
-        constexpr int countOfItemCommands = 884;
+        constexpr int commands[] = {Command::AddBarAtEnd,
+                                    Command::RespellNotesUpwards,
+                                    Command::AlignInARow,
+                                    Command::ResetPosition,
+                                    Command::ResetDesign,
+                                    Command::Flip,
+                                    Command::HideOrShow,
+                                    Command::ExchangeVoices1And2,
+                                    Command::FilterEverything,
+                                    Command::FilterLyrics,
+                                    Command::FilterVoice1,
+                                    Command::FilterTopNotesOfChords,
+                                    Command::SelectBar,
+                                    Command::FirstLineStyle,
+                                    Command::FirstLineStyle + 1,
+                                    Command::FirstLineStyle + 2,
+                                    Command::FirstLineStyle + 3,
+                                    Command::Play,
+                                    Command::ExtendLineToNote,
+                                    Command::ShowInAll,
+                                    Command::FilterDynamics,
+                                    Command::SelectMore,
+                                    Command::MoveToStaveBelow,
+                                    Command::MoveToOriginalStave,
+                                    Command::ZoomOut,
+                                    Command::ZoomIn};
+        constexpr int firstItemCommand = Command::InputNotes;
+        constexpr int countOfItemCommands = Command::AdvancedFilter + 1 - Command::InputNotes;
         switch (Below(8)) {
         case 0:
         case 1:

@@ -1,3 +1,4 @@
+#include "commands/command.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "gui/clipboard.h"
@@ -179,17 +180,14 @@ TEST_F(TextEditingTest, FiltersKeepOneKindOfObjectSelected) {
     Key('E' | KeyCode::kCtrl);
     Drive({"text p", "key escape"});
     Click(PointAt(1, 900, 0)); // the bar
-    constexpr int dynamics = 1575;
-    DoViewCommand(*view, dynamics);
+    DoViewCommand(*view, Command::FilterDynamics);
     EXPECT_EQ(1, music.GetSelectionList().GetNumEntries());
     EXPECT_EQ(TypeCode::Text, SelectedItem()->TypeId());
 
-    constexpr int slurs = 76;
-    DoViewCommand(*view, slurs);
+    DoViewCommand(*view, Command::FilterSlurs);
     EXPECT_EQ(1, music.GetSelectionList().GetNumEntries()) << "there is none";
     Click(PointAt(1, 900, 0));
-    constexpr int topNotes = 84;
-    DoViewCommand(*view, topNotes);
+    DoViewCommand(*view, Command::FilterTopNotesOfChords);
     EXPECT_EQ(4, music.GetSelectionList().GetNumEntries());
     Key(VK_DELETE | KeyCode::kExtended);
     EXPECT_EQ("256 p", Texts(1));

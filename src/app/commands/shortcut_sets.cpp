@@ -1,6 +1,6 @@
 #include "app/commands/shortcut_sets.h"
 
-#include "app/commands/vellomar_command_set.h"
+#include "commands/vellomar_command_set.h"
 #include "core/resource.h"
 #include "core/text_functions.h"
 #include "core/tree_node.h"

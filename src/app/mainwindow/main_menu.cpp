@@ -1,11 +1,12 @@
 #include "app/mainwindow/main_menu.h"
 
-#include "app/commands/command_table.h"
-#include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/recent_files.h"
 #include "app/mainwindow/style_menus.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
+#include "commands/command_table.h"
+#include "commands/vellomar_command_set.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "platform/menus.h"
@@ -22,20 +23,6 @@
 
 namespace {
 
-enum Command {
-    TranslucentToolWindows = 15,
-    Undo = 105,
-    Redo = 106,
-    TransposingScore = 184,
-    HideOrShow = 213,
-    FirstVoice = 464,
-    FocusOnStaves = 1757,
-    SwitchScoreAndPart = 2811,
-    PreviousPart = 2812,
-    NextPart = 2813,
-    SampleLibrarySettings = 3236,
-};
-
 constexpr int kFileMenu = 0;
 constexpr int kRecentFiles = 2; // in the File menu
 constexpr int kCreateMenu = 4;
@@ -51,19 +38,6 @@ constexpr struct {
 } kScoreSubMenus[] = {{1, 12}, {1, 13}, {1, 19}, {1, 20}, {3, 13}, {3, 14}, {3, 15},
                       {4, 0},  {4, 1},  {4, 10}, {4, 14}, {6, 11}, {6, 12}};
 
-// What needs a score.
-constexpr int kScoreCommands[] = {
-    7,    11,   14,   208,  25,   12,   18,   2831, 2823, 2824, 2825, 2826, 2779, 205,  2764,
-    8,    37,   19,   2775, 24,   115,  116,  200,  120,  214,  215,  2777, 5,    1240, 29,
-    207,  1736, 105,  106,  119,  118,  359,  112,  1704, 1706, 150,  192,  219,  73,   74,
-    75,   77,   76,   78,   213,  158,  163,  212,  142,  1258, 175,  124,  250,  198,  114,
-    156,  172,  211,  182,  151,  123,  148,  218,  358,  1707, 193,  194,  177,  184,  1711,
-    1737, 357,  125,  247,  1758, 72,   157,  141,  195,  2774, 2815, 20,   1705, 140,  2768,
-    2772, 2773, 2766, 2767, 2818, 2819, 2820, 2821, 2780, 185,  186,  206,  179,  162,  1703,
-    160,  161,  187,  188,  986,  984,  985,  1757, 164,  165,  113,  171,  2822, 181,  178,
-    149,  176,  183,  155,  1712, 1256, 1257, 1255, 153,  152,  1254, 170,  1598, 107,  1759,
-    27,   28,   21,   2763, 2765, 2771, 2808, 0,    1,    2,    2809, 2810, 2811, 2812, 2813};
-
 } // namespace
 
 MainMenu::MainMenu(VellomarMainWindow& window)
@@ -76,8 +50,8 @@ MainMenu::MainMenu(VellomarMainWindow& window)
     info.hbrBack = background_.GetHandle();
     SetMenuInfo(GetHandle(), &info);
     // There is no sample library, and tool windows are solid.
-    RemoveWithSeparator(kPlayMenu, SampleLibrarySettings);
-    RemoveWithSeparator(kWindowMenu, TranslucentToolWindows);
+    RemoveWithSeparator(kPlayMenu, Command::SampleLibrarySettings);
+    RemoveWithSeparator(kWindowMenu, Command::TranslucentToolWindows);
 }
 
 void MainMenu::RemoveWithSeparator(int menu, int command) {
@@ -110,10 +84,8 @@ void MainMenu::UpdateCommandStates() {
     const VellomarCommandSet& set = *window_.GetCommandSet();
     const bool hasScore = !window_.GetScores().IsEmpty();
     for (int command = 0; command < CommandTable::kCount; ++command)
-        EnableCommand(command, set.IsDefaultSet() || set.IsEnabled(command));
-    if (!hasScore)
-        for (const int command : kScoreCommands)
-            EnableCommand(command, false);
+        EnableCommand(command, (hasScore || !CommandTable::Get().At(command).needsScore) &&
+                                   (set.IsDefaultSet() || set.IsEnabled(command)));
     EnableSubMenus(hasScore);
 }
 
@@ -147,19 +119,19 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
         return steps.Newest() ? &steps.Newest()->GetName() : nullptr;
     };
     const EditHistory* const history = view ? &view->GetMusic().GetHistory() : nullptr;
-    SetStepText(Undo, 4018_text, history ? newest(history->UndoSteps()) : nullptr);
-    SetStepText(Redo, 4019_text, history ? newest(history->RedoSteps()) : nullptr);
+    SetStepText(Command::Undo, 4018_text, history ? newest(history->UndoSteps()) : nullptr);
+    SetStepText(Command::Redo, 4019_text, history ? newest(history->RedoSteps()) : nullptr);
     const bool isHidden = view && IsSelectionHidden(*view);
-    SetCommandText(HideOrShow, ResId(isHidden ? 4302_text : 4301_text).GetString());
+    SetCommandText(Command::HideOrShow, ResId(isHidden ? 4302_text : 4301_text).GetString());
 }
 
 void MainMenu::UpdateChecks(const ScoreView* view) {
-    CheckCommand(MainToolbar::kCommand, window_.GetToolbar()->IsVisible());
+    CheckCommand(Command::Toolbar, window_.GetToolbar()->IsVisible());
     if (!view) return;
     const PartSelection part = view->GetPart();
     const MusicOptions& rules = view->GetMusic().GetEngravingRules();
-    CheckCommand(TransposingScore, rules.GetTransposingScore(part));
-    CheckCommand(FocusOnStaves, rules.GetFocusOnStaves(part));
+    CheckCommand(Command::TransposingScore, rules.GetTransposingScore(part));
+    CheckCommand(Command::FocusOnStaves, rules.GetFocusOnStaves(part));
 
     // Passages are not asked: a menu must open at once, however much is selected.
     const MusicSelectionList& selection = view->GetMusic().GetSelectionList();
@@ -169,17 +141,18 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     else if (!selection.IsRange())
         voices = selection.GetCommonProperties(part).GetValue(NoteProperty::Voice).AsInt();
     for (int voice = 0; voice < 4; ++voice)
-        CheckCommand(FirstVoice + voice, voices == 1 << voice);
+        CheckCommand(Command::Voice1 + voice, voices == 1 << voice);
 }
 
 void MainMenu::UpdatePartItems(const ScoreView* view) {
     const bool hasParts = window_.HasSeveralParts();
-    for (const int command : {SwitchScoreAndPart, PreviousPart, NextPart})
+    for (const int command :
+         {Command::SwitchScoreAndPart, Command::PreviousPart, Command::NextPart})
         EnableCommand(command, hasParts && window_.GetCommandSet()->IsEnabled(command));
     String text = ResId(4452_text).GetString();
     if (hasParts && view->GetPart().part != kFullScore)
         text = String(ResId(4453_text), view->GetMusic().GetParts().GetName(view->GetPart().part));
-    SetCommandText(SwitchScoreAndPart, text);
+    SetCommandText(Command::SwitchScoreAndPart, text);
 }
 
 void MainMenu::SetStepText(int command, int textId, const String* step) {

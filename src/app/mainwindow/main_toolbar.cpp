@@ -1,6 +1,7 @@
 #include "app/mainwindow/main_toolbar.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "dialogs/zoom_combo_box.h"
@@ -24,9 +25,6 @@ constexpr int kZoomWidth = 125;
 constexpr int kPartWidth = 105;
 constexpr int kListHeight = 375;
 
-constexpr int kTransposingScore = 184;
-constexpr int kFocusOnStaves = 1757;
-
 struct ToolbarButton {
     int command;
     Needs needs = Needs::Nothing;
@@ -37,26 +35,47 @@ struct ToolbarButton {
 
 // From left to right. tools/draw_pictures.py draws the pictures.
 constexpr ToolbarButton kButtons[] = {
-    {9, Needs::Nothing, {1000_picture, 1001_picture, 1003_picture, 1002_picture}, 1607_text},
-    {10, Needs::Nothing, {1028_picture, 1029_picture, 1031_picture, 1030_picture}, 1608_text},
-    {11, Needs::Score, {1008_picture, 1009_picture, 1011_picture, 1010_picture}, 1610_text},
-    {12, Needs::Score, {1036_picture, 1037_picture, 1039_picture, 1038_picture}, 1611_text},
-    {105, Needs::UndoStep, {1020_picture, 1021_picture, 1023_picture, 1022_picture}, 1705_text},
-    {106, Needs::RedoStep, {1056_picture, 1057_picture, 1059_picture, 1058_picture}, 1706_text},
+    {Command::NewScore,
+     Needs::Nothing,
+     {1000_picture, 1001_picture, 1003_picture, 1002_picture},
+     1607_text},
+    {Command::Open,
+     Needs::Nothing,
+     {1028_picture, 1029_picture, 1031_picture, 1030_picture},
+     1608_text},
+    {Command::Save,
+     Needs::Score,
+     {1008_picture, 1009_picture, 1011_picture, 1010_picture},
+     1610_text},
+    {Command::Print,
+     Needs::Score,
+     {1036_picture, 1037_picture, 1039_picture, 1038_picture},
+     1611_text},
+    {Command::Undo,
+     Needs::UndoStep,
+     {1020_picture, 1021_picture, 1023_picture, 1022_picture},
+     1705_text},
+    {Command::Redo,
+     Needs::RedoStep,
+     {1056_picture, 1057_picture, 1059_picture, 1058_picture},
+     1706_text},
     {kSeparator},
-    {361, Needs::Score, {1024_picture, 1025_picture, 1027_picture, 1026_picture}, 2022_text},
+    {Command::ZoomTool,
+     Needs::Score,
+     {1024_picture, 1025_picture, 1027_picture, 1026_picture},
+     2022_text},
     {kZoomCombo, Needs::Score},
-    {kFocusOnStaves,
+    {Command::FocusOnStaves,
      Needs::Score,
      {1113_picture, 1114_picture, 1116_picture, 1115_picture},
      4148_text},
-    {kTransposingScore,
+    {Command::TransposingScore,
      Needs::Score,
      {1016_picture, 1017_picture, 1019_picture, 1018_picture},
      2101_text,
      BitmapButton::kLatching},
     {kPartCombo, Needs::Part},
-    {2811,
+    {Command::SwitchScoreAndPart,
      Needs::SeveralParts,
      {3302_picture, 3303_picture, 3305_picture, 3304_picture},
      4313_text},
@@ -137,8 +156,8 @@ void MainToolbar::Update() {
             EnableItem(button.command,
                        IsMet(button.needs, window_) && window_.IsCommandEnabled(button.command));
     const MusicOptions* const rules = view ? &view->GetMusic().GetEngravingRules() : nullptr;
-    SetItemChecked(kTransposingScore, rules && rules->GetTransposingScore(view->GetPart()));
-    SetItemChecked(kFocusOnStaves, rules && rules->GetFocusOnStaves(view->GetPart()));
+    SetItemChecked(Command::TransposingScore, rules && rules->GetTransposingScore(view->GetPart()));
+    SetItemChecked(Command::FocusOnStaves, rules && rules->GetFocusOnStaves(view->GetPart()));
 }
 
 void MainToolbar::ListParts() {

@@ -16,8 +16,6 @@ class MainToolbar : public GuiToolbar,
                     private ScoreCallback,
                     private ComboBoxCallback {
 public:
-    static constexpr int kCommand = 26; // shows and hides it
-
     explicit MainToolbar(VellomarMainWindow& window);
     ~MainToolbar() override;
 

@@ -1,11 +1,12 @@
 // The road of a command from a menu, a key or a view to whoever carries it out.
 
 #include "app/application/vellomar_application.h"
-#include "app/commands/command_table.h"
-#include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
+#include "commands/command_table.h"
+#include "commands/vellomar_command_set.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
@@ -22,38 +23,36 @@
 
 namespace {
 
-constexpr int kFirstRecentFile = 87;
-constexpr int kFirstTypedNote = 1246;
-
 // Letters and a rest; the letters again, for notes that join a chord.
 bool IsTypedNote(int command) {
-    return (command >= kFirstTypedNote && command <= 1253) || (command >= 1260 && command <= 1266);
+    return (command >= Command::NoteC && command <= Command::EnterRest) ||
+           (command >= Command::AddCToChord && command <= Command::AddBToChord);
 }
 
 } // namespace
 
 const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
-    {0, &VellomarMainWindow::TileStacked},
-    {1, &VellomarMainWindow::TileSideBySide},
-    {2, &VellomarMainWindow::CascadeViews},
-    {4, &VellomarMainWindow::QuitEditor},
-    {7, &VellomarMainWindow::CloseCurrentView},
-    {8, &VellomarMainWindow::CloseAllScores},
-    {9, &VellomarMainWindow::NewScore},
-    {10, &VellomarMainWindow::OpenScores},
-    {11, &VellomarMainWindow::SaveCurrentScore},
-    {12, &VellomarMainWindow::PrintCurrentScore},
-    {14, &VellomarMainWindow::SaveCurrentScoreAs},
-    {22, &VellomarMainWindow::ToggleFullScreen},
-    {23, &VellomarMainWindow::ShowAboutBox},
-    {24, &VellomarMainWindow::SaveAllScores},
-    {MainToolbar::kCommand, &VellomarMainWindow::ToggleToolbar},
-    {36, &VellomarMainWindow::Escape},
-    {107, &VellomarMainWindow::OpenAnotherView},
-    {2779, &VellomarMainWindow::PrintAllParts},
-    {2811, &VellomarMainWindow::SwitchScoreAndPart},
-    {2812, &VellomarMainWindow::ShowPreviousPart},
-    {2813, &VellomarMainWindow::ShowNextPart},
+    {Command::TileStacked, &VellomarMainWindow::TileStacked},
+    {Command::TileSideBySide, &VellomarMainWindow::TileSideBySide},
+    {Command::Cascade, &VellomarMainWindow::CascadeViews},
+    {Command::Quit, &VellomarMainWindow::QuitEditor},
+    {Command::CloseView, &VellomarMainWindow::CloseCurrentView},
+    {Command::CloseAll, &VellomarMainWindow::CloseAllScores},
+    {Command::NewScore, &VellomarMainWindow::NewScore},
+    {Command::Open, &VellomarMainWindow::OpenScores},
+    {Command::Save, &VellomarMainWindow::SaveCurrentScore},
+    {Command::Print, &VellomarMainWindow::PrintCurrentScore},
+    {Command::SaveAs, &VellomarMainWindow::SaveCurrentScoreAs},
+    {Command::FullScreen, &VellomarMainWindow::ToggleFullScreen},
+    {Command::About, &VellomarMainWindow::ShowAboutBox},
+    {Command::SaveAll, &VellomarMainWindow::SaveAllScores},
+    {Command::Toolbar, &VellomarMainWindow::ToggleToolbar},
+    {Command::Escape, &VellomarMainWindow::Escape},
+    {Command::NewWindow, &VellomarMainWindow::OpenAnotherView},
+    {Command::PrintAllParts, &VellomarMainWindow::PrintAllParts},
+    {Command::SwitchScoreAndPart, &VellomarMainWindow::SwitchScoreAndPart},
+    {Command::PreviousPart, &VellomarMainWindow::ShowPreviousPart},
+    {Command::NextPart, &VellomarMainWindow::ShowNextPart},
 };
 
 bool VellomarMainWindow::ExecuteCommand(int command, int) {
@@ -64,13 +63,13 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (RunHandler(command) || ToggleOption(command)) return true;
     if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
 
-    if (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) {
-        OpenRecentFile(command - kFirstRecentFile);
+    if (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) {
+        OpenRecentFile(command - Command::FirstRecentFile);
     } else if (IsTypedNote(command) && currentView_) {
         const bool hasPlace = GetInputMode() == Caret::NoteInput ||
                               !currentView_->GetMusic().GetSelectionList().IsEmpty();
         if (hasPlace)
-            stepTimeInput_.LetterEntered(command - kFirstTypedNote);
+            stepTimeInput_.LetterEntered(command - Command::NoteC);
         else
             ShowMessage(ResId(4101_text).GetString());
     }
@@ -89,7 +88,7 @@ bool VellomarMainWindow::RunHandler(int command) {
 bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
-           (command >= kFirstRecentFile && command < kFirstRecentFile + RecentFiles::kMostFiles) ||
+           (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
            IsTypedNote(command) || SwitchesOption(command) || IsDialogCommand(command) ||
            IsViewCommand(command);
 }
@@ -130,12 +129,11 @@ StyleId VellomarMainWindow::GetStyleOfCommand(int command) const {
 
 // First note input or another tool ends, then the selection.
 void VellomarMainWindow::Escape() {
-    constexpr int selectNone = 192;
     const bool isAtWork = GetInputMode() != Caret::None || (GetTool() && !GetTool()->IsArrowTool());
     if (isAtWork || !currentView_)
         EscapeToDefaultTool();
     else
-        DoViewCommand(*currentView_, selectNone);
+        DoViewCommand(*currentView_, Command::SelectNone);
 }
 
 // --- Windows ---
@@ -157,9 +155,8 @@ void VellomarMainWindow::OpenAnotherView() {
 }
 
 void VellomarMainWindow::ToggleFullScreen() {
-    constexpr int fullScreen = 22;
     SetFullScreen(!IsFullScreen());
-    menu_->CheckCommand(fullScreen, IsFullScreen());
+    menu_->CheckCommand(Command::FullScreen, IsFullScreen());
 }
 
 void VellomarMainWindow::ToggleToolbar() {

@@ -2,10 +2,11 @@
 
 #include "app/application/vellomar_application.h"
 #include "app/commands/shortcut_sets.h"
-#include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
+#include "commands/vellomar_command_set.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
 #include "gui/cursor.h"
@@ -39,10 +40,11 @@ struct NoteColourCommand {
     int command;
     NoteColours colours;
 };
-constexpr NoteColourCommand kNoteColourCommands[] = {{47, NoteColours::OutOfRange},
-                                                     {48, NoteColours::None},
-                                                     {49, NoteColours::Pitches},
-                                                     {50, NoteColours::Voices}};
+constexpr NoteColourCommand kNoteColourCommands[] = {
+    {Command::NotesOutOfRange, NoteColours::OutOfRange},
+    {Command::NoNoteColours, NoteColours::None},
+    {Command::PitchSpectrum, NoteColours::Pitches},
+    {Command::VoiceColours, NoteColours::Voices}};
 
 const NoteColourCommand* FindNoteColours(int command) {
     for (const NoteColourCommand& each : kNoteColourCommands)

@@ -1,5 +1,6 @@
 #include "app/mainwindow/preferences.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
@@ -105,13 +106,13 @@ void Preferences::Store(TreeNode& section) const {
 bool* Preferences::FindOption(int command, bool isPart) {
     ViewOptions& view = GetViewOptions();
     switch (command) {
-    case 51:
+    case Command::HiddenObjects:
         return &view.hiddenObjects;
-    case 56:
+    case Command::PageMargins:
         return &view.pageMargins;
-    case 102:
+    case Command::ScrollBars:
         return &showScrollbars;
-    case 2814:
+    case Command::DifferencesInParts:
         return isPart ? &view.partPositionsInParts : &view.partPositionsInScores;
     default:
         return nullptr;

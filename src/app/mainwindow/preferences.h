@@ -1,5 +1,6 @@
 #pragma once
 
+#include "commands/command.h"
 #include "core/text.h"
 
 #include <cstdint>
@@ -17,7 +18,8 @@ struct Preferences {
     // The option that a command switches, as it is for a view of a part or of the full score; null
     // for other commands.
     bool* FindOption(int command, bool isPart);
-    static constexpr int kOptionCommands[] = {51, 56, 102, 2814};
+    static constexpr int kOptionCommands[] = {Command::HiddenObjects, Command::PageMargins,
+                                              Command::ScrollBars, Command::DifferencesInParts};
 
     // Scores
     String defaultManuscript; // the paper of new scores

@@ -1,7 +1,8 @@
 #include "app/mainwindow/recent_files.h"
 
 #include "app/application/installation.h"
-#include "app/commands/command_table.h"
+#include "commands/command.h"
+#include "commands/command_table.h"
 #include "core/application_hook.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
@@ -14,8 +15,6 @@
 #include <algorithm>
 
 namespace {
-
-constexpr int kFirstCommand = 87;
 
 SettingsStorePair& Settings() {
     return static_cast<GuiApplication*>(GetApplication())->GetSettings();
@@ -60,7 +59,7 @@ void RecentFiles::FillMenu(GuiMenu& menu) const {
     }
     for (int i = 0; i < Count(); ++i) {
         const String digit = i < 9 ? u'&' + String(i + 1) : String(u"1&0");
-        menu.AppendItem(CommandTable::Get().GetId(kFirstCommand + i),
+        menu.AppendItem(CommandTable::Get().GetId(Command::FirstRecentFile + i),
                         digit + u' ' + files_[i].GetName(true));
     }
 }

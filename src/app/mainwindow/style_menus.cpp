@@ -1,7 +1,8 @@
 #include "app/mainwindow/style_menus.h"
 
-#include "app/commands/command_table.h"
-#include "app/commands/vellomar_command_set.h"
+#include "commands/command.h"
+#include "commands/command_table.h"
+#include "commands/vellomar_command_set.h"
 #include "gui/menus/gui_menu.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -22,11 +23,11 @@ struct CommandRange {
     int last;
     bool Contains(int command) const { return command >= first && command <= last; }
 };
-constexpr CommandRange kTextStyles{481, 680};
-constexpr CommandRange kStaveTypes{1760, 2759};
+constexpr CommandRange kTextStyles{Command::FirstTextStyle, Command::LastTextStyle};
+constexpr CommandRange kStaveTypes{Command::FirstStaveType, Command::LastStaveType};
 constexpr CommandRange kNothing{0, -1};
-constexpr CommandRange kFixedPageTexts{489, 493};
-constexpr CommandRange kFixedSpecialTexts{501, 515};
+constexpr CommandRange kFixedPageTexts{Command::Copyright, Command::FooterOnInsideEdge};
+constexpr CommandRange kFixedSpecialTexts{Command::PageNumbers, Command::InstrumentNameAtTopLeft};
 
 void RemoveOtherItems(GuiMenu& menu, CommandRange fixed) {
     for (int i = menu.ItemCount() - 1; i >= 0; --i)

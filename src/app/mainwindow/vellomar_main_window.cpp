@@ -1,11 +1,12 @@
 #include "app/mainwindow/vellomar_main_window.h"
 
 #include "app/application/vellomar_application.h"
-#include "app/commands/vellomar_command_set.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/music_font_check.h"
 #include "app/mainwindow/status_help.h"
+#include "commands/command.h"
+#include "commands/vellomar_command_set.h"
 #include "core/diagnostics_options.h"
 #include "core/errors.h"
 #include "core/res_id.h"
@@ -208,11 +209,9 @@ void VellomarMainWindow::SetInputMode(Caret::Mode mode, const EditContext& edit)
 }
 
 void VellomarMainWindow::SetCaret(const Caret& caret, const EditContext& edit) {
-    constexpr int inputNotes = 357;
-    constexpr int inputPitches = 1711;
     tools_.SetCaret(caret, edit);
-    menu_->CheckCommand(inputNotes, caret.mode == Caret::NoteInput);
-    menu_->CheckCommand(inputPitches, caret.mode == Caret::Repitch);
+    menu_->CheckCommand(Command::InputNotes, caret.mode == Caret::NoteInput);
+    menu_->CheckCommand(Command::RepitchSelectedNote, caret.mode == Caret::Repitch);
     if (currentView_) currentView_->RepaintFeedback();
 }
 

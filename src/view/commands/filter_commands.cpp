@@ -1,5 +1,6 @@
 #include "view/commands/filter_commands.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "gui/cursor.h"
@@ -25,27 +26,29 @@ const FilterCommand* FindFilter(int command) {
     static const std::vector<StyleId> hairpins = {StyleIds::LineStaffHairpinCrescendo,
                                                   StyleIds::LineStaffHairpinDiminuendo};
     static const FilterCommand commands[] = {
-        {73, {}},
-        {74, {.textStyles = {StyleIds::TextStaffExpression}}},
-        {75, {.textStyles = {StyleIds::TextStaffSpaceFretnumbers}}},
-        {76, {.lineStyles = {StyleIds::LineStaffSlurUp, StyleIds::LineStaffSlurDown}}},
-        {77, {.hasLyrics = true}},
-        {78, {.lineStyles = hairpins}},
-        {79, {.voices = 1}},
-        {80, {.voices = 2}},
-        {81, {.voices = 4}},
-        {82, {.voices = 8}},
-        {83, {.notes = Notes::Bottom}},
-        {84, {.notes = Notes::Top}},
-        {85, {.notes = Notes::Second}},
-        {86, {.notes = Notes::Third}},
-        {1567, {.voices = 1, .isOfVoicesAlone = true}},
-        {1568, {.voices = 2, .isOfVoicesAlone = true}},
-        {1569, {.voices = 4, .isOfVoicesAlone = true}},
-        {1570, {.voices = 8, .isOfVoicesAlone = true}},
-        {1575, {.textStyles = {StyleIds::TextStaffExpression}, .lineStyles = hairpins}},
-        {1576, {.lineStyles = {StyleIds::LineStaffTuplet}}},
-        {1577, {.textStyles = {StyleIds::TextStaffSpaceChordsymbol}}},
+        {Command::FilterEverything, {}},
+        {Command::FilterExpressionText, {.textStyles = {StyleIds::TextStaffExpression}}},
+        {Command::FilterFretNumbers, {.textStyles = {StyleIds::TextStaffSpaceFretnumbers}}},
+        {Command::FilterSlurs,
+         {.lineStyles = {StyleIds::LineStaffSlurUp, StyleIds::LineStaffSlurDown}}},
+        {Command::FilterLyrics, {.hasLyrics = true}},
+        {Command::FilterHairpins, {.lineStyles = hairpins}},
+        {Command::FilterVoice1, {.voices = 1}},
+        {Command::FilterVoice2, {.voices = 2}},
+        {Command::FilterVoice3, {.voices = 4}},
+        {Command::FilterVoice4, {.voices = 8}},
+        {Command::FilterBottomNotesOfChords, {.notes = Notes::Bottom}},
+        {Command::FilterTopNotesOfChords, {.notes = Notes::Top}},
+        {Command::FilterSecondNotesOfChords, {.notes = Notes::Second}},
+        {Command::FilterThirdNotesOfChords, {.notes = Notes::Third}},
+        {Command::FilterVoice1Only, {.voices = 1, .isOfVoicesAlone = true}},
+        {Command::FilterVoice2Only, {.voices = 2, .isOfVoicesAlone = true}},
+        {Command::FilterVoice3Only, {.voices = 4, .isOfVoicesAlone = true}},
+        {Command::FilterVoice4Only, {.voices = 8, .isOfVoicesAlone = true}},
+        {Command::FilterDynamics,
+         {.textStyles = {StyleIds::TextStaffExpression}, .lineStyles = hairpins}},
+        {Command::FilterTuplets, {.lineStyles = {StyleIds::LineStaffTuplet}}},
+        {Command::FilterChordSymbols, {.textStyles = {StyleIds::TextStaffSpaceChordsymbol}}},
     };
     const auto found = std::find_if(std::begin(commands), std::end(commands),
                                     [&](const auto& each) { return each.command == command; });

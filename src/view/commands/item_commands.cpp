@@ -1,5 +1,6 @@
 #include "view/commands/item_commands.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/file_clipboard.h"
@@ -24,14 +25,6 @@
 #include <iterator>
 
 namespace {
-
-enum Command {
-    BarRestCommand = 369,
-    RestCommand = 446,
-    // Of the main window: typed notes without a letter.
-    EnterRestCommand = 1253,
-    EnterBarRestCommand = 1246,
-};
 
 ScopedEdit Begin(ScoreView& view, int nameText) {
     return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
@@ -68,7 +61,7 @@ void BeginNoteInput(ScoreView& view) {
 } // namespace
 
 bool ChangesItems(int command) {
-    constexpr int tools[] = {ArrowTool::kCommand, PasteTool::kCommand, ZoomTool::kCommand};
+    constexpr int tools[] = {Command::InputNotes, Command::Paste, Command::ZoomTool};
     return std::find(std::begin(tools), std::end(tools), command) != std::end(tools) ||
            StartsNoteInput(command) || !GetKeypadValues(command).empty();
 }
@@ -77,24 +70,24 @@ void DoItemCommand(ScoreView& view, int command) {
     ScoreViewOwner& owner = view.GetOwner();
     const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
     const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
-    if (command == ArrowTool::kCommand) return ToggleNoteInput(view);
-    if (command == PasteTool::kCommand) return Paste(view, isSelected);
-    if (command == ZoomTool::kCommand) {
+    if (command == Command::InputNotes) return ToggleNoteInput(view);
+    if (command == Command::Paste) return Paste(view, isSelected);
+    if (command == Command::ZoomTool) {
         owner.SetTool(std::make_unique<ZoomTool>(view.GetPart(), owner),
                       EditContext(view.GetPart(), nullptr));
         return;
     }
 
     if (StartsNoteInput(command) && !isSelected && !hasCaret) BeginNoteInput(view);
-    if (command == RestCommand && hasCaret) {
-        owner.ExecuteCommand(EnterRestCommand, 0);
+    if (command == Command::Rest && hasCaret) {
+        owner.ExecuteCommand(Command::EnterRest, 0);
         return;
     }
-    if (command == BarRestCommand && hasCaret) {
+    if (command == Command::BarRest && hasCaret) {
         Tool* const tool = owner.GetTool();
         if (!tool || !tool->IsNoteInputTool()) return;
         tool->ApplySpec(ItemCreateSpec::FromSwitches(NoteProperty::Rest, 2));
-        owner.ExecuteCommand(EnterBarRestCommand, 0);
+        owner.ExecuteCommand(Command::NoteC, 0);
         return;
     }
     for (const ItemCreateSpec& value : GetKeypadValues(command))

@@ -1,5 +1,6 @@
 #include "view/commands/navigation_commands.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "score/bar.h"
@@ -25,10 +26,6 @@ namespace {
 using Way = ScoreNavigator::Way;
 using Items = ScoreNavigator::Items;
 using Direction = SelectionMover::Direction;
-
-constexpr int kFirstZoomFactor = 2788;
-constexpr int kFirstZoomMode = 2803;
-constexpr int kLastZoomMode = 2807;
 
 void StopNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
@@ -106,75 +103,103 @@ struct NavigationCommand {
 };
 
 constexpr NavigationCommand kNavigationCommands[] = {
-    {1185, false, false, [](ScoreView& v, int) { ScoreNavigator(v).StepBar(Way::Back); }},
-    {1186, false, false, [](ScoreView& v, int) { ScoreNavigator(v).StepBar(Way::On); }},
-    {1187, true, false, [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::Back, n); }},
-    {1188, true, false, [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::On, n); }},
-    {1189, true, false, [](ScoreView& v, int) { ScoreNavigator(v).ExtendByBar(Way::Back); }},
-    {1190, true, false, [](ScoreView& v, int) { ScoreNavigator(v).ExtendByBar(Way::On); }},
-    {1191, false, false, [](ScoreView& v, int n) { StepNotes(v, true, n, true, false); }},
-    {1192, false, false, [](ScoreView& v, int n) { StepNotes(v, false, n, true, false); }},
-    {1193, false, false, [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByStave(true, n); }},
-    {1194, false, false, [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByStave(false, n); }},
-    {1195, true, false, [](ScoreView& v, int) { ScoreNavigator(v).SelectFirstOrLastItem(true); }},
-    {1196, true, false, [](ScoreView& v, int) { ScoreNavigator(v).SelectFirstOrLastItem(false); }},
-    {1197, true, false, [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::Back, n); }},
-    {1198, true, false, [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::On, n); }},
-    {1199, false, false, [](ScoreView& v, int) { GoVertically(v, true, false); }},
-    {1200, false, false, [](ScoreView& v, int) { GoVertically(v, false, false); }},
-    {1201, false, false, [](ScoreView& v, int) { GoVertically(v, true, true); }},
-    {1202, false, false, [](ScoreView& v, int) { GoVertically(v, false, true); }},
-    {1203, false, false, [](ScoreView& v, int n) { GoSideways(v, Direction::Left, n); }},
-    {1204, false, false, [](ScoreView& v, int n) { Nudge(v, Direction::Left, n, false); }},
-    {1205, false, false, [](ScoreView& v, int n) { GoSideways(v, Direction::Right, n); }},
-    {1206, false, false, [](ScoreView& v, int n) { Nudge(v, Direction::Right, n, false); }},
-    {1207, true, false,
+    {Command::CaretABarLeft, false, false,
+     [](ScoreView& v, int) { ScoreNavigator(v).StepBar(Way::Back); }},
+    {Command::CaretABarRight, false, false,
+     [](ScoreView& v, int) { ScoreNavigator(v).StepBar(Way::On); }},
+    {Command::ExtendSelectionLeft, true, false,
+     [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::Back, n); }},
+    {Command::ExtendSelectionRight, true, false,
+     [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::On, n); }},
+    {Command::ExtendSelectionLeftByABar, true, false,
+     [](ScoreView& v, int) { ScoreNavigator(v).ExtendByBar(Way::Back); }},
+    {Command::ExtendSelectionRightByABar, true, false,
+     [](ScoreView& v, int) { ScoreNavigator(v).ExtendByBar(Way::On); }},
+    {Command::NoteAboveInChord, false, false,
+     [](ScoreView& v, int n) { StepNotes(v, true, n, true, false); }},
+    {Command::NoteBelowInChord, false, false,
+     [](ScoreView& v, int n) { StepNotes(v, false, n, true, false); }},
+    {Command::ExtendSelectionUpAStave, false, false,
+     [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByStave(true, n); }},
+    {Command::ExtendSelectionDownAStave, false, false,
+     [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByStave(false, n); }},
+    {Command::SelectFirstObject, true, false,
+     [](ScoreView& v, int) { ScoreNavigator(v).SelectFirstOrLastItem(true); }},
+    {Command::SelectLastObject, true, false,
+     [](ScoreView& v, int) { ScoreNavigator(v).SelectFirstOrLastItem(false); }},
+    {Command::ExtendSelectionLeftByANote, true, false,
+     [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::Back, n); }},
+    {Command::ExtendSelectionRightByANote, true, false,
+     [](ScoreView& v, int n) { ScoreNavigator(v).ExtendByNote(Way::On, n); }},
+    {Command::MoveUp, false, false, [](ScoreView& v, int) { GoVertically(v, true, false); }},
+    {Command::MoveDown, false, false, [](ScoreView& v, int) { GoVertically(v, false, false); }},
+    {Command::MoveUpALot, false, false, [](ScoreView& v, int) { GoVertically(v, true, true); }},
+    {Command::MoveDownALot, false, false, [](ScoreView& v, int) { GoVertically(v, false, true); }},
+    {Command::MoveOrSelectLeft, false, false,
+     [](ScoreView& v, int n) { GoSideways(v, Direction::Left, n); }},
+    {Command::NudgeLeft, false, false,
+     [](ScoreView& v, int n) { Nudge(v, Direction::Left, n, false); }},
+    {Command::MoveOrSelectRight, false, false,
+     [](ScoreView& v, int n) { GoSideways(v, Direction::Right, n); }},
+    {Command::NudgeRight, false, false,
+     [](ScoreView& v, int n) { Nudge(v, Direction::Right, n, false); }},
+    {Command::MoveLeftALot, true, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveByKey(Direction::Left, true, n); }},
-    {1208, false, false, [](ScoreView& v, int n) { Nudge(v, Direction::Left, n, true); }},
-    {1209, true, false,
+    {Command::NudgeLeftALot, false, false,
+     [](ScoreView& v, int n) { Nudge(v, Direction::Left, n, true); }},
+    {Command::MoveRightALot, true, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveByKey(Direction::Right, true, n); }},
-    {1210, false, false, [](ScoreView& v, int n) { Nudge(v, Direction::Right, n, true); }},
-    {1211, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n); }},
-    {1212, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, -n); }},
-    {1213, false, true, [](ScoreView& v, int n) { ShiftPages(v, -n, 0); }},
-    {1214, false, true, [](ScoreView& v, int n) { ShiftPages(v, n, 0); }},
-    {1215, false, true, [](ScoreView& v, int) { GoToEdge(v, -1, 0); }},
-    {1216, false, true, [](ScoreView& v, int) { GoToEdge(v, 1, 0); }},
-    {1217, false, true, [](ScoreView& v, int) { GoToEdge(v, 0, 1); }},
-    {1218, false, true, [](ScoreView& v, int) { GoToEdge(v, 0, -1); }},
-    {1221, true, false,
+    {Command::NudgeRightALot, false, false,
+     [](ScoreView& v, int n) { Nudge(v, Direction::Right, n, true); }},
+    {Command::UpAScreen, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n); }},
+    {Command::DownAScreen, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, -n); }},
+    {Command::LeftAPage, false, true, [](ScoreView& v, int n) { ShiftPages(v, -n, 0); }},
+    {Command::RightAPage, false, true, [](ScoreView& v, int n) { ShiftPages(v, n, 0); }},
+    {Command::FirstPage, false, true, [](ScoreView& v, int) { GoToEdge(v, -1, 0); }},
+    {Command::LastPage, false, true, [](ScoreView& v, int) { GoToEdge(v, 1, 0); }},
+    {Command::TopOfPage, false, true, [](ScoreView& v, int) { GoToEdge(v, 0, 1); }},
+    {Command::BottomOfPage, false, true, [](ScoreView& v, int) { GoToEdge(v, 0, -1); }},
+    {Command::NextObject, true, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::On, n, Items::All); }},
-    {1222, true, false,
+    {Command::PreviousObject, true, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::Back, n, Items::All); }},
-    {1223, false, false, [](ScoreView& v, int n) { MovePassage(v, true, n, false, true); }},
-    {1224, false, false, [](ScoreView& v, int n) { MovePassage(v, false, n, false, true); }},
-    {1225, false, false, [](ScoreView& v, int n) { MovePassage(v, true, n, true, true); }},
-    {1226, false, false, [](ScoreView& v, int n) { MovePassage(v, false, n, true, true); }},
-    {1227, false, false, [](ScoreView& v, int n) { MovePassage(v, true, n, false, false); }},
-    {1228, false, false, [](ScoreView& v, int n) { MovePassage(v, false, n, false, false); }},
-    {1229, false, false, [](ScoreView& v, int n) { StepNotes(v, true, n, false, true); }},
-    {1230, false, false, [](ScoreView& v, int n) { StepNotes(v, false, n, false, true); }},
-    {1592, false, false,
+    {Command::MovePassageUpAndExtend, false, false,
+     [](ScoreView& v, int n) { MovePassage(v, true, n, false, true); }},
+    {Command::MovePassageDownAndExtend, false, false,
+     [](ScoreView& v, int n) { MovePassage(v, false, n, false, true); }},
+    {Command::MovePassageUpAnOctaveAndExtend, false, false,
+     [](ScoreView& v, int n) { MovePassage(v, true, n, true, true); }},
+    {Command::MovePassageDownAnOctaveAndExtend, false, false,
+     [](ScoreView& v, int n) { MovePassage(v, false, n, true, true); }},
+    {Command::MovePassageUp, false, false,
+     [](ScoreView& v, int n) { MovePassage(v, true, n, false, false); }},
+    {Command::MovePassageDown, false, false,
+     [](ScoreView& v, int n) { MovePassage(v, false, n, false, false); }},
+    {Command::MovePassageUpAnOctave, false, false,
+     [](ScoreView& v, int n) { StepNotes(v, true, n, false, true); }},
+    {Command::MovePassageDownAnOctave, false, false,
+     [](ScoreView& v, int n) { StepNotes(v, false, n, false, true); }},
+    {Command::LastObjectOfBar, false, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::On, n, Items::All); }},
-    {1593, false, false,
+    {Command::FirstObjectOfBar, false, false,
      [](ScoreView& v, int n) { ScoreNavigator(v).MoveToItem(Way::Back, n, Items::All); }},
-    {2783, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * 0.25F); }},
-    {2784, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * -0.25F); }},
-    {2785, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * -0.25F, 0); }},
-    {2786, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * 0.25F, 0); }},
+    {Command::UpALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * 0.25F); }},
+    {Command::DownALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, 0, n * -0.25F); }},
+    {Command::LeftALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * -0.25F, 0); }},
+    {Command::RightALittle, false, true, [](ScoreView& v, int n) { ShiftPages(v, n * 0.25F, 0); }},
 };
 
 bool IsZoomCommand(int command) {
-    return command >= kFirstZoomFactor && command <= kLastZoomMode;
+    return command >= Command::Zoom12 && command <= Command::FitTextWidth;
 }
 
 bool DoZoomCommand(ScoreView& view, int command) {
     if (!IsZoomCommand(command)) return false;
     ZoomSetting zoom;
-    if (command >= kFirstZoomMode)
-        zoom.mode = static_cast<ZoomSetting::Mode>(command - kFirstZoomMode + 1);
+    if (command >= Command::FitPageWidth)
+        zoom.mode = static_cast<ZoomSetting::Mode>(command - Command::FitPageWidth + 1);
     else
-        zoom.requested = zoom.factor = kZoomLevels[command - kFirstZoomFactor];
+        zoom.requested = zoom.factor = kZoomLevels[command - Command::Zoom12];
     view.ZoomTo(zoom);
     return true;
 }

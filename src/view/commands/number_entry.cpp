@@ -1,5 +1,6 @@
 #include "view/commands/number_entry.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "gui/application/gui_timer.h"
@@ -72,10 +73,10 @@ struct Digits {
     bool isFret;
 };
 constexpr Digits kDigits[] = {
-    {220, 229, 0, false, true},
-    {230, 239, 0, true, false},
-    {1580, 1588, 1, false, false},
-    {1713, 1713, 0, false, false},
+    {Command::Fret0, Command::Fret9, 0, false, true},
+    {Command::Number0Below, Command::Add9thBelow, 0, true, false},
+    {Command::AddUnisonAbove, Command::Add9thAbove, 1, false, false},
+    {Command::Number0Above, Command::Number0Above, 0, false, false},
 };
 
 const Digits* FindDigits(int command) {

@@ -1,5 +1,6 @@
 #include "view/commands/score_view_commands.h"
 
+#include "commands/command.h"
 #include "score/item.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/commands/display_commands.h"
@@ -31,91 +32,89 @@ struct ViewCommand {
 };
 
 void ExtendLineOrPlay(ScoreView& view) {
-    constexpr int play = 195;
     ScoreViewOwner& owner = view.GetOwner();
-    if (owner.IsPlaybackActive() || !ExtendLine(view, true)) owner.ExecuteCommand(play, 0);
+    if (owner.IsPlaybackActive() || !ExtendLine(view, true)) owner.ExecuteCommand(Command::Play, 0);
 }
 
 constexpr ViewCommand kViewCommands[] = {
-    {105, UndoEdit},
-    {106, RedoEdit},
-    {112, DeleteSelection},
-    {114, AddBarAtEnd},
-    {118, CopySelection},
-    {119, CutSelection},
-    {146, [](ScoreView& view) { view.ZoomOneStep(false); }},
-    {147, [](ScoreView& view) { view.ZoomOneStep(true); }},
-    {150, SelectAll},
-    {154, EditSelectedText},
-    {158, RepeatSelection},
-    {160, LockLayout},
-    {161, UnlockLayout},
-    {162, MakeIntoPage},
-    {164, HideEmptyStaves},
-    {171, ResetNoteSpacing},
-    {173, RespellSelection},
-    {174, RespellSelection},
-    {175, AddSlurArc},
-    {178, SplitSystem},
-    {179, MakeIntoSystem},
-    {180, EditTextOrToggleSystemBreak},
-    {181, TogglePageBreak},
-    {184, ToggleTransposingScore},
-    {185, [](ScoreView& view) { AlignSelection(view, true); }},
-    {186, [](ScoreView& view) { AlignSelection(view, false); }},
-    {187, ResetPositionOfSelection},
-    {188, ResetDesignOfSelection},
-    {192, SelectNone},
-    {193, [](ScoreView& view) { SetCrossStaveType(view, 2); }},
-    {194, [](ScoreView& view) { SetCrossStaveType(view, 3); }},
-    {195, ExtendLineOrPlay},
-    {199, [](ScoreView& view) { SetCrossStaveType(view, 0); }},
-    {201, ToggleMultirests},
-    {206, SplitMultirest},
-    {207, FlipSelection},
-    {213, ToggleSelectionHidden},
-    {214, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::PartsOnly); }},
-    {215, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::ScoreOnly); }},
-    {219, SelectMore},
-    {240, [](ScoreView& view) { ExtendLine(view, false); }},
-    {241, [](ScoreView& view) { ExchangeVoices(view, 0, 1); }},
-    {242, [](ScoreView& view) { ExchangeVoices(view, 0, 2); }},
-    {243, [](ScoreView& view) { ExchangeVoices(view, 0, 3); }},
-    {244, [](ScoreView& view) { ExchangeVoices(view, 1, 2); }},
-    {245, [](ScoreView& view) { ExchangeVoices(view, 1, 3); }},
-    {246, [](ScoreView& view) { ExchangeVoices(view, 2, 3); }},
-    {984, ResetSpaceAboveStaves},
-    {985, ResetSpaceBelowStaves},
-    {1232, [](ScoreView& view) { MakeQuickTuplet(view, 2); }},
-    {1233, [](ScoreView& view) { MakeQuickTuplet(view, 3); }},
-    {1234, [](ScoreView& view) { MakeQuickTuplet(view, 4); }},
-    {1235, [](ScoreView& view) { MakeQuickTuplet(view, 5); }},
-    {1236, [](ScoreView& view) { MakeQuickTuplet(view, 6); }},
-    {1237, [](ScoreView& view) { MakeQuickTuplet(view, 7); }},
-    {1238, [](ScoreView& view) { MakeQuickTuplet(view, 8); }},
-    {1239, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
-    {1594, SelectSystemPassage},
-    {1703, KeepBarsTogether},
-    {1711, ToggleRepitching},
-    {1738, [](ScoreView& view) { view.ZoomOneStep(true); }},
-    {1757, ToggleFocusOnStaves},
-    {2777, [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},
-    {2781,
+    {Command::Undo, UndoEdit},
+    {Command::Redo, RedoEdit},
+    {Command::Delete, DeleteSelection},
+    {Command::AddBarAtEnd, AddBarAtEnd},
+    {Command::Copy, CopySelection},
+    {Command::Cut, CutSelection},
+    {Command::ZoomOut, [](ScoreView& view) { view.ZoomOneStep(false); }},
+    {Command::ZoomIn, [](ScoreView& view) { view.ZoomOneStep(true); }},
+    {Command::SelectAll, SelectAll},
+    {Command::EditText, EditSelectedText},
+    {Command::Repeat, RepeatSelection},
+    {Command::LockLayout, LockLayout},
+    {Command::UnlockLayout, UnlockLayout},
+    {Command::MakeIntoPage, MakeIntoPage},
+    {Command::HideEmptyStaves, HideEmptyStaves},
+    {Command::ResetNoteSpacing, ResetNoteSpacing},
+    {Command::RespellNotesUpwards, RespellSelection},
+    {Command::RespellNotesDownwards, RespellSelection},
+    {Command::AddSlurArc, AddSlurArc},
+    {Command::SplitSystem, SplitSystem},
+    {Command::MakeIntoSystem, MakeIntoSystem},
+    {Command::SystemBreakOrText, EditTextOrToggleSystemBreak},
+    {Command::PageBreak, TogglePageBreak},
+    {Command::TransposingScore, ToggleTransposingScore},
+    {Command::AlignInARow, [](ScoreView& view) { AlignSelection(view, true); }},
+    {Command::AlignInAColumn, [](ScoreView& view) { AlignSelection(view, false); }},
+    {Command::ResetPosition, ResetPositionOfSelection},
+    {Command::ResetDesign, ResetDesignOfSelection},
+    {Command::SelectNone, SelectNone},
+    {Command::MoveToStaveBelow, [](ScoreView& view) { SetCrossStaveType(view, 2); }},
+    {Command::MoveToStaveAbove, [](ScoreView& view) { SetCrossStaveType(view, 3); }},
+    {Command::Play, ExtendLineOrPlay},
+    {Command::MoveToOriginalStave, [](ScoreView& view) { SetCrossStaveType(view, 0); }},
+    {Command::ShowMultirests, ToggleMultirests},
+    {Command::SplitMultirest, SplitMultirest},
+    {Command::Flip, FlipSelection},
+    {Command::HideOrShow, ToggleSelectionHidden},
+    {Command::ShowInParts,
+     [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::PartsOnly); }},
+    {Command::ShowInScore,
+     [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::ScoreOnly); }},
+    {Command::SelectMore, SelectMore},
+    {Command::ExtendLineToNote, [](ScoreView& view) { ExtendLine(view, false); }},
+    {Command::ExchangeVoices1And2, [](ScoreView& view) { ExchangeVoices(view, 0, 1); }},
+    {Command::ExchangeVoices1And3, [](ScoreView& view) { ExchangeVoices(view, 0, 2); }},
+    {Command::ExchangeVoices1And4, [](ScoreView& view) { ExchangeVoices(view, 0, 3); }},
+    {Command::ExchangeVoices2And3, [](ScoreView& view) { ExchangeVoices(view, 1, 2); }},
+    {Command::ExchangeVoices2And4, [](ScoreView& view) { ExchangeVoices(view, 1, 3); }},
+    {Command::ExchangeVoices3And4, [](ScoreView& view) { ExchangeVoices(view, 2, 3); }},
+    {Command::ResetSpaceAboveStave, ResetSpaceAboveStaves},
+    {Command::ResetSpaceBelowStave, ResetSpaceBelowStaves},
+    {Command::Duplet, [](ScoreView& view) { MakeQuickTuplet(view, 2); }},
+    {Command::Triplet, [](ScoreView& view) { MakeQuickTuplet(view, 3); }},
+    {Command::Quadruplet, [](ScoreView& view) { MakeQuickTuplet(view, 4); }},
+    {Command::Quintuplet, [](ScoreView& view) { MakeQuickTuplet(view, 5); }},
+    {Command::Sextuplet, [](ScoreView& view) { MakeQuickTuplet(view, 6); }},
+    {Command::Septuplet, [](ScoreView& view) { MakeQuickTuplet(view, 7); }},
+    {Command::Octuplet, [](ScoreView& view) { MakeQuickTuplet(view, 8); }},
+    {Command::Nonuplet, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
+    {Command::SelectBar, SelectSystemPassage},
+    {Command::KeepBarsTogether, KeepBarsTogether},
+    {Command::RepitchSelectedNote, ToggleRepitching},
+    {Command::ZoomInWithKeypad, [](ScoreView& view) { view.ZoomOneStep(true); }},
+    {Command::FocusOnStaves, ToggleFocusOnStaves},
+    {Command::ShowInAll,
+     [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},
+    {Command::GoToSelection,
      [](ScoreView& view) {
          view.ApplyFocusPolicy(
              std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
      }},
-    {2782,
+    {Command::GoToEndOfSelection,
      [](ScoreView& view) { view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>()); }},
-    {2817, [](ScoreView& view) { ExtendLine(view, true); }},
-    {2822, ToggleSystemBreak},
+    {Command::ExtendLineToNextNote, [](ScoreView& view) { ExtendLine(view, true); }},
+    {Command::SystemBreak, ToggleSystemBreak},
 };
 
 // Keypad buttons stand for what the keypad's page puts on them.
-constexpr int kFirstKeypadButton = 370;
-constexpr int kLastKeypadButton = 387;
-constexpr int kFirstKeypadPage = 389;
-constexpr int kNextKeypadPage = 390;
 
 bool IsItemCommand(int command) {
     return command >= 357 && command <= 1240;
@@ -151,10 +150,10 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     if (DoFilterCommand(view, command) || DoNavigationCommand(view, command, 1)) return true;
     if (DoToolCommand(view, command)) return true;
     if (!IsItemCommand(command)) return owner.ExecuteCommand(command, argument);
-    if (command >= kFirstKeypadButton && command <= kLastKeypadButton) {
-        const int onButton = owner.GetKeypadCommand(command - kFirstKeypadButton);
+    if (command >= Command::Keypad0 && command <= Command::KeypadRightButton) {
+        const int onButton = owner.GetKeypadCommand(command - Command::Keypad0);
         if (onButton < 0) return false;
-        if (onButton == kFirstKeypadPage || onButton == kNextKeypadPage)
+        if (onButton == Command::FirstKeypadPage || onButton == Command::NextKeypadPage)
             return owner.ExecuteCommand(onButton, argument);
         command = onButton;
     }
@@ -185,8 +184,14 @@ bool HandleViewAppCommand(ScoreView& view, int appCommand) {
     };
     // By the platform's codes of media and editing keys.
     constexpr AppCommand commands[] = {
-        {13, 108}, {14, 195}, {27, 57},  {28, 5},   {29, 9},   {30, 10},  {31, 7},   {32, 11},
-        {33, 12},  {34, 105}, {35, 106}, {36, 118}, {37, 119}, {38, 359}, {46, 195},
+        {13, Command::Stop},      {14, Command::Play},
+        {27, Command::Help},      {28, Command::FilterSelection},
+        {29, Command::NewScore},  {30, Command::Open},
+        {31, Command::CloseView}, {32, Command::Save},
+        {33, Command::Print},     {34, Command::Undo},
+        {35, Command::Redo},      {36, Command::Copy},
+        {37, Command::Cut},       {38, Command::Paste},
+        {46, Command::Play},
     };
     for (const AppCommand& each : commands) {
         if (each.appCommand != appCommand) continue;

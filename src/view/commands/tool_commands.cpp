@@ -1,5 +1,6 @@
 #include "view/commands/tool_commands.h"
 
+#include "commands/command.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/text_commands.h"
 #include "view/score_view.h"
@@ -35,17 +36,23 @@ void Use(ScoreView& view, const Values&... values) {
 }
 
 constexpr ToolFamily kFamilies[] = {
-    {198, 198, [](ScoreView& view, int) { Use<CreateBarsTool>(view); }},
-    {212, 212, [](ScoreView& view, int) { Use<RehearsalMarkTool>(view); }},
-    {SpecialBarlineTool::kFirstCommand, SpecialBarlineTool::kLastCommand,
+    {Command::SingleBar, Command::SingleBar,
+     [](ScoreView& view, int) { Use<CreateBarsTool>(view); }},
+    {Command::RehearsalMark, Command::RehearsalMark,
+     [](ScoreView& view, int) { Use<RehearsalMarkTool>(view); }},
+    {Command::OrdinaryBarline, Command::ShortBarline,
      [](ScoreView& view, int command) { Use<SpecialBarlineTool>(view, command); }},
-    {BracketTool::kFirstCommand, BracketTool::kLastCommand,
+    {Command::Brace, Command::Bracket,
      [](ScoreView& view, int command) { Use<BracketTool>(view, command); }},
-    {481, 680, [](ScoreView& view, int command) { CreateText(view, StyleOf(view, command)); }},
-    {681, 880, [](ScoreView& view, int command) { CreateLine(view, StyleOf(view, command)); }},
-    {881, 930, [](ScoreView& view, int command) { Use<ClefTool>(view, StyleOf(view, command)); }},
-    {1258, 1258, [](ScoreView& view, int) { Use<HighlightTool>(view, view.GetScore()); }},
-    {1760, 2759,
+    {Command::FirstTextStyle, Command::LastTextStyle,
+     [](ScoreView& view, int command) { CreateText(view, StyleOf(view, command)); }},
+    {Command::FirstLineStyle, Command::LastLineStyle,
+     [](ScoreView& view, int command) { CreateLine(view, StyleOf(view, command)); }},
+    {Command::FirstClefStyle, Command::LastClefStyle,
+     [](ScoreView& view, int command) { Use<ClefTool>(view, StyleOf(view, command)); }},
+    {Command::Highlight, Command::Highlight,
+     [](ScoreView& view, int) { Use<HighlightTool>(view, view.GetScore()); }},
+    {Command::FirstStaveType, Command::LastStaveType,
      [](ScoreView& view, int command) {
          Use<StaveTypeTool>(view, view.GetScore(), StyleOf(view, command));
      }},

@@ -1,5 +1,6 @@
 #include "view/edit/context_menu.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "gui/menus/gui_menu.h"
@@ -15,8 +16,9 @@ struct MenuItem {
     int id;
     int command;
 };
-constexpr MenuItem kItems[] = {{1218, 119}, {1217, 118}, {1318, 359},
-                               {1210, 112}, {4821, 213}, {1251, 150}};
+constexpr MenuItem kItems[] = {{1218, Command::Cut},        {1217, Command::Copy},
+                               {1318, Command::Paste},      {1210, Command::Delete},
+                               {4821, Command::HideOrShow}, {1251, Command::SelectAll}};
 constexpr int kHideItem = 4821;
 
 class SelectionMenuOwner : public MenuOwner {

@@ -1,5 +1,6 @@
 #include "view/tools/arrow_tool.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/score.h"
@@ -12,7 +13,7 @@
 #include <bit>
 
 ArrowTool::ArrowTool(const PartSelection& part, ToolOwner& owner)
-    : Tool(part, owner, kCommand, nullptr, ResId(9681_text).GetString()) {}
+    : Tool(part, owner, Command::InputNotes, nullptr, ResId(9681_text).GetString()) {}
 
 std::unique_ptr<Tool> ArrowTool::Clone() const {
     return std::make_unique<ArrowTool>(*this);

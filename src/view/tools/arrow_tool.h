@@ -6,8 +6,6 @@
 // selected. Without a selection, the keypad chooses the voice of what is entered next.
 class ArrowTool : public Tool {
 public:
-    static constexpr int kCommand = 357;
-
     ArrowTool(const PartSelection& part, ToolOwner& owner);
     std::unique_ptr<Tool> Clone() const override;
 

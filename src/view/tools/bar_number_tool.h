@@ -5,8 +5,6 @@
 // Gives a bar a number, from which the bars after it count on.
 class BarNumberTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 366;
-
     BarNumberTool(const PartSelection& part, ToolOwner& owner, int number);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<BarNumberTool>(*this); }
 

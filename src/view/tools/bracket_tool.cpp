@@ -1,5 +1,6 @@
 #include "view/tools/bracket_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/instruments/instrument_list.h"
@@ -14,16 +15,18 @@ struct BracketCommand {
     BracketType type;
 };
 constexpr BracketCommand kCommands[] = {
-    {{478, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::Brace},
-    {{479, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::SubBracket},
-    {{480, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::Bracket},
+    {{Command::Brace, 18048_text, 4519_text, 5012_text, Snap::Nearest, false}, BracketType::Brace},
+    {{Command::SubBracket, 18048_text, 4519_text, 5012_text, Snap::Nearest, false},
+     BracketType::SubBracket},
+    {{Command::Bracket, 18048_text, 4519_text, 5012_text, Snap::Nearest, false},
+     BracketType::Bracket},
 };
 
 } // namespace
 
 BracketTool::BracketTool(const PartSelection& part, ToolOwner& owner, int command)
-    : PlacingTool(part, owner, nullptr, kCommands[command - kFirstCommand].traits),
-      type_(kCommands[command - kFirstCommand].type) {}
+    : PlacingTool(part, owner, nullptr, kCommands[command - Command::Brace].traits),
+      type_(kCommands[command - Command::Brace].type) {}
 
 PlacingTool::Placed BracketTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     Music& music = target.score.GetMusic();

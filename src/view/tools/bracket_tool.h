@@ -8,9 +8,6 @@ enum class BracketType : uint8_t;
 // the bracket on, or those of a selected passage.
 class BracketTool : public PlacingTool {
 public:
-    static constexpr int kFirstCommand = 478;
-    static constexpr int kLastCommand = 480;
-
     // A brace, a sub-bracket or a bracket.
     BracketTool(const PartSelection& part, ToolOwner& owner, int command);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<BracketTool>(*this); }

@@ -1,5 +1,6 @@
 #include "view/tools/clef_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
@@ -8,7 +9,7 @@
 #include "score/signatures/clef.h"
 #include "score/stave_base.h"
 
-static constexpr PlacingToolTraits kTraits{ClefTool::kCommand, 18007_text, 4500_text, 5009_text,
+static constexpr PlacingToolTraits kTraits{Command::None, 18007_text, 4500_text, 5009_text,
                                            Snap::Clef};
 
 ClefTool::ClefTool(const PartSelection& part, ToolOwner& owner, const StyleId& style,

@@ -6,8 +6,6 @@
 // Changes the clef of a stave.
 class ClefTool : public PlacingTool {
 public:
-    static constexpr int kCommand = -2;
-
     // isRepeated: later systems begin with the clef too.
     ClefTool(const PartSelection& part, ToolOwner& owner, const StyleId& style,
              bool isRepeated = true);

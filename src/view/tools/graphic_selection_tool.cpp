@@ -1,15 +1,16 @@
 #include "view/tools/graphic_selection_tool.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "gui/cursor.h"
 #include "view/score_view_owner.h"
 
 GraphicSelectionTool::GraphicSelectionTool(const PartSelection& part, ScoreViewOwner& owner)
-    : Tool(part, owner, kCommand, nullptr, String()), viewOwner_(owner) {}
+    : Tool(part, owner, Command::SelectGraphic, nullptr, String()), viewOwner_(owner) {}
 
 GraphicSelectionTool::~GraphicSelectionTool() {
-    if (GetKeptCursor()) viewOwner_.SetToolbarButtonState(kCommand, false);
+    if (GetKeptCursor()) viewOwner_.SetToolbarButtonState(Command::SelectGraphic, false);
 }
 
 std::unique_ptr<Tool> GraphicSelectionTool::Clone() const {
@@ -20,7 +21,7 @@ std::unique_ptr<Tool> GraphicSelectionTool::Clone() const {
 Cursor* GraphicSelectionTool::GetCursor() {
     if (!GetKeptCursor()) {
         KeepCursor(std::make_unique<Cursor>(StandardCursor::Cross));
-        viewOwner_.SetToolbarButtonState(kCommand, true);
+        viewOwner_.SetToolbarButtonState(Command::SelectGraphic, true);
     }
     return GetKeptCursor();
 }

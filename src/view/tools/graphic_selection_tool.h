@@ -7,8 +7,6 @@ class ScoreViewOwner;
 // Draws a rectangle on a page, which is then copied or exported as a picture.
 class GraphicSelectionTool : public Tool {
 public:
-    static constexpr int kCommand = 2769;
-
     GraphicSelectionTool(const PartSelection& part, ScoreViewOwner& owner);
     ~GraphicSelectionTool() override;
     std::unique_ptr<Tool> Clone() const override;

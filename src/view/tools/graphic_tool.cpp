@@ -1,5 +1,6 @@
 #include "view/tools/graphic_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/music.h"
@@ -8,7 +9,7 @@
 
 #include <algorithm>
 
-static constexpr PlacingToolTraits kTraits{GraphicTool::kCommand, 18042_text, 0, 5123_text,
+static constexpr PlacingToolTraits kTraits{Command::GraphicTool, 18042_text, 0, 5123_text,
                                            Snap::Symbol};
 
 GraphicTool::GraphicTool(const PartSelection& part, ToolOwner& owner,

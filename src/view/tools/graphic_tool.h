@@ -7,8 +7,6 @@ class GraphicData;
 // Puts a picture beside the notes of a stave. The score that it comes into keeps it.
 class GraphicTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 368;
-
     GraphicTool(const PartSelection& part, ToolOwner& owner,
                 std::shared_ptr<const GraphicData> picture);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<GraphicTool>(*this); }

@@ -1,9 +1,10 @@
 #include "view/tools/guitar_frame_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "score/chords/guitar_frame.h"
 
-static constexpr PlacingToolTraits kTraits{GuitarFrameTool::kCommand, 18036_text, 4516_text,
+static constexpr PlacingToolTraits kTraits{Command::GuitarFrameTool, 18036_text, 4516_text,
                                            5072_text, Snap::ChordDiagram};
 
 GuitarFrameTool::GuitarFrameTool(const PartSelection& part, ToolOwner& owner, const Score& score,

@@ -7,8 +7,6 @@ class GuitarFrame;
 // Puts a chord diagram over a stave.
 class GuitarFrameTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 1231;
-
     GuitarFrameTool(const PartSelection& part, ToolOwner& owner, const Score& score,
                     std::shared_ptr<const GuitarFrame> frame);
     std::unique_ptr<Tool> Clone() const override {

@@ -5,8 +5,6 @@
 // Marks music with a coloured band: a selected passage, else a note.
 class HighlightTool : public PlacingTool {
 public:
-    static constexpr int kCommand = -1;
-
     HighlightTool(const PartSelection& part, ToolOwner& owner, const Score& score);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<HighlightTool>(*this); }
 

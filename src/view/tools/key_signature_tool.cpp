@@ -1,5 +1,6 @@
 #include "view/tools/key_signature_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/edits/item_placer.h"
@@ -8,8 +9,8 @@
 #include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
 
-static constexpr PlacingToolTraits kTraits{KeySignatureTool::kCommand, 18010_text, 4514_text,
-                                           5010_text, Snap::Clef};
+static constexpr PlacingToolTraits kTraits{Command::KeySignature, 18010_text, 4514_text, 5010_text,
+                                           Snap::Clef};
 
 KeySignatureTool::KeySignatureTool(const PartSelection& part, ToolOwner& owner, const Key& key)
     : PlacingTool(part, owner, nullptr, kTraits), key_(key) {}

@@ -6,8 +6,6 @@
 // Changes the key: of all staves, or of one.
 class KeySignatureTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 182;
-
     struct Key {
         int sharps = 0; // negative for flats; kOpenKey for none at all
         bool isMajor = true;

@@ -1,5 +1,6 @@
 #include "view/tools/line_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
@@ -11,7 +12,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/system_stave.h"
 
-static constexpr PlacingToolTraits kTraits{LineTool::kCommand, 18012_text, 4513_text, 5008_text,
+static constexpr PlacingToolTraits kTraits{Command::None, 18012_text, 4513_text, 5008_text,
                                            Snap::Symbol};
 
 LineTool::LineTool(const PartSelection& part, ToolOwner& owner, const Score& score,

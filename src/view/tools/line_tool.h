@@ -9,8 +9,6 @@ class LineStyle;
 // a drag can take its end further.
 class LineTool : public PlacingTool {
 public:
-    static constexpr int kCommand = -2;
-
     // Invalid when the score has no such style.
     LineTool(const PartSelection& part, ToolOwner& owner, const Score& score, const StyleId& style);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<LineTool>(*this); }

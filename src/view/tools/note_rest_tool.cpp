@@ -1,5 +1,6 @@
 #include "view/tools/note_rest_tool.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/score.h"
@@ -52,7 +53,8 @@ int FirstBarRestMark(int marks) {
 } // namespace
 
 NoteRestTool::NoteRestTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score)
-    : Tool(part, owner, kCommand, &score, ResId(9756_text).GetString()), viewOwner_(owner) {
+    : Tool(part, owner, Command::Crotchet, &score, ResId(9756_text).GetString()),
+      viewOwner_(owner) {
     auto chord = std::make_shared<NoteRest>();
     chord->BuildNotes().Insert(DefaultNote());
     SetPrototype(std::move(chord));

@@ -12,8 +12,6 @@ class StaveState;
 // accidental and marks that the keypad shows. Notes that are typed take their settings from it too.
 class NoteRestTool : public Tool {
 public:
-    static constexpr int kCommand = 416;
-
     NoteRestTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score);
     NoteRestTool(const NoteRestTool& other) = default;
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<NoteRestTool>(*this); }

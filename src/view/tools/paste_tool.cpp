@@ -1,5 +1,6 @@
 #include "view/tools/paste_tool.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "view/commands/clipboard_commands.h"
@@ -7,7 +8,7 @@
 #include "view/score_view_owner.h"
 
 PasteTool::PasteTool(const PartSelection& part, ScoreViewOwner& owner)
-    : Tool(part, owner, kCommand, nullptr, String()), viewOwner_(owner) {}
+    : Tool(part, owner, Command::Paste, nullptr, String()), viewOwner_(owner) {}
 
 String PasteTool::GetPrompt(const Score*) const {
     return ResId(4511_text).GetString();

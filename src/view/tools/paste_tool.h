@@ -7,8 +7,6 @@ class ScoreViewOwner;
 // Pastes the clipboard where the user clicks.
 class PasteTool : public Tool {
 public:
-    static constexpr int kCommand = 359;
-
     PasteTool(const PartSelection& part, ScoreViewOwner& owner);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<PasteTool>(*this); }
 

@@ -7,8 +7,6 @@
 // Puts a rehearsal mark over a bar: the next one of the score's marks, or one of its own.
 class RehearsalMarkTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 212;
-
     RehearsalMarkTool(const PartSelection& part, ToolOwner& owner,
                       std::optional<int32_t> mark = std::nullopt); // 0: "A" or "1"
     std::unique_ptr<Tool> Clone() const override {

@@ -1,5 +1,6 @@
 #include "view/tools/special_barline_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
@@ -20,18 +21,23 @@ struct BarlineCommand {
     BarlineType type;
 };
 constexpr BarlineCommand kCommands[] = {
-    {Traits(468), BarlineType::Normal},      {Traits(469), BarlineType::Double},
-    {Traits(470), BarlineType::StartRepeat}, {Traits(471), BarlineType::EndRepeat},
-    {Traits(472), BarlineType::Dotted},      {Traits(473), BarlineType::Final},
-    {Traits(474), BarlineType::Invisible},   {Traits(475), BarlineType::BetweenStaves},
-    {Traits(476), BarlineType::Ticks},       {Traits(477), BarlineType::Short},
+    {Traits(Command::OrdinaryBarline), BarlineType::Normal},
+    {Traits(Command::DoubleBarline), BarlineType::Double},
+    {Traits(Command::StartRepeat), BarlineType::StartRepeat},
+    {Traits(Command::EndRepeat), BarlineType::EndRepeat},
+    {Traits(Command::DashedBarline), BarlineType::Dotted},
+    {Traits(Command::FinalBarline), BarlineType::Final},
+    {Traits(Command::InvisibleBarline), BarlineType::Invisible},
+    {Traits(Command::BarlineBetweenStaves), BarlineType::BetweenStaves},
+    {Traits(Command::TickBarline), BarlineType::Ticks},
+    {Traits(Command::ShortBarline), BarlineType::Short},
 };
 
 } // namespace
 
 SpecialBarlineTool::SpecialBarlineTool(const PartSelection& part, ToolOwner& owner, int command)
-    : PlacingTool(part, owner, nullptr, kCommands[command - kFirstCommand].traits),
-      type_(kCommands[command - kFirstCommand].type) {}
+    : PlacingTool(part, owner, nullptr, kCommands[command - Command::OrdinaryBarline].traits),
+      type_(kCommands[command - Command::OrdinaryBarline].type) {}
 
 // Only a start repeat belongs to the bar after it.
 std::shared_ptr<Item> SpecialBarlineTool::CreateItem() {

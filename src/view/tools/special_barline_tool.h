@@ -7,9 +7,6 @@ enum class BarlineType : int32_t;
 // Makes a barline a double one, a repeat, the last one ...
 class SpecialBarlineTool : public PlacingTool {
 public:
-    static constexpr int kFirstCommand = 468;
-    static constexpr int kLastCommand = 477;
-
     // Every type has a command.
     SpecialBarlineTool(const PartSelection& part, ToolOwner& owner, int command);
     std::unique_ptr<Tool> Clone() const override {

@@ -1,5 +1,6 @@
 #include "view/tools/stave_type_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/housestyle/house_style.h"
@@ -7,8 +8,8 @@
 #include "score/music.h"
 #include "score/signatures/stave_type_change.h"
 
-static constexpr PlacingToolTraits kTraits{
-    StaveTypeTool::kCommand, 18039_text, 4508_text, 5032_text, Snap::StaveType, false};
+static constexpr PlacingToolTraits kTraits{Command::None, 18039_text,      4508_text,
+                                           5032_text,     Snap::StaveType, false};
 
 StaveTypeTool::StaveTypeTool(const PartSelection& part, ToolOwner& owner, const Score& score,
                              const StyleId& type)

@@ -6,8 +6,6 @@
 // Gives a stave another type from a place on.
 class StaveTypeTool : public PlacingTool {
 public:
-    static constexpr int kCommand = -2;
-
     // Invalid when the score has no such type.
     StaveTypeTool(const PartSelection& part, ToolOwner& owner, const Score& score,
                   const StyleId& type);

@@ -1,5 +1,6 @@
 #include "view/tools/symbol_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/housestyle/house_style.h"
@@ -8,7 +9,7 @@
 #include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 
-static constexpr PlacingToolTraits kTraits{SymbolTool::kCommand, 18031_text, 4507_text, 5007_text,
+static constexpr PlacingToolTraits kTraits{Command::SymbolTool, 18031_text, 4507_text, 5007_text,
                                            Snap::Symbol};
 
 SymbolTool::SymbolTool(const PartSelection& part, ToolOwner& owner, const Score& score, int symbol,

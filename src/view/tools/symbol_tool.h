@@ -5,8 +5,6 @@
 // Puts a symbol of the score's house style beside the notes of a stave, or over the system.
 class SymbolTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 363;
-
     // By its position in the list of symbols. Sizes are those of SymbolItem.
     SymbolTool(const PartSelection& part, ToolOwner& owner, const Score& score, int symbol,
                uint8_t size = 0, bool isForSystem = false);

@@ -1,5 +1,6 @@
 #include "view/tools/text_tool.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/score.h"
@@ -22,7 +23,7 @@
 
 TextTool::TextTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score,
                    const StyleId& style)
-    : Tool(part, owner, kCommand, &score, ResId(18034_text).GetString()), owner_(owner),
+    : Tool(part, owner, Command::None, &score, ResId(18034_text).GetString()), owner_(owner),
       style_(style) {
     if (FindStyle()) return;
     ShowMessage(4271_text);

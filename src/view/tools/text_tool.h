@@ -10,8 +10,6 @@ class TextStyle;
 // Creates a text in one text style and opens it for typing: on a stave, or for the whole system.
 class TextTool : public Tool {
 public:
-    static constexpr int kCommand = -2;
-
     // Invalid when the score has no such style.
     TextTool(const PartSelection& part, ScoreViewOwner& owner, const Score& score,
              const StyleId& style);

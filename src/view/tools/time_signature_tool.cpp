@@ -1,5 +1,6 @@
 #include "view/tools/time_signature_tool.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/score.h"
@@ -11,8 +12,8 @@
 #include "score/system_stave.h"
 #include "view/tool_owner.h"
 
-static constexpr PlacingToolTraits kTraits{TimeSignatureTool::kCommand, 18009_text, 4505_text,
-                                           5017_text, Snap::TimeSignature};
+static constexpr PlacingToolTraits kTraits{Command::TimeSignature, 18009_text, 4505_text, 5017_text,
+                                           Snap::TimeSignature};
 
 TimeSignatureTool::TimeSignatureTool(const PartSelection& part, ToolOwner& owner, const Time& time)
     : PlacingTool(part, owner, nullptr, kTraits), time_(time) {}

@@ -7,8 +7,6 @@
 // Changes the time from a bar on. Music that is there can be written anew in the new bars.
 class TimeSignatureTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 148;
-
     struct Time {
         BeamGroups groups;
         String text; // with the codes of styled text

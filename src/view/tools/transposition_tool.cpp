@@ -1,10 +1,11 @@
 #include "view/tools/transposition_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "score/music.h"
 
 static constexpr PlacingToolTraits kTraits{
-    TranspositionTool::kCommand, 18037_text, 4504_text, 5013_text, Snap::Clef, false};
+    Command::TranspositionTool, 18037_text, 4504_text, 5013_text, Snap::Clef, false};
 
 TranspositionTool::TranspositionTool(const PartSelection& part, ToolOwner& owner,
                                      TransposingInterval transposed, TransposingInterval concert)

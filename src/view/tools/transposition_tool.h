@@ -6,8 +6,6 @@
 // The player of a stave takes another instrument, which is written in another key.
 class TranspositionTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 364;
-
     // As the music is shown transposed, and at concert pitch.
     TranspositionTool(const PartSelection& part, ToolOwner& owner, TransposingInterval transposed,
                       TransposingInterval concert);

@@ -1,5 +1,6 @@
 #include "view/tools/tuplet_tool.h"
 
+#include "commands/command.h"
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
@@ -13,8 +14,8 @@
 #include <algorithm>
 #include <bit>
 
-static constexpr PlacingToolTraits kTraits{TupletTool::kCommand, 18024_text, 4503_text, 5033_text,
-                                           Snap::Tuplet,         false};
+static constexpr PlacingToolTraits kTraits{Command::Tuplet, 18024_text,   4503_text,
+                                           5033_text,       Snap::Tuplet, false};
 
 TupletTool::TupletTool(const PartSelection& part, ToolOwner& owner, const Ratio& ratio)
     : PlacingTool(part, owner, nullptr, kTraits), ratio_(ratio) {}

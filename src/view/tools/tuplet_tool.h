@@ -6,8 +6,6 @@
 // Makes a tuplet of the notes from a place on.
 class TupletTool : public PlacingTool {
 public:
-    static constexpr int kCommand = 250;
-
     struct Ratio {
         int notes = 3;
         int inTimeOf = 2;

@@ -1,5 +1,6 @@
 #include "view/tools/zoom_tool.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/score.h"
@@ -23,17 +24,17 @@ bool HasSelection(const ScoreView& view) {
 } // namespace
 
 ZoomTool::ZoomTool(const PartSelection& part, ScoreViewOwner& owner)
-    : Tool(part, owner, kCommand, nullptr, String()), viewOwner_(owner) {}
+    : Tool(part, owner, Command::ZoomTool, nullptr, String()), viewOwner_(owner) {}
 
 ZoomTool::~ZoomTool() {
-    if (GetKeptCursor()) viewOwner_.SetToolbarButtonState(kCommand, false);
+    if (GetKeptCursor()) viewOwner_.SetToolbarButtonState(Command::ZoomTool, false);
 }
 
 // Only the current tool is asked for its cursor.
 Cursor* ZoomTool::GetCursor() {
     if (!GetKeptCursor()) {
         KeepCursor(std::make_unique<Cursor>(ResId(2108_cursor)));
-        viewOwner_.SetToolbarButtonState(kCommand, true);
+        viewOwner_.SetToolbarButtonState(Command::ZoomTool, true);
     }
     return GetKeptCursor();
 }

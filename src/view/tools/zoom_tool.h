@@ -8,8 +8,6 @@ class ScoreViewOwner;
 // Zooms in on what the user clicks or draws a rectangle around; with the right button, out.
 class ZoomTool : public Tool {
 public:
-    static constexpr int kCommand = 361;
-
     ZoomTool(const PartSelection& part, ScoreViewOwner& owner);
     ~ZoomTool() override;
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<ZoomTool>(*this); }

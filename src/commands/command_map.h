@@ -17,7 +17,8 @@ struct CommandMap {
     int32_t familyTextId = kNone;
     int16_t numberInFamily = 0;
     bool runsDuringPlayback = true;
-    bool isHidden = false; // not offered in the list of commands
+    bool isHidden = false;   // not offered in the list of commands
+    bool needsScore = false; // grey in the menu without one
     int32_t category = kNoCategory;
 };
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/commands/command_state.h"
+#include "commands/command_state.h"
 #include "core/non_copyable.h"
 #include "gui/menus/shortcut_table.h"
 

@@ -1,6 +1,7 @@
-#include "app/commands/vellomar_command_set.h"
+#include "commands/vellomar_command_set.h"
 
-#include "app/commands/command_table.h"
+#include "commands/command.h"
+#include "commands/command_table.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
@@ -109,17 +110,17 @@ void VellomarCommandSet::ReleaseFreeStyleSlots() {
 }
 
 void VellomarCommandSet::BindStyles(const HouseStyle& style, Styles kind) {
-    BindTable(style.TextStyles(), 481, 200, kind);
-    BindTable(style.LineStyles(), 681, 200, kind);
-    BindTable(style.ClefStyles(), 881, 50, kind);
-    BindTable(style.StaveTypes(), 1760, 1000, kind);
+    BindTable(style.TextStyles(), Command::FirstTextStyle, Command::LastTextStyle, kind);
+    BindTable(style.LineStyles(), Command::FirstLineStyle, Command::LastLineStyle, kind);
+    BindTable(style.ClefStyles(), Command::FirstClefStyle, Command::LastClefStyle, kind);
+    BindTable(style.StaveTypes(), Command::FirstStaveType, Command::LastStaveType, kind);
 }
 
 // Gives styles without a command the next one that is free; when none is left they stay without.
 template <typename Table>
-void VellomarCommandSet::BindTable(const Table& table, int firstCommand, int count, Styles kind) {
+void VellomarCommandSet::BindTable(const Table& table, int firstCommand, int lastCommand,
+                                   Styles kind) {
     int next = firstCommand;
-    const int end = firstCommand + count;
     const auto isFree = [kind](const CommandState* entry) {
         if (!entry) return false;
         return kind == Styles::BuiltIn ? !entry->GetStyleId().IsSet() : entry->IsFreeForStyles();
@@ -129,9 +130,9 @@ void VellomarCommandSet::BindTable(const Table& table, int firstCommand, int cou
         if (isOfUser != (kind == Styles::OfUser)) continue;
         int command = FindCommandByStyleId(style->GetId());
         if (command == CommandTable::kCount) {
-            while (next < end && !isFree(byCommand_[next]))
+            while (next <= lastCommand && !isFree(byCommand_[next]))
                 ++next;
-            if (next == end) continue;
+            if (next > lastCommand) continue;
             command = next++;
             byCommand_[command]->BindStyle(style->GetId(), kind == Styles::BuiltIn);
         }
@@ -145,11 +146,11 @@ void VellomarCommandSet::MigrateOldLineCommands() {
         int command;
         StyleId style;
     } moves[] = {
-        {189, StyleIds::LineStaffSlurUp},
-        {190, StyleIds::LineStaffSlurDown},
-        {248, StyleIds::LineStaffHairpinCrescendo},
-        {249, StyleIds::LineStaffHairpinDiminuendo},
-        {1600, StyleIds::LineStaffBend},
+        {Command::OldSlurAbove, StyleIds::LineStaffSlurUp},
+        {Command::OldSlurBelow, StyleIds::LineStaffSlurDown},
+        {Command::OldCrescendo, StyleIds::LineStaffHairpinCrescendo},
+        {Command::OldDiminuendo, StyleIds::LineStaffHairpinDiminuendo},
+        {Command::OldBend, StyleIds::LineStaffBend},
     };
     for (const auto& move : moves) {
         CommandState* const old = GetCommandState(move.command);

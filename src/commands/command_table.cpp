@@ -1,4 +1,4 @@
-#include "app/commands/command_table.h"
+#include "commands/command_table.h"
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
@@ -7,7 +7,7 @@ namespace {
 
 constexpr int kFirstFreeId = 20000; // ids of commands without one of their own
 
-enum CommandFlag : int { Stopped = 1, Hidden = 2 };
+enum CommandFlag : int { Stopped = 1, Hidden = 2, NeedsScore = 4 };
 
 struct CommandRecord {
     int command;
@@ -18,29 +18,32 @@ struct CommandRecord {
 };
 
 constexpr CommandRecord kNamedCommands[] = {
-#define COMMAND(command, id, text, category, flags) {command, id, text, category, flags},
-#include "app/commands/command_records.inc"
+#define COMMAND(name, command, id, text, category, flags) {command, id, text, category, flags},
+#include "commands/command_records.inc"
 };
 
 // Commands that differ in a number alone.
 struct CommandFamily {
     int first;
-    int count;
+    int last;
     int textId;
     int category;
     bool runsDuringPlayback;
 };
 
 constexpr CommandFamily kFamilies[] = {
-    {87, 10, 9327_text, 28, true},    // recent files
-    {252, 100, 9328_text, 29, false}, // MIDI system
-    {481, 200, 9329_text, CommandCategory::TextStyles, false},
-    {681, 200, 9330_text, CommandCategory::LineStyles, false},
-    {881, 50, 9331_text, CommandCategory::ClefStyles, false},
-    {CommandTable::kFirstPlugin, CommandTable::kPluginCount, 9335_text, CommandCategory::Plugins,
+    {Command::FirstRecentFile, Command::LastRecentFile, 9327_text, 28, true},
+    {Command::FirstMIDISystem, Command::LastMIDISystem, 9328_text, 29, false},
+    {Command::FirstTextStyle, Command::LastTextStyle, 9329_text, CommandCategory::TextStyles,
      false},
-    {1760, 1000, 9332_text, CommandCategory::StaveTypes, false},
-    {2835, 400, 9334_text, 27, false}, // music terms
+    {Command::FirstLineStyle, Command::LastLineStyle, 9330_text, CommandCategory::LineStyles,
+     false},
+    {Command::FirstClefStyle, Command::LastClefStyle, 9331_text, CommandCategory::ClefStyles,
+     false},
+    {Command::FirstPlugin, Command::LastPlugin, 9335_text, CommandCategory::Plugins, false},
+    {Command::FirstStaveType, Command::LastStaveType, 9332_text, CommandCategory::StaveTypes,
+     false},
+    {Command::FirstMusicTerm, Command::LastMusicTerm, 9334_text, 27, false},
 };
 
 } // namespace
@@ -66,23 +69,24 @@ void CommandTable::AddNamedCommands() {
         command.category = record.category;
         command.runsDuringPlayback = !(record.flags & Stopped);
         command.isHidden = record.flags & Hidden;
+        command.needsScore = record.flags & NeedsScore;
     }
 }
 
 void CommandTable::AddFamilies() {
     for (const CommandFamily& family : kFamilies) {
-        for (int i = 0; i < family.count; ++i) {
-            CommandMap& command = commands_[family.first + i];
+        for (int i = family.first; i <= family.last; ++i) {
+            CommandMap& command = commands_[i];
             if (command.textId != CommandMap::kNone) continue;
             command.familyTextId = family.textId;
-            command.numberInFamily = static_cast<int16_t>(i + 1);
+            command.numberInFamily = static_cast<int16_t>(i - family.first + 1);
             command.category = family.category;
             command.runsDuringPlayback = family.runsDuringPlayback;
         }
     }
     // The list of plug-ins gives these theirs.
-    for (int i = 0; i < kPluginCount; ++i)
-        commands_[kFirstPlugin + i].id = CommandMap::kNone;
+    for (int i = Command::FirstPlugin; i <= Command::LastPlugin; ++i)
+        commands_[i].id = CommandMap::kNone;
 }
 
 void CommandTable::IndexIds() {
@@ -108,7 +112,7 @@ int CommandTable::FindCommandById(int id) const {
 }
 
 void CommandTable::SetPluginCommandId(int index, int id) {
-    commands_[kFirstPlugin + index].id = id;
+    commands_[Command::FirstPlugin + index].id = id;
     IndexIds();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
-#include "app/commands/command_map.h"
+#include "commands/command.h"
+#include "commands/command_map.h"
 #include "core/non_copyable.h"
 #include "gui/menus/shortcut_table.h"
 
@@ -22,8 +23,6 @@ protected:
 class CommandTable : public CommandLookupCallback, NonCopyable {
 public:
     static constexpr int kCount = 3241;
-    static constexpr int kFirstPlugin = 1267;
-    static constexpr int kPluginCount = 300;
 
     static CommandTable& Get(); // the one table
 

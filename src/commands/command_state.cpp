@@ -1,6 +1,7 @@
-#include "app/commands/command_state.h"
+#include "commands/command_state.h"
 
-#include "app/commands/command_table.h"
+#include "commands/command.h"
+#include "commands/command_table.h"
 #include "core/tree_node.h"
 #include "score/housestyle/legacy_style_numbers.h"
 
@@ -8,12 +9,6 @@
 
 namespace {
 
-constexpr int kQuit = 4;
-constexpr int kPreferences = 38;
-
-constexpr int kFirstTextStyle = 481;
-constexpr int kFirstLineStyle = 681;
-constexpr int kFirstClefStyle = 881;
 constexpr int kOldClefCount = 25;
 
 } // namespace
@@ -46,7 +41,7 @@ void CommandState::RemoveHotKey(KeyCode key) {
 }
 
 bool CommandState::CanBeDisabled() const {
-    return command_ != kQuit && command_ != kPreferences;
+    return command_ != Command::Quit && command_ != Command::Preferences;
 }
 
 void CommandState::SetEnabled(bool on) {
@@ -118,17 +113,17 @@ void CommandState::ReadHotKeys(const TreeNode& node) {
 bool CommandState::BindBuiltInStyle() {
     switch (GetCategory()) {
     case CommandCategory::TextStyles: {
-        const int number = command_ - kFirstTextStyle;
+        const int number = command_ - Command::FirstTextStyle;
         if (IsTextLegacyIndex(number)) BindStyle(TextLegacyId(number), true);
         break;
     }
     case CommandCategory::LineStyles: {
-        const int number = command_ - kFirstLineStyle;
+        const int number = command_ - Command::FirstLineStyle;
         if (IsLineLegacyIndex(number)) BindStyle(LineLegacyId(number), true);
         break;
     }
     case CommandCategory::ClefStyles: {
-        const int number = command_ - kFirstClefStyle;
+        const int number = command_ - Command::FirstClefStyle;
         if (number < kOldClefCount) BindStyle(ClefLegacyId(static_cast<uint8_t>(number)), true);
         break;
     }
