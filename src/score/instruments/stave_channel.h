@@ -1,22 +1,11 @@
 #pragma once
 
 #include "score/editable.h"
+#include "score/playback/midi_patch.h"
 
 #include <cstdint>
 
 class DefaultInstrument;
-
-// What a synthesizer is told to sound like.
-struct MIDIPatch {
-    static constexpr uint8_t kNoBank = 255;
-
-    uint8_t program = 0;
-    uint8_t bankHigh = kNoBank;
-    uint8_t bankLow = kNoBank;
-
-    bool HasBank() const { return bankHigh != kNoBank || bankLow != kNoBank; }
-    bool operator==(const MIDIPatch&) const = default;
-};
 
 enum class MuteMode : uint8_t { Sounds, HalfMuted, Muted };
 

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "score/playback/midi_patch.h"
+
+#include <cstdint>
+
+// A channel message as it leaves: the status byte in bits 0 to 7, then its two data bytes.
+using ShortMessage = uint32_t;
+
+constexpr ShortMessage PackMessage(int status, int data1 = 0, int data2 = 0) {
+    return (status & 0xff) | (data1 & 0xff) << 8 | (data2 & 0xff) << 16;
+}
+
+enum MIDIStatus : uint8_t {
+    kNoteOff = 0x80,
+    kNoteOn = 0x90, // with velocity 0 a note-off
+    kKeyPressure = 0xa0,
+    kControlChange = 0xb0,
+    kProgramChange = 0xc0,
+    kChannelPressure = 0xd0,
+    kPitchBend = 0xe0,
+};
+
+enum MIDIController : uint8_t {
+    kBankHighController = 0,
+    kVolumeController = 7,
+    kPanController = 10,
+    kBankLowController = 32,
+    kResetAllControllers = 121,
+    kAllNotesOff = 123,
+};
+
+// The sound that goes with a note to devices that take notes with their sound.
+struct SoundRequest {
+    int32_t channel = 0; // 0 to 15
+    int32_t staveIndex = 0;
+    MIDIPatch patch;
+
+    bool operator==(const SoundRequest&) const = default;
+};
