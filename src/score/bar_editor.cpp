@@ -273,19 +273,21 @@ void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
 }
 
 // Deletes what the voice holds from an item on: everything before `through`, then the rests up to
-// the next note, nothing at or after `limit`. Leaves the index at the first item that stays, and
-// answers the furthest notated end of what went.
+// the next note, nothing at or after `limit`. Grace notes at the start belong to what comes there.
+// Leaves the index at the first item that stays, and answers the furthest notated end of what went.
 int BarEditor::ClearVoiceSpan(int& index, uint8_t voice, int through, int limit) {
     const ItemList& items = bar_.Items();
     if (index >= items.Count()) return 0;
     const TupletList tuplets = bar_.BuildTupletListBefore(*items.At(index), voice);
     limit = std::min(limit, bar_.GetContextEnd(tuplets));
+    const int16_t start = items.At(index)->Position();
 
     int furthest = 0;
     while (Item* item = items.At(index)) {
         if (item->Position() >= limit) break;
         const bool isTuplet = item->TypeId() == TypeCode::Tuplet;
-        if (item->Voices() != voice || !(isTuplet || item->IsRhythmic())) {
+        const bool staysBefore = item->Position() == start && IsGraceNote(*item);
+        if (item->Voices() != voice || !(isTuplet || item->IsRhythmic()) || staysBefore) {
             ++index;
             continue;
         }

@@ -59,6 +59,16 @@ TEST_F(BarEditorTest, NotesReplaceWhatTheyCover) {
     EXPECT_EQ("0 q r  256 q. C5  640 e r  768 q r", Text());
 }
 
+TEST_F(BarEditorTest, AGraceNoteKeepsItsPlaceBeforeTheNextNote) {
+    Edit().InsertNoteRest(MakeNote(0, 256));
+    const std::shared_ptr<NoteRest> grace = MakeNote(256, 128);
+    grace->SetGraceNote(true, BarEditContext(edit, 1));
+    Edit().InsertNoteRest(grace);
+    Edit().InsertNoteRest(MakeNote(256, 256));
+    EXPECT_EQ(grace->GetBar(), &bar);
+    EXPECT_EQ(bar.GetNoteRestEnd(*grace), 256);
+}
+
 TEST_F(BarEditorTest, VoicesAreFullEachForItself) {
     Edit().InsertNoteRest(MakeNote(0, 1024));
     Edit().InsertNoteRest(MakeNote(512, 256, 2));

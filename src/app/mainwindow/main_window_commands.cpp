@@ -29,6 +29,11 @@ bool IsTypedNote(int command) {
            (command >= Command::AddCToChord && command <= Command::AddBToChord);
 }
 
+bool IsKeypadPage(int command) {
+    return (command >= Command::KeypadPage1 && command <= Command::KeypadPage5) ||
+           command == Command::FirstKeypadPage || command == Command::NextKeypadPage;
+}
+
 } // namespace
 
 const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
@@ -60,7 +65,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
-    if (RunHandler(command) || ToggleOption(command)) return true;
+    if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command)) return true;
     if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
 
     if (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) {
@@ -85,12 +90,21 @@ bool VellomarMainWindow::RunHandler(int command) {
     return false;
 }
 
+bool VellomarMainWindow::TurnKeypadPage(int command) {
+    if (!IsKeypadPage(command)) return false;
+    if (command == Command::NextKeypadPage)
+        keypad_.ShowNextPage();
+    else
+        keypad_.SetPage(command == Command::FirstKeypadPage ? 0 : command - Command::KeypadPage1);
+    return true;
+}
+
 bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
-           IsTypedNote(command) || SwitchesOption(command) || IsDialogCommand(command) ||
-           IsViewCommand(command);
+           IsTypedNote(command) || IsKeypadPage(command) || SwitchesOption(command) ||
+           IsDialogCommand(command) || IsViewCommand(command);
 }
 
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
@@ -130,9 +144,10 @@ StyleId VellomarMainWindow::GetStyleOfCommand(int command) const {
 // First note input or another tool ends, then the selection.
 void VellomarMainWindow::Escape() {
     const bool isAtWork = GetInputMode() != Caret::None || (GetTool() && !GetTool()->IsArrowTool());
-    if (isAtWork || !currentView_)
+    if (isAtWork || !currentView_) {
         EscapeToDefaultTool();
-    else
+        keypad_.SetPage(0);
+    } else
         DoViewCommand(*currentView_, Command::SelectNone);
 }
 

@@ -11,6 +11,7 @@
 #include "app/mainwindow/score_folders.h"
 #include "app/mainwindow/score_saver.h"
 #include "app/mainwindow/tool_keeper.h"
+#include "commands/keypad_pages.h"
 #include "gui/frame/mdi_frame_window.h"
 #include "gui/menus/menu_owner.h"
 #include "gui/toolbar/toolbar_owner.h"
@@ -69,6 +70,7 @@ public:
     bool WorksDuringPlayback(int command) const override;
     bool CarriesOut(int command) const; // here or in a view
     int GetKeyPressCommand(KeyCode key) const override;
+    int GetKeypadCommand(int button) const override { return keypad_.GetCommand(button); }
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
     StyleId GetStyleOfCommand(int command) const override;
     void SetCommandSet(const String& name); // the default one when there is none of that name
@@ -146,6 +148,7 @@ private:
     };
     static const CommandHandler kHandlers[];
     bool RunHandler(int command);
+    bool TurnKeypadPage(int command); // false: it is another command
 
     std::unique_ptr<OpenScore> ReadFile(const DiskFile& file);
     void NewScore();
@@ -195,6 +198,7 @@ private:
     AutoSaver autoSaver_{*this, folders_};
     ScoreSaver saver_{*this, chooser_, folders_, backups_, autoSaver_};
     ToolKeeper tools_;
+    KeypadPages keypad_;
     StepTimeInput stepTimeInput_;
     std::unique_ptr<VellomarCommandSet> commandSet_;
     std::unique_ptr<MainMenu> menu_;

@@ -117,7 +117,7 @@ constexpr ViewCommand kViewCommands[] = {
 // Keypad buttons stand for what the keypad's page puts on them.
 
 bool IsItemCommand(int command) {
-    return command >= 357 && command <= 1240;
+    return command >= Command::InputNotes && command <= Command::AdvancedFilter;
 }
 
 const ViewCommand* FindViewCommand(int command) {
