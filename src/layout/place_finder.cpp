@@ -194,10 +194,9 @@ void PlaceFinder::SnapToEdge(const PlaceQuery& query, FoundPlace& place) const {
     int position = near.after;
     if (query.snap == Snap::StartBarline) {
         const bool wantsNext = isEmpty ? isSecondHalf : position >= bar.GetBarLength();
-        if (wantsNext && place.bar + 1 < page_.GetEndBar()) {
-            ++place.bar;
-            position = kBarStart;
-        }
+        const bool isOnNextPage = wantsNext && place.bar + 1 >= page_.GetEndBar();
+        if (wantsNext && !isOnNextPage) ++place.bar;
+        if (wantsNext || isEmpty) position = isOnNextPage ? kBarEnd : kBarStart;
     } else if (query.snap != Snap::Following) {
         if (position >= bar.GetBarLength())
             position = isEmpty && !isSecondHalf ? kBarStart : kBarEnd;

@@ -55,11 +55,12 @@ void StepTimeInput::LetterEntered(int value) {
 }
 
 bool StepTimeInput::Enter(Letter letter, bool addsToChord, const EditContext& edit) {
-    const Selection* const entry = view_->GetMusic().GetSelectionList().GetFirst(edit);
+    const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(edit);
     if (owner_.GetInputMode() == Caret::Repitch && !addsToChord)
         return letter && RepitchAtCaret(*letter, edit);
     const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
-    if (!entry && !hasCaret) return false;
+    if (!entry && !selection.IsRange() && !hasCaret) return false;
     if (entry && entry->GetStave() && !entry->GetStave()->IsSystemStave() && GetChord(entry)) {
         if (letter && addsToChord) return AddToChord(*letter, *entry, edit);
         if (letter && !hasCaret) return ReplaceSelectedChord(*letter, *entry, edit);

@@ -70,6 +70,17 @@ protected:
         const int y = geometry.GetStaveCentreY(stave, bar) + halfSpaces * halfSpace;
         return view->GetViewTransform().ScoreToPixel({page + x, y});
     }
+    // The middle of something that is drawn.
+    POINT PointOn(const Editable& item) {
+        Paint();
+        const auto [page, region] = view->FindRegionOf(item);
+        if (!region) return {-1, -1};
+        return view->GetViewTransform().ScoreToPixel(
+            {page->x + (region->left + region->right) / 2, (region->top + region->bottom) / 2});
+    }
+    POINT PointOnRestOfBar(int bar) {
+        return PointOn(*music.GetStaveAt(0).GetBarAt(bar)->FindItem(TypeCode::BarRest, 0, 0));
+    }
     void Click(POINT at, int button = kLeftButton, KeyCode keys = KeyCode()) {
         view->OnMouseDown(button, keys, at.x, at.y);
         view->OnMouseUp(button, keys, at.x, at.y);

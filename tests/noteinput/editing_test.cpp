@@ -4,6 +4,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
 #include "view/commands/score_view_commands.h"
+#include "view/focus/navigation_policies.h"
 
 namespace {
 
@@ -51,6 +52,37 @@ TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
     Type("D");
     EXPECT_EQ("0 q D5~  256 q D5  512 h r", Bar(2));
     SavePicture("keypad");
+}
+
+// Or the next letters would go to the start of the score.
+TEST_F(EditingTest, TypingGoesOnWhereARestWasDeleted) {
+    Click(PointAt(3, 512, 0));
+    Type("N5CDEFN");
+    Key(VK_ESCAPE);
+    Click(PointAt(3, 512, 3));
+    Key(VK_DELETE | KeyCode::kExtended);
+    Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ("0 q C5  256 q D5  768 q F5", Bar(3));
+    Type("N5A");
+    EXPECT_EQ("0 q C5  256 q D5  512 q A4  768 q F5", Bar(3));
+    EXPECT_EQ("0 BarRest", Bar(1));
+
+    Key('N');
+    Click(PointOnRestOfBar(5));
+    Key(VK_DELETE | KeyCode::kExtended);
+    EXPECT_EQ("", Bar(5));
+    Type("A");
+    EXPECT_EQ("0 q A5  256 q r  512 h r", Bar(5));
+}
+
+TEST_F(EditingTest, NoteInputBeginsInSight) {
+    view->GoToPage(view->GetGeometry().GetPageCount() - 1);
+    view->ApplyFocusPolicy(std::make_unique<PageShiftNavigationFocusPolicy>(0.0F, -4.0F));
+    Key(VK_ESCAPE);
+    Key('5');
+    const ScoreRect stave = view->GetGeometry().GetStaveRect(0, 1);
+    EXPECT_TRUE(view->GetViewTransform().visible.Overlaps(stave));
+    EXPECT_EQ(1, owner.GetCaret().bar);
 }
 
 TEST_F(EditingTest, RhythmsGetOtherPitches) {

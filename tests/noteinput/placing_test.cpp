@@ -150,6 +150,25 @@ TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
     }
 }
 
+TEST_F(PlacingTest, SignsAtTheStartOfAnEmptyBar) {
+    enum Command { RehearsalMark = 212, StartRepeat = 470 };
+    const auto clickRepeat = [&](int position) {
+        Key(VK_ESCAPE);
+        Do(StartRepeat);
+        Click(PointAt(4, position, 0));
+        const std::string barlines = Barlines();
+        Key('Z' | KeyCode::kCtrl);
+        return barlines;
+    };
+    EXPECT_EQ("4 start 0", clickRepeat(256));
+    EXPECT_EQ("5 start 0", clickRepeat(768));
+
+    Click(PointOnRestOfBar(4));
+    EXPECT_NE(std::string::npos, Selected().find("BarRest")) << Selected();
+    Do(RehearsalMark);
+    EXPECT_NE(std::string::npos, Selected().find("RehearsalMark bar 4")) << Selected();
+}
+
 TEST_F(PlacingTest, AClickedBarlineEndsItsSystem) {
     const int end = music.GetScoreBar(3).GetSpacings(kFullScore).BarEnd().GetX();
     POINT at = PointAt(3, 0, 0);

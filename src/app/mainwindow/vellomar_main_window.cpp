@@ -122,6 +122,7 @@ ScoreView& VellomarMainWindow::OpenView(OpenScore& score, int32_t part) {
 
 void VellomarMainWindow::SetCurrentView(ScoreView& view) {
     if (currentView_ == &view) return;
+    EndNoteInput();
     currentView_ = &view;
     OpenScore* const score = scores_.FindOf(view);
     if (score) score->NoteViewActivated(view);
@@ -178,6 +179,7 @@ void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
 
 void VellomarMainWindow::ViewPartChanged(ScoreView& view) {
     if (&view != currentView_ || !currentScore_) return;
+    EndNoteInput();
     currentScore_->NoteViewActivated(view);
     currentScore_->UpdateTitles();
     SyncToolWithView();
@@ -206,6 +208,17 @@ void VellomarMainWindow::SetInputMode(Caret::Mode mode, const EditContext& edit)
     Caret caret = GetCaret();
     caret.mode = mode;
     SetCaret(caret, edit);
+}
+
+// The caret stands in the music that was shown last: letters would go on there, out of sight.
+void VellomarMainWindow::EndNoteInput() {
+    if (GetInputMode() != Caret::None) tools_.Escape(EditContext());
+}
+
+// Undo brings the caret back, perhaps to a stave that this view doesn't show.
+void VellomarMainWindow::UndoRedoDone() {
+    const bool isShown = currentView_ && CaretMover(*currentView_).IsOnShownStave();
+    if (!isShown) EndNoteInput();
 }
 
 void VellomarMainWindow::SetCaret(const Caret& caret, const EditContext& edit) {

@@ -84,6 +84,8 @@ public:
     void ViewDestroyed(ScoreView& view) override;
     void ViewPartChanged(ScoreView& view) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
+    void InstrumentsChanged() override { EndNoteInput(); } // the staves have other numbers
+    void UndoRedoDone() override;
     ScoreView* GetCurrentView() const override { return currentView_; }
     void ShowMessage(const String& text) override;
     void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
@@ -177,6 +179,7 @@ private:
 
     OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
     ScoreView& OpenView(OpenScore& score, int32_t part);
+    void EndNoteInput();
     void MakeStatusBar();
     bool SwitchesOption(int command) const;
     bool ToggleOption(int command); // false: it is another command

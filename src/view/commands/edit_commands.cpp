@@ -18,6 +18,9 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
+#include <algorithm>
+#include <optional>
+
 namespace {
 
 bool IsAnythingSelected(ScoreView& view) {
@@ -98,6 +101,25 @@ static int AskForRewriting(ScoreView& view) {
     return rewrites ? bar : 0;
 }
 
+// The time of the first selected rest, which goes: whoever types on means this place. Nothing when
+// something else is selected.
+static std::optional<SelectionRange> GetPlaceOfRest(const Music& music, const EditContext& edit) {
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const Selection* const entry = selection.IsRange() ? nullptr : selection.GetFirst(edit);
+    const Item* const item = entry ? entry->GetItem() : nullptr;
+    if (!item || !item->IsRhythmic()) return std::nullopt;
+    const Bar& bar = *entry->GetBar();
+    const int stave = entry->GetStaveNumber(music);
+    const auto place = [&](int16_t start, int16_t end) {
+        return SelectionRange(stave, bar.GetIndex(), start, stave, bar.GetIndex(), end);
+    };
+    if (item->TypeId() == TypeCode::BarRest) return place(kBarStart, kBarEnd);
+    const auto* const rest = dynamic_cast<const NoteRest*>(item);
+    if (!rest || rest->HasNotes() || rest->IsGraceNote()) return std::nullopt;
+    const int last = std::max(bar.GetNoteRestEnd(*rest) - 1, static_cast<int>(rest->Position()));
+    return place(rest->Position(), static_cast<int16_t>(last));
+}
+
 void DeleteSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     MusicSelectionList& selection = music.GetSelectionList();
@@ -120,7 +142,9 @@ void DeleteSelection(ScoreView& view) {
             range.SetStaves(std::max(range.Staves().First(), 0), range.Staves().Last());
             if (range.Staves() != selection.GetRange().Staves()) selection.SetRange(range, edit);
         }
+        const std::optional<SelectionRange> place = GetPlaceOfRest(music, edit);
         SelectionEditor(music, edit).Delete(options);
+        if (place && selection.IsEmpty() && !isNoteInput) selection.SelectRange(*place, edit);
         if (rewrittenBar > 0) isRewritten = RewriteBars(music, rewrittenBar, edit);
     }
     if (!isRewritten) view.ShowTextMessage(1404_text);

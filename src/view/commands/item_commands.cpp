@@ -14,6 +14,7 @@
 #include "view/commands/keypad_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/keypad_input.h"
+#include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/arrow_tool.h"
@@ -54,19 +55,12 @@ void Paste(ScoreView& view, bool isSelected) {
 void BeginNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     const ScopedEdit edit = Begin(view, 5003_text);
+    CaretMover(view).PlaceAt(CaretMover::Where::AtSelection, edit);
     owner.SetInputMode(Caret::NoteInput, edit);
     owner.SetTool(std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore()), edit);
 }
 
-} // namespace
-
-bool ChangesItems(int command) {
-    constexpr int tools[] = {Command::InputNotes, Command::Paste, Command::ZoomTool};
-    return std::find(std::begin(tools), std::end(tools), command) != std::end(tools) ||
-           StartsNoteInput(command) || !GetKeypadValues(command).empty();
-}
-
-void DoItemCommand(ScoreView& view, int command) {
+void RunItemCommand(ScoreView& view, int command) {
     ScoreViewOwner& owner = view.GetOwner();
     const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
     const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
@@ -92,4 +86,21 @@ void DoItemCommand(ScoreView& view, int command) {
     }
     for (const ItemCreateSpec& value : GetKeypadValues(command))
         ApplyItemCreateSpec(view, value);
+}
+
+} // namespace
+
+bool ChangesItems(int command) {
+    constexpr int tools[] = {Command::InputNotes, Command::Paste, Command::ZoomTool};
+    return std::find(std::begin(tools), std::end(tools), command) != std::end(tools) ||
+           StartsNoteInput(command) || !GetKeypadValues(command).empty();
+}
+
+// When note input begins, the user sees where the first letter will go.
+void DoItemCommand(ScoreView& view, int command) {
+    const ScoreViewOwner& owner = view.GetOwner();
+    const bool hadCaret = owner.GetInputMode() != Caret::None;
+    RunItemCommand(view, command);
+    if (!hadCaret && owner.GetInputMode() != Caret::None)
+        view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }

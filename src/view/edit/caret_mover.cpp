@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
@@ -22,6 +23,15 @@ int CaretMover::CountStrings(const Stave& stave, Place place) const {
     return type && type->IsTab() ? static_cast<int>(type->GetTuning()->size()) : 0;
 }
 
+bool CaretMover::IsShown(int stave) const {
+    return stave >= 0 && stave < music_.GetNumStaves() &&
+           music_.GetParts().IsStaveInPart(view_.GetPart().part, music_.GetStaveAt(stave));
+}
+
+bool CaretMover::IsOnShownStave() const {
+    return IsShown(owner_.GetCaret().stave);
+}
+
 void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     const MusicSelectionList& selection = music_.GetSelectionList();
     Caret caret = owner_.GetCaret();
@@ -36,17 +46,20 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
         owner_.SetCaret(caret, edit);
     };
     if (music_.GetNumStaves() == 0) return;
-    const Selection* const first = selection.GetFirst(edit);
-    if (!first) {
-        caret.string = 0;
-        return set(0, 1, 0);
-    }
-    if (selection.IsRange()) {
-        const SelectionRange& range = selection.GetRange();
-        const StaveSet staves = range.FilteredStaves(music_, edit);
+    const SelectionRange& range = selection.GetRange();
+    const StaveSet staves = selection.IsRange() ? range.FilteredStaves(music_, edit) : StaveSet();
+    if (!staves.IsEmpty()) { // a passage need not hold anything
         const int stave = staves.First();
         if (stave >= 0) set(stave, range.GetStartBar(), std::max<int>(range.GetStartSr(), 0));
         return;
+    }
+    const Selection* const first = selection.GetFirst(edit);
+    if (!first) {
+        caret.string = 0;
+        int stave = 0;
+        while (stave + 1 < music_.GetNumStaves() && !IsShown(stave))
+            ++stave;
+        return set(stave, 1, 0);
     }
 
     const Selection* entry = first;
@@ -182,13 +195,13 @@ void StartNoteInput(ScoreView& view, const EditContext& edit) {
     owner.SetInputMode(Caret::NoteInput, edit);
 
     auto tool = std::make_unique<NoteRestTool>(view.GetPart(), owner, view.GetScore());
-    if (const Selection* const entry = selection.GetFirst(edit); entry && entry->GetItem()) {
-        Item& item = *entry->GetItem();
-        tool->StartFrom(item);
-        // What is selected is what a typed note replaces: a passage or an empty bar is not.
-        if (selection.IsRange() || item.TypeId() == TypeCode::BarRest || owner.GetCaret().isOnTab)
-            selection.Clear(edit);
-    }
+    const Selection* const entry = selection.GetFirst(edit);
+    const Item* const item = entry ? entry->GetItem() : nullptr;
+    if (item) tool->StartFrom(*item);
+    // What is selected is what a typed note replaces: a passage or an empty bar is not.
+    const bool isEmptyBar = item && item->TypeId() == TypeCode::BarRest;
+    if (selection.IsRange() || isEmptyBar || (item && owner.GetCaret().isOnTab))
+        selection.Clear(edit);
     owner.SetTool(std::move(tool), edit);
     owner.RefreshToolProperties();
 }

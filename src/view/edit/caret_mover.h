@@ -15,8 +15,9 @@ public:
     explicit CaretMover(ScoreView& view);
 
     enum class Where { AtSelection, AfterSelection };
-    // Without a selection, to the start of the score.
+    // Without a selection, to the start of the first stave that the view shows.
     void PlaceAt(Where where, const EditContext& edit);
+    bool IsOnShownStave() const;
 
     enum class Step { NextString, PreviousString, Left, Right };
     // By notes, and by the caret's step where notes are longer. What it comes to is selected when
@@ -32,6 +33,7 @@ private:
     Place FindRight(const Stave& stave, Place from, const EditContext& edit) const;
     void PrepareNoteTool(const Item* like, const EditContext& edit);
     int CountStrings(const Stave& stave, Place place) const;
+    bool IsShown(int stave) const;
 
     ScoreView& view_;
     ScoreViewOwner& owner_;

@@ -10,6 +10,7 @@
 #include "score/music.h"
 #include "score/options/editable_type_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
@@ -29,6 +30,21 @@ void TakeOwnOffsets(Item& item, const ToolTarget& target, const EditContext& edi
     const bool upwards = !target.isClick || flags & kOwnOffsetUpwards;
     item.ResetPosition(BitMask192::All(), GetStateAt(item, edit), bar.Context(edit), sideways,
                        upwards);
+}
+
+// What goes to the start of a bar goes to the next one from a selected object, unless that begins
+// its bar too, or fills it.
+bool StandsForItsBar(const Editable& selected) {
+    switch (selected.TypeId()) {
+    case TypeCode::BarSpacing:
+    case TypeCode::TimeSignature: // is replaced
+    case TypeCode::BarRest:
+        return true;
+    case TypeCode::SpecialBarline:
+        return static_cast<const SpecialBarline&>(selected).Position() == kBarStart;
+    default:
+        return false;
+    }
 }
 
 } // namespace
@@ -78,13 +94,9 @@ int PlacingTool::GetBarAtStart(const ToolTarget& target) {
     if (target.isClick)
         return position == kBarEnd || 2 * position >= music.GetBarLength(bar) ? bar + 1 : bar;
     const MusicSelectionList& selection = music.GetSelectionList();
+    if (selection.IsRange()) return selection.GetRange().GetStartSr() <= 0 ? bar : bar + 1;
     const Selection* const first = selection.GetFirst(target.part);
-    // A selected time signature is replaced.
-    const int type = first ? first->GetObject()->TypeId() : -1;
-    const bool isBar = selection.IsRange()
-                           ? selection.GetRange().GetStartSr() <= 0
-                           : type == TypeCode::BarSpacing || type == TypeCode::TimeSignature;
-    return isBar ? bar : bar + 1;
+    return first && StandsForItsBar(*first->GetObject()) ? bar : bar + 1;
 }
 
 Item* PlacingTool::Add(const ToolTarget& target, StaveBase& stave, int bar,

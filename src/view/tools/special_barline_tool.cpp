@@ -52,16 +52,22 @@ Snap SpecialBarlineTool::GetSnap() const {
 PlacingTool::Placed SpecialBarlineTool::PlaceItem(const ToolTarget& target,
                                                   const EditContext& edit) {
     Music& music = target.score.GetMusic();
-    const BarPlace place = target.isClick ? BarPlace{target.place.bar, target.place.position}
-                                          : GetPlaceAtSelection(target, edit);
+    BarPlace place = target.isClick ? BarPlace{target.place.bar, target.place.position}
+                                    : GetPlaceAtSelection(target);
+    const bool belongsToNextBar = type_ == BarlineType::StartRepeat && place.position == kBarEnd;
+    if (belongsToNextBar) {
+        const bool hasNext = place.bar < music.GetNumBars() ||
+                             music.AddBars(place.bar + 1, 1, music.GetBarLength(place.bar), edit);
+        if (!hasNext) return {};
+        place = {place.bar + 1, kBarStart};
+    }
     return {Add(target, music.GetSystemStave(), place.bar,
                 std::make_shared<SpecialBarline>(type_, place.position), edit)};
 }
 
 // After the selected note; the bars of a passage are enclosed. A selected barline is replaced.
-BarPlace SpecialBarlineTool::GetPlaceAtSelection(const ToolTarget& target,
-                                                 const EditContext& edit) const {
-    Music& music = target.score.GetMusic();
+BarPlace SpecialBarlineTool::GetPlaceAtSelection(const ToolTarget& target) const {
+    const Music& music = target.score.GetMusic();
     const bool isStart = type_ == BarlineType::StartRepeat;
     const MusicSelectionList& selection = music.GetSelectionList();
     const Selection* const entry = selection.GetFirst(target.part);
@@ -77,9 +83,5 @@ BarPlace SpecialBarlineTool::GetPlaceAtSelection(const ToolTarget& target,
     } else if (place.position <= 0) {
         place.position = isStart ? kBarStart : kBarEnd;
     }
-    if (!isStart || place.position != kBarEnd) return place;
-    if (place.bar == music.GetNumBars() &&
-        !music.AddBars(place.bar + 1, 1, music.GetBarLength(place.bar), edit))
-        return place;
-    return {place.bar + 1, kBarStart};
+    return place;
 }

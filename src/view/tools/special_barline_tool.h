@@ -19,7 +19,7 @@ protected:
     Snap GetSnap() const override;
 
 private:
-    BarPlace GetPlaceAtSelection(const ToolTarget& target, const EditContext& edit) const;
+    BarPlace GetPlaceAtSelection(const ToolTarget& target) const;
 
     BarlineType type_;
 };
