@@ -151,10 +151,9 @@ TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
 }
 
 TEST_F(PlacingTest, SignsAtTheStartOfAnEmptyBar) {
-    enum Command { RehearsalMark = 212, StartRepeat = 470 };
     const auto clickRepeat = [&](int position) {
         Key(VK_ESCAPE);
-        Do(StartRepeat);
+        Do(Command::StartRepeat);
         Click(PointAt(4, position, 0));
         const std::string barlines = Barlines();
         Key('Z' | KeyCode::kCtrl);
@@ -165,7 +164,7 @@ TEST_F(PlacingTest, SignsAtTheStartOfAnEmptyBar) {
 
     Click(PointOnRestOfBar(4));
     EXPECT_NE(std::string::npos, Selected().find("BarRest")) << Selected();
-    Do(RehearsalMark);
+    Do(Command::RehearsalMark);
     EXPECT_NE(std::string::npos, Selected().find("RehearsalMark bar 4")) << Selected();
 }
 

@@ -3,11 +3,13 @@
 #include "core/tree_node_reader.h"
 #include "gui/clipboard.h"
 #include "noteinput/editing_fixture.h"
+#include "score/edits/selection_editor.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/music_parts.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
@@ -212,6 +214,27 @@ TEST_F(TextEditingTest, InstrumentNamesAreTypedOnThePage) {
     Drive({"text  1", "key escape"});
     SavePicture("text-name-done");
     EXPECT_EQ(u"Flute 1", instrument.GetNameText(Instrument::FullName, PartSelection()).GetText());
+}
+
+TEST_F(TextEditingTest, TextsBesideTheStavesAreClickedToo) {
+    const int32_t part = [&] {
+        const ScopedEdit edit(music, String());
+        return music.GetParts().Add({&music.GetStaveAt(0)}, edit);
+    }();
+    view->ShowPart(PartSelection(part));
+    const Item* name = nullptr; // of the part, above its first page
+    for (const Item* item : music.GetSystemStave().GetBarAt(1)->Items())
+        if (const auto* const text = dynamic_cast<const Text*>(item))
+            if (text->GetTextStyle()->GetRepeatType() == 0) name = item;
+    ASSERT_TRUE(name);
+    Click(PointOn(*name));
+    ASSERT_TRUE(music.GetSelectionList().FindEntry(PartSelection(part), *name)) << Selected();
+    {
+        const ScopedEdit edit(music, String(), part);
+        SelectionEditor(music, edit).Delete({.hidesPartNames = true});
+    }
+    EXPECT_TRUE(name->IsHiddenIn(PartSelection(part)));
+    EXPECT_TRUE(name->GetBar()) << "other parts show it";
 }
 
 TEST_F(TextEditingTest, AVerseIsPastedSyllableBySyllable) {

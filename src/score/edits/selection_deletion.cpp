@@ -26,9 +26,8 @@
 namespace {
 
 bool ShowsPartName(const Item& item) {
-    if (item.TypeId() != TypeCode::Text) return false;
-    const String& text = static_cast<const Text&>(item).GetStyledString().GetText();
-    return text.Contains(u"\\$PARTNAME\\") || text.Contains(u"\\$HEADERPARTNAME\\");
+    const auto* const text = dynamic_cast<const Text*>(&item);
+    return text && text->ShowsPartName();
 }
 
 // Their brackets would stay, with nothing under them.

@@ -51,6 +51,7 @@ bool RepeatsOn(const TextStyle& style, const TextPage& page) {
 }
 
 void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& painter) {
+    painter.SetBar(item.GetBar());
     const TextStyle& style = *item.GetTextStyle();
     const MusicOptions& rules = *painter.GetEngravingRules();
     const PartSelection& part = painter.GetPart();
@@ -80,6 +81,7 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     music.GetTextSource().SetPageNumber(page.number);
     painter.ClearXOrigin();
     painter.ClearYOrigin();
+    painter.SetStave(&music.GetSystemStave()); // the mouse finds them there
     std::vector<const SystemTextItem*> repeated; // the latest of each style
     for (int i = 0; i <= page.lastBar; ++i) {
         const Bar* bar = music.GetSystemStave().GetBarAt(i);
@@ -94,7 +96,6 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
                 });
                 repeated.push_back(&text);
             } else if (i >= page.firstBar || (i == 0 && page.isFirst)) {
-                painter.SetBar(bar);
                 DrawText(text, page, painter);
             }
         }
@@ -102,5 +103,6 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     for (const SystemTextItem* text : repeated)
         if (RepeatsOn(*text->GetTextStyle(), page)) DrawText(*text, page, painter);
     painter.SetBar(nullptr);
+    painter.SetStave(nullptr);
     music.GetTextSource().SetPageNumber(ScoreTextSource::kNoPage);
 }

@@ -18,6 +18,11 @@ bool Text::IsChordSymbol() const {
     return style && style->GetId() == StyleIds::TextStaffSpaceChordsymbol;
 }
 
+bool Text::ShowsPartName() const {
+    const String text = text_.GetText().ToUpper(); // names of wildcards may be written either way
+    return text.Contains(u"\\$PARTNAME\\") || text.Contains(u"\\$HEADERPARTNAME\\");
+}
+
 void Text::ShiftLeft(const PartSelection& part, int amount) {
     SetDx(static_cast<int16_t>(GetDx(part) - amount),
           BarEditContext(EditContext(part, nullptr), 0));

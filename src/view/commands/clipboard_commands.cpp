@@ -17,6 +17,7 @@
 #include "score/stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/edit_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/focus/goto_policies.h"
 #include "view/focus/note_input_focus_policy.h"
@@ -165,9 +166,11 @@ void CopySelection(ScoreView& view) {
 
 void CutSelection(ScoreView& view) {
     if (!CopyToClipboard(view)) return;
+    SelectionEditor::Deletion options;
+    options.hidesPartNames = AskToHidePartName(view);
     {
         const ScopedEdit edit = Begin(view, 5026_text);
-        SelectionEditor(view.GetMusic(), edit).Delete();
+        SelectionEditor(view.GetMusic(), edit).Delete(options);
     }
     FollowSelection(view);
 }

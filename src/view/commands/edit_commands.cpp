@@ -10,6 +10,7 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave_base.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -120,6 +121,17 @@ static std::optional<SelectionRange> GetPlaceOfRest(const Music& music, const Ed
     return place(rest->Position(), static_cast<int16_t>(last));
 }
 
+bool AskToHidePartName(ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (selection.IsRange()) return false;
+    MusicSelectionListIterator walk(view.GetPart(), selection);
+    while (const Selection* entry = walk.Next()) {
+        const auto* const text = dynamic_cast<const Text*>(entry->GetItem());
+        if (text && text->ShowsPartName()) return view.AskYesNo(ResId(4355_text).GetString());
+    }
+    return false;
+}
+
 void DeleteSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     MusicSelectionList& selection = music.GetSelectionList();
@@ -128,6 +140,7 @@ void DeleteSelection(ScoreView& view) {
     if (what == PassageDelete::Nothing) return;
 
     const int rewrittenBar = AskForRewriting(view);
+    const bool hidesPartNames = AskToHidePartName(view);
     bool isRewritten = true;
     const bool isNoteInput = view.GetOwner().GetInputMode() == Caret::NoteInput;
     {
@@ -136,6 +149,7 @@ void DeleteSelection(ScoreView& view) {
         SelectionEditor::Deletion options;
         options.staves = what == PassageDelete::Staves;
         options.selectsChordsAgain = true;
+        options.hidesPartNames = hidesPartNames;
         // Without the system stave, a passage loses only what is in it.
         if (selection.IsRange() && what == PassageDelete::Content) {
             SelectionRange range = selection.GetRange();

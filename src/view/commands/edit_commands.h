@@ -7,6 +7,9 @@ void UndoEdit(ScoreView& view);
 void RedoEdit(ScoreView& view);
 
 void DeleteSelection(ScoreView& view);
+// Texts with the name of the part are the same in all parts. True when a selected one shall only
+// disappear from the part that is shown.
+bool AskToHidePartName(ScoreView& view);
 // Typed letters change the notes from the selected one on, or no longer do.
 void ToggleRepitching(ScoreView& view);
 void AddBarAtEnd(ScoreView& view);
