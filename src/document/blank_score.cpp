@@ -2,6 +2,7 @@
 
 #include "document/paper_sizes.h"
 #include "document/score.h"
+#include "playback/words/default_words.h"
 #include "score/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/edit_context.h"
@@ -18,23 +19,6 @@ namespace {
 
 constexpr int kBarLength = 1024; // a semibreve
 constexpr float kMarginMm = 15;
-
-struct Dynamic {
-    const WChar* text;
-    uint8_t volume; // 0 to 127
-};
-constexpr Dynamic kDynamics[] = {{u"pppp", 10}, {u"ppp", 20},  {u"pp", 35}, {u"p", 50},
-                                 {u"mp", 65},   {u"mf", 80},   {u"f", 95},  {u"ff", 110},
-                                 {u"fff", 120}, {u"ffff", 127}};
-
-struct TempoWord {
-    const WChar* text;
-    float crotchetsPerMinute;
-};
-constexpr TempoWord kTempoWords[] = {
-    {u"Grave", 40},    {u"Largo", 50},     {u"Lento", 56},     {u"Adagio", 66},
-    {u"Andante", 76},  {u"Andantino", 84}, {u"Moderato", 108}, {u"Allegretto", 112},
-    {u"Allegro", 120}, {u"Vivace", 140},   {u"Presto", 168},   {u"Prestissimo", 200}};
 
 // By the number of the articulation. The last are fermatas; places without a sign change nothing.
 const ArticulationMark kArticulations[] = {
@@ -58,19 +42,7 @@ const ArticulationMark kArticulations[] = {
 
 void FillPlayback(PlaybackData& playback) {
     playback.options.Articulations().assign(std::begin(kArticulations), std::end(kArticulations));
-    for (const Dynamic& dynamic : kDynamics) {
-        auto word =
-            std::make_unique<MusicKeyword>(dynamic.text, MusicKeyword::Category::Volume, true);
-        word->volume = dynamic.volume;
-        playback.staveKeywords.push_back(std::move(word));
-    }
-    for (const TempoWord& tempo : kTempoWords) {
-        auto word = std::make_unique<MusicKeyword>(tempo.text, MusicKeyword::Category::Tempo, true);
-        word->crotchetsPerMinute = tempo.crotchetsPerMinute;
-        playback.systemKeywords.push_back(std::move(word));
-    }
-    playback.systemKeywords.push_back(
-        std::make_unique<MusicKeyword>(u" = ", MusicKeyword::Category::Metronome));
+    AddDefaultWords(playback);
 }
 
 } // namespace

@@ -34,14 +34,16 @@ void ScoreDataCache::Update() {
     if (!isStale_) return;
     isStale_ = false;
     const Music& music = score_.GetMusic();
-    playedBars_.clear();
-    int32_t tick = 0;
-    for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
-        playedBars_.push_back({bar, tick});
-        tick += music.GetBarLength(bar);
-    }
-    playedBars_.push_back({music.GetNumBars() + 1, tick});
+    order_ = PerformanceOrder(music, music.GetPlaybackData().options.GetPlayRepeats());
+    startTicks_ = {0};
+    for (const PerformanceOrderEntry& entry : order_.Entries())
+        startTicks_.push_back(startTicks_.back() + entry.GetLength(music));
     tempos_ = {{0, kDefaultTempo, music.GetPlaybackData().video.GetScoreStartTime()}};
+}
+
+const PerformanceOrder& ScoreDataCache::GetOrder() {
+    Update();
+    return order_;
 }
 
 const ScoreDataCache::TempoPoint& ScoreDataCache::TempoAt(int32_t tick) const {
@@ -70,11 +72,11 @@ int32_t ScoreDataCache::TicksOfTime(int64_t time) {
 }
 
 int32_t ScoreDataCache::AbsoluteTicks(const PlayPosition& place) const {
-    const int last = static_cast<int>(playedBars_.size()) - 1;
-    const int index = std::clamp(place.playedBar, 0, last);
-    const int32_t start = playedBars_[index].startTick;
-    if (index == last) return start;
-    return start + std::clamp(place.position, 0, playedBars_[index + 1].startTick - start);
+    if (place.playedBar >= order_.GetCount()) return startTicks_.back();
+    const int index = std::max(place.playedBar, 0);
+    const int first = std::max<int>(order_[index].start, 0);
+    const int32_t length = startTicks_[index + 1] - startTicks_[index];
+    return startTicks_[index] + std::clamp(place.position - first, 0, length);
 }
 
 int64_t ScoreDataCache::TimeOfPosition(const PlayPosition& place) {
@@ -86,17 +88,16 @@ PlayPosition ScoreDataCache::ScorePositionOfTime(int64_t time) {
     Update();
     if (time < tempos_.front().time) return {};
     const int32_t ticks = TicksOfTime(time);
-    const auto next =
-        std::upper_bound(playedBars_.begin() + 1, playedBars_.end(), ticks,
-                         [](int32_t at, const PlayedBar& bar) { return at < bar.startTick; });
-    const auto played = next - 1;
-    return {static_cast<int32_t>(played - playedBars_.begin()), played->bar,
-            ticks - played->startTick};
+    const auto next = std::upper_bound(startTicks_.begin(), startTicks_.end(), ticks);
+    const int index = static_cast<int>(next - startTicks_.begin()) - 1;
+    if (index >= order_.GetCount()) return {index, score_.GetMusic().GetNumBars() + 1, 0};
+    const PerformanceOrderEntry& entry = order_[index];
+    return {index, entry.bar, std::max<int>(entry.start, 0) + ticks - startTicks_[index]};
 }
 
 int64_t ScoreDataCache::EndTime() {
     Update();
-    return TimeOfTicks(playedBars_.back().startTick);
+    return TimeOfTicks(startTicks_.back());
 }
 
 int64_t ScoreDataCache::Duration() {

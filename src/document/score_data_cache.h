@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text.h"
+#include "playback/order/performance_order.h"
 #include "score/signatures/meter.h"
 
 #include <cstdint>
@@ -11,7 +12,7 @@ class Score;
 
 // A place in the order in which a score is played, where bars can come more than once.
 struct PlayPosition {
-    int32_t playedBar = 0; // index in that order
+    int32_t playedBar = 0; // index in that order; 0 is the place before the first bar
     int32_t bar = 0;       // of the score; 0 is the place before its first bar
     int32_t position = 0;  // in the bar
 };
@@ -30,6 +31,8 @@ public:
 
     void OnEdit(const EditContext& edit);
 
+    const PerformanceOrder& GetOrder();
+
     // Absolute ticks count from the start of the playing.
     int64_t TimeOfTicks(int32_t ticks);
     int32_t TicksOfTime(int64_t time);
@@ -44,10 +47,6 @@ public:
     String BarBeatText(int bar, int position) const;
 
 private:
-    struct PlayedBar {
-        int32_t bar;
-        int32_t startTick;
-    };
     struct TempoPoint {
         int32_t tick;
         int32_t tempo; // microseconds a quarter note
@@ -60,6 +59,7 @@ private:
 
     const Score& score_;
     bool isStale_ = true;
-    std::vector<PlayedBar> playedBars_; // with one more for the end
-    std::vector<TempoPoint> tempos_;    // never empty once it is worked out
+    PerformanceOrder order_;
+    std::vector<int32_t> startTicks_; // of the played bars, and of the end
+    std::vector<TempoPoint> tempos_;  // never empty once it is worked out
 };

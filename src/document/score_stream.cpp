@@ -1,6 +1,7 @@
 // How a score is stored as a document.
 #include "core/text.h"
 #include "document/score.h"
+#include "playback/words/default_words.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
@@ -61,6 +62,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
     stream.Record(u"Music", *music_);
     // A score that is read for its information, or was given up, ends here.
     if (stream.IsSummaryOnly() || stream.IsReadingStopped()) return;
+    UpdateWords(music_->GetPlaybackData());
     stream.SizedSection([&] {
         if (stream.IsFrom(17, 4)) stream.Record(u"DefaultPartAppearance", partAppearance_);
         batchPrintSettings_ = printSettings_.Default();

@@ -81,7 +81,7 @@ const TextRow kStyles[] = {
     {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 192},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
     {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 120, Align::Centre},
-    {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic, Snap::AboveStave, 112, Align::Right},
+    {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic | kPlays, Snap::AboveStave, 112, Align::Right},
     {&TextSystemTimecode, u"Timecode", 52, kSystem, Snap::AboveStave, 160},
     {&TextSystemTimecodeHitpoints, u"Hit points", 52, kSystem | TextStyle::Box, Snap::AboveStave, 160},
     {&TextSystemTimecodeDuration, u"Duration at end of score", 52, kSystem, Snap::AboveStave, 160, Align::Right},

@@ -25,7 +25,6 @@ constexpr int32_t kLastTimeId = TypeCode::RepeatTimeLine * 1000;
 constexpr int kLastTimeProperty = 55;
 
 constexpr uint8_t kPlainLine = 4; // a style's "RepeatTimeLineType": means nothing to playback
-constexpr int kEndingMarker = 3;  // see RepeatMarker
 constexpr uint32_t kLastTimeFlag = 1;
 constexpr int kPasses = 8;
 
@@ -102,7 +101,7 @@ void RepeatTimeLine::MakeRepeatMarker() {
     const LineStyle* const style = GetLineStyle();
     if (!style || style->RepeatTimeLineType == kPlainLine) return SetRepeatMarker(nullptr);
     SetRepeatMarker(std::make_unique<RepeatMarker>(
-        RepeatMarker{.kind = kEndingMarker,
+        RepeatMarker{.kind = RepeatMarker::Ending,
                      .type = 0,
                      .passMask = PlayTimes(),
                      .length = GetDuration(),

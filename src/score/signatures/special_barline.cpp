@@ -19,10 +19,6 @@ constexpr int32_t kTypeId = TypeCode::SpecialBarline * 1000;
 constexpr uint8_t kFirstPass = 1;
 constexpr uint8_t kAllPasses = 255;
 
-// What playback reads: see RepeatMarker.
-enum MarkerKind : int32_t { PlaceMarker = 0, JumpMarker = 2 };
-enum MarkerType : int32_t { RepeatType = 1, EndType = 3 };
-
 // Behind an end repeat in the order of the bar.
 constexpr int32_t kStartRepeatOrder = 16;
 
@@ -45,14 +41,20 @@ SpecialBarline::SpecialBarline(BarlineType type, int16_t position) : Item(positi
 void SpecialBarline::MakeRepeatMarker() {
     switch (type_) {
     case BarlineType::StartRepeat:
-        return SetRepeatMarker(std::make_unique<RepeatMarker>(RepeatMarker{
-            .kind = PlaceMarker, .type = RepeatType, .passMask = kAllPasses, .last = false}));
+        return SetRepeatMarker(
+            std::make_unique<RepeatMarker>(RepeatMarker{.kind = RepeatMarker::Place,
+                                                        .type = RepeatMarker::Repeat,
+                                                        .passMask = kAllPasses,
+                                                        .last = false}));
     case BarlineType::EndRepeat:
-        return SetRepeatMarker(std::make_unique<RepeatMarker>(RepeatMarker{
-            .kind = JumpMarker, .type = RepeatType, .passMask = PlayTimes(), .last = false}));
+        return SetRepeatMarker(
+            std::make_unique<RepeatMarker>(RepeatMarker{.kind = RepeatMarker::EndRepeat,
+                                                        .type = RepeatMarker::Repeat,
+                                                        .passMask = PlayTimes(),
+                                                        .last = false}));
     case BarlineType::Final:
-        return SetRepeatMarker(std::make_unique<RepeatMarker>(
-            RepeatMarker{.kind = PlaceMarker, .type = EndType, .passMask = kAllPasses}));
+        return SetRepeatMarker(std::make_unique<RepeatMarker>(RepeatMarker{
+            .kind = RepeatMarker::Place, .type = RepeatMarker::End, .passMask = kAllPasses}));
     default:
         return SetRepeatMarker(nullptr);
     }

@@ -8,14 +8,6 @@
 #include "score/stream/score_out_stream.h"
 #include "score/symbols/symbol_item.h"
 
-namespace {
-
-// What playback reads: see RepeatMarker.
-enum MarkerKind : int32_t { Place, Jump };
-enum MarkerType : int32_t { Coda = 4, Segno = 5 };
-
-} // namespace
-
 SystemSymbolItem::SystemSymbolItem(Symbol* symbol, int16_t position, int16_t dx, int dy,
                                    uint8_t size)
     : SymbolItem(symbol, position, kAllVoices, dx, 0, size), positions_(dy) {
@@ -25,12 +17,13 @@ SystemSymbolItem::SystemSymbolItem(Symbol* symbol, int16_t position, int16_t dx,
 void SystemSymbolItem::UpdatePlaybackMarker() {
     if (!GetSymbolDef()) return;
     const String& name = GetSymbolDef()->GetName();
-    const auto mark = [&](MarkerKind kind, MarkerType type) {
+    const auto mark = [&](RepeatMarker::Kind kind, RepeatMarker::Type type) {
         SetRepeatMarker(std::make_unique<RepeatMarker>(RepeatMarker{.kind = kind, .type = type}));
     };
-    if (name.EqualsNoCase(u"Segno") || name == u"small d.s.") mark(Place, Segno);
-    if (name.EqualsNoCase(u"CODA")) mark(Place, Coda);
-    if (name.EqualsNoCase(u"to coda")) mark(Jump, Coda);
+    if (name.EqualsNoCase(u"Segno") || name == u"small d.s.")
+        mark(RepeatMarker::Place, RepeatMarker::Segno);
+    if (name.EqualsNoCase(u"CODA")) mark(RepeatMarker::Place, RepeatMarker::Coda);
+    if (name.EqualsNoCase(u"to coda")) mark(RepeatMarker::Jump, RepeatMarker::Coda);
 }
 
 void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,

@@ -1,0 +1,35 @@
+#include "playback/order/performance_order.h"
+
+#include "playback/order/repeat_walker.h"
+#include "score/music.h"
+
+#include <algorithm>
+
+int PerformanceOrderEntry::GetLength(const Music& music) const {
+    const int length = music.GetBarLength(bar);
+    return ResolveBarPosition(end, 0, length) - ResolveBarPosition(start, 0, length);
+}
+
+PerformanceOrder::PerformanceOrder(const Music& music, bool followsRepeats, int startBar) {
+    const int lastBar = music.GetNumBars();
+    if (startBar > lastBar) startBar = 0;
+    entries_.push_back({0, kBarStart, kBarEnd, 1});
+    if (followsRepeats) {
+        isCutOff_ = !RepeatWalker(music).Walk(entries_);
+        if (startBar <= 1 || Find(startBar) >= 0) return;
+        entries_.resize(1);
+        isCutOff_ = false;
+    }
+    AppendStraight(followsRepeats ? startBar : 1, lastBar);
+}
+
+void PerformanceOrder::AppendStraight(int fromBar, int lastBar) {
+    for (int bar = fromBar; bar <= lastBar; ++bar)
+        entries_.push_back({bar, kBarStart, kBarEnd, 1});
+}
+
+int PerformanceOrder::Find(int bar) const {
+    const auto found = std::find_if(entries_.begin(), entries_.end(),
+                                    [&](const auto& entry) { return entry.bar == bar; });
+    return found == entries_.end() ? -1 : static_cast<int>(found - entries_.begin());
+}

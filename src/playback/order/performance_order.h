@@ -1,0 +1,40 @@
+#pragma once
+
+#include "score/bar_position.h"
+
+#include <cstdint>
+#include <vector>
+
+class Music;
+
+// A stretch of a bar that is played in one go.
+struct PerformanceOrderEntry {
+    int bar = 0;
+    int16_t start = kBarStart;
+    int16_t end = kBarEnd;
+    int pass = 1; // the how manieth time, counted as repeats, endings and texts count it
+
+    int GetLength(const Music& music) const;
+};
+
+// The bars of a score in the order in which they are played: repeats, endings and the likes of
+// "D.S. al Coda" followed. Entry 0 is the place before the first bar, which has no length.
+class PerformanceOrder {
+public:
+    PerformanceOrder() = default;
+    // From a bar that the order never comes to, the score is played straight on.
+    PerformanceOrder(const Music& music, bool followsRepeats, int startBar = 0);
+
+    const std::vector<PerformanceOrderEntry>& Entries() const { return entries_; }
+    int GetCount() const { return static_cast<int>(entries_.size()); }
+    const PerformanceOrderEntry& operator[](int index) const { return entries_[index]; }
+    int Find(int bar) const; // the first entry of that bar; -1 when it is never played
+    // The instructions lead round in circles, so the order was cut off.
+    bool IsCutOff() const { return isCutOff_; }
+
+private:
+    void AppendStraight(int fromBar, int lastBar);
+
+    std::vector<PerformanceOrderEntry> entries_;
+    bool isCutOff_ = false;
+};

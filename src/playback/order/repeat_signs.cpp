@@ -1,0 +1,209 @@
+#include "playback/order/repeat_signs.h"
+
+#include "core/regular_expression.h"
+#include "score/bar.h"
+#include "score/housestyle/style_id.h"
+#include "score/housestyle/text_style.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/repeat_marker.h"
+#include "score/signatures/special_barline.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace {
+
+constexpr int kMostPasses = 8;
+
+class SignFinder {
+public:
+    explicit SignFinder(const Music& music) : music_(music) {}
+
+    std::vector<RepeatSign> Find() {
+        for (int bar = 0; bar < music_.GetNumBarEntries(); ++bar)
+            for (const auto& item : music_.GetSystemStave().GetBarAt(bar)->Items())
+                Read(*item, bar);
+        std::stable_sort(signs_.begin(), signs_.end(), [](const auto& a, const auto& b) {
+            return std::tie(a.bar, a.position, a.kind) < std::tie(b.bar, b.position, b.kind);
+        });
+        JoinEndings();
+        ApplyPlayCounts();
+        return std::move(signs_);
+    }
+
+private:
+    // "Play 3 times", and where it stands.
+    struct PlayCount {
+        int bar;
+        int position;
+        int count;
+    };
+
+    void Read(const Item& item, int bar) {
+        switch (item.TypeId()) {
+        case TypeCode::SpecialBarline:
+            return ReadBarline(static_cast<const SpecialBarline&>(item), bar);
+        case TypeCode::RepeatTimeLine:
+            return ReadEnding(static_cast<const RepeatTimeLine&>(item), bar);
+        case TypeCode::SystemSymbolItem:
+            return ReadSymbol(item, bar);
+        case TypeCode::SystemTextItem:
+            return ReadText(static_cast<const SystemTextItem&>(item), bar);
+        }
+    }
+
+    int PositionOf(const Item& item, int bar) const {
+        return ResolveBarPosition(item.Position(), 0, music_.GetBarLength(bar));
+    }
+
+    void ReadBarline(const SpecialBarline& barline, int bar) {
+        RepeatSign sign{
+            .bar = bar, .position = PositionOf(barline, bar), .passes = barline.PlayTimes()};
+        if (barline.GetBarlineType() == BarlineType::StartRepeat)
+            sign.kind = RepeatSign::Kind::StartRepeat;
+        else if (barline.GetBarlineType() == BarlineType::EndRepeat)
+            sign.kind = RepeatSign::Kind::EndRepeat;
+        else
+            return;
+        signs_.push_back(sign);
+    }
+
+    void ReadEnding(const RepeatTimeLine& line, int bar) {
+        if (!line.GetRepeatMarker()) return;
+        RepeatSign sign{.bar = bar,
+                        .position = PositionOf(line, bar),
+                        .kind = RepeatSign::Kind::Ending,
+                        .passes = line.PlayTimes()};
+        const BarPlace end = music_.PositionToBar(music_.GetBarStartPosition(bar) + sign.position +
+                                                  line.GetDuration());
+        sign.endBar = end.bar;
+        sign.endPosition = std::max<int>(end.position, 0);
+        signs_.push_back(sign);
+    }
+
+    void ReadSymbol(const Item& symbol, int bar) {
+        const RepeatMarker* const marker = symbol.GetRepeatMarker();
+        if (!marker) return;
+        const bool isCoda = marker->type == RepeatMarker::Coda;
+        const RepeatBehaviour place = isCoda ? RepeatBehaviour::Coda : RepeatBehaviour::Segno;
+        AddInstruction(marker->kind == RepeatMarker::Jump ? RepeatBehaviour::ToCoda : place, symbol,
+                       bar, String());
+    }
+
+    void ReadText(const SystemTextItem& text, int bar) {
+        const TextStyle* const style = text.GetTextStyle();
+        if (!style ||
+            !(style->GetId() == StyleIds::TextSystemRepeat || style->HasFlag(TextStyle::Plays)))
+            return;
+        const String plain = text.GetStyledString().GetPlainText(PartSelection());
+        String name;
+        const RepeatBehaviour behaviour =
+            ReadRepeatInstruction(music_.GetPlaybackData().systemKeywords, plain, name);
+        if (behaviour != RepeatBehaviour::None) return AddInstruction(behaviour, text, bar, name);
+        if (const int count = ReadPlayCount(plain))
+            playCounts_.push_back({bar, PositionOf(text, bar), count});
+    }
+
+    static int ReadPlayCount(const String& text) {
+        static const RegularExpression patterns[] = {RegularExpression(u"Play (.*) times"),
+                                                     RegularExpression(u"Repeat (.*) times")};
+        for (const RegularExpression& pattern : patterns) {
+            int start = 0;
+            int end = 0;
+            if (pattern.RegexSearch(text, start, end, 1))
+                return std::clamp(text.Mid(start, end - start).ToInt(), 0, kMostPasses);
+        }
+        return 0;
+    }
+
+    // Places that others lead to hold where they stand.
+    static bool IsPlace(RepeatBehaviour behaviour) {
+        return behaviour == RepeatBehaviour::Coda || behaviour == RepeatBehaviour::Segno ||
+               behaviour == RepeatBehaviour::Mark;
+    }
+
+    void AddInstruction(RepeatBehaviour behaviour, const Item& item, int bar, const String& name) {
+        const int position = PositionOf(item, bar);
+        signs_.push_back({.bar = bar,
+                          .position = IsPlace(behaviour) ? position : NextBarline(bar, position),
+                          .kind = RepeatSign::Kind::Instruction,
+                          .behaviour = behaviour,
+                          .passes = item.PlayTimes(),
+                          .name = name});
+    }
+
+    int NextBarline(int bar, int position) const {
+        int next = music_.GetBarLength(bar);
+        for (const auto& item : music_.GetSystemStave().GetBarAt(bar)->Items()) {
+            if (item->TypeId() != TypeCode::SpecialBarline) continue;
+            const int place = PositionOf(*item, bar);
+            if (place > 0 && place >= position) next = std::min(next, place);
+        }
+        return next;
+    }
+
+    // Endings that stand side by side belong together.
+    void JoinEndings() {
+        for (RepeatSign& sign : signs_) {
+            if (sign.kind != RepeatSign::Kind::Ending) continue;
+            sign.isLastEnding = std::none_of(signs_.begin(), signs_.end(), [&](const auto& next) {
+                return next.kind == RepeatSign::Kind::Ending && next.bar == sign.endBar &&
+                       next.position == sign.endPosition;
+            });
+        }
+    }
+
+    // Such a text changes how often the next repeat is taken.
+    void ApplyPlayCounts() {
+        for (const PlayCount& text : playCounts_) {
+            const auto next = std::find_if(signs_.begin(), signs_.end(), [&](const auto& sign) {
+                return sign.kind == RepeatSign::Kind::EndRepeat &&
+                       std::tie(sign.bar, sign.position) >= std::tie(text.bar, text.position);
+            });
+            if (next != signs_.end())
+                next->passes = static_cast<uint8_t>((1 << (text.count - 1)) - 1);
+        }
+    }
+
+    const Music& music_;
+    std::vector<RepeatSign> signs_;
+    std::vector<PlayCount> playCounts_;
+};
+
+} // namespace
+
+std::vector<RepeatSign> FindRepeatSigns(const Music& music) {
+    return SignFinder(music).Find();
+}
+
+RepeatBehaviour ReadRepeatInstruction(const KeywordList& words, const String& text, String& name) {
+    const String folded = text.ToLower();
+    const MusicKeyword* best = nullptr;
+    int end = 0;
+    for (const auto& word : words) {
+        if (word->TypeId() != TypeCode::MusicKeyword) continue;
+        const auto* const entry = static_cast<const MusicKeyword*>(word.get());
+        if (entry->category != MusicKeyword::Category::RepeatBehaviour) continue;
+        if (entry->IsRegExp()) {
+            if (!best && entry->MatchesRegExp(text, false)) best = entry;
+            continue;
+        }
+        const String& wanted = entry->GetFoldedText();
+        const int found = wanted.IsEmpty() ? -1 : folded.Find(wanted);
+        if (found < 0 || (best && wanted.Length() <= best->GetText().Length())) continue;
+        const int after = found + wanted.Length();
+        const bool isWord = !(found > 0 && IsLetterChar(folded.At(found - 1))) &&
+                            !(IsLetterChar(wanted.Last()) && IsLetterChar(folded.At(after)));
+        if (!isWord) continue;
+        best = entry;
+        end = after;
+    }
+    if (!best || best->repeatBehaviour >= static_cast<uint8_t>(RepeatBehaviour::None))
+        return RepeatBehaviour::None;
+    name = folded.Mid(end).Trimmed();
+    return static_cast<RepeatBehaviour>(best->repeatBehaviour);
+}

@@ -1,0 +1,181 @@
+#include "playback/order/repeat_walker.h"
+
+#include "score/music.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kLeastLimit = 1000;
+constexpr int kLimitPerBar = 4;
+
+} // namespace
+
+RepeatWalker::RepeatWalker(const Music& music) : music_(music), signs_(FindRepeatSigns(music)) {}
+
+bool RepeatWalker::Walk(std::vector<PerformanceOrderEntry>& order) {
+    const size_t limit = std::max(kLeastLimit, kLimitPerBar * music_.GetNumBars());
+    const Place end{music_.GetNumBars() + 1, 0};
+    GoTo({1, 0});
+    while (!isFinished_) {
+        if (next_ == signs_.size()) {
+            PlayUntil(end, order);
+            break;
+        }
+        const RepeatSign& sign = signs_[next_++];
+        PlayUntil(PlaceOf(sign), order);
+        Follow(sign);
+        if (order.size() >= limit) return false;
+    }
+    return true;
+}
+
+void RepeatWalker::PlayUntil(const Place& end, std::vector<PerformanceOrderEntry>& order) {
+    while (place_.bar < end.bar) {
+        AddSpan(place_.bar, place_.position, music_.GetBarLength(place_.bar), order);
+        place_ = {place_.bar + 1, 0};
+    }
+    if (place_ >= end) return;
+    AddSpan(end.bar, place_.position, end.position, order);
+    place_ = end;
+}
+
+void RepeatWalker::AddSpan(int bar, int start, int end, std::vector<PerformanceOrderEntry>& order) {
+    const int length = music_.GetBarLength(bar);
+    if (start >= end && length > 0) return;
+
+    int pass = pass_;
+    if (hasGoneBack_ && lastPass_.contains(bar))
+        pass = lastPass_[bar];
+    else
+        lastPass_[bar] = pass;
+
+    const auto from = start == 0 ? kBarStart : static_cast<int16_t>(start);
+    const auto to = end == length ? kBarEnd : static_cast<int16_t>(end);
+    // Signs in mid-bar that lead nowhere leave the bar whole.
+    if (!order.empty() && from != kBarStart && order.back().bar == bar &&
+        order.back().end == from && order.back().pass == pass)
+        order.back().end = to;
+    else
+        order.push_back({bar, from, to, pass});
+}
+
+RepeatWalker::Place RepeatWalker::Normalised(const Place& place) const {
+    const bool isAtEnd = place.bar > 0 && place.position >= music_.GetBarLength(place.bar);
+    return isAtEnd ? Place{place.bar + 1, 0} : place;
+}
+
+void RepeatWalker::GoTo(const Place& place) {
+    place_ = place;
+    ending_ = nullptr;
+    next_ = std::lower_bound(
+                signs_.begin(), signs_.end(), place,
+                [](const RepeatSign& sign, const Place& at) { return PlaceOf(sign) < at; }) -
+            signs_.begin();
+}
+
+void RepeatWalker::EndSection(const Place& next) {
+    pass_ = 1;
+    sectionStart_ = next;
+}
+
+void RepeatWalker::Follow(const RepeatSign& sign) {
+    if (ending_ && PlaceOf(sign) >= Place{ending_->endBar, ending_->endPosition}) {
+        if (ending_->isLastEnding) EndSection({ending_->endBar, ending_->endPosition});
+        ending_ = nullptr;
+    }
+    switch (sign.kind) {
+    case RepeatSign::Kind::StartRepeat:
+        // Coming back to it begins the next pass, not a new section.
+        if (sectionStart_ != PlaceOf(sign)) EndSection(PlaceOf(sign));
+        return;
+    case RepeatSign::Kind::EndRepeat:
+        return FollowEndRepeat(sign);
+    case RepeatSign::Kind::Ending:
+        return FollowEnding(sign);
+    case RepeatSign::Kind::Instruction:
+        return FollowInstruction(sign);
+    }
+}
+
+void RepeatWalker::FollowEndRepeat(const RepeatSign& sign) {
+    if (hasGoneBack_) return;
+    const bool leadsToNextEnding = ending_ && !ending_->isLastEnding;
+    if (!leadsToNextEnding && !(sign.passes >> (pass_ - 1) & 1))
+        return EndSection(Normalised(PlaceOf(sign)));
+    ++pass_;
+    GoTo(sectionStart_);
+}
+
+void RepeatWalker::FollowEnding(const RepeatSign& sign) {
+    bool isPlayed = sign.passes >> (pass_ - 1) & 1;
+    if (hasGoneBack_)
+        isPlayed = lastChoice_.contains(&sign) ? lastChoice_[&sign] : sign.isLastEnding;
+    else
+        lastChoice_[&sign] = isPlayed;
+    if (isPlayed) {
+        ending_ = &sign;
+        return;
+    }
+    GoTo({sign.endBar, sign.endPosition});
+    if (sign.isLastEnding) EndSection(place_);
+}
+
+const RepeatSign* RepeatWalker::FindPlace(RepeatBehaviour behaviour, const RepeatSign& from,
+                                          bool backwards, const String& name) const {
+    const auto fits = [&](const RepeatSign& sign) {
+        return sign.behaviour == behaviour && (name.IsEmpty() || sign.name == name);
+    };
+    const auto here = signs_.begin() + (&from - signs_.data());
+    if (backwards) {
+        const auto found = std::find_if(std::make_reverse_iterator(here), signs_.rend(), fits);
+        return found == signs_.rend() ? nullptr : &*found;
+    }
+    const auto found = std::find_if(here, signs_.end(), fits);
+    return found == signs_.end() ? nullptr : &*found;
+}
+
+void RepeatWalker::GoBack(const RepeatSign& sign, const Place& target, RepeatBehaviour until) {
+    taken_.insert(&sign);
+    hasGoneBack_ = true;
+    until_ = until;
+    GoTo(Normalised(target));
+}
+
+void RepeatWalker::FollowInstruction(const RepeatSign& sign) {
+    using enum RepeatBehaviour;
+    const bool counts = hasGoneBack_ || (sign.passes >> (pass_ - 1) & 1);
+    if (!counts || taken_.contains(&sign)) return;
+
+    const RepeatSign* target = nullptr;
+    switch (sign.behaviour) {
+    case DaCapoAlCoda:
+        return GoBack(sign, {1, 0}, ToCoda);
+    case DaCapoAlFine:
+        return GoBack(sign, {1, 0}, Fine);
+    case DalSegnoAlCoda:
+    case DalSegnoAlFine:
+        target = FindPlace(Segno, sign, true, String());
+        if (target)
+            GoBack(sign, PlaceOf(*target), sign.behaviour == DalSegnoAlCoda ? ToCoda : Fine);
+        return;
+    case Fine:
+        isFinished_ = until_ == Fine;
+        return;
+    case ToCoda:
+        target = until_ == ToCoda ? FindPlace(Coda, sign, false, String()) : nullptr;
+        break;
+    case GoTo:
+        target = FindPlace(Mark, sign, false, sign.name);
+        if (!target) target = FindPlace(Mark, sign, true, sign.name);
+        break;
+    case Coda:
+    case Segno:
+    case Mark:
+    case None:
+        return;
+    }
+    if (!target) return;
+    taken_.insert(&sign);
+    RepeatWalker::GoTo(Normalised(PlaceOf(*target)));
+}

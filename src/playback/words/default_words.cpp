@@ -1,0 +1,158 @@
+#include "playback/words/default_words.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "playback/order/repeat_signs.h"
+#include "score/edit_context.h"
+#include "score/playback/playback_data.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+using Category = MusicKeyword::Category;
+
+struct Dynamic {
+    const WChar* text;
+    uint8_t volume;    // 0 to 100
+    uint8_t oldVolume; // 0 to 127, as scores had it at first
+};
+constexpr Dynamic kDynamics[] = {
+    {u"pppp", 4, 10}, {u"ppp", 9, 20}, {u"pp", 25, 35},  {u"p", 38, 50},    {u"mp", 50, 65},
+    {u"mf", 68, 80},  {u"f", 79, 95},  {u"ff", 91, 110}, {u"fff", 97, 120}, {u"ffff", 100, 127}};
+
+struct TempoWord {
+    const WChar* text;
+    float crotchetsPerMinute;
+};
+constexpr TempoWord kTempoWords[] = {
+    {u"Grave", 40},    {u"Largo", 50},     {u"Lento", 56},     {u"Adagio", 66},
+    {u"Andante", 76},  {u"Andantino", 84}, {u"Moderato", 108}, {u"Allegretto", 112},
+    {u"Allegro", 120}, {u"Vivace", 140},   {u"Presto", 168},   {u"Prestissimo", 200}};
+
+struct MetronomeNote {
+    const WChar* sign;
+    int16_t length; // 256 to a crotchet
+};
+constexpr MetronomeNote kMetronomeNotes[] = {
+    {u"e", 128}, {u"q", 256}, {u"q.", 384}, {u"h", 512}, {u"h.", 768}};
+constexpr const WChar* kEqualsSigns[] = {u" = ", u"="};
+
+struct TempoSlope {
+    const WChar* text;
+    uint8_t percent;
+};
+constexpr TempoSlope kTempoSlopes[] = {{u"rit.", 70}, {u"rall.", 70}, {u"accel.", 130}};
+constexpr uint8_t kSlopeCrotchets = 4;
+
+constexpr const WChar* kReturns[] = {u"a tempo", u"Tempo I"};
+constexpr uint8_t kLastMarkedTempo = 0; // as a change of tempo
+
+struct RepeatWord {
+    int text;
+    RepeatBehaviour behaviour;
+};
+constexpr RepeatWord kRepeatWords[] = {
+    {7107_text, RepeatBehaviour::DaCapoAlCoda},  {7108_text, RepeatBehaviour::DalSegnoAlCoda},
+    {7109_text, RepeatBehaviour::DaCapoAlFine},  {7110_text, RepeatBehaviour::DalSegnoAlFine},
+    {7121_text, RepeatBehaviour::DaCapoAlFine},  {7122_text, RepeatBehaviour::DalSegnoAlFine},
+    {7111_text, RepeatBehaviour::Fine},          {7112_text, RepeatBehaviour::ToCoda},
+    {7113_text, RepeatBehaviour::Segno},         {7114_text, RepeatBehaviour::Coda},
+    {7115_text, RepeatBehaviour::GoTo},          {7116_text, RepeatBehaviour::Mark},
+    {7124_text, RepeatBehaviour::DaCapoAlFine},  {7125_text, RepeatBehaviour::DalSegnoAlFine},
+    {7009_text, RepeatBehaviour::DalSegnoAlFine}};
+
+MusicKeyword& AddWord(KeywordList& words, const String& text, Category category, bool endOfWord) {
+    words.push_back(std::make_unique<MusicKeyword>(text, category, endOfWord));
+    return static_cast<MusicKeyword&>(*words.back());
+}
+
+bool HasWord(const KeywordList& words, const String& text) {
+    return std::any_of(words.begin(), words.end(),
+                       [&](const auto& word) { return word->GetText() == text; });
+}
+
+void AddTempoWords(KeywordList& words) {
+    for (const TempoWord& tempo : kTempoWords)
+        AddWord(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
+            tempo.crotchetsPerMinute;
+    for (const TempoSlope& slope : kTempoSlopes) {
+        MusicKeyword& word = AddWord(words, slope.text, Category::Ritard, false);
+        word.tempoPercent = slope.percent;
+        word.duration = kSlopeCrotchets;
+    }
+    for (const WChar* const text : kReturns)
+        AddWord(words, text, Category::TempoChange, true).tempoChange = kLastMarkedTempo;
+}
+
+void AddMetronomeWords(KeywordList& words) {
+    for (const MetronomeNote& note : kMetronomeNotes)
+        for (const WChar* const equals : kEqualsSigns) {
+            const String text = String(note.sign) + equals;
+            if (!HasWord(words, text))
+                AddWord(words, text, Category::Metronome, false).beatLength = note.length;
+        }
+}
+
+void AddRepeatWords(KeywordList& words) {
+    const String first = ResId(kRepeatWords[0].text).GetString();
+    if (first.IsEmpty() || HasWord(words, first))
+        return; // what else is missing, its owner took out
+    for (const RepeatWord& row : kRepeatWords)
+        AddWord(words, ResId(row.text).GetString(), Category::RepeatBehaviour, false)
+            .repeatBehaviour = static_cast<uint8_t>(row.behaviour);
+}
+
+// Null when the score doesn't have it as it was at first.
+MusicKeyword* FindOldDynamic(const KeywordList& words, const Dynamic& dynamic) {
+    for (const auto& word : words) {
+        if (word->TypeId() != TypeCode::MusicKeyword || word->GetText() != dynamic.text) continue;
+        auto* const entry = static_cast<MusicKeyword*>(word.get());
+        const bool isOld =
+            entry->category == Category::Volume && entry->volume == dynamic.oldVolume;
+        return isOld ? entry : nullptr;
+    }
+    return nullptr;
+}
+
+void UpdateDynamics(const KeywordList& words) {
+    MusicKeyword* found[std::size(kDynamics)];
+    for (size_t i = 0; i < std::size(kDynamics); ++i) {
+        found[i] = FindOldDynamic(words, kDynamics[i]);
+        if (!found[i]) return; // its owner has changed them
+    }
+    for (size_t i = 0; i < std::size(kDynamics); ++i)
+        found[i]->volume = kDynamics[i].volume;
+}
+
+// The first metronome words had no length, so they could mean nothing.
+void RemoveEmptyMetronomeWords(KeywordList& words) {
+    std::erase_if(words, [](const auto& word) {
+        if (word->TypeId() != TypeCode::MusicKeyword) return false;
+        const auto& entry = static_cast<const MusicKeyword&>(*word);
+        return entry.category == Category::Metronome && entry.beatLength <= 0;
+    });
+}
+
+} // namespace
+
+void AddDefaultWords(PlaybackData& playback) {
+    for (const Dynamic& dynamic : kDynamics)
+        AddWord(playback.staveKeywords, dynamic.text, Category::Volume, true).volume =
+            dynamic.volume;
+    AddWord(playback.staveKeywords, u"pizz.", Category::NamedPatch, false).instrument =
+        u"Pizzicato";
+    AddWord(playback.staveKeywords, u"arco", Category::Patch, true).bank = MusicKeyword::kNoBank;
+    AddTempoWords(playback.systemKeywords);
+    AddMetronomeWords(playback.systemKeywords);
+    AddRepeatWords(playback.systemKeywords);
+}
+
+void UpdateWords(PlaybackData& playback) {
+    UpdateDynamics(playback.staveKeywords);
+    const size_t count = playback.systemKeywords.size();
+    RemoveEmptyMetronomeWords(playback.systemKeywords);
+    if (playback.systemKeywords.size() != count) AddMetronomeWords(playback.systemKeywords);
+    AddRepeatWords(playback.systemKeywords);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/utf16_string.h"
+
+#include <optional>
+
+// What stands behind the "q = " of a metronome mark: a number of beats a minute, or another note.
+struct MetronomeMark {
+    float tempo = 0;         // crotchets a minute, or percent of the tempo in force
+    bool isRelative = false; // "q = h": what was a crotchet is a minim from here on
+};
+
+// `end` is where the words "q = " end in the text, `beatLength` the length of their note, 256 to a
+// crotchet.
+std::optional<MetronomeMark> ReadMetronomeMark(const String& text, int end, int beatLength);

@@ -1,0 +1,130 @@
+#include "playback/order/performance_order.h"
+
+#include "playback/real_texts.h"
+#include "playback/words/default_words.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/playback/playback_data.h"
+#include "score/signatures/special_barline.h"
+#include "score/text/system_text_item.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kBar = 1024;
+
+// "2:start 4:end 4:1. 5:2. 2:Segno 6:D.S. al Coda" and the like; texts that jump stand on the last
+// beat.
+class RepeatScore {
+public:
+    explicit RepeatScore(int bars) {
+        const RealTexts texts;
+        BuildEmptyScore(music_, 1, bars);
+        AddDefaultWords(music_.GetPlaybackData());
+    }
+
+    RepeatScore& Barline(int bar, BarlineType type) {
+        Add(bar, std::make_shared<SpecialBarline>(
+                     type, type == BarlineType::StartRepeat ? kBarStart : kBarEnd));
+        return *this;
+    }
+    RepeatScore& Ending(int bar, int length, const StyleId& style) {
+        Add(bar, std::make_shared<RepeatTimeLine>(int16_t{0}, length * kBar,
+                                                  music_.GetHouseStyle().LineStyles().Find(style),
+                                                  int16_t{0}, 0, int16_t{0}, 0));
+        return *this;
+    }
+    RepeatScore& Text(int bar, const WChar* text, int position = 768) {
+        TextStyle* const style =
+            music_.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRepeat);
+        Add(bar, std::make_shared<SystemTextItem>(static_cast<int16_t>(position),
+                                                  StyledString(text, style)));
+        return *this;
+    }
+
+    std::string Order(bool followsRepeats = true, int startBar = 0) const {
+        std::string text;
+        const PerformanceOrder order(music_, followsRepeats, startBar);
+        for (const PerformanceOrderEntry& entry : order.Entries())
+            if (entry.bar > 0) text += std::to_string(entry.bar) + " ";
+        return text;
+    }
+    const Music& GetMusic() const { return music_; }
+
+private:
+    void Add(int bar, std::shared_ptr<Item> item) {
+        music_.GetSystemStave().GetBarAt(bar)->AddItem(std::move(item));
+    }
+
+    Music music_;
+};
+
+using enum BarlineType;
+
+} // namespace
+
+TEST(PerformanceOrder, RepeatsEndingsAndJumpsArePlayedAsMusiciansDo) {
+    RepeatScore score(8);
+    score.Barline(2, StartRepeat).Barline(4, EndRepeat);
+    score.Ending(4, 1, StyleIds::LineSystemRepeat1st).Ending(5, 1, StyleIds::LineSystemRepeat2nd);
+    score.Text(2, u"Segno", 0).Text(3, u"To Coda").Text(6, u"D.S. al Coda").Text(7, u"CODA", 0);
+    EXPECT_EQ(score.Order(), "1 2 3 4 2 3 5 6 2 3 7 8 ");
+    EXPECT_EQ(score.Order(false), "1 2 3 4 5 6 7 8 ");
+}
+
+TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
+    struct Case {
+        const char* name;
+        RepeatScore score;
+        const char* order;
+    };
+    Case cases[] = {
+        {"from the beginning", RepeatScore(3), "1 2 1 2 3 "},
+        {"two repeats without a start", RepeatScore(4), "1 2 1 2 3 4 3 4 "},
+        {"three times", RepeatScore(2), "1 2 1 2 1 2 "},
+        {"da capo al fine", RepeatScore(4), "1 2 2 3 4 1 2 "},
+        {"a name", RepeatScore(4), "1 4 "},
+        {"no fine", RepeatScore(2), "1 2 1 2 "},
+        {"endings for three passes", RepeatScore(3), "1 2 1 2 1 3 "},
+        {"one ending alone", RepeatScore(3), "1 2 1 3 "},
+    };
+    cases[0].score.Barline(2, EndRepeat);
+    cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
+    cases[2].score.Barline(2, EndRepeat).Text(1, u"Play 3 times");
+    cases[3]
+        .score.Barline(2, StartRepeat)
+        .Barline(2, EndRepeat)
+        .Text(2, u"Fine")
+        .Text(4, u"Da Capo al Fine");
+    cases[4].score.Text(1, u"Go to A").Text(4, u"Mark A", 0);
+    cases[5].score.Text(2, u"D.C.");
+    cases[6].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1stN2nd);
+    cases[6].score.Ending(3, 1, StyleIds::LineSystemRepeat3rd);
+    cases[7].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1st);
+    for (const Case& test : cases)
+        EXPECT_EQ(test.score.Order(), test.order) << test.name;
+}
+
+TEST(PerformanceOrder, ABarThatIsNeverReachedIsPlayedStraightOn) {
+    RepeatScore score(4);
+    score.Text(1, u"Go to A").Text(4, u"Mark A", 0);
+    EXPECT_EQ(score.Order(true, 2), "2 3 4 ");
+    EXPECT_EQ(score.Order(true, 4), "1 4 ");
+}
+
+TEST(PerformanceOrder, AnUpbeatsRepeatSplitsItsBar) {
+    RepeatScore score(2);
+    const_cast<Music&>(score.GetMusic())
+        .GetSystemStave()
+        .GetBarAt(2)
+        ->AddItem(std::make_shared<SpecialBarline>(EndRepeat, int16_t{768}));
+    const PerformanceOrder order(score.GetMusic(), true);
+    ASSERT_EQ(order.GetCount(), 6);
+    EXPECT_EQ(order[2].end, 768);
+    EXPECT_EQ(order[4].end, 768);
+    EXPECT_EQ(order[4].pass, 2);
+    EXPECT_EQ(order[5].start, 768); // what follows the repeat is new
+    EXPECT_EQ(order[5].pass, 1);
+}

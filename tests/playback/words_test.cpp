@@ -1,0 +1,84 @@
+#include "core/text_buffer.h"
+#include "playback/words/default_words.h"
+#include "playback/words/metronome_mark.h"
+#include "playback/words/playback_dictionary.h"
+#include "playback/words/text_message.h"
+#include "score/playback/playback_data.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string Found(const PlaybackDictionary& dictionary, const WChar* text) {
+    std::string found;
+    for (const PlaybackDictionary::Match& match : dictionary.FindMatches(text))
+        found += Utf8Buffer(match.word->GetText()).Chars() + std::string("|");
+    return found;
+}
+
+std::string Messages(const WChar* text) {
+    std::string messages;
+    for (const TextMessage& message : ReadTextMessages(text))
+        messages += Utf8Buffer(message.ToText()).Chars() + std::string(" ");
+    return messages;
+}
+
+} // namespace
+
+TEST(PlaybackWords, LongestWordAtALetterCounts) {
+    KeywordList words;
+    const auto add = [&](const WChar* text, bool endOfWord) {
+        words.push_back(
+            std::make_unique<MusicKeyword>(text, MusicKeyword::Category::Volume, endOfWord));
+    };
+    add(u"cresc", false);
+    add(u"cresc.", false);
+    add(u"ff", true);
+    add(u"p", true);
+    words.push_back(std::make_unique<MIDIKeyword>(u"solo", false));
+    const PlaybackDictionary dictionary(words);
+    EXPECT_EQ(Found(dictionary, u"p cresc. poco"), "p|cresc.|");
+    EXPECT_EQ(Found(dictionary, u"fff solo"), "");
+}
+
+TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
+    PlaybackData playback;
+    AddDefaultWords(playback);
+    const PlaybackDictionary dictionary(playback.systemKeywords);
+    struct {
+        const WChar* text;
+        float tempo;
+        bool isRelative;
+    } const cases[] = {{u"q = 120", 120, false},     {u"h=60", 120, false},
+                       {u"q. = ca. 80", 120, false}, {u"Allegro (e = 96.5)", 48.25F, false},
+                       {u"q = h", 200, true},        {u"q = 0", 0, false}};
+    for (const auto& test : cases) {
+        const PlaybackDictionary::Match match = dictionary.FindMatches(test.text).back();
+        ASSERT_EQ(match.word->category, MusicKeyword::Category::Metronome);
+        const auto mark = ReadMetronomeMark(
+            test.text, match.position + match.word->GetText().Length(), match.word->beatLength);
+        ASSERT_EQ(mark.has_value(), test.tempo > 0);
+        if (!mark) continue;
+        EXPECT_FLOAT_EQ(mark->tempo, test.tempo);
+        EXPECT_EQ(mark->isRelative, test.isRelative);
+    }
+}
+
+TEST(PlaybackWords, TextsOrderMidiMessagesBehindATilde) {
+    struct {
+        const WChar* text;
+        const char* messages;
+    } const cases[] = {{u"~C64,127 P5", "~C 64,127 ~P 5 "},
+                       {u"~C64,128", ""},
+                       {u"~C h40 , b1111111", "~C 64,127 "},
+                       {u"~p1", "~P 0 "},
+                       {u"~N7,1 O7,1", "~N 7,1 ~O 7,1 "},
+                       {u"~S 240,1,247", "~S 240, 1, 247 "},
+                       {u"C64,127", ""},
+                       {u"~C64", ""}};
+    for (const auto& test : cases)
+        EXPECT_EQ(Messages(test.text), test.messages);
+
+    EXPECT_EQ(ReadTextMessages(u"~P200,5")[0].patch, (MIDIPatch{5, 1, 72, true}));
+    EXPECT_EQ(ReadTextMessages(u"~P5,3")[0].patch, (MIDIPatch{3, 0, 5, true}));
+}
