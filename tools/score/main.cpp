@@ -2,7 +2,10 @@
 //
 //   score new FILE          writes a score of one stave and a scale
 //   score dump FILE         prints the score in its text form
+//   score events FILE       prints what is sent when it is played; see event_list.h
 //   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
+#include "event_list.h"
+
 #include "core/errors.h"
 #include "core/text.h"
 #include "core/text_buffer.h"
@@ -92,7 +95,7 @@ int AddNote(const DiskFile& file, int step) {
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::puts("usage: score new|dump FILE, score add FILE STEP");
+        std::puts("usage: score new|dump|events FILE, score add FILE STEP");
         return 2;
     }
     const DiskFile file(String::FromUtf8(arguments[2]));
@@ -101,6 +104,8 @@ int main(int count, char** arguments) {
             MakeNew(file);
         } else if (!std::strcmp(arguments[1], "dump")) {
             std::fputs(TextOf(*Load(file)).c_str(), stdout);
+        } else if (!std::strcmp(arguments[1], "events")) {
+            PrintEvents(Load(file)->GetMusic());
         } else if (count > 3 && !std::strcmp(arguments[1], "add")) {
             return AddNote(file, std::atoi(arguments[3]));
         }

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "playback/effects/play_effect.h"
+
+#include <vector>
+
+class NoteRest;
+
+// One note that a chord is about to sound. Times are ticks from the chord's position.
+struct NoteEvent {
+    uint8_t pitch = 0; // in quarter tones
+    int velocity = 0;
+    int offset = 0;
+    int length = 0;
+    bool isTiedOn = false; // it goes on in a later chord
+    bool isAudible = true;
+};
+
+// Sounds a chord, once the effects in force had their way with it. A rest has no notes, and shows
+// them that the music moves on.
+class ChordEvent : public PlayEffect {
+public:
+    explicit ChordEvent(const NoteRest& source) : source(source) {}
+    int SortKey() const override { return EffectOrder::Chord; }
+    std::unique_ptr<PlayEffect> Clone() const override {
+        return std::make_unique<ChordEvent>(*this);
+    }
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+    bool IsRest() const { return notes.empty(); }
+
+    const NoteRest& source;
+    std::vector<NoteEvent> notes;
+    int voice = 0;
+    int length = 0; // as written
+    bool isGrace = false;
+
+private:
+    void Sound(StavePlayState& state, MIDIRenderer& renderer) const;
+};

@@ -1,0 +1,13 @@
+#pragma once
+
+class Item;
+class MIDIRenderer;
+class PlaySet;
+class StavePlayState;
+
+// Turns a chord or rest into a ChordEvent with its times and velocity, and what its signs add.
+void MakeChordEvents(const Item& noteRest, StavePlayState& state, MIDIRenderer& renderer,
+                     PlaySet& effects);
+
+// A grace note sounds before the note that it leads to, the earlier the further left it is drawn.
+int GraceNoteStart(int position, int dx, const StavePlayState& state, const MIDIRenderer& renderer);

@@ -1,0 +1,21 @@
+#include "playback/items/signature_playback.h"
+
+#include "playback/effects/play_set.h"
+#include "playback/effects/signature_effects.h"
+#include "playback/states/meter_play_state.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/time_signature.h"
+
+void MakeTimeSignatureEffect(const Item& item, MeterPlayState& state, MIDIRenderer&,
+                             PlaySet& effects) {
+    const Meter& meter = static_cast<const TimeSignature&>(item).GetMeter();
+    const Meter& inForce = state.GetMeter();
+    if (meter.numerator != inForce.numerator || meter.denominator != inForce.denominator)
+        effects.Add<TimeSignatureEffect>(meter);
+}
+
+void MakeKeySignatureEffect(const Item& item, StavePlayState&, MIDIRenderer&, PlaySet& effects) {
+    const auto& key = static_cast<const KeySignature&>(item);
+    const PartSelection score;
+    effects.Add<KeySignatureEffect>(key.GetSharpsOrZero(score), key.IsMajor(score));
+}

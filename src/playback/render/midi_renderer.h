@@ -1,0 +1,131 @@
+#pragma once
+
+#include "playback/render/stave_outputs.h"
+#include "playback/states/meter_play_state.h"
+#include "playback/states/stave_play_state.h"
+#include "sounds/midi_event.h"
+
+#include <memory>
+#include <random>
+#include <vector>
+
+class Item;
+class PlayingOptions;
+
+// A stretch of a bar as it is played. Orders begin with bar 0, which has no length.
+struct PlayedSpan {
+    int16_t bar = 1;
+    int16_t start = kBarStart;
+    int16_t end = kBarEnd;
+    int pass = 1; // of the repeat that it stands in
+};
+
+// Turns a score into timed events, one played bar after the other. The items of the bars do it
+// through their effects, which call the operations below.
+//
+// Times are ticks, 256 to a quarter note; positions count from the start of the bar that is being
+// rendered and may lie outside it. Tempi are quarter notes a minute.
+class MIDIRenderer {
+public:
+    enum class Purpose { Playing, Positions, File };
+    enum class Mode {
+        Normal,
+        Chase, // the states follow the music, nothing is emitted
+        TempoOnly,
+    };
+
+    // The music and the outputs have to outlive it.
+    MIDIRenderer(const Music& music, const StaveOutputs& outputs, Purpose purpose);
+    MIDIRenderer(const MIDIRenderer&) = delete;
+    MIDIRenderer& operator=(const MIDIRenderer&) = delete;
+    virtual ~MIDIRenderer();
+
+    const Music& GetMusic() const { return music_; }
+    const PlayingOptions& GetOptions() const { return options_; }
+    Purpose GetPurpose() const { return purpose_; }
+    Mode GetMode() const { return mode_; }
+
+    // Rendering (midi_renderer_bars.cpp). After BeginRender and PrepareStart, RenderBar renders the
+    // current entry of the order and answers how long it lasts; AdvanceEntry goes on to the next.
+    void BeginRender(std::vector<PlayedSpan> order);
+    void PrepareStart(int entry = 0, int16_t position = kBarStart);
+    int RenderBar(int16_t startPosition = kBarStart);
+    void AdvanceEntry() { ++entry_; }
+    bool IsAtEnd() const { return entry_ >= static_cast<int>(order_.size()); }
+    int GetEntry() const { return entry_; }
+    const PlayedSpan& GetSpan() const { return order_[entry_]; }
+    // When the bar at hand begins, since playing began.
+    int32_t GetBarStartTick() const { return tickOffset_ - startPosition_; }
+    // What is rendered next comes so much later.
+    void AdvanceTime(int32_t ticks) { tickOffset_ += ticks; }
+
+    // Events that wait to be sent, in order once a bar is rendered.
+    std::vector<MIDIEvent>& GetPending() { return pending_; }
+
+    StavePlayState& GetStaveState(int stave) { return *staves_[stave]; }
+    MeterPlayState& GetMeterState() { return meter_; }
+
+    // Notes. Pitches are quarter tones, velocities go up to 127.
+    struct TimedNote {
+        uint8_t pitch = 0;
+        int velocity = 0;
+        int start = 0;
+        int end = 0;
+        const Item* source = nullptr;
+    };
+    void AddTimedNote(const TimedNote& note);
+    void AddNoteOn(const TimedNote& note); // AddNoteOff has to follow
+    void AddNoteOff(uint8_t pitch, int position, int velocity = 0);
+
+    // The sound of the stave.
+    void AddProgramChange(const MIDIPatch& patch, int position);
+    void AddControlChange(int controller, int value, int position);
+    void AddVolume(int value, int position) {
+        AddControlChange(kVolumeController, value, position);
+    }
+    void AddPan(int value, int position); // -100 to 100
+    void AddReverb(int value, int position);
+
+    // What the music says.
+    void SetTempo(double quartersPerMinute, int position, const Item* source = nullptr);
+    double GetTempo() const { return tempo_; }
+    void AddTimeSignature(const Meter& meter, int position);
+    void AddKeySignature(int sharps, bool isMajor, int position);
+
+    // Between 0 and 1. Two renderings of a score are equal: every start begins anew.
+    double Random() { return std::generate_canonical<double, 24>(random_); }
+    double NormalDeviate(); // mean 0, standard deviation 1
+
+private:
+    void SelectStave(int index); // -1: the system stave
+    void SendInitialSounds();
+    void RenderSystemStave(const PlayedSpan& span);
+    void RenderStaves(const PlayedSpan& span);
+
+    MIDIEvent MakeEvent(int position, ShortMessage message) const;
+    void AddEvent(MIDIEvent event);
+    void AddMarker(MetaType type, int position);
+
+    const Music& music_;
+    const PlayingOptions& options_;
+    const StaveOutputs& outputs_;
+    const Purpose purpose_;
+    Mode mode_ = Mode::Normal;
+
+    std::vector<PlayedSpan> order_;
+    int entry_ = 0;
+    int startPosition_ = 0; // of the bar at hand
+    int32_t tickOffset_ = 0;
+
+    MeterPlayState meter_;
+    std::vector<std::unique_ptr<StavePlayState>> staves_;
+    std::vector<MIDIEvent> pending_;
+
+    const StaveChannel* channel_ = nullptr; // of the stave at hand
+    OutputAddress address_;
+    int staveIndex_ = -1;
+    MIDIPatch patch_;
+
+    double tempo_ = 0;
+    std::minstd_rand random_;
+};

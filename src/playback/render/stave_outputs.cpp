@@ -1,0 +1,12 @@
+#include "playback/render/stave_outputs.h"
+
+#include "score/instruments/stave_channel.h"
+
+OutputAddress StaveOutputs::GetAddress(const StaveChannel& channel) const {
+    return {0, channel.GetChannelNumber()};
+}
+
+const StaveOutputs::Controllers& StaveOutputs::GetControllers(const StaveChannel&) const {
+    static constexpr Controllers generalMIDI;
+    return generalMIDI;
+}

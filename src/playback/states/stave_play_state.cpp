@@ -1,0 +1,72 @@
+#include "playback/states/stave_play_state.h"
+
+#include "playback/render/midi_renderer.h"
+#include "score/bar.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+constexpr float kLoudest = 100;
+
+} // namespace
+
+StavePlayState::StavePlayState(const Stave& stave) : PlayState(stave.GetMusic()), stave_(stave) {
+    Reset();
+}
+
+void StavePlayState::Reset() {
+    PlayState::Reset();
+    voices_.fill({.volume = GetMusic().GetPlaybackData().options.GetDefaultVoiceVolume()});
+    ownSound_ = sound_ = stave_.GetChannel().GetMIDIPatch();
+    ClearGraceNotes();
+    heldNotes_.clear();
+    isDoubleTremoloBlocked_ = false;
+}
+
+void StavePlayState::SetVolume(int voice, float volume) {
+    voices_[voice].volume = std::clamp(volume, 0.0F, kLoudest);
+}
+
+void StavePlayState::ChangeVolume(int voice, float change, bool isTemporary) {
+    voices_[voice].volumeOffset = isTemporary ? change : 0;
+    if (!isTemporary) SetVolume(voice, voices_[voice].volume + change);
+}
+
+uint8_t StavePlayState::MapNotePitch(const Note& note) const {
+    return static_cast<uint8_t>(note.Chrom2());
+}
+
+void StavePlayState::ClearGraceNotes() {
+    for (auto& notes : graceNotes_)
+        notes.clear();
+}
+
+void StavePlayState::GatherGraceNotes(const Bar& bar, int16_t from, int16_t to, int offset) {
+    for (const Item* item : bar.Items()) {
+        if (item->Position() >= to) break;
+        if (item->Position() < from || item->TypeId() != TypeCode::NoteRest) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(*item);
+        if (!noteRest.IsGraceNote()) continue;
+        graceNotes_[FirstVoice(item->Voices())].push_back(
+            {item->Position() + offset, item->GetDx(PartSelection())});
+    }
+}
+
+void StavePlayState::EndHeldNotes(MIDIRenderer& renderer, int32_t before) {
+    std::erase_if(heldNotes_, [&](const HeldNote& held) {
+        if (held.end >= before) return false;
+        renderer.AddNoteOff(held.pitch, held.end - renderer.GetBarStartTick());
+        return true;
+    });
+}
+
+int FirstVoice(uint8_t voices) {
+    return voices & kAllVoices ? std::countr_zero(voices) : 0;
+}

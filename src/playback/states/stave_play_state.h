@@ -1,0 +1,89 @@
+#pragma once
+
+#include "playback/states/play_state.h"
+#include "score/bar_position.h"
+#include "score/playback/midi_patch.h"
+
+#include <array>
+#include <vector>
+
+class Note;
+class NoteRest;
+class Stave;
+
+constexpr int kVoiceCount = 4;
+
+// What playing remembers of one voice. Volumes go from 0 to 100.
+struct VoicePlayState {
+    static constexpr uint8_t kFirstEspressivoLevel = 115;
+
+    float volume = 0;
+    float volumeOffset = 0; // for the next notes alone
+    int lengthPercent = 100;
+    uint8_t espressivoLevel = kFirstEspressivoLevel; // 128 plays as written
+    uint8_t lastTopPitch = 0;                        // of the chord before; 0: there was none
+};
+
+// A note that was begun and is tied on: it ends when no note takes it over.
+struct HeldNote {
+    uint8_t pitch; // in quarter tones
+    int voice;
+    int32_t end; // as written, in ticks since playing began
+};
+
+// Where playing stands on a stave: its voices, the sound in force, the notes that are held.
+class StavePlayState : public PlayState {
+public:
+    explicit StavePlayState(const Stave& stave);
+
+    const Stave& GetStave() const { return stave_; }
+
+    void Reset() override;
+
+    VoicePlayState& GetVoice(int voice) { return voices_[voice]; }
+    void SetVolume(int voice, float volume);
+    void ChangeVolume(int voice, float change, bool isTemporary);
+
+    const MIDIPatch& GetSound() const { return sound_; }
+    const MIDIPatch& GetOwnSound() const { return ownSound_; }
+    // One that makes no choice brings the stave's own back.
+    void SelectSound(const MIDIPatch& sound) { sound_ = sound.defined ? sound : ownSound_; }
+
+    // The key to press for a note, in quarter tones: the drum that a percussion stave has in its
+    // place, else the note's own pitch.
+    uint8_t MapNotePitch(const Note& note) const;
+
+    // Grace notes take their time from the note before them. They are gathered before a bar is
+    // played; those of the next one stand behind its end.
+    void ClearGraceNotes();
+    void GatherGraceNotes(const Bar& bar, int16_t from, int16_t to, int offset);
+    struct GraceNote {
+        int position;
+        int16_t dx;
+    };
+    const std::vector<GraceNote>& GetGraceNotes(int voice) const { return graceNotes_[voice]; }
+
+    std::vector<HeldNote>& GetHeldNotes() { return heldNotes_; }
+    // Ends those that should have been taken over before the time.
+    void EndHeldNotes(MIDIRenderer& renderer, int32_t before);
+
+    // Two chords that alternate are played by the first of them.
+    bool IsDoubleTremoloBlocked() const { return isDoubleTremoloBlocked_; }
+    void SetDoubleTremoloBlocked(bool on) { isDoubleTremoloBlocked_ = on; }
+
+private:
+    bool Perform(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) override {
+        return effect.PerformOnStave(*this, renderer, sounds);
+    }
+
+    const Stave& stave_;
+    std::array<VoicePlayState, kVoiceCount> voices_;
+    std::array<std::vector<GraceNote>, kVoiceCount> graceNotes_;
+    std::vector<HeldNote> heldNotes_;
+    MIDIPatch ownSound_;
+    MIDIPatch sound_;
+    bool isDoubleTremoloBlocked_ = false;
+};
+
+// The voice that plays an item: the first of several.
+int FirstVoice(uint8_t voices);

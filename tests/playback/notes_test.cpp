@@ -1,0 +1,62 @@
+#include "playback/played_notes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using Notes = std::vector<PlayedNote>;
+constexpr int kVelocity = 76; // of the volume that scores begin with
+
+} // namespace
+
+TEST(PlayedNotes, ChordsSoundForTheirWrittenLengths) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c4+e4/4 r/4 {3:2 g4/4 a4/4 b4/4 }");
+    EXPECT_EQ(NotesOf(sketch.music), (Notes{{0, 256, 60, kVelocity},
+                                            {0, 256, 64, kVelocity},
+                                            {512, 682, 67, kVelocity},
+                                            {682, 853, 69, kVelocity},
+                                            {853, 1024, 71, kVelocity}}));
+}
+
+TEST(PlayedNotes, TiedNotesAreOneNote) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c4/2 e4+g4/2~");
+    sketch.Write(0, 2, 1, "e4+g4/4 c4/4~ r/2");
+    EXPECT_EQ(NotesOf(sketch.music), (Notes{{0, 512, 60, kVelocity},
+                                            {512, 1280, 64, kVelocity},
+                                            {512, 1280, 67, kVelocity},
+                                            {1280, 1536, 60, kVelocity}})); // tied to nothing
+}
+
+TEST(PlayedNotes, TiesAreFollowedAsTheBarsArePlayed) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c4/1");
+    sketch.Write(0, 2, 1, "c4/1~");
+    sketch.Write(0, 3, 1, "e4/1");
+    const auto events =
+        Render(sketch.music, {{.bar = 1}, {.bar = 2}, {.bar = 1}, {.bar = 2}, {.bar = 3}});
+    EXPECT_EQ(NotesOf(events), (Notes{{0, 1024, 60, kVelocity},
+                                      {1024, 3072, 60, kVelocity},
+                                      {3072, 4096, 60, kVelocity},
+                                      {4096, 5120, 64, kVelocity}}));
+}
+
+TEST(PlayedNotes, GraceNotesTakeTheirTimeFromTheNoteBefore) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "c4/2 g:d4/8 g:e4/8 f4/2");
+    sketch.Write(0, 2, 1, "g:d4/8 c4/1");
+    const EditContext edit;
+    const BarEditContext context(edit, 1);
+    const std::vector<std::shared_ptr<Item>> items = bar.Items().Copy();
+    // 32 units are 0.03 seconds, 12 ticks.
+    items[1]->SetDx(-64, context);
+    items[2]->SetDx(-32, context);
+    sketch.music.GetStaveAt(0).GetBarAt(2)->Items().At(0)->SetDx(-32, context);
+    EXPECT_EQ(NotesOf(sketch.music), (Notes{{0, 487, 60, kVelocity},
+                                            {487, 500, 62, kVelocity},
+                                            {500, 512, 64, kVelocity},
+                                            {512, 1012, 65, kVelocity},
+                                            {1012, 1024, 62, kVelocity},
+                                            {1024, 2048, 60, kVelocity}}));
+}

@@ -1,0 +1,81 @@
+#include "event_list.h"
+
+#include "playback/render/midi_renderer.h"
+#include "score/music.h"
+
+#include <cstdio>
+#include <map>
+
+namespace {
+
+constexpr int kTicksPerQuarter = 256;
+
+const char* NameOf(MetaType type) {
+    static const std::map<MetaType, const char*> names{
+        {MetaType::Text, "text"},
+        {MetaType::TrackName, "track"},
+        {MetaType::InstrumentName, "instrument"},
+        {MetaType::Lyric, "lyric"},
+        {MetaType::Marker, "marker"},
+        {MetaType::CuePoint, "cue"},
+        {MetaType::Tempo, "tempo"},
+        {MetaType::TimeSignature, "time"},
+        {MetaType::KeySignature, "key"},
+        {MetaType::BarStart, "bar-start"},
+        {MetaType::BarEnd, "bar-end"},
+        {MetaType::TimeCode, "time-code"},
+        {MetaType::Position, "position"},
+        {MetaType::BarEndPosition, "end-position"},
+    };
+    const auto name = names.find(type);
+    return name == names.end() ? "meta" : name->second;
+}
+
+void PrintMessage(const MIDIEvent& event) {
+    if (event.kind == EventKind::Channel) {
+        const int status = event.message & 0xff;
+        const bool hasOneByte =
+            (status & 0xf0) == kProgramChange || (status & 0xf0) == kChannelPressure;
+        std::printf("%02X %02X", status, event.message >> 8 & 0xff);
+        if (!hasOneByte) std::printf(" %02X", event.message >> 16 & 0xff);
+        return;
+    }
+    if (event.kind != EventKind::Meta) {
+        std::printf("%02X", static_cast<int>(event.kind));
+    } else if (event.metaType == MetaType::Tempo) {
+        std::printf("tempo %lld", static_cast<long long>(event.GetValue()));
+        return;
+    } else {
+        std::printf("%s", NameOf(event.metaType));
+    }
+    for (const uint8_t byte : event.data)
+        std::printf(" %02X", byte);
+}
+
+} // namespace
+
+void PrintEvents(const Music& music) {
+    std::vector<PlayedSpan> order;
+    for (int bar = 0; bar <= music.GetNumBars(); ++bar)
+        order.push_back({.bar = static_cast<int16_t>(bar)});
+
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.BeginRender(std::move(order));
+    for (renderer.PrepareStart(); !renderer.IsAtEnd(); renderer.AdvanceEntry())
+        renderer.AdvanceTime(renderer.RenderBar());
+
+    double milliseconds = 0;
+    double perTick = 0;
+    int32_t tick = 0;
+    for (const MIDIEvent& event : renderer.GetPending()) {
+        milliseconds += (event.time - tick) * perTick;
+        tick = event.time;
+        if (event.metaType == MetaType::Tempo)
+            perTick = static_cast<double>(event.GetValue()) / 1000 / kTicksPerQuarter;
+        std::printf("%d %.1f %d %d %d %d %d ", event.time, milliseconds, event.playedBar, event.bar,
+                    event.position, event.staveIndex, event.port);
+        PrintMessage(event);
+        std::printf("\n");
+    }
+}
