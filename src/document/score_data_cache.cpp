@@ -1,9 +1,11 @@
 #include "document/score_data_cache.h"
 
 #include "document/score.h"
+#include "document/time_text.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
@@ -126,4 +128,17 @@ String ScoreDataCache::BarBeatText(int bar, int position) const {
         return u">" + number + u"." + String(meter.GetBarLength() / meter.GetBeatLength());
     const double beat = static_cast<double>(std::max(position, 0)) / meter.GetBeatLength() + 1;
     return number + u"." + String(beat, 2, true);
+}
+
+void ScoreDataCache::AppendBarTimes(int bar, int position, StringList& times) {
+    Update();
+    for (int i = 0; i < order_.GetCount(); ++i)
+        if (order_[i].bar == bar && order_[i].start <= 0)
+            times.Add(FormatScoreTime(TimeOfPosition({i, bar, position}), true));
+}
+
+String ScoreDataCache::FormatScoreTime(int64_t time, bool compact) const {
+    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
+    return FormatTime(time, static_cast<TimeDisplayStyle>(rules.GetTimeCodeDisplay()),
+                      static_cast<TimecodeFrameType>(rules.GetTimeCodeFrameRate()), compact);
 }

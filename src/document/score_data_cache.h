@@ -45,6 +45,9 @@ public:
     double BeatsPerMinuteAt(const PlayPosition& place);
     // "5.3": a bar as it is numbered, and a beat; "<1.1" and ">32.4" outside the score.
     String BarBeatText(int bar, int position) const;
+    // When a place in a bar is played: a text for every time, as the score shows its times.
+    void AppendBarTimes(int bar, int position, StringList& times);
+    String FormatScoreTime(int64_t time, bool compact) const;
 
 private:
     struct TempoPoint {

@@ -5,6 +5,7 @@
 #include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "graphics/smoothing.h"
+#include "playback/playback_preferences.h"
 #include "score/options/score_options.h"
 #include "score/painting/view_options.h"
 #include "view/geometry/view_transform.h"
@@ -86,6 +87,7 @@ void Preferences::Load(const TreeNode& section) {
     const bool isKnown = colours >= 0 && colours <= static_cast<int>(NoteColours::Voices);
     GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
     GetScoreScrollBehaviour().Load(section);
+    GetPlaybackPreferences().Load(section);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -101,6 +103,7 @@ void Preferences::Store(TreeNode& section) const {
     Put(section, u"SnapValue", snapValue);
     Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
     GetScoreScrollBehaviour().Store(section);
+    GetPlaybackPreferences().Store(section);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "core/utf16_string.h"
+
+#include <cstdint>
+
+class TreeNode;
+
+// What users choose once for the playback of all scores.
+struct PlaybackPreferences {
+    void Load(const TreeNode& section); // what is missing keeps its value
+    void Store(TreeNode& section) const;
+
+    // The click
+    bool clickInRecord = true;
+    bool clickInPlayback = false;
+    bool clickOffbeats = true;
+    bool clickUsesGroups = true;
+    String clickHighPitchName = u"Hi Wood Block"; // a name of the drum notes
+    String clickLowPitchName = u"Low Wood Block";
+
+    // Sounds and the mixer
+    int32_t listSoundsMode = 0;
+    bool programNumbersFrom0 = true;
+    bool linkedFaders = true;
+    bool immediateProgramChanges = false;
+    bool mixerUsesShortNames = false;
+    bool useStaveDrumMap = true;
+    int32_t exportResolution = 256; // of MIDI files, ticks to a crotchet
+
+    // What shows while the score plays
+    bool followScore = true;
+    bool showKeypad = false;
+    bool ownZoom = true;
+    int32_t zoomType = 1;
+    float zoomFactor = 1;
+    bool lineWhenStopped = true;
+    int32_t beatsLookAhead = 0;
+};
+
+PlaybackPreferences& GetPlaybackPreferences();
