@@ -80,6 +80,6 @@ function(vellomar_tests name)
         math(EXPR index "${share} - 1")
         add_test(NAME ${run} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
         set_tests_properties(${run} PROPERTIES TIMEOUT 100 ENVIRONMENT
-            "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${run};VELLOMAR_DISPLAY=headless:1600x1000;GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${index}")
+            "VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${run};VELLOMAR_DISPLAY=headless:1600x1000;VELLOMAR_SOUNDFONT=/usr/share/sounds/sf2/TimGM6mb.sf2;GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${index}")
     endforeach()
 endfunction()

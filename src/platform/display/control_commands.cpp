@@ -6,6 +6,7 @@
 #include "platform/menus.h"
 #include "platform/menus/menu.h"
 #include "platform/menus/menu_tracking.h"
+#include "platform/midi/test_ports.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/compositor.h"
@@ -249,6 +250,22 @@ std::string SavePicture(std::string_view line) {
     return part.SavePng(file.c_str()) ? kOk : Error("cannot write the file");
 }
 
+std::string PlayKeyboard(const Words& words) {
+    uint32_t message = 0;
+    for (size_t i = 1; i < words.size(); ++i) {
+        const std::string_view word = words[i];
+        uint8_t byte = 0;
+        const auto [end, error] =
+            std::from_chars(word.data(), word.data() + word.size(), byte, 16);
+        if (error != std::errc() || end != word.data() + word.size()) message = 0;
+        message |= byte << 8 * (i - 1);
+    }
+    const bool isMessage = words.size() >= 2 && words.size() <= 4 && message & 0x80;
+    if (!isMessage) return Error("midi STATUS [DATA [DATA]]");
+    TestPorts::Get().Play(message);
+    return kOk;
+}
+
 } // namespace
 
 std::string RunCommand(std::string_view line) {
@@ -276,6 +293,8 @@ std::string RunCommand(std::string_view line) {
             words.size() == 2 && Parse(words[1], id) && ChooseMenuItem(static_cast<UINT>(id));
         return chosen ? kOk : Error("no such menu item, or it is off");
     }
+    if (name == "midi") return PlayKeyboard(words);
+    if (name == "midisent") return TestPorts::Get().TakeSent() + kOk;
     if (name == "file") return PresetFile(FromNative(rest)), kOk;
     if (name == "png") return SavePicture(rest);
     if (name == "quit") return CloseProgram(), kOk;

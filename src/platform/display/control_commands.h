@@ -18,6 +18,9 @@ namespace platform {
 //   menu                a line an item, tabs between: command id, path, on or off, checked or not
 //   choose ID           a menu item
 //   file PATH           the answer to the next file dialog, or the name of the next PDF
+//   midi STATUS DATA DATA  plays on the test keyboard, in hexadecimal digits
+//   midisent            what left for MIDI outputs since the last call, a line a message: ms, output,
+//                       bytes; both with VELLOMAR_MIDI=test
 //   png FILE [HANDLE]   a picture of the screen or of one window
 //   quit                as the close button
 // The answer is any number of lines and then "ok", or "error REASON".

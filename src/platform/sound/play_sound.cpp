@@ -2,6 +2,7 @@
 
 #include "platform/base.h"
 #include "platform/base/native_text.h"
+#include "platform/sound/audio.h"
 
 #include <SDL.h>
 
@@ -18,8 +19,7 @@ BOOL Play(SDL_RWops* source) {
     if (device) SDL_CloseAudioDevice(device); // waits for two blocks, so they are short
     device = 0;
     format.samples = format.freq > 16000 ? 1024 : 256;
-    if (SDL_InitSubSystem(SDL_INIT_AUDIO) == 0)
-        device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+    if (platform::StartAudio()) device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
     const bool isQueued = device && SDL_QueueAudio(device, samples, size) == 0;
     if (isQueued) SDL_PauseAudioDevice(device, 0);
     SDL_FreeWAV(samples);

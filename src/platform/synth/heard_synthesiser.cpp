@@ -1,0 +1,162 @@
+#include "platform/synth/heard_synthesiser.h"
+
+#include "platform/sound/audio.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <thread>
+
+namespace platform {
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr int kBufferFrames = 512;
+constexpr int kSilentSeconds = 10; // until the card is left alone; echoes have ended long before
+
+} // namespace
+
+// Never destroyed: the card's thread may ask for frames until the program has ended.
+HeardSynthesiser& HeardSynthesiser::Get() {
+    static auto* const synthesiser = new HeardSynthesiser;
+    return *synthesiser;
+}
+
+HeardSynthesiser::HeardSynthesiser() {
+    std::thread([this] { Run(); }).detach();
+}
+
+void HeardSynthesiser::SetSettings(const SynthesiserSettings& settings) {
+    const std::lock_guard lock(mutex_);
+    settings_ = settings;
+    changed_.notify_all();
+}
+
+void HeardSynthesiser::Do(Work work) {
+    const std::lock_guard lock(mutex_);
+    events_.push_back({Clock::now(), std::move(work)});
+    if (!isPlaying_) changed_.notify_all();
+}
+
+void HeardSynthesiser::Send(uint32_t message, int firstChannel) {
+    Do([message, firstChannel](Synthesiser& synthesiser) {
+        synthesiser.Send(message, firstChannel);
+    });
+}
+
+void HeardSynthesiser::Run() {
+    for (;;) {
+        Load();
+        Play();
+    }
+}
+
+// Returns when there is something to play.
+void HeardSynthesiser::Load() {
+    std::unique_lock lock(mutex_);
+    for (;;) {
+        const SynthesiserSettings wanted = settings_;
+        if (!synthesiser_ || loadedSettings_ != wanted) {
+            lock.unlock();
+            auto loaded = std::make_unique<Synthesiser>(wanted);
+            loaded->LoadFont();
+            if (synthesiser_) loaded->CopyChannels(*synthesiser_);
+            synthesiser_ = std::move(loaded);
+            loadedSettings_ = wanted;
+            lock.lock();
+            continue;
+        }
+        if (!events_.empty()) break;
+        changed_.wait(lock);
+    }
+    isPlaying_ = true;
+    silentFrames_ = 0;
+}
+
+void HeardSynthesiser::Play() {
+    SDL_AudioSpec format{};
+    format.freq = synthesiser_->GetSettings().sampleRate;
+    format.format = AUDIO_S16SYS;
+    format.channels = 2;
+    format.samples = kBufferFrames;
+    format.userdata = this;
+    format.callback = [](void* self, Uint8* buffer, int size) {
+        constexpr int kFrameSize = 2 * sizeof(int16_t);
+        static_cast<HeardSynthesiser*>(self)->Render(reinterpret_cast<int16_t*>(buffer),
+                                                     size / kFrameSize);
+    };
+    const SDL_AudioDeviceID device =
+        StartAudio() ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
+    if (device) SDL_PauseAudioDevice(device, 0);
+
+    std::unique_lock lock(mutex_);
+    const auto isOver = [this] { return !isPlaying_ || settings_ != loadedSettings_; };
+    if (device)
+        changed_.wait(lock, isOver);
+    else
+        while (!isOver())
+            PlayInSilence(lock);
+    lock.unlock();
+    if (device) SDL_CloseAudioDevice(device); // waits for the last frames
+    lock.lock();
+    isPlaying_ = false;
+}
+
+void HeardSynthesiser::PlayInSilence(std::unique_lock<std::mutex>& lock) {
+    lock.unlock();
+    int16_t frames[2 * kBufferFrames];
+    Render(frames, kBufferFrames);
+    std::this_thread::sleep_for(1s * kBufferFrames / synthesiser_->GetSettings().sampleRate);
+    lock.lock();
+}
+
+void HeardSynthesiser::Render(int16_t* frames, int count) {
+    const int rate = synthesiser_->GetSettings().sampleRate;
+    const Clock::time_point start = MoveWindow(count);
+    int done = 0;
+    const auto renderUntil = [&](int end) {
+        if (end > done) synthesiser_->Render(frames + 2 * done, end - done);
+        done = std::max(done, end);
+    };
+    for (;;) {
+        Event event;
+        {
+            const std::lock_guard lock(mutex_);
+            if (events_.empty() || events_.front().time >= windowEnd_) break;
+            event = std::move(events_.front());
+            events_.pop_front();
+        }
+        const auto offset = (event.time - start) * rate / 1s;
+        renderUntil(static_cast<int>(std::clamp<int64_t>(offset, 0, count)));
+        event.work(*synthesiser_);
+    }
+    renderUntil(count);
+    StopWhenSilent(count);
+}
+
+// The frames that are asked for hold what came in since the ones before. Cards ask at uneven times,
+// and their clocks run a little faster or slower than ours.
+HeardSynthesiser::Clock::time_point HeardSynthesiser::MoveWindow(int count) {
+    constexpr auto kLongestDelay = 100ms;
+    constexpr int kSlowness = 500; // buffers until a delay that isn't needed has gone
+    const auto length = std::chrono::duration_cast<Clock::duration>(1s) * count /
+                        synthesiser_->GetSettings().sampleRate;
+    const Clock::time_point latest = Clock::now() - length;
+    Clock::time_point start = std::min(windowEnd_, latest);
+    if (latest - start > kLongestDelay) start = latest;
+    start += (latest - start) / kSlowness;
+    windowEnd_ = start + length;
+    return start;
+}
+
+void HeardSynthesiser::StopWhenSilent(int count) {
+    silentFrames_ = synthesiser_->IsSounding() ? 0 : silentFrames_ + count;
+    if (silentFrames_ < kSilentSeconds * synthesiser_->GetSettings().sampleRate) return;
+    const std::lock_guard lock(mutex_);
+    if (!events_.empty()) return;
+    isPlaying_ = false;
+    changed_.notify_all();
+}
+
+} // namespace platform

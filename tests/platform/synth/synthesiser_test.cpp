@@ -1,0 +1,133 @@
+#include "platform/synth/heard_synthesiser.h"
+#include "support/driven_program.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <fstream>
+#include <string>
+#include <thread>
+#include <vector>
+
+#include <unistd.h>
+
+using namespace platform;
+
+namespace {
+
+constexpr int kRate = 44100;
+constexpr int kKnocks = 5;
+
+std::vector<int16_t> LeftSide(const std::vector<int16_t>& frames) {
+    std::vector<int16_t> samples;
+    for (size_t i = 0; i < frames.size(); i += 2)
+        samples.push_back(frames[i]);
+    return samples;
+}
+
+int Peak(const std::vector<int16_t>& samples) {
+    int peak = 0;
+    for (const int sample : samples)
+        peak = std::max(peak, std::abs(sample));
+    return peak;
+}
+
+// The lag at which the samples are most like themselves.
+double Pitch(const std::vector<int16_t>& samples) {
+    double best = 0;
+    int period = 0;
+    for (int lag = kRate / 700; lag < kRate / 300; ++lag) {
+        double likeness = 0;
+        for (size_t i = 0; i + kRate / 200 < samples.size(); ++i)
+            likeness += static_cast<double>(samples[i]) * samples[i + lag];
+        if (likeness <= best) continue;
+        best = likeness;
+        period = lag;
+    }
+    return period ? static_cast<double>(kRate) / period : 0;
+}
+
+std::vector<int16_t> RenderTenth(Synthesiser& synthesiser) {
+    std::vector<int16_t> frames(2 * kRate / 10);
+    synthesiser.Render(frames.data(), kRate / 10);
+    return LeftSide(frames);
+}
+
+constexpr uint32_t kNoteOnA = 0x50'45'90; // 440 Hz
+constexpr uint32_t kNoteOffA = 0x45'80;
+
+} // namespace
+
+TEST(Synthesiser, RendersNotesWithoutASoundCard) {
+    Synthesiser synthesiser({});
+    synthesiser.Send(73 << 8 | 0xc0); // a flute, chosen before the sounds are there
+    ASSERT_TRUE(synthesiser.LoadFont());
+    EXPECT_LE(Peak(RenderTenth(synthesiser)), 1);
+
+    synthesiser.Send(kNoteOnA);
+    RenderTenth(synthesiser);
+    const std::vector<int16_t> held = RenderTenth(synthesiser);
+    EXPECT_GT(Peak(held), 500);
+    EXPECT_NEAR(Pitch(held), 440, 5);
+    synthesiser.Send(kNoteOffA);
+    for (int i = 0; i < 30; ++i)
+        RenderTenth(synthesiser);
+    EXPECT_FALSE(synthesiser.IsSounding());
+
+    // A sampler's slot has a sound of its own, also drums on a channel that isn't the tenth.
+    synthesiser.SelectSound(40, Synthesiser::kDrumBank, 0);
+    synthesiser.Send(0x50'26'90, 40);
+    EXPECT_GT(Peak(RenderTenth(synthesiser)), 500);
+
+    Synthesiser missing({.soundFont = u"/nowhere.sf2"});
+    EXPECT_FALSE(missing.LoadFont());
+}
+
+TEST(Synthesiser, HandsItsChannelsOn) {
+    Synthesiser first({}), second({u"", 44100, false, false});
+    ASSERT_TRUE(first.LoadFont());
+    first.Send(73 << 8 | 0xc0);
+    first.Send(0 << 16 | 7 << 8 | 0xb0); // no volume
+    first.Send(0x50'45'91);
+    ASSERT_TRUE(second.LoadFont());
+    second.CopyChannels(first);
+    second.Send(kNoteOnA);
+    EXPECT_LT(Peak(RenderTenth(second)), 20);
+}
+
+// A program of its own, since the driver of the sound card is chosen once.
+TEST(HeardSynthesiser, DISABLED_Knocks) {
+    HeardSynthesiser& synthesiser = HeardSynthesiser::Get();
+    synthesiser.Send(115 << 8 | 0xc0); // wood block
+    std::this_thread::sleep_for(std::chrono::milliseconds(700));
+    auto next = std::chrono::steady_clock::now();
+    for (int i = 0; i < kKnocks; ++i) {
+        synthesiser.Send(0x7f'45'90);
+        std::this_thread::sleep_until(next += std::chrono::milliseconds(100));
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+}
+
+TEST(HeardSynthesiser, PlaysOnTheSoundCardAtAnEvenPace) {
+    const std::string file = "/tmp/vellomar-recorded." + std::to_string(getpid());
+    setenv("SDL_AUDIODRIVER", "disk", 1);
+    setenv("SDL_DISKAUDIOFILE", file.c_str(), 1);
+    EXPECT_EQ(DrivenProgram("HeardSynthesiser.DISABLED_Knocks").WaitForEnd(), 0);
+
+    std::ifstream stream(file, std::ios::binary);
+    const std::string bytes((std::istreambuf_iterator<char>(stream)), {});
+    std::vector<int16_t> frames(bytes.size() / 4 * 2);
+    std::memcpy(frames.data(), bytes.data(), frames.size() * 2);
+    const std::vector<int16_t> samples = LeftSide(frames);
+    std::vector<int> starts; // of the knocks
+    for (int i = 0; i < static_cast<int>(samples.size()); ++i)
+        if (std::abs(samples[i]) > 2000 && (starts.empty() || i - starts.back() > kRate / 20))
+            starts.push_back(i);
+    ASSERT_EQ(starts.size(), kKnocks);
+    for (int i = 1; i < kKnocks; ++i)
+        EXPECT_NEAR(starts[i] - starts[i - 1], kRate / 10, kRate / 200);
+    unlink(file.c_str());
+}
