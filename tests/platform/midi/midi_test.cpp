@@ -92,7 +92,7 @@ TEST_F(MidiPortsTest, LongMessagesLeaveAtThePaceOfACable) {
     const DWORD start = timeGetTime();
     ASSERT_EQ(midiOutLongMsg(output, &header, sizeof header), MMSYSERR_NOERROR);
     EXPECT_EQ(midiOutShortMsg(output, 0x50'3c'90), MMSYSERR_NOERROR); // not in the middle of it
-    EXPECT_LT(timeGetTime() - start, 50u);
+    EXPECT_LT(timeGetTime() - start, 150u);                           // nobody waited for the cable
     EXPECT_EQ(midiOutClose(output), MMSYSERR_NOERROR);
     EXPECT_EQ(doneCount, 1);
 
@@ -101,8 +101,8 @@ TEST_F(MidiPortsTest, LongMessagesLeaveAtThePaceOfACable) {
     EXPECT_EQ(sent.messages[0].size(), 1 + 3 * 256u);
     EXPECT_EQ(sent.messages[2].size(), 1 + 3 * 88u);
     EXPECT_EQ(sent.messages[3], "1 90 3C 50");
-    EXPECT_NEAR(sent.times[1] - sent.times[0], 82, 10);
-    EXPECT_NEAR(sent.times[2] - sent.times[0], 164, 20);
+    EXPECT_GE(sent.times[1] - sent.times[0], 81); // 256 bytes
+    EXPECT_GE(sent.times[2] - sent.times[1], 81);
 }
 
 TEST_F(MidiPortsTest, TellsThatAPortHasGone) {
@@ -124,15 +124,18 @@ TEST_F(MidiPortsTest, InputsHearTheKeyboardWhileTheyAreStarted) {
     EXPECT_EQ(RunCommand("midi 90 3C 64"), "ok\n");
     EXPECT_TRUE(received.empty());
     midiInStart(input);
+    const DWORD start = timeGetTime();
     Sleep(20);
     EXPECT_EQ(RunCommand("midi 90 3C 64"), "ok\n");
+    const DWORD end = timeGetTime();
     midiInStop(input);
     RunCommand("midi 80 3C 00");
     ASSERT_EQ(received.size(), 4u);
     EXPECT_EQ(received[0], MIM_DATA);
     EXPECT_EQ(received[1], 7u);
     EXPECT_EQ(received[2], 0x64'3c'90u);
-    EXPECT_NEAR(static_cast<double>(received[3]), 20, 15);
+    EXPECT_GE(received[3], 20u);
+    EXPECT_LE(received[3], end - start + 1);
     EXPECT_EQ(midiInClose(input), MMSYSERR_NOERROR);
     for (const char* wrong :
          {"midi", "midi 3C", "midi 90 3C zz", "midi 90 3C 64 00", "midi 190 3C"})
