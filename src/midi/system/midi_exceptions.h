@@ -1,0 +1,25 @@
+#pragma once
+
+#include "core/exceptions.h"
+
+// A MIDI device cannot be opened; the message says why.
+class MIDIException : public Exception {
+public:
+    using Exception::Exception;
+};
+
+// A device fails while music is sent to it.
+class InterruptMIDIException : public InterruptException {
+public:
+    enum Code {
+        kCallFailed = 1,
+        kDeviceHasGone = 9,
+    };
+
+    InterruptMIDIException(Code code, unsigned systemError)
+        : InterruptException(code), systemError_(systemError) {}
+    unsigned GetSystemError() const { return systemError_; } // of platform/midi.h
+
+private:
+    unsigned systemError_;
+};
