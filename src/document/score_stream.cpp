@@ -2,6 +2,7 @@
 #include "core/text.h"
 #include "document/score.h"
 #include "playback/words/default_words.h"
+#include "score/housestyle/default_drum_sounds.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
@@ -63,6 +64,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
     // A score that is read for its information, or was given up, ends here.
     if (stream.IsSummaryOnly() || stream.IsReadingStopped()) return;
     UpdateWords(music_->GetPlaybackData());
+    AddDefaultDrumSounds(music_->GetHouseStyle());
     stream.SizedSection([&] {
         if (stream.IsFrom(17, 4)) stream.Record(u"DefaultPartAppearance", partAppearance_);
         batchPrintSettings_ = printSettings_.Default();

@@ -2,6 +2,7 @@
 
 #include "app/application/installation.h"
 #include "app/application/splash_screen.h"
+#include "app/components/sound_sets.h"
 #include "app/components/vellomar_component_manager.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/ansi_string.h"
@@ -106,6 +107,7 @@ void VellomarApplication::LoadData() {
     LoadInstrumentsAndEnsembles(LoadTreeNodeResource(ResId(141_tree)).get(), instruments.get());
     StartupLog(instruments ? u"Instruments and Ensembles loaded"
                            : u"Instruments and Ensembles NOT loaded");
+    LoadSoundSets();
 }
 
 // "/p" first means that the files are printed and not shown. It has to stand alone: paths can hold

@@ -2,6 +2,7 @@
 
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/default_drum_sounds.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/house_style_merge.h"
 #include "score/housestyle/note_style.h"
@@ -278,6 +279,7 @@ void FillDefaultHouseStyle(HouseStyle& house) {
     AddDefaultNoteStyles(house);
     AddDefaultLineStyles(house);
     AddStaveTypes(house);
+    AddDefaultDrumSounds(house);
     AddSwingPatterns(house);
 }
 

@@ -1,0 +1,142 @@
+#include "sounds/midi_connections.h"
+
+#include "score/edit_context.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/playback/midi_connection_edits.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "sounds/midi_device_type.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kDrumChannel = 9; // of General MIDI
+
+std::shared_ptr<MIDIConnection> MakeConnection(const MIDIEquipment& output) {
+    auto connection = std::make_shared<MIDIConnection>();
+    connection->Name = output.model;
+    connection->Model = output.model;
+    connection->DeviceTypeName = output.GetTypeName();
+    return connection;
+}
+
+template <typename Test>
+MIDIEquipment* FindAudible(const EquipmentList& equipment, Test test) {
+    const auto found =
+        std::find_if(equipment.GetOutputs().begin(), equipment.GetOutputs().end(),
+                     [&](const auto& output) { return output->isAudible && test(*output); });
+    return found == equipment.GetOutputs().end() ? nullptr : found->get();
+}
+
+// The score's connection that a stave uses; null when there is none.
+const MIDIConnection* GetConnection(const Music& music, const StaveChannel& channel) {
+    const MIDIConnectionList& connections = music.GetPlaybackData().connections;
+    if (connections.empty()) return nullptr;
+    const auto index = static_cast<size_t>(std::max(channel.GetConnection(), 0));
+    return connections[std::min(index, connections.size() - 1)].get();
+}
+
+MIDIDeviceType::ChannelUse CountChannels(const Music& music, int connection, int exceptStave) {
+    MIDIDeviceType::ChannelUse use{};
+    for (int i = 0; i < static_cast<int>(music.Staves().size()); ++i) {
+        const StaveChannel& channel = music.GetStaveAt(i).GetChannel();
+        if (i != exceptStave && channel.GetConnection() == connection)
+            ++use[channel.GetChannelNumber()];
+    }
+    return use;
+}
+
+} // namespace
+
+MIDIConnectionList MakeDefaultConnections(const EquipmentList& equipment) {
+    MIDIConnectionList connections;
+    const MIDIEquipment* const first = equipment.FindFirstAudible();
+    if (first) connections.push_back(MakeConnection(*first));
+    for (const auto& output : equipment.GetOutputs())
+        if (output.get() != first) connections.push_back(MakeConnection(*output));
+    return connections;
+}
+
+MIDIEquipment* FindEquipment(const MIDIConnection& connection, const EquipmentList& equipment) {
+    const auto isCalled = [](const String& model) {
+        return [&](const MIDIEquipment& output) { return output.model == model; };
+    };
+    if (MIDIEquipment* const same = FindAudible(equipment, isCalled(connection.EquipmentName)))
+        return same;
+    if (MIDIEquipment* const model = FindAudible(equipment, isCalled(connection.Model)))
+        return model;
+    MIDIEquipment* const ofType = FindAudible(equipment, [&](const MIDIEquipment& output) {
+        return output.GetTypeName() == connection.DeviceTypeName;
+    });
+    if (ofType) return ofType;
+    const MIDIEquipment* const first = equipment.FindFirstAudible();
+    MIDIEquipment* const other =
+        FindAudible(equipment, [&](const MIDIEquipment& output) { return &output != first; });
+    return other ? other : equipment.FindDefault();
+}
+
+MIDIEquipment* FindEquipment(const Music& music, const StaveChannel& channel,
+                             const EquipmentList& equipment) {
+    const MIDIConnection* const connection = GetConnection(music, channel);
+    return connection ? FindEquipment(*connection, equipment) : equipment.FindDefault();
+}
+
+bool HasChangedDeviceTypes(const Music& music, const EquipmentList& equipment) {
+    return std::any_of(music.Staves().begin(), music.Staves().end(), [&](const auto& stave) {
+        const MIDIConnection* const connection = GetConnection(music, stave->GetChannel());
+        const MIDIEquipment* const output =
+            connection ? FindEquipment(*connection, equipment) : nullptr;
+        return output && output->GetTypeName() != connection->DeviceTypeName;
+    });
+}
+
+void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
+                     const EditContext& edit) {
+    Stave& stave = music.GetStaveAt(staveIndex);
+    StaveChannel& channel = stave.GetChannel();
+    const auto use = CountChannels(music, channel.GetConnection(), staveIndex);
+    const String instrument =
+        stave.GetInstrument() ? stave.GetInstrument()->GetDefaultInstrumentName() : String();
+    std::optional<MIDIDeviceType::Choice> choice = type.ChooseBestPatch(instrument, use);
+    if (!choice && type.GetDefaultPatch())
+        choice = {*type.GetDefaultPatch(), type.GetDefaultPatch()->FirstChannel()};
+    if (!choice) return;
+    channel.SetMIDIPatch(choice->patch, edit);
+    if (choice->channel >= 0) channel.SetChannelNumber(choice->channel, edit);
+}
+
+void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContext& edit,
+                             const EquipmentList& equipment) {
+    if (equipment.GetOutputs().empty()) return;
+
+    MIDIConnectionList fresh = MakeDefaultConnections(equipment);
+    const auto indexOf = [&](const MIDIEquipment* output) {
+        const auto found = std::find_if(fresh.begin(), fresh.end(), [&](const auto& connection) {
+            return output && FindEquipment(*connection, equipment) == output;
+        });
+        return found == fresh.end() ? 0 : static_cast<int>(found - fresh.begin());
+    };
+    for (int i = 0; i < static_cast<int>(music.Staves().size()); ++i) {
+        StaveChannel& channel = music.GetStaveAt(i).GetChannel();
+        const MIDIConnection* const old = GetConnection(music, channel);
+        const MIDIEquipment* const output = FindEquipment(music, channel, equipment);
+        const bool hasOtherSounds = old && output && output->GetTypeName() != old->DeviceTypeName;
+        channel.SetConnection(indexOf(output), edit);
+        if (output && output->type && (hasOtherSounds || choose == ChooseSounds::Everywhere))
+            AssignBestPatch(music, i, *output->type, edit);
+    }
+    ClickMIDIData& click = music.GetSystemStave().GetClick();
+    click.SetConnection(indexOf(equipment.FindDefault()), edit);
+    click.SetChannelNumber(kDrumChannel, edit);
+    SetMIDIConnections(music.GetPlaybackData().connections, std::move(fresh), edit);
+}
+
+void SetDefaultConnections(Music& music, const EquipmentList& equipment) {
+    music.GetPlaybackData().connections = MakeDefaultConnections(equipment);
+    music.GetSystemStave().GetClick().SetConnection(0, EditContext());
+}

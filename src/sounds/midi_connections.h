@@ -1,0 +1,38 @@
+#pragma once
+
+#include "score/playback/midi_connection.h"
+#include "sounds/midi_equipment.h"
+
+class EditContext;
+class Music;
+class StaveChannel;
+
+// How the outputs that a score names meet those of this machine. A score stores the position of a
+// stave's connection; which equipment stands for it is found anew whenever it is asked, so nothing
+// goes stale when devices come and go.
+
+// One for every output, the first audible one in front.
+MIDIConnectionList MakeDefaultConnections(const EquipmentList& equipment);
+
+// By name, then by the kind of its sounds, else any that can be heard. Null without equipment.
+MIDIEquipment* FindEquipment(const MIDIConnection& connection, const EquipmentList& equipment);
+// Of a stave or the click. Those without a connection use the score's first.
+MIDIEquipment* FindEquipment(const Music& music, const StaveChannel& channel,
+                             const EquipmentList& equipment = GetEquipment());
+
+// Whether staves play through equipment whose sounds are others than those they were chosen from.
+bool HasChangedDeviceTypes(const Music& music, const EquipmentList& equipment = GetEquipment());
+
+// Moves every stave to a connection of the equipment that is here now, and chooses its sound anew
+// where the sounds are others, or everywhere.
+enum class ChooseSounds { WhereNeeded, Everywhere };
+void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContext& edit,
+                             const EquipmentList& equipment = GetEquipment());
+
+// Without undo, for a score that is being made.
+void SetDefaultConnections(Music& music, const EquipmentList& equipment = GetEquipment());
+
+// Gives a stave the sound that suits its instrument best, on the channel that it shares with the
+// fewest others.
+void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
+                     const EditContext& edit);

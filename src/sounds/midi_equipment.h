@@ -1,0 +1,73 @@
+#pragma once
+
+#include "core/text.h"
+
+#include <memory>
+#include <vector>
+
+class MIDIDeviceType;
+class TreeNode;
+
+// An output of this machine, and what its owner decided about it. It is known by its model.
+struct MIDIEquipment {
+    enum class Kind : int32_t { Sampler = 1, Port, Synthesiser, Other, Mapper };
+
+    int32_t portId = -1; // its position among the outputs of the MIDI system
+    String model;
+    const MIDIDeviceType* type = nullptr; // whose sounds it has
+    bool isAudible = false;
+    bool canChangeSounds = true; // the user may choose banks and programs
+    int32_t latency = 0;         // ms
+    Kind kind = Kind::Port;
+
+    String GetTypeName() const;
+    // Notes that are played on a keyboard would come too late, or not at all.
+    bool CanPlayLiveInput() const;
+};
+
+struct MIDIInputEquipment {
+    int32_t portId = 0;
+    String model;
+};
+
+// Lists what is connected now, in the order of the ports. Null errors are fine: a machine without
+// any.
+class EquipmentSource {
+public:
+    virtual ~EquipmentSource() = default;
+    virtual std::vector<MIDIEquipment> ListOutputs() = 0;
+    virtual std::vector<MIDIInputEquipment> ListInputs() = 0;
+};
+
+// The outputs and inputs that the program knows.
+class EquipmentList {
+public:
+    using Outputs = std::vector<std::unique_ptr<MIDIEquipment>>;
+    const Outputs& GetOutputs() const { return outputs_; }
+    const std::vector<MIDIInputEquipment>& GetInputs() const { return inputs_; }
+
+    MIDIEquipment* FindFirstAudible() const; // null when nothing is
+    MIDIEquipment* FindDefault() const;      // else any; null in an empty list
+    MIDIEquipment* FindPort(int32_t portId) const;
+
+    // From the "Configuration" of the settings, which can be null; what it lacks is asked of the
+    // machine.
+    void Read(const TreeNode* configuration, EquipmentSource& source);
+    void Write(TreeNode& configuration) const;
+
+    // Takes over what is connected now. Outputs keep what was decided about them.
+    void Refresh(EquipmentSource& source);
+    // The same when something has come or gone; false when nothing has. Ports that only changed
+    // places are followed.
+    bool CheckAgainstDevices(EquipmentSource& source);
+    void Clear();
+
+private:
+    void ReadOutputs(const TreeNode& node);
+    void ReadInputs(const TreeNode& node);
+    void MakeFirstAudible();
+
+    Outputs outputs_;
+    std::vector<MIDIInputEquipment> inputs_;
+};
+EquipmentList& GetEquipment();

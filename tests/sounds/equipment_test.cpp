@@ -1,0 +1,80 @@
+#include "core/tree_node.h"
+#include "score/instruments/stave_channel.h"
+#include "score/playback/playback_data.h"
+#include "sounds/midi_connections.h"
+#include "sounds/midi_device_type.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Machine : public EquipmentSource {
+public:
+    explicit Machine(std::vector<String> models) : models_(std::move(models)) {}
+    std::vector<MIDIEquipment> ListOutputs() override {
+        std::vector<MIDIEquipment> outputs;
+        for (const String& model : models_) {
+            MIDIEquipment output;
+            output.portId = static_cast<int32_t>(outputs.size());
+            output.model = model;
+            output.type = GetMIDIDeviceTypes().Find(model);
+            outputs.push_back(output);
+        }
+        return outputs;
+    }
+    std::vector<MIDIInputEquipment> ListInputs() override { return {}; }
+
+private:
+    std::vector<String> models_;
+};
+
+} // namespace
+
+TEST(MIDIEquipment, FollowsDevicesThatChangePlaces) {
+    EquipmentList list;
+    Machine before({u"A", u"B"});
+    list.Read(nullptr, before);
+    EXPECT_EQ(list.FindFirstAudible()->model, String(u"A")); // a fresh machine is heard
+    list.GetOutputs()[0]->isAudible = false;
+    list.GetOutputs()[1]->isAudible = true;
+
+    TreeNode stored(u"Configuration");
+    list.Write(stored);
+    Machine after({u"B", u"A"});
+    EquipmentList later;
+    later.Read(&stored, after);
+    EXPECT_EQ(later.FindFirstAudible()->model, String(u"B"));
+    EXPECT_EQ(later.FindFirstAudible()->portId, 0);
+
+    Machine grown({u"C", u"B", u"A"});
+    EXPECT_FALSE(later.CheckAgainstDevices(after));
+    EXPECT_TRUE(later.CheckAgainstDevices(grown));
+    EXPECT_EQ(later.FindFirstAudible()->portId, 1);
+}
+
+TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {
+    auto& types = GetMIDIDeviceTypes();
+    MIDIDeviceType& beta = types.Add(std::make_unique<MIDIDeviceType>(u"Beta"));
+    beta.EditPatches().push_back(
+        std::make_unique<MIDINamedPatch>(MIDIPatch{73, 0, 0, true}, u"Flute"));
+    beta.SetDefaultPatch(beta.GetPatches()[0].get());
+
+    Music music;
+    BuildEmptyScore(music, 2, 1);
+    auto alpha = std::make_shared<MIDIConnection>();
+    alpha->Model = alpha->DeviceTypeName = u"Alpha";
+    music.GetPlaybackData().connections = {alpha};
+
+    Machine machine({u"Beta"});
+    EquipmentList list;
+    list.Read(nullptr, machine);
+    const StaveChannel& channel = music.GetStaveAt(0).GetChannel();
+    EXPECT_EQ(FindEquipment(music, channel, list)->model, String(u"Beta"));
+    EXPECT_TRUE(HasChangedDeviceTypes(music, list));
+
+    ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, EditContext(), list);
+    EXPECT_FALSE(HasChangedDeviceTypes(music, list));
+    EXPECT_EQ(channel.GetMIDIPatch().program, 73);
+    types.Clear();
+}
