@@ -35,10 +35,26 @@ void PitchMap::Write(ScoreOutStream& stream) const {
     });
 }
 
+namespace {
+
+// A list that is an item of another has no name of its own to be looked up by in the text form.
+void ReadSounds(ScoreInStream& stream, PitchMap::SoundList& sounds) {
+    const int32_t count = stream.BeginUnnamedList();
+    for (int32_t i = 0; i < count; ++i) {
+        stream.BeginListItem(i);
+        stream.BeginObject(TypeCode::DrumKitSound);
+        sounds.emplace_back().Read(stream);
+        stream.EndObject();
+        stream.EndListItem();
+    }
+    stream.EndList();
+}
+
+} // namespace
+
 void PitchMap::Read(ScoreInStream& stream) {
     lists_.clear();
-    stream.List(u"DrumKitSounds",
-                [&](int32_t) { stream.Records(u"DrumKitSoundList", lists_.emplace_back()); });
+    stream.List(u"DrumKitSounds", [&](int32_t) { ReadSounds(stream, lists_.emplace_back()); });
     centre_ = Count() / 2;
     if (!stream.IsFrom(6, 5)) return;
     stream.SizedSection([&] {
