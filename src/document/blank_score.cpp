@@ -26,7 +26,7 @@ const ArticulationMark kArticulations[] = {
     {50, 0, 0, 0},      // staccato
     {25, 0, 0, 0},      // staccatissimo
     {35, 10, 0, 0.2F},  // wedge
-    {100, 0, 0, 0.4F},  // tenuto
+    {150, 10, 0, 0.4F}, // tenuto: lengthens a staccato; alone it is no longer than written
     {100, 10, 0, 0.7F}, // accent
     {100, 20, 0, 1},    // marcato
     {},

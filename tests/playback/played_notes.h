@@ -1,6 +1,7 @@
 #pragma once
 
 #include "playback/render/midi_renderer.h"
+#include "playback/states/traced_bars.h"
 #include "support/score_sketch.h"
 
 #include <algorithm>
@@ -21,18 +22,21 @@ struct PlayedNote {
     }
 };
 
-inline std::vector<PlayedSpan> WrittenOrder(const Music& music) {
-    std::vector<PlayedSpan> order;
+inline std::vector<PerformanceOrderEntry> WrittenOrder(const Music& music) {
+    std::vector<PerformanceOrderEntry> order;
     for (int bar = 0; bar <= music.GetNumBars(); ++bar)
-        order.push_back({.bar = static_cast<int16_t>(bar)});
+        order.push_back({.bar = bar});
     return order;
 }
 
-inline std::vector<MIDIEvent> Render(const Music& music, std::vector<PlayedSpan> order) {
+inline std::vector<MIDIEvent> Render(const Music& music,
+                                     const std::vector<PerformanceOrderEntry>& order) {
+    TracedBars traces(music);
+    traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
-    renderer.BeginRender(std::move(order));
-    for (renderer.PrepareStart(); !renderer.IsAtEnd(); renderer.AdvanceEntry())
+    renderer.BeginRender(order);
+    for (renderer.PrepareStart(0, kBarStart, traces); !renderer.IsAtEnd(); renderer.AdvanceEntry())
         renderer.AdvanceTime(renderer.RenderBar());
     return std::move(renderer.GetPending());
 }

@@ -1,7 +1,9 @@
 #include "event_list.h"
 
 #include "playback/render/midi_renderer.h"
+#include "playback/states/traced_bars.h"
 #include "score/music.h"
+#include "score/playback/playback_data.h"
 
 #include <cstdio>
 #include <map>
@@ -55,14 +57,13 @@ void PrintMessage(const MIDIEvent& event) {
 } // namespace
 
 void PrintEvents(const Music& music) {
-    std::vector<PlayedSpan> order;
-    for (int bar = 0; bar <= music.GetNumBars(); ++bar)
-        order.push_back({.bar = static_cast<int16_t>(bar)});
-
+    const PerformanceOrder order(music, music.GetPlaybackData().options.GetPlayRepeats());
+    TracedBars traces(music);
+    traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
-    renderer.BeginRender(std::move(order));
-    for (renderer.PrepareStart(); !renderer.IsAtEnd(); renderer.AdvanceEntry())
+    renderer.BeginRender(order.Entries());
+    for (renderer.PrepareStart(0, kBarStart, traces); !renderer.IsAtEnd(); renderer.AdvanceEntry())
         renderer.AdvanceTime(renderer.RenderBar());
 
     double milliseconds = 0;

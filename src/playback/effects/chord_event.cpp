@@ -15,6 +15,7 @@ constexpr int kTieTolerance = 2;
 } // namespace
 
 bool ChordEvent::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
+    tick = renderer.GetBarStartTick() + GetTime().position;
     for (auto& effect : state.GetActiveEffects())
         if (effect->ProcessChord(*this, state, renderer, sounds)) return false;
     if (sounds) Sound(state, renderer);
@@ -22,9 +23,8 @@ bool ChordEvent::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, b
 }
 
 void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
-    const int position = GetTime().position;
-    const int32_t now = renderer.GetBarStartTick() + position;
-    const int32_t writtenEnd = now + length;
+    const int position = tick - renderer.GetBarStartTick();
+    const int32_t writtenEnd = tick + length;
     const bool anyVoice = renderer.GetOptions().GetTiesBetweenVoices();
     std::vector<HeldNote>& heldNotes = state.GetHeldNotes();
 
@@ -34,10 +34,10 @@ void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
                                             .velocity = note.velocity,
                                             .start = position + note.offset,
                                             .end = position + note.offset + note.length,
-                                            .source = &source};
+                                            .source = source};
         const auto held = std::find_if(heldNotes.begin(), heldNotes.end(), [&](const auto& other) {
             return other.pitch == note.pitch && (anyVoice || other.voice == voice) &&
-                   std::abs(other.end - now) <= kTieTolerance;
+                   std::abs(other.end - tick) <= kTieTolerance;
         });
         const bool isTieEnd = !isGrace && held != heldNotes.end();
         if (note.isTiedOn) {

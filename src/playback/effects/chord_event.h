@@ -20,21 +20,24 @@ struct NoteEvent {
 // them that the music moves on.
 class ChordEvent : public PlayEffect {
 public:
-    explicit ChordEvent(const NoteRest& source) : source(source) {}
+    explicit ChordEvent(const NoteRest& noteRest) : source(&noteRest) {}
     int SortKey() const override { return EffectOrder::Chord; }
     std::unique_ptr<PlayEffect> Clone() const override {
         return std::make_unique<ChordEvent>(*this);
     }
     bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
 
+    // As its notes stand, past all effects.
+    void Sound(StavePlayState& state, MIDIRenderer& renderer) const;
+
     bool IsRest() const { return notes.empty(); }
 
-    const NoteRest& source;
+    const NoteRest* source;
     std::vector<NoteEvent> notes;
     int voice = 0;
-    int length = 0; // as written
+    int length = 0;        // as written
+    int plainVelocity = 0; // of the voice's volume, without what shapes single notes
     bool isGrace = false;
-
-private:
-    void Sound(StavePlayState& state, MIDIRenderer& renderer) const;
+    bool endsGlissando = false; // its first notes are those of the glide
+    int32_t tick = 0;           // since playing began; known once playing has reached it
 };

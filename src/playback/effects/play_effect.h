@@ -6,7 +6,6 @@
 class ChordEvent;
 class MeterPlayState;
 class MIDIRenderer;
-class PlayState;
 class StavePlayState;
 
 // A moment of the music: a position in a bar, and where the bar starts in the score.
@@ -39,11 +38,11 @@ public:
     virtual bool ProcessChord(ChordEvent&, StavePlayState&, MIDIRenderer&, bool /*sounds*/) {
         return false;
     }
-    // Once for every stretch of a bar, after its items.
-    virtual void Apply(PlayState&, MIDIRenderer&, int /*from*/, int /*to*/) {}
-    virtual void Finish(PlayState&, MIDIRenderer&, bool /*sounds*/) {}
+    virtual void FinishOnStave(StavePlayState&, MIDIRenderer&, bool /*sounds*/) {}
     // Playing starts while it lasts.
-    virtual void Resume(PlayState&, MIDIRenderer&) {}
+    virtual void ResumeOnStave(StavePlayState&, MIDIRenderer&) {}
+    // Time has gone on in a bar of the system stave, to the second position.
+    virtual void ApplyOnMeter(MeterPlayState&, MIDIRenderer&, int /*from*/, int /*to*/) {}
 
     const PlayTime& GetTime() const { return time_; }
     bool HasTime() const { return hasTime_; }
@@ -92,3 +91,35 @@ enum : int {
     Chord = 37,
 };
 }
+
+// A kind of effect: gives it its place and its copies.
+template <typename Effect, int Key, typename Base = PlayEffect>
+class PlayEffectOfKind : public Base {
+public:
+    using Base::Base;
+    int SortKey() const override { return Key; }
+    std::unique_ptr<PlayEffect> Clone() const override {
+        return std::make_unique<Effect>(static_cast<const Effect&>(*this));
+    }
+};
+
+// Lasts for a length. A jump to a place before it ends it too.
+class LengthRangedPlayEffect : public PlayEffect {
+public:
+    explicit LengthRangedPlayEffect(int length) : length_(length) {}
+    int GetLength() const { return length_; }
+    int GetElapsed(const PlayTime& now) const { return now.Total() - GetTime().Total(); }
+    bool IsExpired(const PlayTime& now) const override {
+        const int elapsed = GetElapsed(now);
+        return elapsed < 0 || elapsed >= length_;
+    }
+
+private:
+    int length_;
+};
+
+// Acts on what begins where it stands.
+class PlacePlayEffect : public PlayEffect {
+public:
+    bool IsExpired(const PlayTime& now) const override { return !(now == GetTime()); }
+};

@@ -1,11 +1,15 @@
 #include "playback/items/chord_playback.h"
 
 #include "playback/effects/chord_event.h"
+#include "playback/effects/glissando_effects.h"
 #include "playback/effects/play_set.h"
+#include "playback/effects/tempo_effects.h"
+#include "playback/effects/tremolo_effects.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
+#include "score/housestyle/swing_pattern.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/playing_options.h"
@@ -21,6 +25,7 @@ constexpr float kVelocityPerVolume = 1.27F;
 constexpr int kLowestVelocity = 2;
 constexpr int kHighestVelocity = 127;
 constexpr float kLoudest = 100;
+constexpr int kPercent = 100;
 constexpr float kNeutralLevel = 128; // an espressivo level
 
 // A melody grows as it rises and falls back as it falls; without movement it returns to neutral.
@@ -52,28 +57,30 @@ void ShapeEspressivo(VoicePlayState& voice, const NoteRest& chord, int strength)
 }
 
 // Notes can be played shorter than written, but only by so much.
-int ScaledLength(int length, int percent, MIDIRenderer& renderer) {
+int ScaledLength(int length, int position, int percent, const MIDIRenderer& renderer) {
     const PlayingOptions& options = renderer.GetOptions();
-    const float beatsPerSecond = static_cast<float>(renderer.GetTempo()) / kSecondsPerMinute;
-    const int most =
-        static_cast<int>(options.GetMaxLengthAdjustment() * beatsPerSecond * kQuarterNote);
+    const int most = renderer.ToTicks(options.GetMaxLengthAdjustment(), position);
     const float scale =
         static_cast<float>(percent) * static_cast<float>(options.GetNormalNoteLength()) * 0.0001F;
     const int change = static_cast<int>((scale - 1) * static_cast<float>(length));
     return std::min(length + std::clamp(change, -most, most), length);
 }
 
-int ChordVelocity(const VoicePlayState& voice, MIDIRenderer& renderer) {
+int ToVelocity(float volume) {
+    return std::clamp(static_cast<int>(std::clamp(volume, 0.0F, kLoudest) * kVelocityPerVolume),
+                      kLowestVelocity, kHighestVelocity);
+}
+
+int ChordVelocity(const VoicePlayState& voice, int stress, MIDIRenderer& renderer) {
     const PlayingOptions& options = renderer.GetOptions();
-    float volume = voice.volume + voice.volumeOffset;
+    float volume = voice.volume;
     if (const int strength = options.GetEspressivo()) {
-        volume *= static_cast<float>(voice.espressivoLevel) / kNeutralLevel;
+        volume *= static_cast<float>(voice.espressivoLevel) / kNeutralLevel *
+                  static_cast<float>(stress) / kPercent;
         if (options.GetRandomVolumes())
             volume += static_cast<float>(renderer.NormalDeviate() * strength);
     }
-    volume = std::clamp(volume, 0.0F, kLoudest);
-    return std::clamp(static_cast<int>(volume * kVelocityPerVolume), kLowestVelocity,
-                      kHighestVelocity);
+    return ToVelocity(volume);
 }
 
 // What is left of a chord when the grace notes behind it have taken theirs.
@@ -98,27 +105,116 @@ int GraceNoteEnd(int position, int start, const StavePlayState& state, int voice
     return end;
 }
 
+// What the signs at a chord do together.
+ArticulationMark CombineArticulations(uint16_t signs, const std::vector<ArticulationMark>& marks) {
+    constexpr uint16_t tenutoAlone = 1 << 4;
+    constexpr uint8_t tenutoLength = 88;
+    ArticulationMark combined;
+    bool isFirst = true;
+    for (size_t i = 0; i < marks.size(); ++i) {
+        if (!(signs >> i & 1)) continue;
+        const ArticulationMark& mark = marks[i];
+        const int length = mark.LengthPercent * (isFirst ? 100 : combined.LengthPercent) / 100;
+        combined.LengthPercent = static_cast<uint8_t>(std::min(length, 255));
+        combined.VolumeChange += mark.VolumeChange;
+        combined.PauseLength += mark.PauseLength;
+        isFirst = false;
+    }
+    combined.LengthPercent = std::min<uint8_t>(combined.LengthPercent, 100);
+    if (signs == tenutoAlone) combined.LengthPercent = tenutoLength;
+    return combined;
+}
+
+// Short notes with dots are played shorter, the freer the playing, the more.
+int DottedPercent(const NoteRest& chord, int length, int position, MIDIRenderer& renderer) {
+    const PlayingOptions& options = renderer.GetOptions();
+    const Meter& meter = renderer.GetMeterState().GetMeter();
+    const bool isCompound = meter.numerator % 3 == 0 && meter.denominator % 8 == 0;
+    if (!options.GetShortenDotted() || chord.Dots() == 0 || isCompound) return kPercent;
+    constexpr std::array<int, 4> shortest{100, 90, 80, 60};
+    constexpr double shortTime = 0.2;
+    constexpr double longTime = 0.5;
+    const int least = shortest[std::min<size_t>(options.GetEspressivo(), shortest.size() - 1)];
+    const double seconds = length * kSecondsPerMinute / kQuarterNote / renderer.GetTempo(position);
+    const double share = std::clamp((seconds - shortTime) / (longTime - shortTime), 0.0, 1.0);
+    return static_cast<int>(least + share * (kPercent - least));
+}
+
+void ScaleNotes(ChordEvent& chord, int percent, float volumeChange) {
+    for (NoteEvent& note : chord.notes) {
+        if (!note.isTiedOn) note.length = note.length * percent / kPercent;
+        note.velocity = std::clamp(
+            static_cast<int>(static_cast<float>(note.velocity) + volumeChange * kVelocityPerVolume),
+            0, kHighestVelocity);
+    }
+}
+
+// What was recorded of a live performance.
+void TakeLiveValues(const Note& note, NoteEvent& played) {
+    if (note.HasLiveFlag(Note::UseLiveVelocity) && note.HasLiveFlag(Note::HasLiveVelocity))
+        played.velocity = note.LiveVelocity();
+    if (note.HasLiveFlag(Note::UseLiveStart)) played.offset = note.LiveStart();
+    if (note.HasLiveFlag(Note::UseLiveDuration) && note.HasLiveFlag(Note::HasLiveDuration))
+        played.length = note.LiveDuration();
+}
+
+bool BeginsBeam(const NoteRest& chord) {
+    if (chord.Beam() != BeamSetting::Start || chord.GetDuration() >= kQuarterNote) return false;
+    const Item* const next = chord.GetBar()->FindNextItem(
+        chord.Position(), TypeCode::NoteRest, Bar::Filter::RhythmOnly, chord.Voices(), &chord);
+    return next && (static_cast<const NoteRest*>(next)->Beam() == BeamSetting::Continue ||
+                    static_cast<const NoteRest*>(next)->Beam() == BeamSetting::Subgroup);
+}
+
+SwingPattern::Result ApplySwing(int position, int length, MIDIRenderer& renderer) {
+    const Meter& meter = renderer.GetMeterState().GetMeter();
+    const SwingPattern* const swing = renderer.GetMeterState().GetSwing();
+    const auto at = static_cast<int16_t>(position);
+    const auto lasting = static_cast<int16_t>(length);
+    if (!swing || !swing->FitsTimeSignature(meter.numerator, meter.denominator))
+        return {at, lasting, kPercent};
+    return swing->Apply(at, lasting);
+}
+
+void AddTremolos(const NoteRest& chord, const StavePlayState& state, PlaySet& effects) {
+    constexpr int buzzRoll = 5;
+    if (!chord.PlayTremolo() || chord.IsGraceNote() || chord.IsRest()) return;
+    if (chord.DoubleTremolos() > 0 && !state.IsDoubleTremoloBlocked())
+        effects.Add<DoubleTremoloEffect>(chord, chord.DoubleTremolos());
+    if (chord.ZStem() || chord.SingleTremolos() > 0)
+        effects.Add<TremoloEffect>(chord, chord.ZStem() ? buzzRoll : chord.SingleTremolos());
+}
+
 } // namespace
 
 int GraceNoteStart(int position, int dx, const StavePlayState& state,
                    const MIDIRenderer& renderer) {
     const float seconds =
         renderer.GetOptions().GetGraceNoteDurationPerSu() * static_cast<float>(-dx);
-    const float ticks =
-        static_cast<float>(renderer.GetTempo()) * kQuarterNote * seconds / kSecondsPerMinute;
-    return std::min(position, state.GetBarLength()) - static_cast<int>(ticks);
+    return std::min(position, state.GetBarLength()) - renderer.ToTicks(seconds, position);
+}
+
+void FollowBarRest(const Item& item, StavePlayState& state, MIDIRenderer& renderer, PlaySet&) {
+    if (renderer.GetOptions().GetEspressivo())
+        state.GetVoice(FirstVoice(item.Voices())).lastTopPitch = 0;
 }
 
 void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
                      PlaySet& effects) {
     const auto& noteRest = static_cast<const NoteRest&>(item);
     const PlayingOptions& options = renderer.GetOptions();
+    const int position = std::min<int>(noteRest.Position(), state.GetBarLength());
+    const int length = state.GetBar().GetNoteRestEnd(noteRest) - position;
+    const ArticulationMark signs = CombineArticulations(noteRest.Artic(), options.Articulations());
+    if (signs.PauseLength > 0) effects.Add<TempoPulseEffect>(signs.PauseLength, position + length);
+    if (renderer.GetMode() == MIDIRenderer::Mode::TempoOnly) return;
+
     const int voiceIndex = FirstVoice(noteRest.Voices());
     VoicePlayState& voice = state.GetVoice(voiceIndex);
     if (options.GetEspressivo()) ShapeEspressivo(voice, noteRest, options.GetEspressivo());
 
-    const int position = std::min<int>(noteRest.Position(), state.GetBarLength());
-    const int length = state.GetBar().GetNoteRestEnd(noteRest) - position;
+    const SwingPattern::Result swing = ApplySwing(position, length, renderer);
+    const int shift = swing.position - position;
     int start = position;
     int played = length;
     if (noteRest.IsGraceNote()) {
@@ -127,21 +223,37 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     } else {
         played = PlayedLength(position, length, state, voiceIndex, renderer);
         if (played <= 0) return;
-        played = ScaledLength(played, voice.lengthPercent, renderer);
+        played = ScaledLength(played, position, voice.lengthPercent, renderer);
+        constexpr int leftOver = 32;
+        if (played > shift + leftOver) played -= shift;
     }
 
     auto chord = std::make_unique<ChordEvent>(noteRest);
     chord->voice = voiceIndex;
     chord->length = length;
     chord->isGrace = noteRest.IsGraceNote();
-    const int velocity = ChordVelocity(voice, renderer);
+    chord->plainVelocity = ToVelocity(voice.volume);
+    const int velocity = ChordVelocity(voice, swing.stress, renderer);
     const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
-    for (const Note& note : noteRest.Notes())
-        chord->notes.push_back({.pitch = state.MapNotePitch(note),
-                                .velocity = velocity,
-                                .offset = start - position,
-                                .length = played,
-                                .isTiedOn = note.IsTied() && !note.IsTiedWithSlide(),
-                                .isAudible = house.GetNoteStyle(note.NoteStyle()).Playable});
+    for (const Note& note : noteRest.Notes()) {
+        NoteEvent event{.pitch = state.MapNotePitch(note),
+                        .velocity = velocity,
+                        .offset = start + shift - position,
+                        .length = played,
+                        .isTiedOn = note.IsTied() && !note.IsTiedWithSlide(),
+                        .isAudible = house.GetNoteStyle(note.NoteStyle()).Playable};
+        if (options.GetLiveMode()) TakeLiveValues(note, event);
+        chord->notes.push_back(event);
+    }
+
+    constexpr float beamAccent = 0.05F;
+    const bool isAccented = options.GetAccentBeams() && BeginsBeam(noteRest);
+    ScaleNotes(*chord,
+               signs.LengthPercent * DottedPercent(noteRest, played, position, renderer) / kPercent,
+               signs.VolumeChange + (isAccented ? voice.volume * beamAccent : 0));
+    AddTremolos(noteRest, state, effects);
+    const auto slides = [](const Note& note) { return note.IsTiedWithSlide(); };
+    if (std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(), slides))
+        effects.Add<SlideEffect>(length, voiceIndex);
     effects.Insert(std::move(chord));
 }

@@ -9,5 +9,9 @@ class StavePlayState;
 void MakeChordEvents(const Item& noteRest, StavePlayState& state, MIDIRenderer& renderer,
                      PlaySet& effects);
 
+// The rest of a whole bar: a melody begins anew after it.
+void FollowBarRest(const Item& barRest, StavePlayState& state, MIDIRenderer& renderer,
+                   PlaySet& effects);
+
 // A grace note sounds before the note that it leads to, the earlier the further left it is drawn.
 int GraceNoteStart(int position, int dx, const StavePlayState& state, const MIDIRenderer& renderer);

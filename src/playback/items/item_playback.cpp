@@ -2,7 +2,9 @@
 
 #include "playback/effects/play_set.h"
 #include "playback/items/chord_playback.h"
+#include "playback/items/line_playback.h"
 #include "playback/items/signature_playback.h"
+#include "playback/items/text_playback.h"
 #include "playback/render/midi_renderer.h"
 #include "score/note_rest.h"
 
@@ -18,6 +20,18 @@ using MakerTable = std::array<Maker<State>, TypeCode::EndOfBarItems>;
 constexpr MakerTable<StavePlayState> kStaveItems = [] {
     MakerTable<StavePlayState> table{};
     table[TypeCode::KeySignature] = MakeKeySignatureEffect;
+    table[TypeCode::ArpeggioLine] = MakeArpeggioEffect;
+    table[TypeCode::CrescendoLine] = MakeHairpinEffect;
+    table[TypeCode::DiminuendoLine] = MakeHairpinEffect;
+    table[TypeCode::GlissandoLine] = MakeGlissandoEffect;
+    table[TypeCode::OctavaLine] = MakeTransposeEffect;
+    table[TypeCode::PedalLine] = MakePedalEffect;
+    table[TypeCode::Slur] = MakeSlurEffect;
+    table[TypeCode::Trill] = MakeTrillEffect;
+    table[TypeCode::LyricItem] = MakeLyricEffect;
+    table[TypeCode::HighLight] = MakeTransposeEffect;
+    table[TypeCode::Text] = MakeTextEffects;
+    table[TypeCode::BarRest] = FollowBarRest;
     table[TypeCode::NoteRest] = MakeChordEvents;
     return table;
 }();
@@ -25,6 +39,8 @@ constexpr MakerTable<StavePlayState> kStaveItems = [] {
 constexpr MakerTable<MeterPlayState> kSystemItems = [] {
     MakerTable<MeterPlayState> table{};
     table[TypeCode::TimeSignature] = MakeTimeSignatureEffect;
+    table[TypeCode::RitardLine] = MakeTempoRampEffect;
+    table[TypeCode::SystemTextItem] = MakeSystemTextEffects;
     return table;
 }();
 
@@ -34,14 +50,14 @@ void Make(const MakerTable<State>& table, const Item& item, State& state, MIDIRe
     if (const auto make = table[item.TypeId()]) make(item, state, renderer, effects);
 }
 
-bool IsBetween(int position, const PlayedSpan& span) {
+bool IsBetween(int position, const PerformanceOrderEntry& span) {
     return span.start <= position && (position < span.end || span.end == kBarEnd);
 }
 
 } // namespace
 
 bool IsInPlayRange(const Item& item, const StavePlayState& state, const MIDIRenderer& renderer,
-                   const PlayedSpan& span) {
+                   const PerformanceOrderEntry& span) {
     if (item.TypeId() == TypeCode::NoteRest && item.Position() > 0) {
         const auto& noteRest = static_cast<const NoteRest&>(item);
         if (noteRest.IsGraceNote())
@@ -53,7 +69,7 @@ bool IsInPlayRange(const Item& item, const StavePlayState& state, const MIDIRend
 }
 
 bool IsInPlayRange(const Item& item, const MeterPlayState&, const MIDIRenderer&,
-                   const PlayedSpan& span) {
+                   const PerformanceOrderEntry& span) {
     return IsBetween(item.Position(), span);
 }
 
@@ -65,4 +81,20 @@ void MakePlaybackEvents(const Item& item, StavePlayState& state, MIDIRenderer& r
 void MakePlaybackEvents(const Item& item, MeterPlayState& state, MIDIRenderer& renderer,
                         PlaySet& effects) {
     Make(kSystemItems, item, state, renderer, effects);
+}
+
+bool LeavesTraces(const Item& item, int barLength) {
+    switch (item.TypeId()) {
+    case TypeCode::CrescendoLine:
+    case TypeCode::DiminuendoLine:
+    case TypeCode::Text:
+        return true;
+    case TypeCode::OctavaLine:
+    case TypeCode::PedalLine:
+    case TypeCode::Slur:
+    case TypeCode::Trill:
+        return item.ChangesDrawState(static_cast<int16_t>(barLength)); // it runs on
+    default:
+        return false;
+    }
 }

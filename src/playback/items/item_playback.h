@@ -5,19 +5,22 @@ class MeterPlayState;
 class MIDIRenderer;
 class PlaySet;
 class StavePlayState;
-struct PlayedSpan;
+struct PerformanceOrderEntry;
 
 // What the items of a score mean to playing. The model knows nothing of it: the type of an item
 // chooses here what it contributes.
 
 // Whether the item sounds when the span is played.
 bool IsInPlayRange(const Item& item, const StavePlayState& state, const MIDIRenderer& renderer,
-                   const PlayedSpan& span);
+                   const PerformanceOrderEntry& span);
 bool IsInPlayRange(const Item& item, const MeterPlayState& state, const MIDIRenderer& renderer,
-                   const PlayedSpan& span);
+                   const PerformanceOrderEntry& span);
 
 // The effects that performing it takes.
 void MakePlaybackEvents(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
                         PlaySet& effects);
 void MakePlaybackEvents(const Item& item, MeterPlayState& state, MIDIRenderer& renderer,
                         PlaySet& effects);
+
+// Whether it can still count in later bars.
+bool LeavesTraces(const Item& item, int barLength);

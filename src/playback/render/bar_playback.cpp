@@ -6,52 +6,70 @@
 #include "score/item.h"
 #include "score/stave.h"
 
+#include <algorithm>
+
 namespace {
 
+int EndOf(const PerformanceOrderEntry& span) {
+    return span.end == kBarEnd ? kPastBarEnd : span.end;
+}
+
 template <typename State>
-void WalkItems(const Bar& bar, State& state, MIDIRenderer& renderer, const PlayedSpan& span) {
-    const int end = span.end == kBarEnd ? kPastBarEnd : span.end;
-    for (const Item* item : bar.Items()) {
-        if (item->Position() >= end) break;
-        state.SetPosition(item->Position());
-        const bool sounds = IsInPlayRange(*item, state, renderer, span);
-        state.ExpireEffects(renderer, sounds);
-        if (!item->PlaysOnPass(span.pass)) continue;
-        PlaySet effects;
-        MakePlaybackEvents(*item, state, renderer, effects);
-        if (!effects.IsEmpty()) state.ProcessEffects(std::move(effects), renderer, sounds);
-    }
+void PlayItem(const Item& item, State& state, MIDIRenderer& renderer,
+              const PerformanceOrderEntry& span, BarPlayback playback) {
+    const bool sounds =
+        playback == BarPlayback::Sounding && IsInPlayRange(item, state, renderer, span);
+    state.ExpireEffects(renderer, sounds);
+    if (!item.PlaysOnPass(span.pass)) return;
+    PlaySet effects;
+    MakePlaybackEvents(item, state, renderer, effects);
+    if (!effects.IsEmpty()) state.ProcessEffects(std::move(effects), renderer, sounds);
 }
 
 } // namespace
 
 void PlayRange(const Bar& bar, MeterPlayState& state, MIDIRenderer& renderer,
-               const PlayedSpan& span) {
+               const PerformanceOrderEntry& span, BarPlayback playback) {
     state.SetBar(&bar);
-    state.SetPosition(kBarStart);
+    state.BeginBar(std::max<int>(span.start, 0));
+    state.SetPosition(span.start);
     state.ExpireEffects(renderer, true);
-    WalkItems(bar, state, renderer, span);
-    state.ApplyActiveEffects(renderer, span.start, span.end);
+    for (const Item* item : bar.Items()) {
+        if (item->Position() >= EndOf(span)) break;
+        state.SetPosition(item->Position());
+        state.ApplyTempoSlopes(renderer, state.GetTime().position);
+        PlayItem(*item, state, renderer, span, playback);
+    }
+    state.SetPosition(span.end);
+    state.ApplyTempoSlopes(renderer, state.GetTime().position);
 }
 
 void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
-               const PlayedSpan& span) {
+               const PerformanceOrderEntry& span, BarPlayback playback) {
     state.SetBar(&bar);
-    state.SetPosition(kBarStart);
+    state.SetPosition(span.start);
     state.ExpireEffects(renderer, true);
-    WalkItems(bar, state, renderer, span);
-    state.ApplyActiveEffects(renderer, span.start, span.end);
+    for (const Item* item : bar.Items()) {
+        if (item->Position() >= EndOf(span)) break;
+        if (playback == BarPlayback::FollowedWithoutNotes && item->IsRhythmic()) continue;
+        state.SetPosition(item->Position());
+        PlayItem(*item, state, renderer, span, playback);
+    }
+    state.SetPosition(span.end);
+    state.ExpireEffects(renderer, true);
 }
 
-void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const PlayedSpan& span,
-                  int nextBar) {
+void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const PerformanceOrderEntry& span,
+                  int nextBar, BarPlayback playback) {
     const Stave& stave = state.GetStave();
     const Bar* const bar = stave.GetBarAt(span.bar);
     if (!bar) return;
 
     state.ClearGraceNotes();
-    state.GatherGraceNotes(*bar, kBarStart, kBarEnd, 0);
-    const Bar* const next = stave.GetBarAt(nextBar);
-    if (span.end == kBarEnd && next) state.GatherGraceNotes(*next, kBarStart, 1, bar->GetLength());
-    PlayRange(*bar, state, renderer, span);
+    if (playback == BarPlayback::Sounding) {
+        state.GatherGraceNotes(*bar, kBarStart, kBarEnd, 0);
+        const Bar* const next = span.end == kBarEnd ? stave.GetBarAt(nextBar) : nullptr;
+        if (next) state.GatherGraceNotes(*next, kBarStart, 1, bar->GetLength());
+    }
+    PlayRange(*bar, state, renderer, span, playback);
 }

@@ -4,16 +4,24 @@ class Bar;
 class MeterPlayState;
 class MIDIRenderer;
 class StavePlayState;
-struct PlayedSpan;
+struct PerformanceOrderEntry;
 
-// Walks the items of a bar in their order. Each is performed through the effects that it makes;
-// those before the start of the span are only followed.
+// How a bar is gone through. The items before the start of the span are followed in any case: their
+// effects are performed, but nothing sounds.
+enum class BarPlayback {
+    Sounding,
+    Followed,
+    FollowedWithoutNotes, // only what later bars have to know
+};
+
+// Goes through the items of a bar in their order. Each is performed through the effects that it
+// makes.
 void PlayRange(const Bar& bar, MeterPlayState& state, MIDIRenderer& renderer,
-               const PlayedSpan& span);
+               const PerformanceOrderEntry& span, BarPlayback playback);
 void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
-               const PlayedSpan& span);
+               const PerformanceOrderEntry& span, BarPlayback playback);
 
 // Plays the state's stave in the span's bar. The next bar's first grace notes take their time from
 // this one. A stave that lacks the bar is silent.
-void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const PlayedSpan& span,
-                  int nextBar);
+void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const PerformanceOrderEntry& span,
+                  int nextBar, BarPlayback playback);

@@ -12,6 +12,7 @@
 namespace {
 
 constexpr double kMicrosecondsPerMinute = 60000000;
+constexpr double kMicrosecondsPerSecond = 1000000;
 constexpr double kSlowestTempo = 0xffffff; // in the bytes of its event
 constexpr int kHighestValue = 127;
 constexpr int kShortestNote = 2; // ticks
@@ -20,7 +21,8 @@ constexpr int kShortestNote = 2; // ticks
 
 MIDIRenderer::MIDIRenderer(const Music& music, const StaveOutputs& outputs, Purpose purpose)
     : music_(music), options_(music.GetPlaybackData().options), outputs_(outputs),
-      purpose_(purpose), meter_(music) {}
+      purpose_(purpose), staveWords_(music.GetPlaybackData().staveKeywords),
+      systemWords_(music.GetPlaybackData().systemKeywords), meter_(music) {}
 
 MIDIRenderer::~MIDIRenderer() = default;
 
@@ -106,15 +108,120 @@ void MIDIRenderer::AddReverb(int value, int position) {
     AddControlChange(outputs_.GetControllers(*channel_).reverb, value, position);
 }
 
-void MIDIRenderer::SetTempo(double quartersPerMinute, int position, const Item* source) {
-    if (quartersPerMinute <= 0) return;
-    tempo_ = quartersPerMinute;
+void MIDIRenderer::AddSustain(bool on, int position) {
+    const StaveOutputs::Controllers& controllers = outputs_.GetControllers(*channel_);
+    AddControlChange(controllers.sustainPedal, on ? controllers.sustainOn : controllers.sustainOff,
+                     position);
+}
+
+std::optional<MIDIPatch> MIDIRenderer::FindSound(const String& name) const {
+    return outputs_.FindSound(*channel_, name);
+}
+
+void MIDIRenderer::SetBendRange(int semitones, int position) {
+    constexpr int parameterHigh = 101;
+    constexpr int parameterLow = 100;
+    constexpr int valueHigh = 6;
+    constexpr int valueLow = 38;
+    AddControlChange(parameterHigh, 0, position);
+    AddControlChange(parameterLow, 0, position);
+    AddControlChange(valueHigh, semitones, position);
+    AddControlChange(valueLow, 0, position);
+}
+
+void MIDIRenderer::AddPitchBend(double amount, int position) {
+    constexpr int centre = 8192;
+    constexpr int highest = 2 * centre - 1;
+    constexpr int bits = 7;
+    const int value = std::clamp(static_cast<int>(amount * centre) + centre, 0, highest);
+    AddMessage(kPitchBend, value & kHighestValue, value >> bits, position);
+}
+
+void MIDIRenderer::AddMessage(int status, int data1, int data2, int position) {
+    if (mode_ != Mode::Normal) return;
+    AddEvent(MakeEvent(position, PackMessage(status | address_.channel, data1, data2)));
+}
+
+void MIDIRenderer::AddSystemExclusive(bool isPart, std::vector<uint8_t> bytes, int position) {
+    constexpr uint8_t begin = 0xf0;
+    constexpr uint8_t end = 0xf7;
+    if (mode_ != Mode::Normal) return;
+    if (!isPart && !bytes.empty() && bytes.front() == begin) bytes.erase(bytes.begin());
+    if (bytes.empty()) return;
+    if (!isPart && bytes.back() != end) bytes.push_back(end);
+    MIDIEvent event = MakeEvent(position, 0);
+    event.SetSystemExclusive(isPart, std::move(bytes));
+    AddEvent(std::move(event));
+}
+
+void MIDIRenderer::AddText(MetaType type, const String& text, int position) {
+    if (mode_ != Mode::Normal || purpose_ != Purpose::File || text.IsEmpty()) return;
+    MIDIEvent event = MakeEvent(position, 0);
+    event.SetText(type, text, 0);
+    AddEvent(std::move(event));
+}
+
+void MIDIRenderer::AddTempoEvent(double microsecondsPerQuarter, int position, const Item* source) {
     if (mode_ == Mode::Chase) return;
     MIDIEvent event = MakeEvent(position, 0);
-    event.SetTempo(
-        static_cast<uint32_t>(std::min(kMicrosecondsPerMinute / quartersPerMinute, kSlowestTempo)));
+    event.SetTempo(static_cast<uint32_t>(std::min(microsecondsPerQuarter, kSlowestTempo)));
     event.tag = reinterpret_cast<uintptr_t>(source);
     AddEvent(std::move(event));
+}
+
+void MIDIRenderer::SetTempo(double quartersPerMinute, int position, const Item* source) {
+    if (quartersPerMinute <= 0) return;
+    position = std::max(position, startPosition_);
+    const auto place = std::find_if(tempi_.rbegin(), tempi_.rend(), [&](const TempoChange& tempo) {
+        return tempo.position <= position;
+    });
+    tempi_.insert(place.base(), {position, quartersPerMinute});
+    AddTempoEvent(kMicrosecondsPerMinute / quartersPerMinute, position, source);
+}
+
+double MIDIRenderer::GetTempo(int position) const {
+    const auto change = std::find_if(tempi_.rbegin(), tempi_.rend(), [&](const TempoChange& tempo) {
+        return tempo.position <= position;
+    });
+    return change == tempi_.rend() ? tempi_.front().tempo : change->tempo;
+}
+
+int MIDIRenderer::ToTicks(double seconds, int position) const {
+    constexpr double secondsPerMinute = 60;
+    return static_cast<int>(seconds * GetTempo(position) / secondsPerMinute * kQuarterNote);
+}
+
+void MIDIRenderer::AddTempoHold(double seconds, int end) {
+    if (mode_ != Mode::Chase && seconds > 0) holds_.push_back({end, seconds});
+}
+
+// The last ticks of the notes that are held get a tempo so slow that they last as long as the hold.
+// All staves hold together, and the longest hold counts.
+void MIDIRenderer::PlayTempoHolds() {
+    std::sort(holds_.begin(), holds_.end(), [](const TempoHold& a, const TempoHold& b) {
+        return a.end != b.end ? a.end < b.end : a.seconds > b.seconds;
+    });
+    int free = startPosition_;
+    for (const TempoHold& hold : holds_) {
+        if (hold.end <= free) continue;
+        double tempo = hold.seconds * kQuarterNote * kMicrosecondsPerSecond;
+        int length = 1;
+        for (; tempo >= kSlowestTempo; tempo /= 2)
+            length *= 2;
+        // What is left of a short note is played slower still.
+        const int start = std::max(hold.end - length, free);
+        tempo *= static_cast<double>(length) / (hold.end - start);
+
+        const int32_t barStart = GetBarStartTick();
+        std::erase_if(pending_, [&](const MIDIEvent& event) {
+            return event.metaType == MetaType::Tempo && event.time > barStart + start &&
+                   event.time < barStart + hold.end;
+        });
+        AddTempoEvent(tempo, start, nullptr);
+        AddTempoEvent(kMicrosecondsPerMinute / GetTempo(hold.end), hold.end, nullptr);
+        free = hold.end;
+    }
+    holds_.clear();
 }
 
 void MIDIRenderer::AddTimeSignature(const Meter& meter, int position) {

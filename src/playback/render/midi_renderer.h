@@ -1,8 +1,10 @@
 #pragma once
 
+#include "playback/order/performance_order.h"
 #include "playback/render/stave_outputs.h"
 #include "playback/states/meter_play_state.h"
 #include "playback/states/stave_play_state.h"
+#include "playback/words/playback_dictionary.h"
 #include "sounds/midi_event.h"
 
 #include <memory>
@@ -11,14 +13,7 @@
 
 class Item;
 class PlayingOptions;
-
-// A stretch of a bar as it is played. Orders begin with bar 0, which has no length.
-struct PlayedSpan {
-    int16_t bar = 1;
-    int16_t start = kBarStart;
-    int16_t end = kBarEnd;
-    int pass = 1; // of the repeat that it stands in
-};
+class TracedBars;
 
 // Turns a score into timed events, one played bar after the other. The items of the bars do it
 // through their effects, which call the operations below.
@@ -47,15 +42,17 @@ public:
 
     // Rendering (midi_renderer_bars.cpp). After BeginRender and PrepareStart, RenderBar renders the
     // current entry of the order and answers how long it lasts; AdvanceEntry goes on to the next.
-    void BeginRender(std::vector<PlayedSpan> order);
-    void PrepareStart(int entry = 0, int16_t position = kBarStart);
+    void BeginRender(const std::vector<PerformanceOrderEntry>& order);
+    // What the music before the start leaves behind is worked out there.
+    void PrepareStart(int entry, int16_t position, const TracedBars& traces);
     int RenderBar(int16_t startPosition = kBarStart);
     void AdvanceEntry() { ++entry_; }
     bool IsAtEnd() const { return entry_ >= static_cast<int>(order_.size()); }
     int GetEntry() const { return entry_; }
-    const PlayedSpan& GetSpan() const { return order_[entry_]; }
+    const PerformanceOrderEntry& GetSpan() const { return order_[entry_]; }
     // When the bar at hand begins, since playing began.
     int32_t GetBarStartTick() const { return tickOffset_ - startPosition_; }
+    int GetStartPosition() const { return startPosition_; } // of the bar at hand
     // What is rendered next comes so much later.
     void AdvanceTime(int32_t ticks) { tickOffset_ += ticks; }
 
@@ -64,6 +61,9 @@ public:
 
     StavePlayState& GetStaveState(int stave) { return *staves_[stave]; }
     MeterPlayState& GetMeterState() { return meter_; }
+
+    const PlaybackDictionary& GetStaveWords() const { return staveWords_; }
+    const PlaybackDictionary& GetSystemWords() const { return systemWords_; }
 
     // Notes. Pitches are quarter tones, velocities go up to 127.
     struct TimedNote {
@@ -85,12 +85,24 @@ public:
     }
     void AddPan(int value, int position); // -100 to 100
     void AddReverb(int value, int position);
+    void AddSustain(bool on, int position);
+    std::optional<MIDIPatch> FindSound(const String& name) const;
+    static constexpr int kOrdinaryBendRange = 2; // semitones
+    void SetBendRange(int semitones, int position);
+    void AddPitchBend(double amount, int position); // -1 to 1, of the range
+    // Any other message of the stave's channel.
+    void AddMessage(int status, int data1, int data2, int position);
+    void AddSystemExclusive(bool isPart, std::vector<uint8_t> bytes, int position);
 
     // What the music says.
     void SetTempo(double quartersPerMinute, int position, const Item* source = nullptr);
-    double GetTempo() const { return tempo_; }
+    double GetTempo(int position) const;
+    int ToTicks(double seconds, int position) const;
+    // The music rests on what ends there, for so many seconds.
+    void AddTempoHold(double seconds, int end);
     void AddTimeSignature(const Meter& meter, int position);
     void AddKeySignature(int sharps, bool isMajor, int position);
+    void AddText(MetaType type, const String& text, int position); // in files alone
 
     // Between 0 and 1. Two renderings of a score are equal: every start begins anew.
     double Random() { return std::generate_canonical<double, 24>(random_); }
@@ -98,13 +110,16 @@ public:
 
 private:
     void SelectStave(int index); // -1: the system stave
+    void FollowBar(bool isLast, const TracedBars& traces);
     void SendInitialSounds();
-    void RenderSystemStave(const PlayedSpan& span);
-    void RenderStaves(const PlayedSpan& span);
+    void RenderSystemStave(const PerformanceOrderEntry& span);
+    void RenderStaves(const PerformanceOrderEntry& span);
 
     MIDIEvent MakeEvent(int position, ShortMessage message) const;
     void AddEvent(MIDIEvent event);
     void AddMarker(MetaType type, int position);
+    void AddTempoEvent(double microsecondsPerQuarter, int position, const Item* source);
+    void PlayTempoHolds();
 
     const Music& music_;
     const PlayingOptions& options_;
@@ -112,7 +127,10 @@ private:
     const Purpose purpose_;
     Mode mode_ = Mode::Normal;
 
-    std::vector<PlayedSpan> order_;
+    PlaybackDictionary staveWords_;
+    PlaybackDictionary systemWords_;
+
+    std::vector<PerformanceOrderEntry> order_;
     int entry_ = 0;
     int startPosition_ = 0; // of the bar at hand
     int32_t tickOffset_ = 0;
@@ -126,6 +144,15 @@ private:
     int staveIndex_ = -1;
     MIDIPatch patch_;
 
-    double tempo_ = 0;
+    struct TempoChange {
+        int position;
+        double tempo;
+    };
+    std::vector<TempoChange> tempi_; // of the bar at hand; the first is the one that it begins with
+    struct TempoHold {
+        int end;
+        double seconds;
+    };
+    std::vector<TempoHold> holds_; // the same
     std::minstd_rand random_;
 };

@@ -10,3 +10,9 @@ const StaveOutputs::Controllers& StaveOutputs::GetControllers(const StaveChannel
     static constexpr Controllers generalMIDI;
     return generalMIDI;
 }
+
+std::optional<MIDIPatch> StaveOutputs::FindSound(const StaveChannel&, const String& name) const {
+    constexpr uint8_t pizzicatoStrings = 45;
+    if (name == u"Pizzicato") return MIDIPatch{.program = pizzicatoStrings};
+    return std::nullopt;
+}

@@ -1,6 +1,9 @@
 #pragma once
 
+#include "core/text.h"
 #include "playback/player/play_output.h"
+
+#include <optional>
 
 class StaveChannel;
 
@@ -21,4 +24,8 @@ public:
         uint8_t sustainOff = 0;
     };
     virtual const Controllers& GetControllers(const StaveChannel& channel) const;
+
+    // A sound by the name that the device has for it.
+    virtual std::optional<MIDIPatch> FindSound(const StaveChannel& channel,
+                                               const String& name) const;
 };

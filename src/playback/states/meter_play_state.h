@@ -3,9 +3,13 @@
 #include "playback/states/play_state.h"
 #include "score/signatures/meter.h"
 
+class SwingPattern;
+
 // Where playing stands on the system stave: what all staves share.
 class MeterPlayState : public PlayState {
 public:
+    static constexpr double kFirstTempo = 100; // quarter notes a minute
+
     using PlayState::PlayState;
 
     void Reset() override;
@@ -13,10 +17,26 @@ public:
     const Meter& GetMeter() const { return meter_; }
     void SetMeter(const Meter& meter) { meter_ = meter; }
 
+    // Null: notes are played where they are written.
+    const SwingPattern* GetSwing() const { return swing_; }
+    void SetSwing(const SwingPattern* swing) { swing_ = swing; }
+
+    // What "a tempo" goes back to.
+    double GetMarkedTempo() const { return markedTempo_; }
+    void SetMarkedTempo(double tempo) { markedTempo_ = tempo; }
+
+    // Lets changes of tempo go on, from where they were left to the position.
+    void BeginBar(int position) { applied_ = position; }
+    void ApplyTempoSlopes(MIDIRenderer& renderer, int position);
+    void EndTempoSlopes() { GetActiveEffects().Clear(); }
+
 private:
     bool Perform(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) override {
         return effect.PerformOnMeter(*this, renderer, sounds);
     }
 
     Meter meter_;
+    const SwingPattern* swing_ = nullptr;
+    double markedTempo_ = kFirstTempo;
+    int applied_ = 0;
 };

@@ -44,7 +44,7 @@ void PlayState::ExpireEffects(MIDIRenderer& renderer, bool sounds) {
     const PlayTime now = GetTime();
     active_.RemoveIf([&](const auto& effect) {
         if (!effect->IsExpired(now)) return false;
-        effect->Finish(*this, renderer, sounds);
+        Finish(*effect, renderer, sounds);
         return true;
     });
 }
@@ -53,10 +53,5 @@ void PlayState::FinishEffects(MIDIRenderer& renderer) {
     PlaySet active = std::move(active_);
     active_.Clear();
     for (auto& effect : active)
-        effect->Finish(*this, renderer, true);
-}
-
-void PlayState::ApplyActiveEffects(MIDIRenderer& renderer, int from, int to) {
-    for (auto& effect : active_)
-        effect->Apply(*this, renderer, from, to);
+        Finish(*effect, renderer, true);
 }

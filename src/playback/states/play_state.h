@@ -33,14 +33,13 @@ public:
     // Performs the effects of one place. Those that last stay here.
     void ProcessEffects(PlaySet effects, MIDIRenderer& renderer, bool sounds);
     void ExpireEffects(MIDIRenderer& renderer, bool sounds);
-    // Whatever time they have left.
-    void FinishEffects(MIDIRenderer& renderer);
-    void ApplyActiveEffects(MIDIRenderer& renderer, int from, int to);
+    void FinishEffects(MIDIRenderer& renderer); // whatever time they have left
 
 protected:
     PlayState(const PlayState&) = default;
 
     virtual bool Perform(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) = 0;
+    virtual void Finish(PlayEffect&, MIDIRenderer&, bool /*sounds*/) {}
 
 private:
     const Music& music_;

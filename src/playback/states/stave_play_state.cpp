@@ -27,16 +27,12 @@ void StavePlayState::Reset() {
     ownSound_ = sound_ = stave_.GetChannel().GetMIDIPatch();
     ClearGraceNotes();
     heldNotes_.clear();
+    controllers_.clear();
     isDoubleTremoloBlocked_ = false;
 }
 
 void StavePlayState::SetVolume(int voice, float volume) {
     voices_[voice].volume = std::clamp(volume, 0.0F, kLoudest);
-}
-
-void StavePlayState::ChangeVolume(int voice, float change, bool isTemporary) {
-    voices_[voice].volumeOffset = isTemporary ? change : 0;
-    if (!isTemporary) SetVolume(voice, voices_[voice].volume + change);
 }
 
 uint8_t StavePlayState::MapNotePitch(const Note& note) const {
@@ -65,6 +61,11 @@ void StavePlayState::EndHeldNotes(MIDIRenderer& renderer, int32_t before) {
         renderer.AddNoteOff(held.pitch, held.end - renderer.GetBarStartTick());
         return true;
     });
+}
+
+void StavePlayState::ResumeEffects(MIDIRenderer& renderer) {
+    for (const auto& effect : GetActiveEffects())
+        effect->ResumeOnStave(*this, renderer);
 }
 
 int FirstVoice(uint8_t voices) {

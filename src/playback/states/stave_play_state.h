@@ -5,6 +5,7 @@
 #include "score/playback/midi_patch.h"
 
 #include <array>
+#include <map>
 #include <vector>
 
 class Note;
@@ -18,7 +19,6 @@ struct VoicePlayState {
     static constexpr uint8_t kFirstEspressivoLevel = 115;
 
     float volume = 0;
-    float volumeOffset = 0; // for the next notes alone
     int lengthPercent = 100;
     uint8_t espressivoLevel = kFirstEspressivoLevel; // 128 plays as written
     uint8_t lastTopPitch = 0;                        // of the chord before; 0: there was none
@@ -42,12 +42,15 @@ public:
 
     VoicePlayState& GetVoice(int voice) { return voices_[voice]; }
     void SetVolume(int voice, float volume);
-    void ChangeVolume(int voice, float change, bool isTemporary);
 
     const MIDIPatch& GetSound() const { return sound_; }
     const MIDIPatch& GetOwnSound() const { return ownSound_; }
     // One that makes no choice brings the stave's own back.
     void SelectSound(const MIDIPatch& sound) { sound_ = sound.defined ? sound : ownSound_; }
+
+    // Controllers that texts have set.
+    void NoteController(int controller, int value) { controllers_[controller] = value; }
+    const std::map<int, int>& GetControllers() const { return controllers_; }
 
     // The key to press for a note, in quarter tones: the drum that a percussion stave has in its
     // place, else the note's own pitch.
@@ -67,6 +70,9 @@ public:
     // Ends those that should have been taken over before the time.
     void EndHeldNotes(MIDIRenderer& renderer, int32_t before);
 
+    // Playing starts here: lines that have begun before go on.
+    void ResumeEffects(MIDIRenderer& renderer);
+
     // Two chords that alternate are played by the first of them.
     bool IsDoubleTremoloBlocked() const { return isDoubleTremoloBlocked_; }
     void SetDoubleTremoloBlocked(bool on) { isDoubleTremoloBlocked_ = on; }
@@ -75,11 +81,15 @@ private:
     bool Perform(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) override {
         return effect.PerformOnStave(*this, renderer, sounds);
     }
+    void Finish(PlayEffect& effect, MIDIRenderer& renderer, bool sounds) override {
+        effect.FinishOnStave(*this, renderer, sounds);
+    }
 
     const Stave& stave_;
     std::array<VoicePlayState, kVoiceCount> voices_;
     std::array<std::vector<GraceNote>, kVoiceCount> graceNotes_;
     std::vector<HeldNote> heldNotes_;
+    std::map<int, int> controllers_;
     MIDIPatch ownSound_;
     MIDIPatch sound_;
     bool isDoubleTremoloBlocked_ = false;

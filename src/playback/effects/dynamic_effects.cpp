@@ -1,0 +1,65 @@
+#include "playback/effects/dynamic_effects.h"
+
+#include "playback/effects/chord_event.h"
+#include "playback/states/stave_play_state.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float kVelocityPerVolume = 1.27F;
+constexpr float kHighestVelocity = 127;
+
+int AsVelocity(float velocity) {
+    return static_cast<int>(std::clamp(velocity, 0.0F, kHighestVelocity));
+}
+
+bool HasVoice(uint8_t voices, int voice) {
+    return voices >> voice & 1;
+}
+
+} // namespace
+
+bool VelocityEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&, bool) {
+    for (int voice = 0; voice < kVoiceCount; ++voice) {
+        if (!HasVoice(voices_, voice)) continue;
+        if (mode_ == Mode::Absolute)
+            state.SetVolume(voice, value_);
+        else
+            state.SetVolume(voice, state.GetVoice(voice).volume + value_);
+    }
+    if (mode_ == Mode::Absolute)
+        for (const auto& effect : state.GetActiveEffects())
+            if (auto* const hairpin = dynamic_cast<HairpinVelocityEffect*>(effect.get()))
+                if (!(hairpin->GetTime() == GetTime())) hairpin->LeaveVoices(voices_);
+    return false;
+}
+
+bool AccentEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&, bool) {
+    if (!HasVoice(voices_, chord.voice)) return false;
+    for (NoteEvent& note : chord.notes)
+        note.velocity =
+            AsVelocity(static_cast<float>(note.velocity) + change_ * kVelocityPerVolume);
+    return false;
+}
+
+bool HairpinVelocityEffect::ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer&,
+                                         bool) {
+    if (!HasVoice(voices_, chord.voice)) return false;
+    const float volume = state.GetVoice(chord.voice).volume;
+    const float change = isRelative_ ? value_ : value_ - volume;
+    for (NoteEvent& note : chord.notes) {
+        const auto elapsed =
+            static_cast<float>(std::max(GetElapsed(chord.GetTime()) + note.offset, 0));
+        const float share = std::min(elapsed / static_cast<float>(GetLength()), 1.0F);
+        note.velocity = AsVelocity((volume + share * change) * kVelocityPerVolume +
+                                   static_cast<float>(note.velocity - chord.plainVelocity));
+    }
+    return false;
+}
+
+void HairpinVelocityEffect::FinishOnStave(StavePlayState& state, MIDIRenderer&, bool) {
+    for (int voice = 0; voice < kVoiceCount; ++voice)
+        if (HasVoice(voices_, voice))
+            state.SetVolume(voice, isRelative_ ? state.GetVoice(voice).volume + value_ : value_);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "playback/effects/play_effect.h"
+
+// Volumes go from 0 to 100.
+
+// A dynamic: the voices go on at that volume, or at so much more.
+class VelocityEffect : public PlayEffectOfKind<VelocityEffect, EffectOrder::Velocity> {
+public:
+    enum class Mode { Absolute, Relative };
+    VelocityEffect(Mode mode, float value, uint8_t voices)
+        : mode_(mode), value_(value), voices_(voices) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    Mode mode_;
+    float value_;
+    uint8_t voices_;
+};
+
+// Changes the volume of what begins at one place alone.
+class AccentEffect : public PlayEffectOfKind<AccentEffect, EffectOrder::Velocity, PlacePlayEffect> {
+public:
+    AccentEffect(float change, uint8_t voices) : change_(change), voices_(voices) {}
+    bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
+                      bool sounds) override;
+
+private:
+    float change_;
+    uint8_t voices_;
+};
+
+// Leads the volume to a goal, or by an amount.
+class HairpinVelocityEffect
+    : public PlayEffectOfKind<HairpinVelocityEffect, EffectOrder::Hairpin, LengthRangedPlayEffect> {
+public:
+    HairpinVelocityEffect(int length, bool isRelative, int value, uint8_t voices)
+        : PlayEffectOfKind(length), isRelative_(isRelative), value_(static_cast<float>(value)),
+          voices_(voices) {}
+    bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
+                      bool sounds) override;
+    void FinishOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+    // A dynamic that stands in the hairpin takes over.
+    void LeaveVoices(uint8_t voices) { voices_ &= ~voices; }
+
+private:
+    bool isRelative_;
+    float value_;
+    uint8_t voices_;
+};

@@ -1,0 +1,48 @@
+#include "playback/effects/length_effects.h"
+
+#include "playback/effects/chord_event.h"
+#include "playback/render/midi_renderer.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kWhole = 100; // percent
+constexpr int kShortestNote = 2;
+
+} // namespace
+
+bool VoiceNoteLengthEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&, bool) {
+    for (int voice = 0; voice < kVoiceCount; ++voice)
+        if (voices_ >> voice & 1) state.GetVoice(voice).lengthPercent = percent_;
+    return false;
+}
+
+bool NoteLengthEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer& renderer,
+                                    bool) {
+    if (!(voices_ >> chord.voice & 1) || chord.isGrace) return false;
+    const bool isLast = GetElapsed(chord.GetTime()) + 1 >= GetLength();
+    const int percent = isLast ? lengths_.last : lengths_.inside;
+    const int most = renderer.ToTicks(lengths_.mostSeconds, chord.GetTime().position);
+    for (NoteEvent& note : chord.notes) {
+        if (note.isTiedOn) continue;
+        const int plain = note.length * kWhole / std::max(lengths_.outside, 1);
+        const int wanted = std::max(plain * percent / kWhole, kShortestNote);
+        note.length = std::clamp(wanted, plain - most, plain + most);
+    }
+    return false;
+}
+
+bool ArpeggioEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer& renderer,
+                                  bool) {
+    if (chord.IsRest() || chord.isGrace) return false;
+    const int count = static_cast<int>(chord.notes.size());
+    const int step =
+        std::min(chord.length / count, renderer.ToTicks(time_, chord.GetTime().position));
+    for (int i = 0; i < count; ++i) {
+        NoteEvent& note = chord.notes[isDownwards_ ? count - 1 - i : i];
+        note.offset += i * step;
+        if (!note.isTiedOn) note.length = std::max(note.length - i * step, kShortestNote);
+    }
+    return false;
+}

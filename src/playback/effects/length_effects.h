@@ -1,0 +1,51 @@
+#pragma once
+
+#include "playback/effects/play_effect.h"
+
+// The voices go on with notes of so many percent of their length.
+class VoiceNoteLengthEffect
+    : public PlayEffectOfKind<VoiceNoteLengthEffect, EffectOrder::VoiceNoteLength> {
+public:
+    VoiceNoteLengthEffect(int percent, uint8_t voices) : percent_(percent), voices_(voices) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    int percent_;
+    uint8_t voices_;
+};
+
+// A slur: its notes have another length than those outside it, its last one is let go early. No
+// note changes by more than a time.
+class NoteLengthEffect
+    : public PlayEffectOfKind<NoteLengthEffect, EffectOrder::NoteLength, LengthRangedPlayEffect> {
+public:
+    struct Lengths {
+        int inside = 100; // percent
+        int outside = 100;
+        int last = 80;
+        float mostSeconds = 0;
+    };
+    // The last note begins where the slur ends.
+    NoteLengthEffect(int length, const Lengths& lengths, uint8_t voices)
+        : PlayEffectOfKind(length + 1), lengths_(lengths), voices_(voices) {}
+    bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
+                      bool sounds) override;
+
+private:
+    Lengths lengths_;
+    uint8_t voices_;
+};
+
+// Spreads the notes of a chord.
+class ArpeggioEffect
+    : public PlayEffectOfKind<ArpeggioEffect, EffectOrder::Arpeggio, PlacePlayEffect> {
+public:
+    // The time between two notes, in seconds, at most.
+    ArpeggioEffect(bool isDownwards, float time) : isDownwards_(isDownwards), time_(time) {}
+    bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
+                      bool sounds) override;
+
+private:
+    bool isDownwards_;
+    float time_;
+};

@@ -1,0 +1,29 @@
+#include "playback/effects/line_effects.h"
+
+#include "playback/effects/chord_event.h"
+#include "playback/render/midi_renderer.h"
+
+#include <algorithm>
+
+bool SustainPedalEffect::PerformOnStave(StavePlayState&, MIDIRenderer& renderer, bool sounds) {
+    if (sounds) renderer.AddSustain(true, GetTime().position);
+    return true;
+}
+
+void SustainPedalEffect::FinishOnStave(StavePlayState& state, MIDIRenderer& renderer, bool) {
+    // After a jump the line is left where the jump went.
+    const int left = GetTime().Total() + GetLength() - state.GetBarTime();
+    const int now = state.GetTime().position;
+    renderer.AddSustain(false, std::clamp(left, 0, now));
+}
+
+void SustainPedalEffect::ResumeOnStave(StavePlayState&, MIDIRenderer& renderer) {
+    renderer.AddSustain(true, renderer.GetStartPosition());
+}
+
+bool TransposeEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&, bool) {
+    constexpr int highestPitch = 255;
+    for (NoteEvent& note : chord.notes)
+        note.pitch = static_cast<uint8_t>(std::clamp(note.pitch + quarterTones_, 0, highestPitch));
+    return false;
+}

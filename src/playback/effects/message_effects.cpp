@@ -1,0 +1,92 @@
+#include "playback/effects/message_effects.h"
+
+#include "playback/render/midi_renderer.h"
+
+int TextMessageEffect::SortKey() const {
+    switch (message_.kind) {
+    case TextMessage::Kind::Controller:
+    case TextMessage::Kind::Data:
+    case TextMessage::Kind::RawData:
+    case TextMessage::Kind::SystemExclusive:
+        return EffectOrder::Controller;
+    case TextMessage::Kind::Program:
+        return EffectOrder::Patch;
+    case TextMessage::Kind::NoteOn:
+    case TextMessage::Kind::NoteOff:
+        return EffectOrder::NoteMessage;
+    case TextMessage::Kind::PitchBend:
+        return EffectOrder::PitchWheel;
+    case TextMessage::Kind::KeyPressure:
+        return EffectOrder::KeyPressure;
+    case TextMessage::Kind::ChannelPressure:
+        return EffectOrder::ChannelPressure;
+    case TextMessage::Kind::Tempo:
+        return EffectOrder::Tempo;
+    }
+    return EffectOrder::TextMessage;
+}
+
+bool TextMessageEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
+    const int position = GetTime().position;
+    if (message_.kind == TextMessage::Kind::Program) {
+        state.SelectSound(message_.patch);
+        if (sounds) renderer.AddProgramChange(state.GetSound(), position);
+        return false;
+    }
+    if (message_.kind == TextMessage::Kind::Controller)
+        state.NoteController(message_.first, message_.second);
+    if (!sounds) return false;
+    switch (message_.kind) {
+    case TextMessage::Kind::ChannelPressure:
+        renderer.AddMessage(kChannelPressure, message_.first, 0, position);
+        break;
+    case TextMessage::Kind::PitchBend:
+        renderer.AddMessage(kPitchBend, message_.first, message_.second, position);
+        break;
+    case TextMessage::Kind::Controller:
+        renderer.AddControlChange(message_.first, message_.second, position);
+        break;
+    case TextMessage::Kind::KeyPressure:
+        renderer.AddMessage(kKeyPressure, message_.first, message_.second, position);
+        break;
+    case TextMessage::Kind::NoteOn:
+        renderer.AddMessage(kNoteOn, message_.first, message_.second, position);
+        break;
+    case TextMessage::Kind::NoteOff:
+        renderer.AddMessage(kNoteOff, message_.first, std::max(message_.second, 0), position);
+        break;
+    case TextMessage::Kind::Data:
+        renderer.AddSystemExclusive(true, message_.bytes, position);
+        break;
+    case TextMessage::Kind::RawData:
+    case TextMessage::Kind::SystemExclusive:
+        renderer.AddSystemExclusive(false, message_.bytes, position);
+        break;
+    case TextMessage::Kind::Tempo:
+        renderer.SetTempo(message_.first, position);
+        break;
+    case TextMessage::Kind::Program:
+        break;
+    }
+    return false;
+}
+
+bool PatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
+    state.SelectSound(patch_);
+    if (sounds) renderer.AddProgramChange(state.GetSound(), GetTime().position);
+    return false;
+}
+
+bool NamedPatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer,
+                                            bool sounds) {
+    const auto patch = renderer.FindSound(name_);
+    if (!patch) return false;
+    state.SelectSound(*patch);
+    if (sounds) renderer.AddProgramChange(*patch, GetTime().position);
+    return false;
+}
+
+bool LyricEffect::PerformOnStave(StavePlayState&, MIDIRenderer& renderer, bool sounds) {
+    if (sounds) renderer.AddText(MetaType::Lyric, text_, GetTime().position);
+    return false;
+}

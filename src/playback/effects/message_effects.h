@@ -1,0 +1,51 @@
+#pragma once
+
+#include "core/text.h"
+#include "playback/effects/play_effect.h"
+#include "playback/words/text_message.h"
+
+#include <vector>
+
+// Sends the message that a text orders.
+class TextMessageEffect : public PlayEffect {
+public:
+    explicit TextMessageEffect(TextMessage message) : message_(std::move(message)) {}
+    int SortKey() const override;
+    std::unique_ptr<PlayEffect> Clone() const override {
+        return std::make_unique<TextMessageEffect>(*this);
+    }
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    TextMessage message_;
+};
+
+// Another sound for the stave.
+class PatchChangeEffect : public PlayEffectOfKind<PatchChangeEffect, EffectOrder::Patch> {
+public:
+    explicit PatchChangeEffect(const MIDIPatch& patch) : patch_(patch) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    MIDIPatch patch_;
+};
+
+// The same, by the name that the stave's device has for it. A sound that it lacks changes nothing.
+class NamedPatchChangeEffect
+    : public PlayEffectOfKind<NamedPatchChangeEffect, EffectOrder::NamedPatch> {
+public:
+    explicit NamedPatchChangeEffect(const String& name) : name_(name) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    String name_;
+};
+
+class LyricEffect : public PlayEffectOfKind<LyricEffect, EffectOrder::Lyric> {
+public:
+    explicit LyricEffect(const String& text) : text_(text) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    String text_;
+};

@@ -1,0 +1,131 @@
+#include "playback/items/text_playback.h"
+
+#include "playback/effects/dynamic_effects.h"
+#include "playback/effects/length_effects.h"
+#include "playback/effects/message_effects.h"
+#include "playback/effects/play_set.h"
+#include "playback/effects/tempo_effects.h"
+#include "playback/render/midi_renderer.h"
+#include "playback/words/metronome_mark.h"
+#include "playback/words/playback_dictionary.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/swing_pattern.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music.h"
+#include "score/text/text_item.h"
+
+namespace {
+
+using Category = MusicKeyword::Category;
+
+bool Plays(const Text& text) {
+    const TextStyle* const style = text.GetTextStyle();
+    return style && style->HasFlag(TextStyle::Plays);
+}
+
+MIDIPatch PatchOf(const MusicKeyword& word) {
+    if (word.bank == MusicKeyword::kNoBank && word.program == 0) return MIDIPatch::None();
+    return {.program = word.program,
+            .bankHigh = static_cast<uint8_t>(word.bank >> 8),
+            .bankLow = static_cast<uint8_t>(word.bank)};
+}
+
+TextMessage Message(TextMessage::Kind kind, int first, int second = -1) {
+    return {.kind = kind, .first = first, .second = second};
+}
+
+void AddWordEffect(const MusicKeyword& word, uint8_t voices, PlaySet& effects) {
+    switch (word.category) {
+    case Category::Volume:
+        effects.Add<VelocityEffect>(VelocityEffect::Mode::Absolute, word.volume, voices);
+        break;
+    case Category::VolumeChange:
+        if (word.isInstantaneous)
+            effects.Add<AccentEffect>(word.volumeChange, voices);
+        else
+            effects.Add<VelocityEffect>(VelocityEffect::Mode::Relative, word.volumeChange, voices);
+        break;
+    case Category::LengthScale:
+        effects.Add<VoiceNoteLengthEffect>(word.lengthScale, voices);
+        break;
+    case Category::Patch:
+        effects.Add<PatchChangeEffect>(PatchOf(word));
+        break;
+    case Category::NamedPatch:
+        effects.Add<NamedPatchChangeEffect>(word.instrument);
+        break;
+    case Category::Pressure:
+        effects.Add<TextMessageEffect>(Message(TextMessage::Kind::ChannelPressure, word.pressure));
+        break;
+    case Category::ControlChange:
+        effects.Add<TextMessageEffect>(
+            Message(TextMessage::Kind::Controller, word.controller, word.controlValue));
+        break;
+    default:
+        break;
+    }
+}
+
+void AddMetronomeEffect(const MusicKeyword& word, const String& text, int position,
+                        PlaySet& effects) {
+    if (position < 0) return;
+    const auto mark = ReadMetronomeMark(text, position + word.GetText().Length(), word.beatLength);
+    if (!mark) return;
+    effects.Add<TempoEffect>(
+        mark->isRelative ? TempoEffect::Kind::Percent : TempoEffect::Kind::Absolute, mark->tempo);
+}
+
+} // namespace
+
+void MakeTextEffects(const Item& item, StavePlayState&, MIDIRenderer& renderer, PlaySet& effects) {
+    const auto& text = static_cast<const Text&>(item);
+    const String plain = text.GetStyledString().GetPlainText(PartSelection());
+    // Messages of sample libraries are hidden, in whatever style.
+    const bool isMessage = item.IsHiddenInScore() && plain.At(0) == u'~';
+    if (text.IsChordSymbol() || (!Plays(text) && !isMessage)) return;
+
+    for (const PlaybackDictionary::Match& match : renderer.GetStaveWords().FindMatches(plain))
+        AddWordEffect(*match.word, item.Voices(), effects);
+    for (const TextMessage& message : ReadTextMessages(plain))
+        effects.Add<TextMessageEffect>(message);
+}
+
+void MakeLyricEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, PlaySet& effects) {
+    if (renderer.GetPurpose() != MIDIRenderer::Purpose::File) return;
+    const auto& lyric = static_cast<const LyricItem&>(item);
+    String text = lyric.GetStyledString().GetPlainText(PartSelection());
+    if (lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord) text += u" ";
+    effects.Add<LyricEffect>(text);
+}
+
+void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& renderer,
+                           PlaySet& effects) {
+    const auto& text = static_cast<const Text&>(item);
+    if (!Plays(text)) return;
+    const String plain = text.GetStyledString().GetPlainText(PartSelection());
+    for (const auto& [word, position] : renderer.GetSystemWords().FindMatches(plain)) {
+        switch (word->category) {
+        case Category::Tempo:
+            effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, word->crotchetsPerMinute);
+            break;
+        case Category::TempoChange:
+            if (word->tempoChange == 0)
+                effects.Add<TempoEffect>(TempoEffect::Kind::LastMarked);
+            else
+                effects.Add<TempoEffect>(TempoEffect::Kind::Percent, word->tempoChange);
+            break;
+        case Category::Metronome:
+            AddMetronomeEffect(*word, plain, position, effects);
+            break;
+        case Category::Swing:
+            effects.Add<SwingEffect>(
+                renderer.GetMusic().GetHouseStyle().SwingPatterns().Find(word->swing));
+            break;
+        case Category::Ritard:
+            effects.Add<StepRitardEffect>(word->duration * kQuarterNote, word->tempoPercent);
+            break;
+        default:
+            break;
+        }
+    }
+}

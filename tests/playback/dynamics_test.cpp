@@ -1,0 +1,48 @@
+#include "playback/played_score.h"
+
+#include <gtest/gtest.h>
+
+using Velocities = std::vector<int>;
+
+TEST(PlayedDynamics, AHairpinLeadsFromOneDynamicToTheNext) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.Write(0, 2, 1, "c4/4 r/4 r/2");
+    score.AddText(0, 1, 0, u"mf");
+    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{86, 89, 92, 95, 99}));
+}
+
+TEST(PlayedDynamics, ADynamicUnderTheLastNoteEndsItsHairpin) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.Write(0, 2, 1, "c4/1");
+    score.AddText(0, 1, 0, u"p");
+    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    score.AddText(0, 1, 768, u"f");
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{48, 51, 54, 100, 100}));
+}
+
+TEST(PlayedDynamics, VoicesHaveTheirOwn) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/2 c5/2");
+    score.Write(0, 1, 2, "c4/1");
+    score.AddText(0, 1, 0, u"ff");
+    score.music.GetStaveAt(0).GetBarAt(1)->Items().At(0)->StoreVoices(2);
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{76, 115, 76}));
+}
+
+TEST(PlayedDynamics, ArticulationsShapeTheirChordAlone) {
+    PlayedScore score;
+    auto& marks = score.Options().Articulations();
+    marks.resize(16);
+    marks[1] = {50, 0, 0, 0};   // staccato
+    marks[4] = {150, 10, 0, 0}; // tenuto
+    marks[5] = {100, 10, 0, 0}; // accent
+    Bar& bar = score.Write(0, 1, 1, "c4/4!1 d4/4!5 e4/4 f4/4!1");
+    const EditContext edit;
+    static_cast<NoteRest&>(*bar.Items().At(3)).SetArtic(1 << 1 | 1 << 4, bar.Context(edit));
+    EXPECT_EQ(NotesOf(score.music),
+              (std::vector<PlayedNote>{
+                  {0, 128, 60, 76}, {256, 512, 62, 88}, {512, 768, 64, 76}, {768, 960, 65, 88}}));
+}

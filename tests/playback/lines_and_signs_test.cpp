@@ -1,0 +1,135 @@
+#include "playback/played_score.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace {
+
+using Notes = std::vector<PlayedNote>;
+using Keys = std::vector<int>;
+
+std::vector<std::pair<int, ShortMessage>> MessagesOf(const Music& music, int status) {
+    std::vector<std::pair<int, ShortMessage>> messages;
+    for (const MIDIEvent& event : Render(music))
+        if (event.kind == EventKind::Channel &&
+            (event.message & 0xf0) == static_cast<unsigned>(status))
+            messages.emplace_back(event.time, event.message);
+    return messages;
+}
+
+} // namespace
+
+TEST(PlayedLines, OctaveLinesMoveWhatTheyCover) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/4 c5/4 c5/4 c5/4");
+    score.AddLine(0, 1, 256, 512, StyleIds::LineStaffOctavaPlus8);
+    EXPECT_EQ(KeysOf(score.music), (Keys{72, 84, 84, 72}));
+}
+
+TEST(PlayedLines, ThePedalIsLiftedWhereItsLineEnds) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/1");
+    score.Write(0, 2, 1, "c4/1");
+    score.AddLine(0, 1, 256, kWholeNote, StyleIds::LineStaffPedal);
+    std::vector<std::pair<int, int>> pedal;
+    for (const auto& [time, message] : MessagesOf(score.music, kControlChange))
+        if ((message >> 8 & 0xff) == 64) pedal.emplace_back(time, message >> 16);
+    EXPECT_EQ(pedal, (std::vector<std::pair<int, int>>{{256, 127}, {1280, 0}}));
+}
+
+TEST(PlayedLines, TheLastNoteOfASlurIsLetGoEarly) {
+    PlayedScore score;
+    score.Options().SetNormalNoteLength(90, EditContext());
+    score.Write(0, 1, 1, "c4/4 d4/4 e4/4 f4/4");
+    score.AddLine(0, 1, 0, 512, StyleIds::LineStaffSlurUp);
+    EXPECT_EQ(
+        NotesOf(score.music),
+        (Notes{{0, 256, 60, 76}, {256, 512, 62, 76}, {512, 726, 64, 76}, {768, 999, 65, 76}}));
+}
+
+TEST(PlayedLines, ArpeggiosSpreadTheirChord) {
+    PlayedScore score;
+    score.AddSystemText(1, 0, u"q = 60");
+    score.Write(0, 1, 1, "c4+e4+g4/2 c4+e4/2");
+    score.AddLine(0, 1, 0, 0, StyleIds::LineStaffArpeggioDown);
+    EXPECT_EQ(NotesOf(score.music), (Notes{{0, 512, 67, 76},
+                                           {20, 512, 64, 76},
+                                           {40, 512, 60, 76},
+                                           {512, 1024, 60, 76},
+                                           {512, 1024, 64, 76}}));
+}
+
+TEST(PlayedLines, GlissandiRunOverTheKeysBetweenTheirNotes) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/2 g4/2");
+    score.Write(0, 2, 1, "a4/1");
+    score.AddLine(0, 1, 0, 512, StyleIds::LineStaffGlissStraight);
+    score.AddLine(0, 1, 512, 512, StyleIds::LineStaffGlissStraight);
+    EXPECT_EQ(KeysOf(score.music), (Keys{72, 71, 70, 69, 68, 67, 68, 69}));
+}
+
+TEST(PlayedSigns, TremolosRepeatAndAlternate) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4* r/4 c4/4% e4/4");
+    const Notes notes = NotesOf(score.music);
+    ASSERT_EQ(notes.size(), 24U); // eight strokes a crotchet
+    EXPECT_EQ(notes[1], (PlayedNote{32, 57, 60, 76}));
+    EXPECT_EQ(notes[8], (PlayedNote{512, 537, 60, 76}));
+    EXPECT_EQ(notes[9], (PlayedNote{544, 569, 64, 76}));
+    EXPECT_EQ(notes.back(), (PlayedNote{992, 1017, 64, 76}));
+}
+
+TEST(PlayedSigns, ATrillGoesOnUnderATie) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/1~");
+    score.Write(0, 2, 1, "c5/4 r/4 r/2");
+    score.AddLine(0, 1, 0, kWholeNote + kQuarterNote, StyleIds::LineStaffTrill);
+    const Notes notes = NotesOf(score.music);
+    ASSERT_GT(notes.size(), 30U);
+    for (size_t i = 0; i < notes.size(); ++i) {
+        EXPECT_EQ(notes[i].key, i % 2 ? 73 : 72) << i;
+        EXPECT_EQ(notes[i].start, static_cast<int>(i) * 35) << i; // a twelfth of a second
+    }
+    EXPECT_LE(notes.back().end, 1280);
+}
+
+TEST(PlayedSigns, TextsSendMessages) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/1");
+    score.AddText(0, 1, 0, u"~P5 C64,127", StyleIds::TextStaffTechnique);
+    score.AddText(0, 1, 512, u"~C64,128", StyleIds::TextStaffTechnique);
+    std::vector<ShortMessage> sent;
+    for (const MIDIEvent& event : Render(score.music))
+        if (event.bar == 1 && event.kind == EventKind::Channel && !event.IsNoteOff())
+            sent.push_back(event.message);
+    EXPECT_EQ(sent, (std::vector<ShortMessage>{PackMessage(kControlChange, 64, 127),
+                                               PackMessage(kProgramChange, 5),
+                                               PackMessage(kNoteOn, 60, 76)}));
+}
+
+TEST(PlayedSigns, EveryKeyThatIsPressedIsLetGo) {
+    PlayedScore score;
+    const auto graceNotes = [&](int bar) {
+        const EditContext edit;
+        int16_t dx = -96;
+        for (Item* item : score.music.GetStaveAt(0).GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::NoteRest && static_cast<NoteRest*>(item)->IsGraceNote())
+                item->SetDx(dx += 32, BarEditContext(edit, bar));
+    };
+    score.Write(0, 1, 1, "g:d4/8 g:e4/8 c4/4 e4/4* f4/4% a4/4~");
+    graceNotes(1);
+    score.Write(0, 2, 1, "a4/4 c4/2 c5/4~");
+    score.Write(0, 3, 1, "c5/2~ c5/2~");
+    score.AddLine(0, 2, 256, 512, StyleIds::LineStaffTrill);
+    score.AddLine(0, 2, 768, 256, StyleIds::LineStaffGlissWavy);
+    const auto events =
+        Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 1}, {.bar = 2}, {.bar = 3}});
+    std::map<int, int> pressed;
+    for (const PlayedNote& note : NotesOf(events)) {
+        EXPECT_GE(note.end, note.start + 2) << note;
+        ++pressed[note.key];
+    }
+    EXPECT_EQ(pressed.count(74), 0U);
+    EXPECT_GT(pressed[60], 1);
+}

@@ -1,0 +1,80 @@
+#include "playback/played_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kFermata = 13;
+
+std::vector<int> TempiOf(const Music& music) {
+    std::vector<int> tempi;
+    for (const MIDIEvent& event : Render(music))
+        if (event.metaType == MetaType::Tempo)
+            tempi.push_back(static_cast<int>(60000000.0 / event.GetValue() + 0.5));
+    return tempi;
+}
+
+} // namespace
+
+TEST(PlayedTempo, AllStavesRestOnAFermataTogether) {
+    for (const int staves : {1, 40}) {
+        PlayedScore score(staves);
+        score.Options().Articulations().resize(16);
+        score.Options().Articulations()[kFermata] = {100, 0, 3, 0};
+        score.AddSystemText(1, 0, u"q = 120");
+        for (int i = 0; i < staves; ++i) {
+            score.Write(i, 1, 1, "c4/4 c4/4 c4/4 c4/4!13");
+            score.Write(i, 2, 1, "c4/1");
+        }
+        const auto events = Render(score.music);
+        EXPECT_NEAR(SecondsAt(events, 768), 1.5, 0.0001);
+        EXPECT_NEAR(SecondsAt(events, 1024), 4.875, 0.0001) << staves;
+        EXPECT_NEAR(SecondsAt(events, 2048), 6.875, 0.0001);
+    }
+}
+
+TEST(PlayedTempo, WordsLeadTheTempoAndBringItBack) {
+    PlayedScore score;
+    score.AddBars(4);
+    score.AddSystemText(1, 0, u"q = 120");
+    score.AddSystemText(2, 0, u"accel.");
+    score.AddSystemText(3, 512, u"a tempo");
+    EXPECT_EQ(TempiOf(score.music),
+              (std::vector<int>{100, 120, 120, 124, 128, 132, 136, 140, 144, 148, 152, 156, 120}));
+}
+
+TEST(PlayedTempo, ATempoMarkEndsWhatSlowedDown) {
+    PlayedScore score;
+    score.AddBars(2);
+    score.AddSystemText(1, 0, u"rit.");
+    score.AddSystemText(1, 256, u"Presto");
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 100, 97, 93, 168}));
+}
+
+TEST(PlayedTempo, ALineReachesItsTempoAtItsEnd) {
+    PlayedScore score;
+    score.AddBars(3);
+    score.AddLine(0, 1, 512, kWholeNote, StyleIds::LineSystemTempoRit);
+    const auto events = Render(score.music);
+    int32_t last = 0;
+    int64_t tempo = 0;
+    int count = 0;
+    for (const MIDIEvent& event : events) {
+        if (event.metaType != MetaType::Tempo) continue;
+        EXPECT_GE(event.GetValue(), tempo);
+        tempo = event.GetValue();
+        last = event.time;
+        ++count;
+    }
+    EXPECT_EQ(last, 1536);
+    EXPECT_EQ(tempo, 800000); // 75 percent of 100
+    EXPECT_EQ(count, 19); // the first tempo, 17 steps and the goal
+}
+
+TEST(PlayedTempo, WhatIsNoTempoChangesNothing) {
+    PlayedScore score;
+    score.AddBars(1);
+    score.AddSystemText(1, 0, u"q = 0");
+    score.AddSystemText(1, 256, u"q = ");
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100}));
+}
