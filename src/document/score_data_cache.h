@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "playback/order/performance_order.h"
+#include "playback/order/play_position.h"
 #include "score/signatures/meter.h"
 
 #include <cstdint>
@@ -9,13 +10,6 @@
 
 class EditContext;
 class Score;
-
-// A place in the order in which a score is played, where bars can come more than once.
-struct PlayPosition {
-    int32_t playedBar = 0; // index in that order; 0 is the place before the first bar
-    int32_t bar = 0;       // of the score; 0 is the place before its first bar
-    int32_t position = 0;  // in the bar
-};
 
 // Where playback stands, or will start. Times are in 1/100000 seconds on the score's clock.
 struct PlaybackPlace {

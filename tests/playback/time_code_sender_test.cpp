@@ -26,12 +26,12 @@ TEST(TimeCodeSender, TellsEachReceiverOnce) {
     sender.AddReceiver(receiver);
     sender.AddReceiver(gone);
     sender.RemoveReceiver(gone);
-    for (const PlayState state : {PlayState::Starting, PlayState::Playing, PlayState::Reversed})
+    for (const PlayerState state : {PlayerState::Starting, PlayerState::Playing, PlayerState::Reversed})
         sender.PlayerStateChanged(state);
     sender.PlayStarted(5);
     sender.TimeCode(700'000'000'000, false);
     sender.RefreshTimeCode();
-    sender.PlayerStateChanged(PlayState::Paused);
+    sender.PlayerStateChanged(PlayerState::Paused);
     EXPECT_EQ(receiver.heard, "runs\nstart 5\n700000000000\nagain 700000000000\nrests\n");
     EXPECT_EQ(gone.heard, "");
 }

@@ -37,7 +37,8 @@ public:
     virtual void PrepareToPlay(bool reportsEveryPosition, std::optional<uint32_t> endTime,
                                int speedPercent) = 0;
     virtual void SendInitialSound(const OutputAddress& address, int program) = 0;
-    virtual int GetStartDelay() const = 0; // ms
+    // In milliseconds; negative when nobody listens and there is nothing to wait for.
+    virtual int GetStartDelay() const = 0;
     virtual void AfterStartDelay() = 0;
     virtual void Start() = 0; // also after a pause
     virtual void Pause() = 0;

@@ -4,7 +4,7 @@
 
 #include <cstdint>
 
-enum class PlayState {
+enum class PlayerState {
     Stopped,
     Starting,
     Playing,
@@ -18,7 +18,7 @@ class PlayOutputListener {
 public:
     virtual ~PlayOutputListener() = default;
 
-    virtual PlayState GetState() const = 0;
+    virtual PlayerState GetState() const = 0;
 
     // The block is empty again and the player's own.
     virtual void OnBlockPlayed(const EventBlock::Label& block) = 0;

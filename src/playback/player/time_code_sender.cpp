@@ -28,9 +28,9 @@ void TimeCodeSender::RefreshTimeCode() {
         receiver->OnTimeCodeRefresh(lastTime_);
 }
 
-void TimeCodeSender::PlayerStateChanged(PlayState state) {
-    const bool isRunning = state == PlayState::Playing;
-    if (!isRunning && state != PlayState::Stopped && state != PlayState::Paused) return;
+void TimeCodeSender::PlayerStateChanged(PlayerState state) {
+    const bool isRunning = state == PlayerState::Playing;
+    if (!isRunning && state != PlayerState::Stopped && state != PlayerState::Paused) return;
     for (TimeCodeReceiver* receiver : receivers_)
         receiver->OnRunning(isRunning);
 }

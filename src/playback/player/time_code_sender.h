@@ -25,7 +25,7 @@ public:
     void PlayStarted(int64_t time);
     void TimeCode(int64_t time, bool isLate);
     void RefreshTimeCode();
-    void PlayerStateChanged(PlayState state);
+    void PlayerStateChanged(PlayerState state);
     void SpeedChanged(float factor);
 
 private:

@@ -53,6 +53,7 @@ public:
     // When the bar at hand begins, since playing began.
     int32_t GetBarStartTick() const { return tickOffset_ - startPosition_; }
     int GetStartPosition() const { return startPosition_; } // of the bar at hand
+    int32_t GetTime() const { return tickOffset_; } // up to which all is rendered
     // What is rendered next comes so much later.
     void AdvanceTime(int32_t ticks) { tickOffset_ += ticks; }
 

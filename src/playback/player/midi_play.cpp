@@ -1,0 +1,350 @@
+#include "playback/player/midi_play.h"
+
+#include "playback/render/midi_renderer.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/options/playing_options.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <numeric>
+#include <thread>
+
+namespace {
+
+constexpr int kClickStave = -1;
+
+bool IsNote(const MIDIEvent& event) {
+    const int status = event.message & 0xf0;
+    return event.kind == EventKind::Channel && (status == kNoteOn || status == kNoteOff);
+}
+
+} // namespace
+
+MIDIPlay::MIDIPlay() = default;
+
+MIDIPlay::~MIDIPlay() {
+    callbacks_.clear();
+    if (output_) Stop();
+}
+
+template <typename Call>
+void MIDIPlay::Tell(Call call) {
+    // They may come and go while they are told.
+    const std::vector<MIDIPlayCallback*> callbacks = callbacks_;
+    for (MIDIPlayCallback* const callback : callbacks)
+        if (std::find(callbacks_.begin(), callbacks_.end(), callback) != callbacks_.end())
+            call(*callback);
+}
+
+void MIDIPlay::RemoveCallback(MIDIPlayCallback& callback) {
+    std::erase(callbacks_, &callback);
+}
+
+void MIDIPlay::SetState(PlayerState state) {
+    if (state == state_) return;
+    const PlayerState before = state_;
+    state_ = state;
+    timeCode_.PlayerStateChanged(state);
+    Tell([&](MIDIPlayCallback& callback) { callback.OnPlayStateChanged(before, state); });
+}
+
+void MIDIPlay::AttachScore(const Music* music) {
+    if (music == music_) return;
+    Stop();
+    music_ = music;
+    outputs_ = music ? std::make_unique<EquipmentOutputs>(*music) : nullptr;
+    traces_ = music ? std::make_unique<TracedBars>(*music) : nullptr;
+}
+
+void MIDIPlay::ScoreChangedFrom(int bar) {
+    if (!music_) return;
+    Stop();
+    traces_->InvalidateFrom(bar);
+}
+
+// --- Transport --------------------------------------------------------------------------------
+
+bool MIDIPlay::Play(const PerformanceOrder& order, const Range& range, int speedPercent) {
+    if (!music_ || !output_ || music_->GetNumStaves() == 0) return false;
+    const int firstEntry = std::max(range.from.playedBar, 1);
+    if (firstEntry >= order.GetCount()) return false;
+
+    Stop();
+    order_ = order;
+    range_ = range;
+    speedPercent_ = speedPercent;
+    try {
+        Start(firstEntry);
+    } catch (...) {
+        Stop();
+        throw;
+    }
+    return true;
+}
+
+void MIDIPlay::Start(int firstEntry) {
+    SetState(PlayerState::Starting);
+    const PlayingOptions& options = music_->GetPlaybackData().options;
+    output_->SetPlayingOptions(options);
+    output_->PrepareToPlay(false, range_.endTime, speedPercent_);
+    timeCode_.PlayStarted(range_.startTime);
+    UpdateStaveOutputs();
+
+    std::vector<PerformanceOrderEntry> entries = order_.Entries();
+    if (range_.until && range_.until->playedBar < order_.GetCount()) {
+        entries.resize(range_.until->playedBar + 1);
+        entries.back().end = static_cast<int16_t>(range_.until->position);
+    }
+    entries_.resize(entries.size());
+    std::iota(entries_.begin(), entries_.end(), 0);
+    blocksMade_ = blocksPlayed_ = 0;
+    lastTime_ = 0;
+    StartRendering(entries, firstEntry, static_cast<int16_t>(range_.from.position));
+    SendEarlyMessages();
+
+    // Devices need a moment to change their sounds.
+    const int delay = output_->GetStartDelay();
+    if (delay >= 0)
+        std::this_thread::sleep_for(
+            std::chrono::milliseconds(std::max(options.GetStartDelay(), delay)));
+    output_->AfterStartDelay();
+    SubmitBlocks();
+    SetState(PlayerState::Playing);
+    output_->Start();
+}
+
+void MIDIPlay::Stop() {
+    if (state_ == PlayerState::Stopped) return;
+    output_->Stop(music_ && music_->GetPlaybackData().options.GetResetControllers());
+    for (RingSlot& slot : ring_)
+        slot.block.Clear();
+    renderer_.reset();
+    rendered_.clear();
+    SetState(PlayerState::Stopped);
+}
+
+void MIDIPlay::Pause() {
+    if (state_ != PlayerState::Playing && state_ != PlayerState::Reversed) return;
+    output_->Pause();
+    pausedState_ = state_;
+    SetState(PlayerState::Paused);
+}
+
+void MIDIPlay::Resume() {
+    if (state_ != PlayerState::Paused) return;
+    SetState(pausedState_);
+    output_->Start();
+}
+
+void MIDIPlay::SetSpeed(int percent) {
+    if (percent == speedPercent_) return;
+    speedPercent_ = percent;
+    if (state_ != PlayerState::Stopped) output_->SetSpeed(percent);
+    timeCode_.SpeedChanged(static_cast<float>(percent) / 100);
+    Tell([&](MIDIPlayCallback& callback) { callback.OnSpeedChanged(percent); });
+}
+
+int MIDIPlay::GetSoundingEntry(const EventBlock* block) const {
+    const int index = block ? block->label.playedBar : -1;
+    const bool isKnown = index >= 0 && index < static_cast<int>(entries_.size());
+    return isKnown ? entries_[index] : place_.playedBar;
+}
+
+// The bar that sounds is played to its end; the next one is the one before or after it.
+void MIDIPlay::SetDirection(bool isReverse) {
+    const PlayerState state = isReverse ? PlayerState::Reversed : PlayerState::Playing;
+    if (state == state_ || (state_ != PlayerState::Playing && state_ != PlayerState::Reversed)) return;
+
+    const PlayOutput::TakenBack taken = output_->TakeBackBlocks();
+    const int sounding = GetSoundingEntry(taken.current);
+    lastTime_ = taken.current ? -ring_[taken.current->label.slot].rest : 0;
+    blocksMade_ -= taken.count;
+    std::vector<PerformanceOrderEntry> entries = order_.Entries();
+    entries_.resize(entries.size());
+    std::iota(entries_.begin(), entries_.end(), 0);
+    int first = sounding + 1;
+    if (isReverse) {
+        entries.resize(std::max(sounding, 1));
+        entries.erase(entries.begin()); // the place before the first bar
+        std::reverse(entries.begin(), entries.end());
+        entries_.resize(entries.size());
+        std::iota(entries_.rbegin(), entries_.rend(), 1);
+        first = 0;
+    }
+    SetState(state);
+    StartRendering(entries, first, kBarStart);
+    SubmitBlocks();
+}
+
+// --- Rendering --------------------------------------------------------------------------------
+
+void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, int first,
+                              int16_t position) {
+    traces_->Update();
+    rendered_.clear();
+    renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
+    renderer_->BeginRender(order);
+    renderer_->PrepareStart(first, position, *traces_);
+    if (renderer_->IsAtEnd()) return;
+    RenderNextBar(position);
+    // Grace notes before the first beat begin the playing.
+    const std::vector<MIDIEvent>& events = renderer_->GetPending();
+    if (!events.empty()) lastTime_ = std::min(lastTime_, events.front().time);
+}
+
+// Sounds and controllers of the start go ahead of the music.
+void MIDIPlay::SendEarlyMessages() {
+    std::vector<MIDIEvent>& events = renderer_->GetPending();
+    const auto isEarly = [&](const MIDIEvent& event) {
+        return event.kind == EventKind::Channel && !IsNote(event) && event.time <= 0;
+    };
+    for (const MIDIEvent& event : events)
+        if (isEarly(event))
+            output_->SendEventToPort(
+                event.message, event.port,
+                {static_cast<int32_t>(event.message & 15), event.staveIndex, event.patch});
+    std::erase_if(events, isEarly);
+}
+
+bool MIDIPlay::RenderNextBar(int16_t startPosition) {
+    if (!renderer_ || renderer_->IsAtEnd()) return false;
+    const int entry = renderer_->GetEntry();
+    renderer_->AdvanceTime(renderer_->RenderBar(startPosition));
+    renderer_->AdvanceEntry();
+    rendered_.push_back({entry, renderer_->GetTime()});
+    return true;
+}
+
+void MIDIPlay::MakeBlock(EventBlock& block) {
+    const RenderedBar bar = rendered_.front();
+    rendered_.pop_front();
+    const bool isLast = rendered_.empty();
+    const auto belongs = [&](const MIDIEvent& event) {
+        return isLast || event.time < bar.end ||
+               (event.time == bar.end && event.playedBar == bar.entry);
+    };
+    block.Clear();
+    block.label = {bar.entry, blocksMade_, blocksMade_ % kRingSize};
+    std::vector<MIDIEvent>& events = renderer_->GetPending();
+    auto next = events.begin();
+    for (; next != events.end() && belongs(*next); ++next)
+        if (block.AppendEvent(*next, std::max(next->time - lastTime_, 0)))
+            lastTime_ = std::max(lastTime_, next->time);
+    events.erase(events.begin(), next);
+    ring_[block.label.slot].rest = bar.end - lastTime_;
+}
+
+void MIDIPlay::SubmitBlocks() {
+    while (blocksMade_ - blocksPlayed_ < kBlocksAhead) {
+        while (rendered_.size() < 2 && RenderNextBar()) {
+        }
+        if (rendered_.empty()) return;
+        EventBlock& block = ring_[blocksMade_ % kRingSize].block;
+        MakeBlock(block);
+        ++blocksMade_;
+        output_->SubmitBlock(block);
+    }
+}
+
+// --- What the output tells --------------------------------------------------------------------
+
+void MIDIPlay::OnBlockPlayed(const EventBlock::Label& block) {
+    if (state_ == PlayerState::Stopped) return;
+    blocksPlayed_ = std::max(blocksPlayed_, block.number + 1);
+    try {
+        SubmitBlocks();
+    } catch (...) {
+        Stop();
+        throw;
+    }
+    if (blocksPlayed_ >= blocksMade_) Stop();
+}
+
+void MIDIPlay::OnPosition(int playedBar, int bar, int position, bool isLate) {
+    if (playedBar < 0 || playedBar >= static_cast<int>(entries_.size())) return;
+    place_ = {entries_[playedBar], bar, position};
+    Tell([&](MIDIPlayCallback& callback) { callback.OnPlayPosition(place_, isLate); });
+}
+
+void MIDIPlay::ReportTempo(float beatsPerMinute) {
+    const int tempo = static_cast<int>(std::lround(beatsPerMinute));
+    if (tempo == tempo_) return;
+    tempo_ = tempo;
+    Tell([&](MIDIPlayCallback& callback) { callback.OnTempoChanged(tempo); });
+}
+
+void MIDIPlay::OnStaveLevel(int staveIndex, int level) {
+    Tell([&](MIDIPlayCallback& callback) { callback.OnStaveLevel(staveIndex, level); });
+}
+
+// --- Who is heard -----------------------------------------------------------------------------
+
+StaveOutput MIDIPlay::GetStaveOutput(int staveIndex) const {
+    if (!range_.staves.empty()) {
+        const bool isChosen = std::find(range_.staves.begin(), range_.staves.end(), staveIndex) !=
+                              range_.staves.end();
+        return isChosen ? StaveOutput::Sounds : StaveOutput::Silent;
+    }
+    const auto& staves = music_->Staves();
+    const bool hasSolo = std::any_of(staves.begin(), staves.end(), [](const auto& stave) {
+        return stave->GetChannel().IsSolo();
+    });
+    const StaveChannel& channel = music_->GetStaveAt(staveIndex).GetChannel();
+    if (hasSolo && !channel.IsSolo()) return StaveOutput::Silent;
+    switch (channel.GetMuteMode()) {
+    case MuteMode::Sounds:
+        return StaveOutput::Sounds;
+    case MuteMode::HalfMuted:
+        return StaveOutput::Dimmed;
+    case MuteMode::Muted:
+        return StaveOutput::Silent;
+    }
+    return StaveOutput::Sounds;
+}
+
+void MIDIPlay::UpdateStaveOutputs() {
+    if (!music_ || state_ == PlayerState::Stopped) return;
+    for (int i = 0; i < music_->GetNumStaves(); ++i)
+        output_->SetStaveMute(i, GetStaveOutput(i),
+                              outputs_->GetAddress(music_->GetStaveAt(i).GetChannel()));
+    output_->SetStaveMute(kClickStave, isClickOn_ ? StaveOutput::Sounds : StaveOutput::Silent, {});
+}
+
+void MIDIPlay::SetStaves(std::vector<int> staves) {
+    range_.staves = std::move(staves);
+    UpdateStaveOutputs();
+}
+
+void MIDIPlay::SetClick(bool isOn) {
+    isClickOn_ = isOn;
+    UpdateStaveOutputs();
+}
+
+void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, const Stave& stave, int bar) {
+    if (!music_ || !output_ || state_ != PlayerState::Stopped || !output_->AreDevicesOpen()) return;
+    const auto& staves = music_->Staves();
+    const auto found = std::find_if(staves.begin(), staves.end(),
+                                    [&](const auto& each) { return each.get() == &stave; });
+    if (found == staves.end()) return;
+
+    // The sound that the stave has come to by then.
+    const int index = static_cast<int>(found - staves.begin());
+    traces_->Update();
+    MIDIRenderer renderer(*music_, *outputs_, MIDIRenderer::Purpose::Positions);
+    const PerformanceOrder order(*music_, false);
+    renderer.BeginRender(order.Entries());
+    renderer.PrepareStart(std::min(bar, order.GetCount() - 1), chord.Position(), *traces_);
+    StavePlayState& state = renderer.GetStaveState(index);
+
+    PlayOutput::AuditionNotes notes;
+    notes.staveIndex = index;
+    notes.patch = state.GetSound();
+    for (const Note& note : chord.Notes())
+        notes.keys.push_back(state.MapNotePitch(note) / 2);
+    if (!notes.keys.empty()) output_->Audition(outputs_->GetAddress(stave.GetChannel()), notes);
+}

@@ -1,0 +1,134 @@
+#pragma once
+
+#include "playback/order/performance_order.h"
+#include "playback/player/equipment_outputs.h"
+#include "playback/player/midi_play_callback.h"
+#include "playback/player/play_output.h"
+#include "playback/player/time_code_sender.h"
+#include "playback/states/traced_bars.h"
+
+#include <array>
+#include <deque>
+#include <memory>
+#include <optional>
+#include <vector>
+
+class MIDIRenderer;
+class Music;
+class NoteRest;
+class Stave;
+
+// Plays a score: renders it bar by bar, a few bars ahead of the sound, and gives the bars as blocks
+// of events to an output.
+class MIDIPlay : public PlayOutputListener {
+public:
+    MIDIPlay();
+    MIDIPlay(const MIDIPlay&) = delete;
+    MIDIPlay& operator=(const MIDIPlay&) = delete;
+    ~MIDIPlay() override;
+
+    // Has to be set before anything is played, and to outlive the player.
+    void SetOutput(PlayOutput& output) { output_ = &output; }
+    PlayOutput& GetOutput() const { return *output_; }
+
+    // The score has to stay until it is detached or another one is attached; both stop the player.
+    void AttachScore(const Music* music);
+    const Music* GetScore() const { return music_; }
+    // After edits of what is played, from this bar on. Ends playing, since the music at hand may
+    // have gone; changes in the mixer don't count.
+    void ScoreChangedFrom(int bar);
+
+    struct Range {
+        PlayPosition from;
+        std::optional<PlayPosition> until; // without one, to the end of the order
+        std::optional<uint32_t> endTime;   // ms, as if played at speed 100
+        std::vector<int> staves;           // that sound; none: all of them
+        int64_t startTime = 0;             // on the score's clock, in 10 microseconds
+    };
+    // False when there is nothing to play from there on.
+    bool Play(const PerformanceOrder& order, const Range& range, int speedPercent);
+    void Stop();
+    void Pause();
+    void Resume();
+    // While it plays. Backwards, whole bars are played one before the other.
+    void SetDirection(bool isReverse);
+    void SetSpeed(int percent);
+    int GetSpeed() const { return speedPercent_; }
+
+    // Sends again which staves sound, after somebody muted one or changed what is selected.
+    void UpdateStaveOutputs();
+    void SetStaves(std::vector<int> staves);
+    void SetClick(bool isOn);
+
+    // Lets a chord be heard at once, with the sound that its stave has there.
+    void PlayNoteRestNow(const NoteRest& chord, const Stave& stave, int bar);
+
+    void AddCallback(MIDIPlayCallback& callback) { callbacks_.push_back(&callback); }
+    void RemoveCallback(MIDIPlayCallback& callback);
+    TimeCodeSender& GetTimeCodeSender() { return timeCode_; }
+
+    PlayerState GetState() const override { return state_; }
+    void OnBlockPlayed(const EventBlock::Label& block) override;
+    void OnPosition(int playedBar, int bar, int position, bool isLate) override;
+    void OnEndOfRange() override { Stop(); }
+    void OnTimeCode(int64_t time, bool isLate) override { timeCode_.TimeCode(time, isLate); }
+    void ReportTempo(float beatsPerMinute) override;
+    void OnStaveLevel(int staveIndex, int level) override;
+    void OnBarStart(int32_t) override {}
+    void OnBarEnd(int32_t) override {}
+
+private:
+    static constexpr int kRingSize = 10;
+    static constexpr int kBlocksAhead = 5;
+
+    // A played bar whose events wait until the next one is rendered, whose grace notes can come
+    // before its barline.
+    struct RenderedBar {
+        int entry;
+        int32_t end; // tick
+    };
+
+    template <typename Call>
+    void Tell(Call call);
+    void SetState(PlayerState state);
+
+    void Start(int firstEntry);
+    void StartRendering(const std::vector<PerformanceOrderEntry>& order, int first,
+                        int16_t position);
+    void SendEarlyMessages();
+    bool RenderNextBar(int16_t startPosition = kBarStart);
+    void MakeBlock(EventBlock& block);
+    void SubmitBlocks();
+    StaveOutput GetStaveOutput(int staveIndex) const;
+    int GetSoundingEntry(const EventBlock* block) const;
+
+    PlayOutput* output_ = nullptr;
+    const Music* music_ = nullptr;
+    std::unique_ptr<EquipmentOutputs> outputs_;
+    std::unique_ptr<TracedBars> traces_;
+    std::unique_ptr<MIDIRenderer> renderer_;
+
+    PerformanceOrder order_;
+    Range range_;
+    std::vector<int> entries_; // of the order, as the renderer counts them: backwards in reverse
+
+    struct RingSlot {
+        EventBlock block;
+        int32_t rest = 0; // ticks from its last event to the end of its bar
+    };
+    std::array<RingSlot, kRingSize> ring_;
+    int blocksMade_ = 0;
+    int blocksPlayed_ = 0;
+    std::deque<RenderedBar> rendered_;
+    int32_t lastTime_ = 0; // tick of the last event that went into a block
+    PlayPosition place_;   // that was heard last
+
+    PlayerState state_ = PlayerState::Stopped;
+    PlayerState pausedState_ = PlayerState::Playing;
+    int speedPercent_ = 100;
+    int tempo_ = 0; // as it was told last
+    bool isClickOn_ = false;
+
+    std::vector<MIDIPlayCallback*> callbacks_;
+    TimeCodeSender timeCode_;
+};

@@ -1,0 +1,183 @@
+#include "playback/player/midi_play.h"
+
+#include "playback/played_notes.h"
+#include "score/playback/playback_data.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Keeps what it is given, and says that it was played when it is told to.
+class BlockCollector : public PlayOutput {
+public:
+    void RebuildDeviceTable() override {}
+    void OpenDevices(const std::vector<int32_t>&) override {}
+    void CloseDevices() override {}
+    bool AreDevicesOpen() const override { return true; }
+    void SetPlayingOptions(const PlayingOptions&) override {}
+    void PrepareToPlay(bool, std::optional<uint32_t>, int) override { time_ = 0; }
+    void SendInitialSound(const OutputAddress&, int) override {}
+    int GetStartDelay() const override { return -1; }
+    void AfterStartDelay() override {}
+    void Start() override {}
+    void Pause() override {}
+    void Stop(bool) override { blocks_.clear(); }
+    void SetSpeed(int) override {}
+    void SubmitBlock(EventBlock& block) override { blocks_.push_back(&block); }
+    TakenBack TakeBackBlocks() override {
+        const TakenBack taken{blocks_.front(), static_cast<int>(blocks_.size()) - 1};
+        for (size_t i = 1; i < blocks_.size(); ++i)
+            blocks_[i]->Clear();
+        blocks_.resize(1);
+        return taken;
+    }
+    int32_t TicksAt(uint32_t) const override { return 0; }
+    uint32_t GetTempo() const override { return 500000; }
+    void SetStaveMute(int stave, StaveOutput output, const OutputAddress&) override {
+        if (output == StaveOutput::Silent) silent.push_back(stave);
+    }
+    void SetStaveVolume(int, int, const OutputAddress&) override {}
+    void SetStavePan(int, const OutputAddress&) override {}
+    void SetStaveSound(int, const MIDIPatch&) override {}
+    void SendToPort(ShortMessage, int32_t) override {}
+    void SendEventToPort(ShortMessage, int32_t, const SoundRequest&) override {}
+    void SetOutputEnabled(bool) override {}
+    void Audition(const OutputAddress&, const AuditionNotes&) override {}
+
+    // "0 C4 1024": when each key is pressed, and which.
+    bool PlayBlock(MIDIPlay& player) {
+        if (blocks_.empty()) return false;
+        EventBlock& block = *blocks_.front();
+        blocks_.erase(blocks_.begin());
+        for (; const EventBlock::Record* const record = block.GetCurrent(); block.MoveOn()) {
+            time_ += record->delta;
+            const bool isNoteOn =
+                (record->message & 0xf0) == kNoteOn && record->message >> 16 & 0xff;
+            if (record->kind == EventKind::Channel && isNoteOn)
+                keys.push_back({time_, static_cast<int>(record->message >> 8 & 0xff)});
+            keysDown += record->kind != EventKind::Channel ? 0
+                        : isNoteOn                         ? 1
+                        : IsOff(*record)                   ? -1
+                                                           : 0;
+        }
+        const EventBlock::Label label = block.label;
+        block.Clear();
+        player.OnBlockPlayed(label);
+        return true;
+    }
+    size_t GetWaiting() const { return blocks_.size(); }
+
+    std::vector<std::pair<int, int>> keys; // tick and key
+    int keysDown = 0;
+    std::vector<int> silent;
+
+private:
+    static bool IsOff(const EventBlock::Record& record) {
+        const int status = record.message & 0xf0;
+        return status == kNoteOff || status == kNoteOn;
+    }
+
+    std::vector<EventBlock*> blocks_;
+    int time_ = 0;
+};
+
+class Player : public testing::Test {
+protected:
+    // Each bar is a semibreve, a step above the one before.
+    void Write(int bars) {
+        const char* const notes[] = {"c4/1", "d4/1", "e4/1", "f4/1",
+                                     "g4/1", "a4/1", "b4/1", "c5/1"};
+        for (int bar = 1; bar <= bars; ++bar)
+            sketch_.Write(0, bar, 1, notes[(bar - 1) % 8]);
+        player_.SetOutput(output_);
+        player_.AttachScore(&sketch_.music);
+    }
+    PerformanceOrder Order() const { return PerformanceOrder(sketch_.music, false); }
+
+    ScoreSketch sketch_;
+    BlockCollector output_;
+    MIDIPlay player_;
+};
+
+using Keys = std::vector<std::pair<int, int>>;
+
+} // namespace
+
+TEST_F(Player, KeepsAFewBarsAheadAndStopsAfterTheLast) {
+    Write(8);
+    ASSERT_TRUE(player_.Play(Order(), {}, 100));
+    EXPECT_EQ(output_.GetWaiting(), 5U);
+    while (output_.PlayBlock(player_))
+        EXPECT_LE(output_.GetWaiting(), 5U);
+    EXPECT_EQ(output_.keys, (Keys{{0, 60},
+                                  {1024, 62},
+                                  {2048, 64},
+                                  {3072, 65},
+                                  {4096, 67},
+                                  {5120, 69},
+                                  {6144, 71},
+                                  {7168, 72}}));
+    EXPECT_EQ(output_.keysDown, 0);
+    EXPECT_EQ(player_.GetState(), PlayerState::Stopped);
+}
+
+TEST_F(Player, PlaysFromOnePlaceToAnother) {
+    Write(8);
+    MIDIPlay::Range range;
+    range.from = {3, 3, 0};
+    range.until = PlayPosition{4, 4, 1024};
+    player_.Play(Order(), range, 100);
+    while (output_.PlayBlock(player_)) {
+    }
+    EXPECT_EQ(output_.keys, (Keys{{0, 64}, {1024, 65}}));
+    range.from = {99, 99, 0};
+    EXPECT_FALSE(player_.Play(Order(), range, 100));
+}
+
+TEST_F(Player, GraceNotesComeBeforeTheirBarline) {
+    Write(2);
+    Bar& bar = sketch_.Write(0, 2, 1, "g:b4/16 c5/1");
+    bar.Items().At(0)->SetDx(-48, BarEditContext(EditContext(), 2));
+    player_.Play(Order(), {}, 100);
+    while (output_.PlayBlock(player_)) {
+    }
+    ASSERT_EQ(output_.keys.size(), 3U);
+    EXPECT_LT(output_.keys[1].first, 1024);
+    EXPECT_EQ(output_.keys[2], std::pair(1024, 72));
+}
+
+TEST_F(Player, TurnsRoundWhileItPlays) {
+    Write(8);
+    MIDIPlay::Range range;
+    range.from = {4, 4, 0};
+    player_.Play(Order(), range, 100);
+    output_.PlayBlock(player_); // bar 5 sounds now
+    player_.SetDirection(true);
+    output_.PlayBlock(player_);
+    output_.PlayBlock(player_);
+    player_.SetDirection(false); // while bar 3 sounds
+    while (output_.PlayBlock(player_)) {
+    }
+    EXPECT_EQ(output_.keys, (Keys{{0, 65},
+                                  {1024, 67},
+                                  {2048, 65},
+                                  {3072, 64},
+                                  {4096, 65},
+                                  {5120, 67},
+                                  {6144, 69},
+                                  {7168, 71},
+                                  {8192, 72}}));
+}
+
+TEST_F(Player, OnlyChosenStavesAreHeard) {
+    ScoreSketch quartet(4);
+    for (int stave = 0; stave < 4; ++stave)
+        quartet.Write(stave, 1, 1, "c4/1");
+    player_.SetOutput(output_);
+    player_.AttachScore(&quartet.music);
+    MIDIPlay::Range range;
+    range.staves = {2};
+    player_.Play(PerformanceOrder(quartet.music, false), range, 100);
+    EXPECT_EQ(output_.silent, (std::vector<int>{0, 1, 3, -1}));
+    player_.AttachScore(nullptr);
+}
