@@ -100,7 +100,7 @@ String CommandTable::GetCommandName(int command) const {
     String name;
     if (mapper_ && mapper_->MapCommandName(command, name)) return name;
     const CommandMap& entry = commands_[command];
-    if (entry.textId != CommandMap::kNone) return ResId(entry.textId).GetString();
+    if (entry.textId != CommandMap::kNone) return ResId(entry.textId).GetString().ReplaceAppName();
     if (entry.name.IsNotEmpty()) return entry.name;
     if (entry.familyTextId == CommandMap::kNone || entry.numberInFamily == 0) return String();
     return String(ResId(entry.familyTextId), String(int{entry.numberInFamily}));

@@ -30,6 +30,11 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     const std::string zoomed =
         editor.Send("click 260 36\nidle\ntext 50\nkey enter\nidle\nwindows\n");
     EXPECT_TRUE(Contains(zoomed, "shown\t50%\n"));
+
+    const std::string closed = editor.Send("choose 1106\nidle\nmenu\n");
+    EXPECT_TRUE(Contains(closed, "Help/About Vellomar..."));
+    EXPECT_TRUE(Contains(closed, "Notes/Note C\toff"));
+    EXPECT_TRUE(Contains(closed, "Edit/Voice/Voice 1\toff"));
     editor.Send("quit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
 }

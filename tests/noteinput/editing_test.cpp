@@ -91,7 +91,7 @@ TEST_F(EditingTest, RhythmsGetOtherPitches) {
     Key('N');
     Key(VK_ESCAPE);
     Click(PointAt(1, 0, 1));
-    DoViewCommand(*view, Command::RepitchSelectedNote);
+    DoViewCommand(*view, Command::ReinputPitches);
     SavePicture("repitch");
     const int steps = CountSteps();
     Type("GAB");
@@ -99,7 +99,7 @@ TEST_F(EditingTest, RhythmsGetOtherPitches) {
     EXPECT_EQ("0 q G4  256 q r  512 q A4  768 e B4 E5  896 e F5~", Bar(1));
     Key('Z' | KeyCode::kCtrl);
     EXPECT_EQ(steps + 3, CountSteps());
-    DoViewCommand(*view, Command::RepitchSelectedNote);
+    DoViewCommand(*view, Command::ReinputPitches);
     EXPECT_EQ(Caret::None, owner.GetInputMode());
 }
 

@@ -103,8 +103,9 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
-           IsTypedNote(command) || IsKeypadPage(command) || SwitchesOption(command) ||
-           IsDialogCommand(command) || IsViewCommand(command);
+           IsKeypadPage(command) || SwitchesOption(command) ||
+           (currentView_ &&
+            (IsTypedNote(command) || IsDialogCommand(command) || IsViewCommand(command)));
 }
 
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {

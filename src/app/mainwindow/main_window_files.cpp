@@ -13,6 +13,8 @@
 #include "document/score.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
+#include "score/music.h"
+#include "score/music_summary.h"
 #include "view/score_view.h"
 
 namespace {
@@ -89,7 +91,11 @@ void VellomarMainWindow::NewScore() {
     NewScoreDialog dialog(this, preferences_.defaultManuscript);
     if (!dialog.DoModal()) return;
     preferences_.defaultManuscript = dialog.GetPaper();
-    AddNewScore(dialog.TakeScore());
+    std::unique_ptr<Score> score = dialog.TakeScore();
+    // Its title becomes its name, and that of its file.
+    const String title =
+        score ? score->GetMusic().GetMusicSummary().Get(MusicSummary::Title, {}) : String();
+    AddNewScore(std::move(score), title);
 }
 
 OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const String& name) {

@@ -114,6 +114,7 @@ void VellomarMainWindow::SetCommandSet(const String& name) {
     if (!menu_) return;
     menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
     menu_->UpdateCommandStates();
+    observers_.CommandSetChanged(*commandSet_);
 }
 
 // --- Options that commands switch ---

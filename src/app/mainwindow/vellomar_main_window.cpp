@@ -224,7 +224,7 @@ void VellomarMainWindow::UndoRedoDone() {
 void VellomarMainWindow::SetCaret(const Caret& caret, const EditContext& edit) {
     tools_.SetCaret(caret, edit);
     menu_->CheckCommand(Command::InputNotes, caret.mode == Caret::NoteInput);
-    menu_->CheckCommand(Command::RepitchSelectedNote, caret.mode == Caret::Repitch);
+    menu_->CheckCommand(Command::ReinputPitches, caret.mode == Caret::Repitch);
     if (currentView_) currentView_->RepaintFeedback();
 }
 

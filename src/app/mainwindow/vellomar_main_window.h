@@ -68,7 +68,7 @@ public:
     bool ToolbarCommand(GuiToolbar* toolbar, int command, bool isDropDown) override;
     bool IsCommandEnabled(int command) const override;
     bool WorksDuringPlayback(int command) const override;
-    bool CarriesOut(int command) const; // here or in a view
+    bool CarriesOut(int command) const; // here or in the current view
     int GetKeyPressCommand(KeyCode key) const override;
     int GetKeypadCommand(int button) const override { return keypad_.GetCommand(button); }
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }

@@ -32,6 +32,21 @@ String TextOf(HMENU menu, int item, UINT flags) {
     return String(text.data(), GetMenuString(menu, which, text.data(), length + 1, flags));
 }
 
+// In the sub-menus too.
+void ReplaceAppName(HMENU menu) {
+    for (int i = 0, count = GetMenuItemCount(menu); i < count; ++i) {
+        if (const HMENU subMenu = GetSubMenu(menu, i)) ReplaceAppName(subMenu);
+        const String text = TextOf(menu, i, MF_BYPOSITION);
+        if (!text.Contains(u"%app")) continue;
+        const String named = text.ReplaceAppName();
+        MENUITEMINFO info{};
+        info.cbSize = sizeof info;
+        info.fMask = MIIM_STRING;
+        info.dwTypeData = const_cast<WChar*>(named.Chars());
+        SetMenuItemInfo(menu, static_cast<UINT>(i), TRUE, &info);
+    }
+}
+
 constexpr UINT ColumnFlag(bool startsColumn) {
     return startsColumn ? MF_MENUBARBREAK : 0;
 }
@@ -45,7 +60,10 @@ GuiMenu::GuiMenu(bool isPopup)
 
 GuiMenu::GuiMenu(const ResId& resource, MenuOwner* owner)
     : menu_(LoadMenuResource(resource)), owner_(owner), ownsHandle_(true) {
-    if (!menu_) ReportWindowFailure(u"Could not load menu");
+    if (menu_)
+        ReplaceAppName(menu_);
+    else
+        ReportWindowFailure(u"Could not load menu");
 }
 
 GuiMenu::GuiMenu(HMENU menu, MenuOwner* owner) : menu_(menu), owner_(owner) {}

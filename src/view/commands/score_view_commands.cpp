@@ -1,6 +1,8 @@
 #include "view/commands/score_view_commands.h"
 
 #include "commands/command.h"
+#include "commands/command_table.h"
+#include "core/file_logger.h"
 #include "score/item.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/commands/display_commands.h"
@@ -98,7 +100,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::Nonuplet, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
     {Command::SelectBar, SelectSystemPassage},
     {Command::KeepBarsTogether, KeepBarsTogether},
-    {Command::RepitchSelectedNote, ToggleRepitching},
+    {Command::ReinputPitches, ToggleRepitching},
     {Command::ZoomInWithKeypad, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {Command::FocusOnStaves, ToggleFocusOnStaves},
     {Command::ShowInAll,
@@ -136,6 +138,7 @@ bool IsViewCommand(int command) {
 
 bool DoViewCommand(ScoreView& view, int command, int argument) {
     ScoreViewOwner& owner = view.GetOwner();
+    LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!owner.IsCommandEnabled(command)) return false;
     if (view.GetTextEditor().DoCommand(command)) return true;
     view.CommitTextEdit();
