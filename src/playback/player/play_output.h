@@ -33,6 +33,7 @@ public:
     virtual bool AreDevicesOpen() const = 0;
     virtual void SetPlayingOptions(const PlayingOptions& options) = 0;
 
+    // Positions are reported as notes begin, or only as the system stave tells them: beats and bars.
     // The end of what is to be played is told in milliseconds at speed 100.
     virtual void PrepareToPlay(bool reportsEveryPosition, std::optional<uint32_t> endTime,
                                int speedPercent) = 0;
