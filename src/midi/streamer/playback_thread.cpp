@@ -1,7 +1,6 @@
 #include "midi/streamer/playback_thread.h"
 
 #include "core/diagnostics_options.h"
-#include "graphics/window_exception.h"
 #include "platform/time.h"
 
 #include <chrono>
