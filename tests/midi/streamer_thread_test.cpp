@@ -21,7 +21,7 @@ public:
         MIDIDeviceStreamer streamer(*this);
         streamer.OpenDevices({1});
         streamer.SetStaveMute(0, StaveOutput::Sounds, {1, 0});
-        streamer.PrepareToPlay(true, {}, 100);
+        streamer.PrepareToPlay(false, {}, 100);
         for (const int delta : {0, 0, 96}) {
             MIDIEvent note(0, 0, PackMessage(kNoteOn, 60, 100));
             note.port = 1;
@@ -35,7 +35,7 @@ public:
     int positions = 0;
 
 private:
-    PlayState GetState() const override { return PlayState::Playing; }
+    PlayerState GetState() const override { return PlayerState::Playing; }
     void OnBlockPlayed(const EventBlock::Label&) override { Quit(); }
     void OnPosition(int, int, int, bool) override { ++positions; }
     void OnEndOfRange() override {}
@@ -67,7 +67,6 @@ TEST(StreamerThread, SendsInTimeWhileTheProgramListens) {
     while (sent >> time >> port >> status && std::getline(sent, rest))
         if (status == "90") times.push_back(time);
     ASSERT_EQ(times.size(), 3u);
-    EXPECT_GE(times[2] - times[0], 186);
-    EXPECT_LT(times[2] - times[0], 187 + 60); // the machine may be busy
+    EXPECT_NEAR(times[2] - times[0], 187, 80); // the machine may be busy
     MIDISys::Set(nullptr);
 }

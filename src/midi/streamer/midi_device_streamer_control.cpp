@@ -74,7 +74,7 @@ void MIDIDeviceStreamer::SetPlayingOptions(const PlayingOptions& options) {
 
 // --- A play ---
 
-void MIDIDeviceStreamer::PrepareToPlay(bool reportsEveryPosition, std::optional<uint32_t> endTime,
+void MIDIDeviceStreamer::PrepareToPlay(bool followsSystemStave, std::optional<uint32_t> endTime,
                                        int speedPercent) {
     const Operation operation(*this);
     longestLatency_ = 0;
@@ -93,7 +93,7 @@ void MIDIDeviceStreamer::PrepareToPlay(bool reportsEveryPosition, std::optional<
     isPaused_ = true;
     isRecordTimed_ = false;
     isPositionArmed_ = true;
-    reportsEveryPosition_ = reportsEveryPosition;
+    followsSystemStave_ = followsSystemStave;
     beatLength_ = 256;
 }
 
@@ -106,7 +106,7 @@ void MIDIDeviceStreamer::SendInitialSound(const OutputAddress& address, int prog
 
 int MIDIDeviceStreamer::GetStartDelay() const {
     const std::lock_guard lock(mutex_);
-    int longest = 0;
+    int longest = -1;
     for (const DeviceSlot& slot : slots_)
         if (slot.device) longest = std::max(longest, slot.device->GetStartDelay());
     return longest;

@@ -85,10 +85,10 @@ void PlaybackNotifications::Dispatch(const PlaybackNotification& notification, b
     using Kind = PlaybackNotification::Kind;
     switch (notification.kind) {
     case Kind::BlockPlayed: {
-        const PlayState state = listener_.GetState();
+        const PlayerState state = listener_.GetState();
         // Also during a pause: without new blocks the music would end after it.
-        if (state == PlayState::Playing || state == PlayState::Reversed ||
-            state == PlayState::Paused)
+        if (state == PlayerState::Playing || state == PlayerState::Reversed ||
+            state == PlayerState::Paused)
             listener_.OnBlockPlayed(notification.block);
         break;
     }
