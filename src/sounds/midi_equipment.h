@@ -10,7 +10,7 @@ class TreeNode;
 
 // An output of this machine, and what its owner decided about it. It is known by its model.
 struct MIDIEquipment {
-    enum class Kind : int32_t { Sampler = 1, Port, Synthesiser, Other, Mapper };
+    enum class Kind : int32_t { Port = 0, Sampler = 1, Mapper = 5 }; // as stored
 
     int32_t portId = -1; // its position among the outputs of the MIDI system
     String model;

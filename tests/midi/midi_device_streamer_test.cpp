@@ -76,7 +76,7 @@ protected:
         return player_.TakeHeard();
     }
     void Play(EventBlock& block, int speed = 100, std::optional<uint32_t> end = {}) {
-        streamer_->PrepareToPlay(false, end, speed);
+        streamer_->PrepareToPlay(true, end, speed);
         streamer_->SubmitBlock(block);
         streamer_->Start();
     }
@@ -161,7 +161,7 @@ TEST_F(StreamerTest, EveryNoteEnds) {
     for (int round = 0; round < 60; ++round) {
         UseDevices(2, {20, 60});
         std::array<EventBlock, 10> blocks;
-        streamer_->PrepareToPlay(false, {}, 100);
+        streamer_->PrepareToPlay(true, {}, 100);
         for (EventBlock& block : blocks) {
             for (int step = 0; step < 8; ++step)
                 for (int stave = 0; stave < 40; ++stave) {
@@ -331,7 +331,7 @@ TEST_F(StreamerTest, ChoosesSoundsOnce) {
     // The mixer's sound goes before the written one, with the written bank.
     EventBlock block;
     block.AppendEvent(Note(60, 100, 0), 0);
-    streamer_->PrepareToPlay(false, {}, 100);
+    streamer_->PrepareToPlay(true, {}, 100);
     streamer_->SetStaveSound(0, {40, MIDIPatch::kNoBank, MIDIPatch::kNoBank});
     streamer_->SetStaveMute(0, StaveOutput::Dimmed, {0, 0});
     streamer_->SubmitBlock(block);

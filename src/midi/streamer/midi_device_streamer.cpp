@@ -154,7 +154,7 @@ void MIDIDeviceStreamer::NotifyValue(Kind kind, int64_t value) {
 // One for all that sounds at a time.
 void MIDIDeviceStreamer::NotifyPosition(const Record& record) {
     const bool isOfSystemStave = record.staveIndex == -1;
-    if (!isPositionArmed_ || isOfSystemStave != followsSystemStave_) return;
+    if (!isPositionArmed_ || isOfSystemStave == reportsEveryPosition_) return;
     isPositionArmed_ = false;
     PlaybackNotification position{Kind::Position};
     position.playedBar = record.playedBar;

@@ -31,7 +31,7 @@ public:
     bool AreDevicesOpen() const override;
     void SetPlayingOptions(const PlayingOptions& options) override;
 
-    void PrepareToPlay(bool followsSystemStave, std::optional<uint32_t> endTime,
+    void PrepareToPlay(bool reportsEveryPosition, std::optional<uint32_t> endTime,
                        int speedPercent) override;
     void SendInitialSound(const OutputAddress& address, int program) override;
     int GetStartDelay() const override;
@@ -166,7 +166,7 @@ private:
     bool isPaused_ = true;
     bool isRecordTimed_ = false; // the next one waits for the clock to reach its end
     bool isPositionArmed_ = false;
-    bool followsSystemStave_ = false;
+    bool reportsEveryPosition_ = false;
     int beatLength_ = 256; // ticks
     StreamTime longestLatency_ = 0;
     std::multimap<StreamTime, PendingEvent> pending_;

@@ -74,7 +74,7 @@ void MIDIDeviceStreamer::SetPlayingOptions(const PlayingOptions& options) {
 
 // --- A play ---
 
-void MIDIDeviceStreamer::PrepareToPlay(bool followsSystemStave, std::optional<uint32_t> endTime,
+void MIDIDeviceStreamer::PrepareToPlay(bool reportsEveryPosition, std::optional<uint32_t> endTime,
                                        int speedPercent) {
     const Operation operation(*this);
     longestLatency_ = 0;
@@ -93,7 +93,7 @@ void MIDIDeviceStreamer::PrepareToPlay(bool followsSystemStave, std::optional<ui
     isPaused_ = true;
     isRecordTimed_ = false;
     isPositionArmed_ = true;
-    followsSystemStave_ = followsSystemStave;
+    reportsEveryPosition_ = reportsEveryPosition;
     beatLength_ = 256;
 }
 

@@ -5,6 +5,9 @@
 #include "midi/system/open_error.h"
 #include "midi/system/windows_midi_in_device.h"
 #include "midi/system/windows_midi_out_device.h"
+#include "platform/synth/heard_synthesiser.h"
+#include "sounds/midi_equipment.h"
+#include "sounds/sound_settings.h"
 
 namespace {
 
@@ -18,6 +21,15 @@ bool IsOutputDisabled() {
     static const bool isDisabled =
         GetDiagnosticsOption(DiagnosticsGroup::MidiDevices, u"MidiOutputDisabled", false);
     return isDisabled;
+}
+
+// The program's own, which is one of the outputs.
+void SetUpSynthesiser() {
+    const RenderingProperties& properties = GetRenderingProperties();
+    const TextRef font = GetSoundFontSetting().path;
+    platform::HeardSynthesiser::Get().SetSettings({std::u16string(font.units, font.length),
+                                                   properties.sampleRate, properties.reverb,
+                                                   !properties.disableSmoothing});
 }
 
 } // namespace
@@ -52,6 +64,7 @@ std::vector<String> WinMIDISys::ListPorts() {
 
 std::unique_ptr<MIDIOutputDevice> WinMIDISys::OpenPort(int index, OpenResult& result,
                                                        String& error) {
+    SetUpSynthesiser();
     auto device = std::make_unique<WindowsMIDIOutDevice>(index);
     const UINT opened = device->Open(error);
     result = opened == MMSYSERR_NOERROR     ? OpenResult::Opened
@@ -62,5 +75,10 @@ std::unique_ptr<MIDIOutputDevice> WinMIDISys::OpenPort(int index, OpenResult& re
 }
 
 void CreateMIDISystem() {
-    MIDISys::Set(std::make_unique<WinMIDISys>());
+    auto system = std::make_unique<WinMIDISys>();
+    system->SetLatencyFinder([](int port) {
+        const MIDIEquipment* const equipment = GetEquipment().FindPort(port);
+        return equipment ? equipment->latency : 0;
+    });
+    MIDISys::Set(std::move(system));
 }

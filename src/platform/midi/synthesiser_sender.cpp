@@ -5,7 +5,7 @@
 namespace platform {
 
 SynthesiserSender::SynthesiserSender() {
-    HeardSynthesiser::Get(); // loads its sounds
+    HeardSynthesiser::Get().Load();
 }
 
 UINT SynthesiserSender::Send(const uint8_t* bytes, size_t size) {

@@ -23,20 +23,27 @@ HeardSynthesiser& HeardSynthesiser::Get() {
     return *synthesiser;
 }
 
-HeardSynthesiser::HeardSynthesiser() {
-    std::thread([this] { Run(); }).detach();
-}
-
 void HeardSynthesiser::SetSettings(const SynthesiserSettings& settings) {
     const std::lock_guard lock(mutex_);
     settings_ = settings;
+    if (hasThread_) WakeThread();
+}
+
+void HeardSynthesiser::Load() {
+    const std::lock_guard lock(mutex_);
+    WakeThread();
+}
+
+void HeardSynthesiser::WakeThread() {
+    if (!hasThread_) std::thread([this] { Run(); }).detach();
+    hasThread_ = true;
     changed_.notify_all();
 }
 
 void HeardSynthesiser::Do(Work work) {
     const std::lock_guard lock(mutex_);
     events_.push_back({Clock::now(), std::move(work)});
-    if (!isPlaying_) changed_.notify_all();
+    if (!isPlaying_) WakeThread();
 }
 
 void HeardSynthesiser::Send(uint32_t message, int firstChannel) {
@@ -47,13 +54,13 @@ void HeardSynthesiser::Send(uint32_t message, int firstChannel) {
 
 void HeardSynthesiser::Run() {
     for (;;) {
-        Load();
+        WaitForEvents();
         Play();
     }
 }
 
-// Returns when there is something to play.
-void HeardSynthesiser::Load() {
+// Loads its sounds first, and whenever others are wanted.
+void HeardSynthesiser::WaitForEvents() {
     std::unique_lock lock(mutex_);
     for (;;) {
         const SynthesiserSettings wanted = settings_;

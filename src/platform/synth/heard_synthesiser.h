@@ -19,8 +19,9 @@ class HeardSynthesiser {
 public:
     static HeardSynthesiser& Get();
 
-    // Its sounds are loaded anew; what plays meanwhile is cut off.
+    // Its sounds are loaded anew when they are others; what plays meanwhile is cut off.
     void SetSettings(const SynthesiserSettings& settings);
+    void Load(); // its sounds, before the first message
 
     using Work = std::function<void(Synthesiser&)>;
     void Do(Work work);
@@ -33,9 +34,10 @@ private:
         Work work;
     };
 
-    HeardSynthesiser();
+    HeardSynthesiser() = default;
+    void WakeThread(); // with the lock held
     void Run();
-    void Load();
+    void WaitForEvents();
     void Play();
     void PlayInSilence(std::unique_lock<std::mutex>& lock);
     void Render(int16_t* frames, int count);
@@ -46,6 +48,7 @@ private:
     std::condition_variable changed_;
     std::deque<Event> events_;
     SynthesiserSettings settings_;
+    bool hasThread_ = false;
     bool isPlaying_ = false;
 
     std::unique_ptr<Synthesiser> synthesiser_; // one thread at a time has it

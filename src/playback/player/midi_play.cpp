@@ -91,7 +91,7 @@ void MIDIPlay::Start(int firstEntry) {
     SetState(PlayerState::Starting);
     const PlayingOptions& options = music_->GetPlaybackData().options;
     output_->SetPlayingOptions(options);
-    output_->PrepareToPlay(false, range_.endTime, speedPercent_);
+    output_->PrepareToPlay(true, range_.endTime, speedPercent_);
     timeCode_.PlayStarted(range_.startTime);
     UpdateStaveOutputs();
 

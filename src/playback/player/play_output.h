@@ -33,9 +33,9 @@ public:
     virtual bool AreDevicesOpen() const = 0;
     virtual void SetPlayingOptions(const PlayingOptions& options) = 0;
 
-    // Positions are reported as notes of the staves begin, or else as the system stave tells them.
+    // Positions are reported as notes begin, or only as the system stave tells them.
     // The end of what is to be played is told in milliseconds at speed 100.
-    virtual void PrepareToPlay(bool followsSystemStave, std::optional<uint32_t> endTime,
+    virtual void PrepareToPlay(bool reportsEveryPosition, std::optional<uint32_t> endTime,
                                int speedPercent) = 0;
     virtual void SendInitialSound(const OutputAddress& address, int program) = 0;
     // In milliseconds; negative when nobody listens and there is nothing to wait for.
