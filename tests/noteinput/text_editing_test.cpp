@@ -170,6 +170,25 @@ TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
     EXPECT_EQ(768, SelectedItem()->Position());
 }
 
+TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
+    Click(PointAt(1, 0, 1));
+    Key('L' | KeyCode::kCtrl);
+    Drive({"text la le-li", "key escape"});
+    Click(PointAt(1, 0, 1));
+    Key('L' | KeyCode::kCtrl);
+    Drive({"text Do ", "text re-", "text mi ", "text fa", "key escape"});
+    EXPECT_EQ("0 Do  256 re->256  512 mi  768 fa", Lyrics(music, 1));
+    DoViewCommand(*view, Command::SelectMore);
+    EXPECT_EQ(4, music.GetSelectionList().GetNumEntries());
+
+    for (const char* chords : {"text C G C", "text F B"}) {
+        Click(PointAt(1, 0, 1));
+        Key('K' | KeyCode::kCtrl);
+        Drive({chords, "key escape"});
+    }
+    EXPECT_EQ("0 F  256 B  512 C", Texts(1));
+}
+
 TEST_F(TextEditingTest, ASecondVerseIsSungToTheOnlyVoice) {
     Click(PointAt(1, 0, 1));
     CreateText(*view, StyleIds::TextStaffSpaceHypenLyricsVerse2);

@@ -59,7 +59,11 @@ void GoSideways(ScoreView& view, Direction direction, int count) {
     if (IsOnTablature(view))
         return MoveCaret(view, direction == Direction::Left ? CaretMover::Step::Left
                                                             : CaretMover::Step::Right);
+    // The note just typed stays selected.
+    const bool onlyStops =
+        direction == Direction::Left && view.GetOwner().GetInputMode() == Caret::NoteInput;
     StopNoteInput(view);
+    if (onlyStops) return;
     ScoreNavigator(view).MoveByKey(direction, false, count);
 }
 

@@ -5,6 +5,7 @@
 #include "gui/cursor.h"
 #include "layout/page.h"
 #include "score/bar.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -38,8 +39,13 @@ bool SelectWholeScore(ScoreView& view) {
 }
 
 const TextStyle* StyleOf(const Item& item) {
-    return item.TypeId() == TypeCode::Text ? static_cast<const Text&>(item).GetTextStyle()
-                                           : nullptr;
+    if (const auto* const text = dynamic_cast<const Text*>(&item)) return text->GetTextStyle();
+    const auto* const lyric = dynamic_cast<const LyricItem*>(&item);
+    return lyric ? lyric->GetTextStyle() : nullptr;
+}
+
+int WordsPartOf(const Item& item) {
+    return item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0;
 }
 
 void SelectStyleInSystem(ScoreView& view, const TextStyle& style, StaveBase& stave, int bar) {
@@ -52,7 +58,7 @@ void SelectStyleInSystem(ScoreView& view, const TextStyle& style, StaveBase& sta
     for (int i = system->GetFirstBar(); i < system->GetEndBar(); ++i)
         for (Item* item : stave.GetBarAt(i)->Items())
             if (StyleOf(*item) == &style)
-                selection.AddItem(stave, *stave.GetBarAt(i), *item, 0, edit);
+                selection.AddItem(stave, *stave.GetBarAt(i), *item, WordsPartOf(*item), edit);
 }
 
 } // namespace

@@ -42,6 +42,13 @@ TextStyle* StyleOf(Item* item) {
     return words ? words->GetTextStyle() : nullptr;
 }
 
+// A note has one syllable of a verse, and a place one chord symbol.
+bool IsAloneAtItsPlace(Item* text) {
+    const TextStyle* const style = StyleOf(text);
+    return text->TypeId() == TypeCode::LyricItem ||
+           (style && style->HasFlag(TextStyle::ChordSymbols));
+}
+
 // Texts of outer margins change sides from page to page.
 RichEditControl::Alignment AlignmentOn(int pageIndex, const TextStyle& style) {
     using Alignment = RichEditControl::Alignment;
@@ -101,6 +108,7 @@ bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int ba
     Music& music = view_.GetMusic();
     Bar* const target = stave.GetBarAt(bar);
     if (!target || !WordsOf(text.get())) return false;
+    if (IsAloneAtItsPlace(text.get()) && EditExisting(*text, stave, bar)) return true;
     const EditContext edit(view_.GetPart(), nullptr);
     Item* const added = target->AddItemUndoable(std::move(text), edit);
     if (!added) return false;
@@ -368,7 +376,24 @@ void ScoreViewText::MoveOn() {
     FinishIfEditing();
     if (!goesOn) return;
     next->StorePosition(place.position);
+    if (EditExisting(*next, stave, place.bar)) return;
     if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem)) editor_->SetLook(look);
+}
+
+bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
+    Bar& bar = *stave.GetBarAt(barIndex);
+    const auto isIt = [&](Item* item) {
+        return item->Position() == wanted.Position() && StyleOf(item) == StyleOf(&wanted);
+    };
+    const auto found = std::find_if(bar.Items().begin(), bar.Items().end(), isIt);
+    if (found == bar.Items().end()) return false;
+    Item& text = **found;
+    {
+        const ScopedEdit edit(view_.GetMusic(), ResId(5036_text).GetString(), view_.GetPart().part);
+        view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, WordsPartOf(text), edit);
+    }
+    if (EditSelection()) editor_->SelectAll();
+    return true;
 }
 
 // The nearer one, when the style asks for notes and beats.

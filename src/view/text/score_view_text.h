@@ -31,7 +31,8 @@ public:
     // seen.
     bool EditSelection();
     // Starts with an empty text. It belongs to the score once something is typed: the text and what
-    // it says are one step to undo.
+    // it says are one step to undo. Where there is a syllable of the verse or a chord symbol, that is
+    // edited.
     enum class Offsets { OfItem, OfStyle };
     bool EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar, Offsets offsets);
 
@@ -63,6 +64,8 @@ private:
     // hyphen does too.
     bool MovesOn() const;
     void MoveOn();
+    // What stands where the new text would, in the same style. False: nothing.
+    bool EditExisting(Item& wanted, StaveBase& stave, int bar);
     LyricItem* GetLyric() const; // null: another text is edited, or none
     void MoveOnInLyrics(bool isWordEnd);
     void HoldPreviousSyllable(const BarPlace* next);

@@ -47,6 +47,7 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
         if (isEmpty) previous = nullptr;
     }
     if (!goesOn || !EditNew(std::move(created), stave, next.bar, Offsets::OfItem)) return;
+    if (!isNew_) return;
     previous_ = previous;
     previousBar_ = previousBar;
 }
