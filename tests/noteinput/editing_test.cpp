@@ -158,6 +158,26 @@ TEST_F(EditingTest, ClicksSelectAndSlowDragsMove) {
     EXPECT_EQ("0 q C5  256 q E5  512 q r  768 q F5", Bar(1));
 }
 
+TEST_F(EditingTest, EscapeAndClicksOnTheSameLeaveNothingToUndo) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFN");
+    Key('Z' | KeyCode::kCtrl);
+    const int steps = CountSteps();
+    Key(VK_ESCAPE);
+    Click({5, 5});
+    EXPECT_EQ(steps, CountSteps());
+    Key('Y' | KeyCode::kCtrl);
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+
+    for (const POINT at : {PointAt(1, 512, 3), PointAt(3, 512, 0), PointOnRestOfBar(4)}) {
+        Click(at);
+        const int selected = CountSteps();
+        SleepMs(GetDoubleClickTime());
+        Click(at);
+        EXPECT_EQ(selected, CountSteps()) << Selected();
+    }
+}
+
 TEST_F(EditingTest, AClickElsewhereIsNoThirdClick) {
     const POINT first = PointAt(1, 512, 0);
     Click(first);

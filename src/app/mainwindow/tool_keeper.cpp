@@ -69,7 +69,12 @@ void ToolKeeper::Escape(const EditContext& edit) {
 }
 
 void ToolKeeper::SetCaret(const Caret& caret, const EditContext& edit) {
-    RecordState(
-        edit, [this, old = caret_](const EditContext& context) { owner_.SetCaret(old, context); });
+    // Ending note input is no step to undo: then the caret is not shown again by undoing what was
+    // typed.
+    RecordState(edit, [this, old = caret_, made = caret.mode](const EditContext& context) {
+        Caret restored = old;
+        if (caret_.mode != made) restored.mode = caret_.mode;
+        owner_.SetCaret(restored, context);
+    });
     caret_ = caret;
 }

@@ -215,10 +215,16 @@ void VellomarMainWindow::EndNoteInput() {
     if (GetInputMode() != Caret::None) tools_.Escape(EditContext());
 }
 
-// Undo brings the caret back, perhaps to a stave that this view doesn't show.
+// Undo brings the caret back, perhaps to a stave that this view doesn't show, and without its tool
+// when that has changed since.
 void VellomarMainWindow::UndoRedoDone() {
     const bool isShown = currentView_ && CaretMover(*currentView_).IsOnShownStave();
-    if (!isShown) EndNoteInput();
+    if (!isShown) return EndNoteInput();
+    const Tool* const tool = GetTool();
+    const bool isNoteTool = tool && tool->IsNoteInputTool();
+    if ((!tool || isNoteTool || tool->IsArrowTool()) &&
+        isNoteTool != (GetInputMode() == Caret::NoteInput))
+        tools_.SelectDefaultTool(EditContext());
 }
 
 void VellomarMainWindow::SetCaret(const Caret& caret, const EditContext& edit) {
@@ -233,10 +239,7 @@ void VellomarMainWindow::SetTool(std::unique_ptr<Tool> tool, const EditContext& 
 }
 
 void VellomarMainWindow::EscapeToDefaultTool() {
-    if (!currentView_) return tools_.Escape(EditContext());
-    ScopedEdit edit(currentView_->GetMusic(), ResId(5131_text).GetString(),
-                    currentView_->GetPart().part);
-    tools_.Escape(edit);
+    tools_.Escape(EditContext()); // no step to undo
 }
 
 void VellomarMainWindow::ForwardToolInput(const ItemCreateSpec& value) {

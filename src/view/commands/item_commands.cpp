@@ -36,7 +36,7 @@ void ToggleNoteInput(ScoreView& view) {
     if (owner.GetInputMode() != Caret::NoteInput) {
         StartNoteInput(view, Begin(view, 5003_text));
     } else {
-        const ScopedEdit edit = Begin(view, 5131_text);
+        const EditContext edit(view.GetPart(), nullptr);
         owner.SetInputMode(Caret::None, edit);
         owner.SelectDefaultTool(edit);
     }

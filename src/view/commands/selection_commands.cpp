@@ -69,8 +69,8 @@ void SelectAll(ScoreView& view) {
 
 void SelectNone(ScoreView& view) {
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    if (!selection.IsEmpty() || selection.IsRange())
-        selection.Clear(BeginSelecting(view, 5039_text));
+    // No step to undo: what was undone before can still be redone.
+    selection.Clear(EditContext(view.GetPart(), nullptr));
     view.GetMouseEditor().ClearGraphicRectangle();
 }
 
