@@ -159,7 +159,14 @@ void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t
         bar = system->GetEndBar();
     }
     const PartIdSet& parts = music_.GetParts().GetPartIds();
-    for (const Stretch& stretch : stretches)
-        for (int bar = stretch.firstBar; bar < stretch.endBar; ++bar)
-            stretch.stave->GetBarAt(bar)->ChangeGapBelowStave(gap, parts, edit_);
+    const int gapUnderTitle =
+        gap == 0 ? score_.GetScoreOptions().GetDefaultSystemGap(edit_) + kRoomForTitle : gap;
+    for (const Stretch& stretch : stretches) {
+        for (int bar = stretch.firstBar; bar < stretch.endBar; ++bar) {
+            const bool isUnderTitle = bar == 1 && stretch.stave->IsSystemStave();
+            const int itsGap = isUnderTitle ? gapUnderTitle : gap;
+            stretch.stave->GetBarAt(bar)->ChangeGapBelowStave(static_cast<int16_t>(itsGap), parts,
+                                                              edit_);
+        }
+    }
 }

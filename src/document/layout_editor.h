@@ -35,6 +35,8 @@ public:
 
     // In the systems that a passage touches; 0 is the score's ordinary distance.
     enum class Side { Above, Below };
+    // The first system leaves more above itself, in 1/32 of a space: nine spaces.
+    static constexpr int16_t kRoomForTitle = 288;
     void SetStaveGap(const SelectionRange& passage, Side side, int16_t gap);
 
 private:

@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "document/blank_score.h"
+#include "document/layout_editor.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/bar_position.h"
@@ -26,8 +27,6 @@ constexpr int kStavesAtFullSize = 6;
 constexpr float kSmallStaveMm = 5;
 constexpr float kTinyStaveMm = 3.7F;
 constexpr int kStavesAtSmallSize = 14;
-// The first system leaves it above itself, in 1/32 of a space: nine spaces.
-constexpr int16_t kRoomForTitle = 288;
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 
@@ -69,7 +68,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         static_cast<int16_t>(score->GetScoreOptions().GetDefaultSystemGap(kFullScore) +
-                             kRoomForTitle),
+                             LayoutEditor::kRoomForTitle),
         building);
     score->GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);
     UpdateNameMargins(music, building);

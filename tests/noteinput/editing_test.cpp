@@ -257,6 +257,27 @@ TEST_F(EditingStavesTest, DragsOfThePaperPanOrSelectAPassage) {
     EXPECT_EQ(selected, Selected());
 }
 
+// The first of its system, too.
+TEST_F(EditingStavesTest, StavesAreMovedApart) {
+    const auto heights = [&] {
+        const ScoreGeometry& geometry = view->GetGeometry();
+        return std::pair(geometry.GetStaveCentreY(0, 1), geometry.GetStaveCentreY(1, 1));
+    };
+    const auto before = heights();
+    const auto drag = [&](int stave) {
+        const POINT from = PointAt(1, 512, -3, stave);
+        Click(from);
+        SleepMs(GetDoubleClickTime());
+        Drag(from, {from.x, from.y + 30}, KeyCode(), 160);
+    };
+    drag(1);
+    EXPECT_EQ(before.first, heights().first);
+    EXPECT_EQ(before.second - 120, heights().second);
+    drag(0);
+    EXPECT_EQ(before.first - 120, heights().first);
+    EXPECT_EQ(before.second - 240, heights().second);
+}
+
 TEST_F(EditingStavesTest, MusicIsCopiedPastedAndRepeated) {
     const std::string written = "0 q C5  256 q D5  512 q E5  768 q F5";
     Click(PointAt(1, 512, 0));

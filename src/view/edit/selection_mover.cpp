@@ -12,11 +12,13 @@
 #include "score/instruments/instrument.h"
 #include "score/lines/line.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "score/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
@@ -414,19 +416,25 @@ bool SelectionMover::MoveStaves(int dy, bool keepsBelow, const EditContext& edit
     const int top = indexOf(std::max(staves.First(), 0));
     const int bottom = indexOf(staves.Last());
     const int count = static_cast<int>(layouts.size());
-    if (top == 0 || top >= count) return false; // nothing above it in the system
-
-    const int above = layouts[top - 1].gapBelow;
+    if (top >= count) return false;
+    // The room above a system is kept as the gap below the system stave.
+    StaveBase& upper =
+        top > 0 ? static_cast<StaveBase&>(*layouts[top - 1].stave) : music_.GetSystemStave();
+    const int above = top > 0 ? layouts[top - 1].gapBelow : system->GetSystemGap();
     dy = std::min(dy, above - 1);
     const bool changesBelow = keepsBelow && bottom + 1 < count;
     if (changesBelow) dy = std::max(dy, 1 - layouts[bottom].gapBelow);
     if (dy == 0) return false;
-    const auto setGap = [&](const StaveLayout& layout, int gap) {
-        for (int i = system->GetFirstBar(); i < system->GetEndBar(); ++i)
-            layout.stave->GetBarAt(i)->SetGapBelowStave(static_cast<int16_t>(gap), edit);
-    };
     const int below = changesBelow ? layouts[bottom].gapBelow + dy : 0;
-    setGap(layouts[top - 1], above - dy);
-    if (changesBelow) setGap(layouts[bottom], below);
+    Stave* const lowest = changesBelow ? layouts[bottom].stave : nullptr;
+    const int first = system->GetFirstBar();
+    const int end = system->GetEndBar();
+    const PartIdSet& parts = music_.GetParts().GetPartIds();
+    const auto setGap = [&](StaveBase& stave, int gap) {
+        for (int i = first; i < end; ++i)
+            stave.GetBarAt(i)->ChangeGapBelowStave(static_cast<int16_t>(gap), parts, edit);
+    };
+    setGap(upper, above - dy);
+    if (lowest) setGap(*lowest, below);
     return true;
 }
