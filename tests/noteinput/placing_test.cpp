@@ -23,12 +23,14 @@ protected:
     // "bar position length", of lines with the selected end.
     std::string Lines() {
         std::string lines;
-        for (int bar = 0; bar <= music.GetNumBars(); ++bar) {
-            for (const Item* item : music.GetStaveAt(0).GetBarAt(bar)->Items()) {
-                if (!item->IsLine()) continue;
-                if (!lines.empty()) lines += "  ";
-                lines += std::to_string(bar) + " " + std::to_string(item->Position()) + " " +
-                         std::to_string(static_cast<const Line*>(item)->GetDuration());
+        for (int stave : {0, Music::kSystemStaveNumber}) {
+            for (int bar = 0; bar <= music.GetNumBars(); ++bar) {
+                for (const Item* item : music.GetStave(stave).GetBarAt(bar)->Items()) {
+                    if (!item->IsLine()) continue;
+                    if (!lines.empty()) lines += "  ";
+                    lines += std::to_string(bar) + " " + std::to_string(item->Position()) + " " +
+                             std::to_string(static_cast<const Line*>(item)->GetDuration());
+                }
             }
         }
         return lines;
@@ -102,6 +104,7 @@ TEST_F(PlacingTest, LinesGoAlongASelectedPassage) {
         {StyleIds::LineStaffSlurDown, 2, kBarEnd, "1 256 1536"},
         {StyleIds::LineStaffHairpinCrescendo, 2, 256, "1 256 1280"}, // the last one is covered
         {StyleIds::LineStaffOctavaPlus8, 2, kBarEnd, "1 256 1792"},
+        {StyleIds::LineSystemRepeat1st, 2, 256, "1 0 2048"}, // from barline to barline
     };
     for (const Case& each : cases) {
         SelectNotes(1, 256, each.toBar, each.to);
@@ -110,6 +113,26 @@ TEST_F(PlacingTest, LinesGoAlongASelectedPassage) {
         Key('Z' | KeyCode::kCtrl);
         EXPECT_EQ("", Lines());
         EXPECT_TRUE(music.GetSelectionList().IsRange());
+    }
+}
+
+TEST_F(PlacingTest, LinesOfABarEndBeforeItsBarline) {
+    const BarSpacing& bar = music.GetScoreBar(1);
+    const int barline = bar.GetSpacings(kFullScore).BarEnd().GetX();
+    for (const StyleId& style :
+         {StyleIds::LineStaffHairpinDiminuendo, StyleIds::LineStaffOctavaPlus8}) {
+        SelectNotes(1, kBarStart, 1, kBarEnd);
+        CreateLine(*view, style);
+        Paint();
+        const auto [page, region] =
+            view->FindRegionOf(*music.GetSelectionList().GetFirst(PartSelection())->GetObject());
+        ASSERT_TRUE(region);
+        int right = 0;
+        for (const DrawnRegion& each : page->regions)
+            if (each.item == region->item) right = std::max<int>(right, each.right);
+        EXPECT_LT(right, barline);
+        EXPECT_GT(right, bar.GetXForPosition(kFullScore, 768, true));
+        Key('Z' | KeyCode::kCtrl);
     }
 }
 

@@ -26,13 +26,15 @@ LineSpan LineSpanFinder::Between(int32_t start, int32_t end) const {
     return {stave_.GetMusic().PositionToBar(start), std::max(end - start, 0)};
 }
 
+// Endings go from barline to barline.
+LineSpan LineSpanFinder::OverBars(int first, int last) const {
+    return Between(ToScore({first, 0}), ToScore({last, kBarEnd}));
+}
+
 LineSpan LineSpanFinder::FromPlace(const BarPlace& place) const {
+    if (style_.Category == LineCategory::RepeatTimeLine) return OverBars(place.bar, place.bar);
     const int32_t start = ToScore(place);
     const Music& music = stave_.GetMusic();
-    // An ending is for whole bars.
-    if (style_.Category == LineCategory::RepeatTimeLine)
-        return Between(start, ToScore({place.bar, kBarEnd}));
-
     const Bar* const bar = stave_.GetBarAt(place.bar);
     const NoteRest* const chord =
         bar ? bar->FindNoteRestAt(std::max<int16_t>(place.position, 0), voices_) : nullptr;
@@ -44,6 +46,8 @@ LineSpan LineSpanFinder::FromPlace(const BarPlace& place) const {
 }
 
 LineSpan LineSpanFinder::AlongPassage(const SelectionRange& passage) const {
+    if (style_.Category == LineCategory::RepeatTimeLine)
+        return OverBars(passage.GetStartBar(), passage.GetEndBar());
     const int32_t start = ToScore({passage.GetStartBar(), passage.GetStartSr()});
     const int32_t end = ToScore({passage.GetEndBar(), passage.GetEndSr()});
     const bool isFromNoteToNote =

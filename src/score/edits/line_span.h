@@ -35,6 +35,7 @@ private:
     int32_t ToScore(const BarPlace& place) const;
     LineSpan Between(int32_t start, int32_t end) const;
     LineSpan FromNoteToNote(int32_t start, int32_t end) const;
+    LineSpan OverBars(int first, int last) const;
 
     const Stave& stave_;
     uint8_t voices_;

@@ -1,8 +1,15 @@
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/lines/hairpin.h"
+#include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/stave_base.h"
+#include "score/text/text_item.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -25,6 +32,32 @@ Wedge WedgeOf(const LinePiece& piece, int width, bool opens, const MusicOptions&
     return {piece.HasStart() ? full : wide, piece.HasEnd() ? 0 : atBreak};
 }
 
+// The dynamic at an end of the hairpin keeps its place: the strokes begin after it, and end before
+// it. Answers where.
+enum class End { Start, Finish };
+int ClearOfDynamic(PagePoint point, End end, const Bar& bar, int position,
+                   const MusicPainter& painter) {
+    constexpr int clearance = 16;
+    constexpr int reach = 32; // up and down
+    const PartSelection& part = painter.GetPart();
+    int x = point.x;
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::Text || item->Position() != position) continue;
+        const Text& text = static_cast<const Text&>(*item);
+        const TextStyle* const style = text.GetTextStyle();
+        if (!style || style->GetId() != StyleIds::TextStaffExpression) continue;
+        const TextExtents size = text.GetStyledString().Measure(painter);
+        const int left =
+            bar.GetSpacing().GetXForPosition(part.part, position, true) + text.GetDx(part);
+        const int right = left + size.width;
+        const int above = point.y - text.GetDy(part);
+        const bool isBeside = above < -reach || above > size.height + reach;
+        if (isBeside || x > right + clearance || x < left - clearance) continue;
+        x = end == End::Start ? right + clearance : left - clearance;
+    }
+    return x;
+}
+
 } // namespace
 
 void Hairpin::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
@@ -32,6 +65,16 @@ void Hairpin::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
     const LineStyle* style = GetLineStyle();
     const MusicOptions* rules = painter.GetEngravingRules();
     if (!style || !rules) return;
+    if (const Bar* const bar = GetBar()) {
+        const StaveBase& stave = bar->GetStave();
+        const BarPlace last = stave.GetMusic().PositionToBar(
+            bar->GetStartPosition() + std::max<int>(Position(), 0) + GetDuration());
+        const Bar* const lastBar = stave.GetBarAt(last.bar);
+        if (piece.HasStart())
+            from.x = ClearOfDynamic(from, End::Start, *bar, Position(), painter);
+        if (piece.HasEnd() && lastBar)
+            to.x = ClearOfDynamic(to, End::Finish, *lastBar, last.position, painter);
+    }
     constexpr uint8_t start = 1;
     constexpr uint8_t continuation = 4;
     const uint8_t subPart = piece.HasStart() ? start : continuation;

@@ -13,6 +13,7 @@
 void LinesInProgress::BeginSystem(const System& system) {
     system_ = system;
     columns_.clear();
+    barEnds_.clear();
     anchors_.clear();
 }
 
@@ -24,6 +25,8 @@ void LinesInProgress::AddColumns(const BarSpacing& bar, int32_t part) {
     for (const Spacing& column : bar.GetSpacings(part))
         if (column.GetPosition() >= 0 && column.GetPosition() < bar.GetBarLength())
             columns_.push_back({start + column.GetPosition(), column.GetX()});
+    if (!bar.GetSpacings(part).IsEmpty())
+        barEnds_.push_back({start + bar.GetBarLength(), bar.GetSpacings(part).BarEnd().GetX()});
 }
 
 void LinesInProgress::Add(const Line& line, int32_t position) {
@@ -51,6 +54,21 @@ int LinesInProgress::GetX(int32_t position) const {
                                        (after->position - before.position));
 }
 
+// What lasts to the end of a bar ends before its barline, and not at the first note after it. Lines
+// that lead to a note go on to that.
+int LinesInProgress::GetEndX(const OpenLine& open) const {
+    constexpr int clearance = 16; // 1/32 spaces
+    const int x = GetX(open.end);
+    const int type = open.line->TypeId();
+    const bool leadsToNote = open.line->IsMagnetic() || type == TypeCode::LyricItem ||
+                             type == TypeCode::GlissandoLine || open.start == open.end;
+    if (leadsToNote) return x;
+    const auto bar =
+        std::lower_bound(barEnds_.begin(), barEnds_.end(), open.end,
+                         [](const Column& end, int32_t at) { return end.position < at; });
+    return bar == barEnds_.end() ? x : std::min(x, bar->x - clearance);
+}
+
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const {
     const PartSelection& part = painter.GetPart();
     const int64_t duration = std::max(open.end - open.start, 1);
@@ -66,7 +84,7 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     piece.from = startsHere ? 0 : fraction(system_.start);
     piece.to = endsHere ? LinePiece::kWhole : fraction(system_.end);
     piece.startX = startsHere ? GetX(open.start) + open.line->GetDx(part) : system_.left;
-    piece.endX = endsHere ? GetX(open.end) + open.line->GetRhDx(part) : system_.right;
+    piece.endX = endsHere ? GetEndX(open) + open.line->GetRhDx(part) : system_.right;
     piece.startY = open.line->GetDy(part);
     piece.endY = open.line->GetRhDy(part);
     if (painter.GetEngravingRules())

@@ -74,6 +74,7 @@ private:
     bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
     void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;
     int GetX(int32_t position) const;
+    int GetEndX(const OpenLine& open) const;
 
     struct Column {
         int32_t position;
@@ -84,5 +85,6 @@ private:
     std::vector<OpenLine> open_;
     std::vector<OpenTie> ties_;
     std::vector<Column> columns_;
+    std::vector<Column> barEnds_; // barlines, by the position after them
     std::vector<SlurAnchor> anchors_; // of the current system
 };

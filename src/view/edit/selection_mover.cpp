@@ -355,13 +355,18 @@ void SelectionMover::ReattachLine(const HitObject& target, bool withEnd, const E
 void SelectionMover::ReattachLineEnd(const HitObject& target, const EditContext& edit) {
     Line& line = static_cast<Line&>(*target.object);
     const int32_t start = target.bar->GetStartPosition() + line.Position();
-    const BarPlace end = music_.PositionToBar(start + line.GetDuration());
+    BarPlace end = music_.PositionToBar(start + line.GetDuration());
+    // What lasts to the end of a bar ends before its barline.
+    if (end.position == 0 && end.bar > 1 && !line.IsMagnetic())
+        end = {end.bar - 1, static_cast<int16_t>(music_.GetBarLength(end.bar - 1))};
     if (end.bar > music_.GetNumBars()) return;
     const std::optional<FoundPlace> place =
         FindPlaceBeside(*target.stave, end, line.GetRhDx(edit), line.GetRhDy(edit), line.Voices(),
                         SnapOfLine(line), edit);
     if (!place || &music_.GetStaveAt(place->stave) != target.stave) return;
-    const int32_t duration = music_.GetBarStartPosition(place->bar) + place->position - start;
+    const bool isAtBarline = place->position >= music_.GetBarLength(place->bar) - 1;
+    const int32_t position = isAtBarline ? music_.GetBarLength(place->bar) : place->position;
+    const int32_t duration = music_.GetBarStartPosition(place->bar) + position - start;
     if (duration <= 0 || duration == line.GetDuration()) return;
     const BarEditContext context = target.bar->Context(edit);
     line.SetDuration(duration, context);
