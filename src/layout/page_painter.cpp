@@ -8,6 +8,7 @@
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/system_drawer.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/pen_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -19,6 +20,7 @@
 #include "score/text/page_texts.h"
 #include "score/text/styled_string.h"
 
+#include <algorithm>
 #include <numeric>
 
 namespace {
@@ -44,6 +46,7 @@ void PagePainter::Draw() {
     if (painter_.HasFlag(PaintsPageEdges)) {
         DrawPageEdges();
         if (GetViewOptions().pageMargins) DrawMargins();
+        DrawHiddenStaveMarks();
     }
     DrawHandles();
     std::vector<int> all(page_.GetSystemCount());
@@ -109,6 +112,34 @@ void PagePainter::DrawMargins() {
     painter_.ClearYOrigin();
     painter_.FrameRect({LeftMargin(), top, right, rules.GetPageBMargin(source_.part)},
                        MakePen(kLightRed));
+}
+
+// Dashed lines where staves of the part are hidden between others.
+void PagePainter::DrawHiddenStaveMarks() {
+    const MusicOptions& rules = source_.Rules();
+    const bool areWanted = rules.GetFocusOnStaves(source_.part)
+                               ? rules.GetShowBreaksFocusMode(source_.part)
+                               : rules.GetShowBreaks(source_.part);
+    if (!areWanted) return;
+    static const PenStyle pen(StyleId(), u"Hidden staves", 2);
+    const auto& inPart = source_.music.GetParts().GetPartStaves(source_.part.part);
+    const auto placeOf = [&](const StaveLayout& layout) {
+        return std::find(inPart.begin(), inPart.end(), layout.stave) - inPart.begin();
+    };
+    const DrawRequest request{.flags = 0};
+    painter_.ClearYOrigin();
+    painter_.ForceColour(kLightRed);
+    for (int i = 0; i < page_.GetSystemCount(); ++i) {
+        const System& system = page_.GetSystem(i);
+        const auto& staves = system.GetStaves();
+        for (size_t below = 1; below < staves.size(); ++below) {
+            if (placeOf(staves[below]) == placeOf(staves[below - 1]) + 1) continue;
+            const int y = (staves[below - 1].Bottom() + staves[below].Top()) / 2;
+            painter_.DrawStyledLine(request, &pen, {system.GetStaveLeftX(), y},
+                                    {system.GetRightX(), y}, LinePattern{16, 16});
+        }
+    }
+    painter_.ClearForcedColour();
 }
 
 // Little squares at both ends of every stave, by which staves and systems are dragged.

@@ -21,6 +21,7 @@ public:
 private:
     void DrawPageEdges();
     void DrawMargins();
+    void DrawHiddenStaveMarks();
     void DrawHandles();
     void DrawSystem(const System& system);
     void DrawSeparators(std::span<const int> indices);

@@ -304,4 +304,22 @@ TEST_F(EditingStavesTest, MusicIsCopiedPastedAndRepeated) {
     SavePicture("pasted");
 }
 
+// Round the noteheads of the house style.
+TEST_F(EditingTest, NoteheadsAreSteppedThrough) {
+    const auto head = [&] {
+        return music.GetStaveAt(0).GetBarAt(1)->FindNoteRestItem(0, 1)->Notes()[0].NoteStyle();
+    };
+    const int last = static_cast<int>(music.GetHouseStyle().NoteStyles().size()) - 1;
+    Click(PointOnRestOfBar(1));
+    Type("N5C");
+    ASSERT_EQ(0, head());
+    DoViewCommand(*view, Command::StepObjectsUp);
+    EXPECT_EQ(1, head());
+    DoViewCommand(*view, Command::StepObjectsDown);
+    DoViewCommand(*view, Command::StepObjectsDown);
+    EXPECT_EQ(last, head());
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(0, head());
+}
+
 } // namespace

@@ -6,6 +6,7 @@
 #include "core/tree_node.h"
 #include "graphics/smoothing.h"
 #include "playback/playback_preferences.h"
+#include "score/options/position_steps.h"
 #include "score/options/score_options.h"
 #include "score/painting/view_options.h"
 #include "view/geometry/view_transform.h"
@@ -87,6 +88,7 @@ void Preferences::Load(const TreeNode& section) {
     const bool isKnown = colours >= 0 && colours <= static_cast<int>(NoteColours::Voices);
     GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
     GetScoreScrollBehaviour().Load(section);
+    LoadPositionSteps(section);
     GetPlaybackPreferences().Load(section);
 }
 
@@ -103,6 +105,7 @@ void Preferences::Store(TreeNode& section) const {
     Put(section, u"SnapValue", snapValue);
     Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
     GetScoreScrollBehaviour().Store(section);
+    StorePositionSteps(section);
     GetPlaybackPreferences().Store(section);
 }
 
@@ -113,6 +116,8 @@ bool* Preferences::FindOption(int command, bool isPart) {
         return &view.hiddenObjects;
     case Command::PageMargins:
         return &view.pageMargins;
+    case Command::BarInformation:
+        return &viewBarInfo;
     case Command::ScrollBars:
         return &showScrollbars;
     case Command::DifferencesInParts:

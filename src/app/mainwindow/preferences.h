@@ -19,7 +19,8 @@ struct Preferences {
     // for other commands.
     bool* FindOption(int command, bool isPart);
     static constexpr int kOptionCommands[] = {Command::HiddenObjects, Command::PageMargins,
-                                              Command::ScrollBars, Command::DifferencesInParts};
+                                              Command::BarInformation, Command::ScrollBars,
+                                              Command::DifferencesInParts};
 
     // Scores
     String defaultManuscript; // the paper of new scores

@@ -5,6 +5,7 @@
 
 namespace {
 
+constexpr const WChar* kTable = u"DefaultPositions";
 constexpr const WChar* kKeys[] = {u"Threshold", u"Step", u"LargeStep"};
 constexpr PositionSteps::Pair PositionSteps::*kPairs[] = {
     &PositionSteps::Threshold, &PositionSteps::Step, &PositionSteps::LargeStep};
@@ -42,6 +43,22 @@ void PositionSteps::ReadNode(const TreeNode& node) {
 PositionStepsTable& GetPositionSteps() {
     static PositionStepsTable table = MakeTable();
     return table;
+}
+
+void LoadPositionSteps(const TreeNode& preferences) {
+    const TreeNode* const stored = preferences.FindChild(kTable);
+    PositionStepsTable& table = GetPositionSteps();
+    for (int type = 0; stored && type < static_cast<int>(table.size()); ++type)
+        if (const TreeNode* const steps = stored->FindChild(String(type)))
+            table[type].ReadNode(*steps);
+}
+
+void StorePositionSteps(TreeNode& preferences) {
+    auto stored = std::make_unique<TreeNode>(kTable);
+    int type = 0;
+    for (const PositionSteps& steps : GetPositionSteps())
+        steps.WriteNode(*stored->AddChild(String(type++)));
+    preferences.SetChild(std::move(stored));
 }
 
 const PositionSteps& Editable::TypeInfo() const {

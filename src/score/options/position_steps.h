@@ -29,3 +29,6 @@ struct PositionSteps {
 // The user's steps for every type of object, by type code.
 using PositionStepsTable = std::array<PositionSteps, TypeCode::Count>;
 PositionStepsTable& GetPositionSteps();
+// As the child "DefaultPositions" of the preferences.
+void LoadPositionSteps(const TreeNode& preferences);
+void StorePositionSteps(TreeNode& preferences);

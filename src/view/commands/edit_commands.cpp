@@ -7,6 +7,7 @@
 #include "score/clipboard/bar_rewriter.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave_base.h"
@@ -207,6 +208,26 @@ void ResetPositionOfSelection(ScoreView& view) {
 
 void ResetDesignOfSelection(ScoreView& view) {
     EditSelection(view, 5114_text, [](SelectionEditor editor) { editor.ResetDesign(); });
+}
+
+template <typename Edit>
+static void EditInAllParts(ScoreView& view, int questionText, int nameText, Edit edit) {
+    if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
+    if (!view.AskYesNo(ResId(questionText).GetString())) return;
+    Music& music = view.GetMusic();
+    const ScopedEdit context(music, ResId(nameText).GetString(), view.GetPart().part);
+    for (const int32_t part : music.GetParts().GetPartIds())
+        edit(SelectionEditor(music, EditContext(PartSelection(part), context)));
+}
+
+void ResetPositionInAllParts(ScoreView& view) {
+    EditInAllParts(view, 4312_text, 5142_text,
+                   [](SelectionEditor editor) { editor.ResetPositions(); });
+}
+
+void ResetDesignInAllParts(ScoreView& view) {
+    EditInAllParts(view, 4311_text, 5141_text,
+                   [](SelectionEditor editor) { editor.ResetDesign(); });
 }
 
 void AlignSelection(ScoreView& view, bool inRow) {

@@ -17,6 +17,9 @@ void FlipSelection(ScoreView& view);
 void RespellSelection(ScoreView& view);
 void ResetPositionOfSelection(ScoreView& view);
 void ResetDesignOfSelection(ScoreView& view);
+// In the full score and in every part, after a question.
+void ResetPositionInAllParts(ScoreView& view);
+void ResetDesignInAllParts(ScoreView& view);
 void AlignSelection(ScoreView& view, bool inRow);
 // NoteRest::CrossStaveType: where notes are drawn.
 void SetCrossStaveType(ScoreView& view, int type);

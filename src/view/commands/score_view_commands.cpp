@@ -12,15 +12,18 @@
 #include "view/commands/layout_commands.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/navigation_commands.h"
+#include "view/commands/note_step_commands.h"
 #include "view/commands/number_entry.h"
 #include "view/commands/selection_commands.h"
 #include "view/commands/text_commands.h"
 #include "view/commands/tool_commands.h"
 #include "view/commands/visibility_commands.h"
 #include "view/commands/voice_commands.h"
+#include "view/edit/context_menu.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/scroll_behaviour.h"
 #include "view/text/score_view_text.h"
 
 #include <algorithm>
@@ -36,6 +39,17 @@ struct ViewCommand {
 void ExtendLineOrPlay(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     if (owner.IsPlaybackActive() || !ExtendLine(view, true)) owner.ExecuteCommand(Command::Play, 0);
+}
+
+// Another spelling of the notes; a text that is selected alone is edited.
+void EditTextOrRespell(ScoreView& view) {
+    if (!view.GetTextEditor().EditSelection()) RespellSelection(view);
+}
+
+// Whether the view follows what is edited.
+void ToggleLockedView(ScoreView&) {
+    bool& isLocked = GetScoreScrollBehaviour().lockView;
+    isLocked = !isLocked;
 }
 
 constexpr ViewCommand kViewCommands[] = {
@@ -67,6 +81,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::AlignInAColumn, [](ScoreView& view) { AlignSelection(view, false); }},
     {Command::ResetPosition, ResetPositionOfSelection},
     {Command::ResetDesign, ResetDesignOfSelection},
+    {Command::ContextMenu, ShowSelectionMenu},
     {Command::SelectNone, SelectNone},
     {Command::MoveToStaveBelow, [](ScoreView& view) { SetCrossStaveType(view, 2); }},
     {Command::MoveToStaveAbove, [](ScoreView& view) { SetCrossStaveType(view, 3); }},
@@ -88,6 +103,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::ExchangeVoices2And3, [](ScoreView& view) { ExchangeVoices(view, 1, 2); }},
     {Command::ExchangeVoices2And4, [](ScoreView& view) { ExchangeVoices(view, 1, 3); }},
     {Command::ExchangeVoices3And4, [](ScoreView& view) { ExchangeVoices(view, 2, 3); }},
+    {Command::ResetNotesOrText, EditTextOrRespell},
     {Command::ResetSpaceAboveStave, ResetSpaceAboveStaves},
     {Command::ResetSpaceBelowStave, ResetSpaceBelowStaves},
     {Command::Duplet, [](ScoreView& view) { MakeQuickTuplet(view, 2); }},
@@ -98,7 +114,10 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::Septuplet, [](ScoreView& view) { MakeQuickTuplet(view, 7); }},
     {Command::Octuplet, [](ScoreView& view) { MakeQuickTuplet(view, 8); }},
     {Command::Nonuplet, [](ScoreView& view) { MakeQuickTuplet(view, 9); }},
+    {Command::StepObjectsUp, [](ScoreView& view) { StepSelectedNotes(view, true); }},
+    {Command::StepObjectsDown, [](ScoreView& view) { StepSelectedNotes(view, false); }},
     {Command::SelectBar, SelectSystemPassage},
+    {Command::AllVoices, PutIntoAllVoices},
     {Command::KeepBarsTogether, KeepBarsTogether},
     {Command::ReinputPitches, ToggleRepitching},
     {Command::ZoomInWithKeypad, [](ScoreView& view) { view.ZoomOneStep(true); }},
@@ -112,6 +131,9 @@ constexpr ViewCommand kViewCommands[] = {
      }},
     {Command::GoToEndOfSelection,
      [](ScoreView& view) { view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>()); }},
+    {Command::LockView, ToggleLockedView},
+    {Command::ResetDesignInAllParts, ResetDesignInAllParts},
+    {Command::ResetPositionInAllParts, ResetPositionInAllParts},
     {Command::ExtendLineToNextNote, [](ScoreView& view) { ExtendLine(view, true); }},
     {Command::SystemBreak, ToggleSystemBreak},
 };
@@ -119,7 +141,7 @@ constexpr ViewCommand kViewCommands[] = {
 // Keypad buttons stand for what the keypad's page puts on them.
 
 bool IsItemCommand(int command) {
-    return command >= Command::InputNotes && command <= Command::AdvancedFilter;
+    return command >= Command::InputNotes && command <= Command::FindNext;
 }
 
 const ViewCommand* FindViewCommand(int command) {

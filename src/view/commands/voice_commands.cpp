@@ -52,12 +52,24 @@ void ExchangeVoices(ScoreView& view, int first, int second) {
             const bool isFirst = i == range.GetStartBar();
             const auto from = isFirst ? std::max<int16_t>(range.GetStartSr(), 0) : int16_t(0);
             const bool endsInside = i == range.GetEndBar() && range.GetEndSr() != kBarEnd;
-            const auto to =
-                endsInside ? static_cast<int16_t>(range.GetEndSr() + 1) : kPastBarEnd;
+            const auto to = endsInside ? static_cast<int16_t>(range.GetEndSr() + 1) : kPastBarEnd;
             BarEditor(*music.GetStaveAt(number).GetBarAt(i), music.GetMeter(i), edit)
                 .SwapVoices(from, to, static_cast<uint8_t>(1 << first),
                             static_cast<uint8_t>(1 << second));
         }
+    }
+}
+
+void PutIntoAllVoices(ScoreView& view) {
+    Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (!selection.GetFirst(view.GetPart())) return view.ShowNothingSelected();
+    const ScopedEdit edit(music, ResId(5001_text).GetString(), view.GetPart().part);
+    MusicSelectionListIterator walk(edit, selection);
+    while (const Selection* entry = walk.Next()) {
+        Item* const item = entry->GetItem();
+        if (item && entry->GetBar() && !item->IsRhythmic() && item->TypeId() != TypeCode::Tuplet)
+            item->SetVoices(kAllVoices, entry->GetBar()->Context(edit));
     }
 }
 

@@ -4,5 +4,7 @@ class ScoreView;
 
 // Exchanges two voices, 0 to 3, in the selected passage.
 void ExchangeVoices(ScoreView& view, int first, int second);
+// What is selected belongs to all voices; notes and rests stay in theirs.
+void PutIntoAllVoices(ScoreView& view);
 // Makes a tuplet of so many notes that begins with the selected one: 3 in the time of 2.
 void MakeQuickTuplet(ScoreView& view, int notes);

@@ -11,6 +11,7 @@
 #include "layout/page.h"
 #include "layout/system.h"
 #include "score/bars/bar_spacing.h"
+#include "score/beam_groups.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/item.h"
@@ -40,6 +41,17 @@ RECT Intersect(const RECT& a, const RECT& b) {
 
 bool IsEmpty(const RECT& area) {
     return area.left >= area.right || area.top >= area.bottom;
+}
+
+constexpr Colour kBarInformation = 0x808080;
+
+// Its place in the score, and its length in crotchets when the time signature gives another.
+String DescribeBar(const Music& music, int bar) {
+    String text(bar);
+    const int length = music.GetBarLength(bar);
+    if (length != music.GetMeter(bar).BarLength())
+        text += u" (" + String(static_cast<double>(length) / kQuarterNote, 3, true) + u")";
+    return text;
 }
 
 } // namespace
@@ -182,6 +194,26 @@ void ViewPainter::DrawOnTop(GraphicSurface& surface) {
     }
     surface.EndMapping();
     painter_->SetSurface(nullptr);
+    if (!view_.GetOwner().GetViewBarInfo()) return;
+    for (const VisiblePage& page : view_.GetVisiblePages())
+        DrawBarInformation(surface, page);
+}
+
+// Above each bar of each system.
+void ViewPainter::DrawBarInformation(GraphicSurface& surface, const VisiblePage& page) const {
+    constexpr int32_t above = 48;
+    constexpr int32_t right = 32; // of the barline, clear of printed bar numbers
+    const Page* const laidOut = view_.GetPage(page.index);
+    for (int i = 0; laidOut && i < laidOut->GetSystemCount(); ++i) {
+        const System& system = laidOut->GetSystem(i);
+        for (const SystemStep& step : system.GetSteps()) {
+            const int32_t x =
+                page.x + view_.GetGeometry().GetXAt({step.firstBar, kBarStart}) + right;
+            const POINT at = view_.GetViewTransform().ScoreToPixel({x, system.GetTop() + above});
+            surface.DrawString(at.x, at.y, DescribeBar(view_.GetMusic(), step.firstBar),
+                               GetDefaultGuiFont(), kBarInformation);
+        }
+    }
 }
 
 void ViewPainter::DrawCaret(const VisiblePage& page) {
