@@ -87,7 +87,7 @@ int64_t MIDIEvent::GetValue() const {
     return static_cast<int64_t>(value);
 }
 
-void SortEvents(std::vector<MIDIEvent>& events) {
+void SortEvents(std::span<MIDIEvent> events) {
     std::stable_sort(events.begin(), events.end(), [](const MIDIEvent& a, const MIDIEvent& b) {
         if (a.time != b.time) return a.time < b.time;
         return a.IsNoteOff() && !b.IsNoteOff();

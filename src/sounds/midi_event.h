@@ -3,6 +3,7 @@
 #include "core/utf16_string.h"
 #include "sounds/midi_message.h"
 
+#include <span>
 #include <vector>
 
 struct Meter;
@@ -82,4 +83,4 @@ private:
 
 // Puts events, given in the order in which they were made, into the order in which they are sent:
 // by time; at one time note-offs go first.
-void SortEvents(std::vector<MIDIEvent>& events);
+void SortEvents(std::span<MIDIEvent> events);

@@ -1,5 +1,7 @@
 #include "playback/played_score.h"
 
+#include "score/instruments/instrument.h"
+
 #include <gtest/gtest.h>
 
 using Velocities = std::vector<int>;
@@ -30,6 +32,21 @@ TEST(PlayedDynamics, VoicesHaveTheirOwn) {
     score.AddText(0, 1, 0, u"ff");
     score.music.GetStaveAt(0).GetBarAt(1)->Items().At(0)->StoreVoices(2);
     EXPECT_EQ(VelocitiesOf(score.music), (Velocities{76, 115, 76}));
+}
+
+TEST(PlayedDynamics, ThoseBetweenTheStavesOfAPianoCountForBoth) {
+    PlayedScore score(3);
+    const EditContext edit;
+    Instrument piano(score.music);
+    piano.AppendStave(score.music.GetStaveAt(0), edit);
+    piano.AppendStave(score.music.GetStaveAt(1), edit);
+    for (int i = 0; i < 3; ++i)
+        score.Write(i, 1, 1, "c4/2 c4/2");
+    score.AddText(0, 1, 0, u"ff", StyleIds::TextStaffExpression, -200);
+    score.AddText(1, 1, 512, u"p", StyleIds::TextStaffExpression, -200);
+    EXPECT_EQ(VelocitiesOf(score.music, 0), (Velocities{115, 115}));
+    EXPECT_EQ(VelocitiesOf(score.music, 1), (Velocities{115, 48}));
+    EXPECT_EQ(VelocitiesOf(score.music, 2), (Velocities{76, 76}));
 }
 
 TEST(PlayedDynamics, ArticulationsShapeTheirChordAlone) {

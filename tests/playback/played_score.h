@@ -20,10 +20,10 @@ public:
     PlayingOptions& Options() { return music.GetPlaybackData().options; }
 
     void AddText(int stave, int bar, int position, const WChar* text,
-                 const StyleId& style = StyleIds::TextStaffExpression) {
+                 const StyleId& style = StyleIds::TextStaffExpression, int dy = 0) {
         Add(music.GetStaveAt(stave), bar,
-            std::make_shared<Text>(static_cast<int16_t>(position),
-                                   StyledString(text, Find(style))));
+            std::make_shared<Text>(static_cast<int16_t>(position), StyledString(text, Find(style)),
+                                   kAllVoices, int16_t{0}, static_cast<int16_t>(dy)));
     }
     void AddSystemText(int bar, int position, const WChar* text) {
         Add(music.GetSystemStave(), bar,

@@ -236,7 +236,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const int velocity = ChordVelocity(voice, swing.stress, renderer);
     const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
     for (const Note& note : noteRest.Notes()) {
-        NoteEvent event{.pitch = state.MapNotePitch(note),
+        NoteEvent event{.pitch = state.MapNotePitch(note, renderer.GetOutputs()),
                         .velocity = velocity,
                         .offset = start + shift - position,
                         .length = played,

@@ -6,7 +6,12 @@
 #include "playback/items/signature_playback.h"
 #include "playback/items/text_playback.h"
 #include "playback/render/midi_renderer.h"
+#include "score/bar.h"
+#include "score/music.h"
 #include "score/note_rest.h"
+#include "score/playback/playback_data.h"
+#include "score/stave_base.h"
+#include "score/text/text_item.h"
 
 #include <array>
 
@@ -31,6 +36,7 @@ constexpr MakerTable<StavePlayState> kStaveItems = [] {
     table[TypeCode::LyricItem] = MakeLyricEffect;
     table[TypeCode::HighLight] = MakeTransposeEffect;
     table[TypeCode::Text] = MakeTextEffects;
+    table[TypeCode::StaveTypeChange] = FollowStaveType;
     table[TypeCode::BarRest] = FollowBarRest;
     table[TypeCode::NoteRest] = MakeChordEvents;
     return table;
@@ -83,18 +89,34 @@ void MakePlaybackEvents(const Item& item, MeterPlayState& state, MIDIRenderer& r
     Make(kSystemItems, item, state, renderer, effects);
 }
 
-bool LeavesTraces(const Item& item, int barLength) {
+bool LeavesTraces(const Item& item, const Bar& bar) {
     switch (item.TypeId()) {
     case TypeCode::CrescendoLine:
     case TypeCode::DiminuendoLine:
+    case TypeCode::StaveTypeChange:
     case TypeCode::Text:
         return true;
     case TypeCode::OctavaLine:
     case TypeCode::PedalLine:
     case TypeCode::Slur:
     case TypeCode::Trill:
-        return item.ChangesDrawState(static_cast<int16_t>(barLength)); // it runs on
+        return item.ChangesDrawState(static_cast<int16_t>(bar.GetLength())); // it runs on
     default:
         return false;
     }
+}
+
+bool ChangesTempo(const Item& item, const Bar& bar) {
+    if (item.TypeId() == TypeCode::Text) {
+        const StyledString& text = static_cast<const Text&>(item).GetStyledString();
+        return text.GetText().FindFirst(u'~') >= 0; // it can order a tempo
+    }
+    if (item.TypeId() != TypeCode::NoteRest) return false;
+    const uint16_t signs = static_cast<const NoteRest&>(item).Artic();
+    if (signs == 0) return false;
+    const Music& music = bar.GetStave().GetMusic();
+    const auto& marks = music.GetPlaybackData().options.Articulations();
+    for (size_t i = 0; i < marks.size(); ++i)
+        if (signs >> i & 1 && marks[i].PauseLength > 0) return true;
+    return false;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+class Bar;
 class Item;
 class MeterPlayState;
 class MIDIRenderer;
@@ -22,5 +23,6 @@ void MakePlaybackEvents(const Item& item, StavePlayState& state, MIDIRenderer& r
 void MakePlaybackEvents(const Item& item, MeterPlayState& state, MIDIRenderer& renderer,
                         PlaySet& effects);
 
-// Whether it can still count in later bars.
-bool LeavesTraces(const Item& item, int barLength);
+// Whether an item of a stave can still count in later bars; whether it can change the tempo.
+bool LeavesTraces(const Item& item, const Bar& bar);
+bool ChangesTempo(const Item& item, const Bar& bar);

@@ -1,6 +1,7 @@
 #include "playback/render/bar_playback.h"
 
 #include "playback/items/item_playback.h"
+#include "playback/items/neighbour_dynamics.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
 #include "score/item.h"
@@ -49,12 +50,23 @@ void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
     state.SetBar(&bar);
     state.SetPosition(span.start);
     state.ExpireEffects(renderer, true);
+    const auto play = [&](const Item& item) {
+        if (playback == BarPlayback::FollowedWithoutNotes && item.IsRhythmic()) return;
+        state.SetPosition(item.Position());
+        PlayItem(item, state, renderer, span, playback);
+    };
+
+    const std::vector<const Item*> others =
+        FindNeighbourDynamics(state.GetStave(), span.bar, renderer);
+    auto other = others.begin();
     for (const Item* item : bar.Items()) {
         if (item->Position() >= EndOf(span)) break;
-        if (playback == BarPlayback::FollowedWithoutNotes && item->IsRhythmic()) continue;
-        state.SetPosition(item->Position());
-        PlayItem(*item, state, renderer, span, playback);
+        for (; other != others.end() && (*other)->Position() <= item->Position(); ++other)
+            play(**other);
+        play(*item);
     }
+    for (; other != others.end() && (*other)->Position() < EndOf(span); ++other)
+        play(**other);
     state.SetPosition(span.end);
     state.ExpireEffects(renderer, true);
 }

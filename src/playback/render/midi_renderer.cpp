@@ -22,7 +22,8 @@ constexpr int kShortestNote = 2; // ticks
 MIDIRenderer::MIDIRenderer(const Music& music, const StaveOutputs& outputs, Purpose purpose)
     : music_(music), options_(music.GetPlaybackData().options), outputs_(outputs),
       purpose_(purpose), staveWords_(music.GetPlaybackData().staveKeywords),
-      systemWords_(music.GetPlaybackData().systemKeywords), meter_(music) {}
+      systemWords_(music.GetPlaybackData().systemKeywords),
+      meter_(music), tempi_{{0, MeterPlayState::kFirstTempo}} {}
 
 MIDIRenderer::~MIDIRenderer() = default;
 
@@ -164,7 +165,7 @@ void MIDIRenderer::AddText(MetaType type, const String& text, int position) {
 void MIDIRenderer::AddTempoEvent(double microsecondsPerQuarter, int position, const Item* source) {
     if (mode_ == Mode::Chase) return;
     MIDIEvent event = MakeEvent(position, 0);
-    event.SetTempo(static_cast<uint32_t>(std::min(microsecondsPerQuarter, kSlowestTempo)));
+    event.SetTempo(static_cast<uint32_t>(std::clamp(microsecondsPerQuarter, 1.0, kSlowestTempo)));
     event.tag = reinterpret_cast<uintptr_t>(source);
     AddEvent(std::move(event));
 }
@@ -213,10 +214,13 @@ void MIDIRenderer::PlayTempoHolds() {
         tempo *= static_cast<double>(length) / (hold.end - start);
 
         const int32_t barStart = GetBarStartTick();
-        std::erase_if(pending_, [&](const MIDIEvent& event) {
+        const auto isCovered = [&](const MIDIEvent& event) {
             return event.metaType == MetaType::Tempo && event.time > barStart + start &&
                    event.time < barStart + hold.end;
-        });
+        };
+        pending_.erase(std::remove_if(pending_.begin() + static_cast<ptrdiff_t>(firstNew_),
+                                      pending_.end(), isCovered),
+                       pending_.end());
         AddTempoEvent(tempo, start, nullptr);
         AddTempoEvent(kMicrosecondsPerMinute / GetTempo(hold.end), hold.end, nullptr);
         free = hold.end;

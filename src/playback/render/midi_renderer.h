@@ -22,7 +22,11 @@ class TracedBars;
 // rendered and may lie outside it. Tempi are quarter notes a minute.
 class MIDIRenderer {
 public:
-    enum class Purpose { Playing, Positions, File };
+    enum class Purpose {
+        Playing,
+        Tempo, // nothing but the changes of tempo; traces are the bars whose staves make some
+        File,
+    };
     enum class Mode {
         Normal,
         Chase, // the states follow the music, nothing is emitted
@@ -36,6 +40,7 @@ public:
     virtual ~MIDIRenderer();
 
     const Music& GetMusic() const { return music_; }
+    const StaveOutputs& GetOutputs() const { return outputs_; }
     const PlayingOptions& GetOptions() const { return options_; }
     Purpose GetPurpose() const { return purpose_; }
     Mode GetMode() const { return mode_; }
@@ -43,8 +48,9 @@ public:
     // Rendering (midi_renderer_bars.cpp). After BeginRender and PrepareStart, RenderBar renders the
     // current entry of the order and answers how long it lasts; AdvanceEntry goes on to the next.
     void BeginRender(const std::vector<PerformanceOrderEntry>& order);
-    // What the music before the start leaves behind is worked out there.
-    void PrepareStart(int entry, int16_t position, const TracedBars& traces);
+    // What the music before the start leaves behind is worked out there. Bars that are counted in
+    // come first.
+    void PrepareStart(int entry, int16_t position, const TracedBars& traces, int countInBars = 0);
     int RenderBar(int16_t startPosition = kBarStart);
     void AdvanceEntry() { ++entry_; }
     bool IsAtEnd() const { return entry_ >= static_cast<int>(order_.size()); }
@@ -56,6 +62,15 @@ public:
     int32_t GetTime() const { return tickOffset_; } // up to which all is rendered
     // What is rendered next comes so much later.
     void AdvanceTime(int32_t ticks) { tickOffset_ += ticks; }
+
+    // For both, before the start. The metronome clicks in every bar.
+    void SetClick(bool isOn) { hasClick_ = isOn; }
+    // Marks where the frames of a time code begin. The times are in 1/100000 seconds, that of the
+    // start on the score's clock.
+    void SetTimeCode(int64_t framePeriod, int64_t startTime);
+
+    // Brings a state of its own past a stretch of a bar, whatever is being rendered.
+    void Follow(StavePlayState& state, const PerformanceOrderEntry& span);
 
     // Events that wait to be sent, in order once a bar is rendered.
     std::vector<MIDIEvent>& GetPending() { return pending_; }
@@ -111,7 +126,12 @@ public:
 
 private:
     void SelectStave(int index); // -1: the system stave
-    void FollowBar(bool isLast, const TracedBars& traces);
+    void CountIn(int bars);
+    void AddBarClicks(const PerformanceOrderEntry& span);
+    void AddBarMarkers(const PerformanceOrderEntry& span);
+    void AddFrameMarkers(int barEnd);
+    void SortNewEvents();
+    void FollowBar(bool isLast);
     void SendInitialSounds();
     void RenderSystemStave(const PerformanceOrderEntry& span);
     void RenderStaves(const PerformanceOrderEntry& span);
@@ -132,6 +152,7 @@ private:
     PlaybackDictionary systemWords_;
 
     std::vector<PerformanceOrderEntry> order_;
+    const TracedBars* traces_ = nullptr;
     int entry_ = 0;
     int startPosition_ = 0; // of the bar at hand
     int32_t tickOffset_ = 0;
@@ -139,6 +160,7 @@ private:
     MeterPlayState meter_;
     std::vector<std::unique_ptr<StavePlayState>> staves_;
     std::vector<MIDIEvent> pending_;
+    size_t firstNew_ = 0; // of the pending events, the first that the bar at hand has made
 
     const StaveChannel* channel_ = nullptr; // of the stave at hand
     OutputAddress address_;
@@ -156,4 +178,9 @@ private:
     };
     std::vector<TempoHold> holds_; // the same
     std::minstd_rand random_;
+
+    bool hasClick_ = false;
+    int64_t framePeriod_ = 0; // 0: no time code
+    int64_t clock_ = 0;       // at the start of the bar at hand
+    int64_t frameTempo_ = 0;  // there, in microseconds a quarter note
 };

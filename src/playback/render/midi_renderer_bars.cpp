@@ -1,15 +1,18 @@
 #include "playback/render/bar_playback.h"
+#include "playback/render/click_notes.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/bars/bar_spacing.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 
 #include <algorithm>
 #include <climits>
+#include <utility>
 
 void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) {
     order_ = order;
@@ -22,32 +25,50 @@ void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) 
         staves_.push_back(std::make_unique<StavePlayState>(*stave));
 }
 
-void MIDIRenderer::PrepareStart(int entry, int16_t position, const TracedBars& traces) {
+void MIDIRenderer::PrepareStart(int entry, int16_t position, const TracedBars& traces,
+                                int countInBars) {
+    traces_ = &traces;
     tickOffset_ = 0;
     startPosition_ = 0;
     tempi_ = {{0, MeterPlayState::kFirstTempo}};
     mode_ = Mode::Chase;
     entry = std::min(entry, static_cast<int>(order_.size()));
     for (entry_ = 0; entry_ < entry; ++entry_)
-        FollowBar(entry_ + 1 == entry, traces);
-    mode_ = Mode::Normal;
+        FollowBar(entry_ + 1 == entry);
+    mode_ = purpose_ == Purpose::Tempo ? Mode::TempoOnly : Mode::Normal;
     if (IsAtEnd()) return;
 
     startPosition_ = std::clamp<int>(position, 0, music_.GetBarLength(GetSpan().bar));
     SelectStave(-1);
     SetTempo(tempi_.back().tempo, startPosition_);
     SendInitialSounds();
+    if (countInBars > 0) CountIn(countInBars);
+    SortEvents(pending_);
+}
+
+// Whole bars, and what an upbeat lacks to one.
+void MIDIRenderer::CountIn(int bars) {
+    const Meter& meter = music_.GetTimeSignatureInForce(GetSpan().bar).GetMeter();
+    const int length = meter.GetBarLength();
+    const int missing = std::max(length - music_.GetBarLength(GetSpan().bar), 0);
+    const int time = bars * length + missing;
+    SelectStave(-1);
+    const int start = startPosition_;
+    startPosition_ = 0;
+    RenderClicks({.end = time, .bar = length}, meter, *this);
+    startPosition_ = start;
+    AdvanceTime(time);
 }
 
 // The notes of the bar before the start count too: a melody goes on from them.
-void MIDIRenderer::FollowBar(bool isLast, const TracedBars& traces) {
+void MIDIRenderer::FollowBar(bool isLast) {
     const PerformanceOrderEntry& span = GetSpan();
     tempi_ = {{0, tempi_.back().tempo}};
     SelectStave(-1);
     PlayRange(*music_.GetSystemStave().GetBarAt(span.bar), meter_, *this, span,
               BarPlayback::Followed);
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
-        if (!isLast && !traces.HasTraces(i, span.bar)) continue;
+        if (!isLast && !traces_->HasTraces(i, span.bar)) continue;
         SelectStave(i);
         PlayStaveBar(*staves_[i], *this, span, -1,
                      isLast ? BarPlayback::Followed : BarPlayback::FollowedWithoutNotes);
@@ -78,12 +99,96 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     startPosition_ = std::clamp<int>(span.start, 0, barLength);
     tempi_ = {{startPosition_, tempi_.back().tempo}};
 
+    firstNew_ = pending_.size();
+    AddBarMarkers(span);
     RenderSystemStave(span);
+    if (hasClick_) AddBarClicks(span);
     RenderStaves(span);
     SelectStave(-1);
     PlayTempoHolds();
-    SortEvents(pending_);
-    return std::max(std::min<int>(span.end, barLength) - startPosition_, 0);
+    const int end = std::max(std::min<int>(span.end, barLength), startPosition_);
+    SortNewEvents();
+    if (framePeriod_ > 0) AddFrameMarkers(end);
+    return end - startPosition_;
+}
+
+// Only few events of earlier bars come later than the first new one.
+void MIDIRenderer::SortNewEvents() {
+    const auto firstNew = pending_.begin() + static_cast<ptrdiff_t>(firstNew_);
+    if (firstNew == pending_.end()) return;
+    const auto isEarlier = [](const MIDIEvent& a, const MIDIEvent& b) { return a.time < b.time; };
+    const auto earliest = std::min_element(firstNew, pending_.end(), isEarlier);
+    SortEvents(
+        {std::lower_bound(pending_.begin(), firstNew, *earliest, isEarlier), pending_.end()});
+}
+
+void MIDIRenderer::AddBarMarkers(const PerformanceOrderEntry& span) {
+    if (purpose_ != Purpose::Playing) return;
+    SelectStave(-1);
+    const int barLength = music_.GetBarLength(span.bar);
+    const int end = std::min<int>(span.end, barLength);
+    AddMarker(MetaType::BarStart, startPosition_);
+    AddMarker(MetaType::BarEnd, std::max(end - 1, startPosition_));
+    if (span.start < 1) AddMarker(MetaType::Position, 0);
+    AddMarker(MetaType::BarEndPosition, end);
+}
+
+// A bar that is shorter than its metre is an upbeat: its beats are those of the end of a full one.
+void MIDIRenderer::AddBarClicks(const PerformanceOrderEntry& span) {
+    const int barLength = music_.GetBarLength(span.bar);
+    const Meter& meter = music_.GetTimeSignatureInForce(span.bar).GetMeter();
+    if (barLength < meter.GetGroupLength(0)) return;
+    RenderClicks({.start = startPosition_,
+                  .end = std::min<int>(span.end, barLength),
+                  .bar = barLength,
+                  .upbeat = std::max(meter.GetBarLength() - barLength, 0)},
+                 meter, *this);
+}
+
+void MIDIRenderer::SetTimeCode(int64_t framePeriod, int64_t startTime) {
+    framePeriod_ = framePeriod;
+    clock_ = startTime;
+}
+
+// The tempi of the bar are all known now.
+void MIDIRenderer::AddFrameMarkers(int barEnd) {
+    constexpr int64_t microsecondsPerUnit = 10;
+    struct Stretch {
+        int32_t start;
+        int64_t tempo;
+    };
+    const int32_t first = GetBarStartTick() + startPosition_;
+    const int32_t last = GetBarStartTick() + barEnd;
+    std::vector<Stretch> stretches{{first, std::max<int64_t>(frameTempo_, 1)}};
+    for (const MIDIEvent& event : pending_)
+        if (event.metaType == MetaType::Tempo && event.time >= first && event.time < last)
+            stretches.push_back({event.time, event.GetValue()});
+    for (size_t i = 0; i < stretches.size(); ++i) {
+        const auto [start, tempo] = stretches[i];
+        const int32_t end = i + 1 < stretches.size() ? stretches[i + 1].start : last;
+        const int64_t perTick = microsecondsPerUnit * kQuarterNote;
+        const int64_t next = clock_ + (end - start) * tempo / perTick;
+        const int64_t firstFrame = (clock_ + framePeriod_ - 1) / framePeriod_ * framePeriod_;
+        for (int64_t frame = firstFrame; frame < next; frame += framePeriod_) {
+            const auto ticks = static_cast<int32_t>((frame - clock_) * perTick / tempo);
+            MIDIEvent event = MakeEvent(start + ticks - GetBarStartTick(), 0);
+            event.SetTimeCode(frame);
+            AddEvent(std::move(event));
+        }
+        clock_ = next;
+        frameTempo_ = tempo;
+    }
+    SortNewEvents();
+}
+
+void MIDIRenderer::Follow(StavePlayState& state, const PerformanceOrderEntry& span) {
+    const Mode mode = std::exchange(mode_, Mode::Chase);
+    const int stave = std::exchange(staveIndex_, music_.GetStaveNumber(state.GetStave()));
+    const StaveChannel* const channel = std::exchange(channel_, &state.GetStave().GetChannel());
+    PlayStaveBar(state, *this, span, -1, BarPlayback::Followed);
+    mode_ = mode;
+    staveIndex_ = stave;
+    channel_ = channel;
 }
 
 void MIDIRenderer::RenderSystemStave(const PerformanceOrderEntry& span) {
@@ -97,6 +202,7 @@ void MIDIRenderer::RenderStaves(const PerformanceOrderEntry& span) {
     const int nextBar = isLast ? -1 : order_[entry_ + 1].bar;
     const int32_t end = GetBarStartTick() + music_.GetBarLength(span.bar);
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
+        if (purpose_ == Purpose::Tempo && !traces_->HasTraces(i, span.bar)) continue;
         SelectStave(i);
         PlayStaveBar(*staves_[i], *this, span, nextBar, BarPlayback::Sounding);
         if (isLast) staves_[i]->FinishEffects(*this);

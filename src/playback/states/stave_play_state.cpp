@@ -2,11 +2,14 @@
 
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
+#include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
+#include "score/stave_state.h"
+#include "sounds/percussion_maps.h"
 
 #include <algorithm>
 #include <bit>
@@ -25,6 +28,7 @@ void StavePlayState::Reset() {
     PlayState::Reset();
     voices_.fill({.volume = GetMusic().GetPlaybackData().options.GetDefaultVoiceVolume()});
     ownSound_ = sound_ = stave_.GetChannel().GetMIDIPatch();
+    staveType_ = stave_.GetInitialStaveType();
     ClearGraceNotes();
     heldNotes_.clear();
     controllers_.clear();
@@ -35,8 +39,21 @@ void StavePlayState::SetVolume(int voice, float volume) {
     voices_[voice].volume = std::clamp(volume, 0.0F, kLoudest);
 }
 
-uint8_t StavePlayState::MapNotePitch(const Note& note) const {
-    return static_cast<uint8_t>(note.Chrom2());
+uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {
+    const auto own = static_cast<uint8_t>(note.Chrom2());
+    const PitchMap* const drums = staveType_ ? staveType_->GetPitchMap() : nullptr;
+    if (!drums) return own;
+
+    if (drumKeys_.type != staveType_ || !(drumKeys_.sound == sound_)) {
+        const StaveChannel& channel = stave_.GetChannel();
+        drumKeys_ = {staveType_, sound_,
+                     BuildPercussionPlayMap(*drums, outputs.GetDeviceType(channel), sound_,
+                                            channel.GetChannelNumber())};
+    }
+    const int height = stave_.GetPartStateAtBar(PartSelection(), GetBarNumber(), GetPosition())
+                           .GetNoteStavePosition(note);
+    const auto key = drumKeys_.keys.find({note.NoteStyle(), drums->GetCentralPosIndex() + height});
+    return key == drumKeys_.keys.end() ? own : static_cast<uint8_t>(2 * key->second);
 }
 
 void StavePlayState::ClearGraceNotes() {

@@ -11,6 +11,8 @@
 class Note;
 class NoteRest;
 class Stave;
+class StaveOutputs;
+class StaveType;
 
 constexpr int kVoiceCount = 4;
 
@@ -52,9 +54,13 @@ public:
     void NoteController(int controller, int value) { controllers_[controller] = value; }
     const std::map<int, int>& GetControllers() const { return controllers_; }
 
-    // The key to press for a note, in quarter tones: the drum that a percussion stave has in its
-    // place, else the note's own pitch.
-    uint8_t MapNotePitch(const Note& note) const;
+    // Null before the stave has one.
+    const StaveType* GetStaveType() const { return staveType_; }
+    void SetStaveType(const StaveType* type) { staveType_ = type; }
+
+    // The key to press for a note, in quarter tones: that of the drum that a percussion stave has
+    // in its place, else the note's own.
+    uint8_t MapNotePitch(const Note& note, const StaveOutputs& outputs);
 
     // Grace notes take their time from the note before them. They are gathered before a bar is
     // played; those of the next one stand behind its end.
@@ -90,6 +96,14 @@ private:
     std::array<std::vector<GraceNote>, kVoiceCount> graceNotes_;
     std::vector<HeldNote> heldNotes_;
     std::map<int, int> controllers_;
+    const StaveType* staveType_ = nullptr;
+    // The keys of its drums, while the stave has that type and sound.
+    struct DrumKeys {
+        const StaveType* type = nullptr;
+        MIDIPatch sound;
+        std::map<std::pair<int, int>, uint8_t> keys; // by notehead and place
+    };
+    DrumKeys drumKeys_;
     MIDIPatch ownSound_;
     MIDIPatch sound_;
     bool isDoubleTremoloBlocked_ = false;

@@ -1,8 +1,6 @@
 #include "playback/states/traced_bars.h"
 
-#include "playback/items/item_playback.h"
 #include "score/bar.h"
-#include "score/item.h"
 #include "score/music.h"
 #include "score/stave.h"
 
@@ -17,11 +15,17 @@ void TracedBars::Update() {
         const Stave& stave = music_.GetStaveAt(static_cast<int>(i));
         for (int index = known_; index < count; ++index) {
             const Bar* const bar = stave.GetBarAt(index);
-            const int length = music_.GetBarLength(index);
             staves_[i][index] =
                 bar && std::any_of(bar->Items().begin(), bar->Items().end(),
-                                   [&](const Item* item) { return LeavesTraces(*item, length); });
+                                   [&](const Item* item) { return test_(*item, *bar); });
         }
+    }
+    // What stands between the staves of an instrument can count for all of them.
+    for (int i = 0; i + 1 < music_.GetNumStaves(); ++i) {
+        const Instrument* const instrument = music_.GetStaveAt(i).GetInstrument();
+        if (!instrument || instrument != music_.GetStaveAt(i + 1).GetInstrument()) continue;
+        for (int bar = known_; bar < count; ++bar)
+            staves_[i][bar] = staves_[i + 1][bar] = staves_[i][bar] || staves_[i + 1][bar];
     }
     known_ = count;
 }

@@ -15,6 +15,11 @@ int Meter::GetBeatLength() const {
     return isCompound && hasShortUnits ? 3 * GetUnitLength() : GetUnitLength();
 }
 
+int Meter::GetGroupLength(int index) const {
+    const bool hasGroup = index < static_cast<int>(groups.size());
+    return hasGroup ? groups[index] * GetUnitLength() : GetBeatLength();
+}
+
 bool MeterFromBarLength(int length, Meter& meter) {
     for (int denominator : {4, 8, 16}) {
         if (length % (kWholeNote / denominator) != 0) continue;

@@ -12,6 +12,7 @@ struct Meter {
     int GetBarLength() const { return numerator * GetUnitLength(); }
     // Three units where the metre is a compound one.
     int GetBeatLength() const;
+    int GetGroupLength(int index) const; // a beat where there are no groups
 
     bool operator==(const Meter&) const = default;
 };

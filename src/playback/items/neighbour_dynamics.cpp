@@ -1,0 +1,57 @@
+#include "playback/items/neighbour_dynamics.h"
+
+#include "playback/render/midi_renderer.h"
+#include "score/bar.h"
+#include "score/instruments/instrument.h"
+#include "score/options/playing_options.h"
+#include "score/stave.h"
+#include "score/text/text_item.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int kSpace = 32;
+
+bool IsDynamic(const Item& item, const MIDIRenderer& renderer) {
+    if (item.TypeId() == TypeCode::CrescendoLine || item.TypeId() == TypeCode::DiminuendoLine)
+        return true;
+    if (item.TypeId() != TypeCode::Text) return false;
+    const StyledString& text = static_cast<const Text&>(item).GetStyledString();
+    const auto& matches = renderer.GetStaveWords().FindMatches(text.GetPlainText(PartSelection()));
+    return std::any_of(matches.begin(), matches.end(), [](const auto& match) {
+        return match.word->category == MusicKeyword::Category::Volume ||
+               match.word->category == MusicKeyword::Category::VolumeChange;
+    });
+}
+
+// `side` is 1 for items above their stave, -1 below it.
+bool ReachesTo(int side, const Item& item, const MIDIRenderer& renderer) {
+    const int dy = item.GetDy(PartSelection());
+    const auto spaces = static_cast<int>(renderer.GetOptions().GetSpacesForMultistaveDynamics());
+    return dy * side > 0 && std::abs(dy) / kSpace > spaces && IsDynamic(item, renderer);
+}
+
+} // namespace
+
+std::vector<const Item*> FindNeighbourDynamics(const Stave& stave, int bar,
+                                               const MIDIRenderer& renderer) {
+    std::vector<const Item*> found;
+    const Instrument* const instrument = stave.GetInstrument();
+    if (!instrument || instrument->GetStaveCount() < 2 ||
+        !renderer.GetOptions().GetDynamicsAffectAdjacentStaves())
+        return found;
+    const int index = instrument->IndexOfStave(stave);
+    for (const int step : {-1, 1}) {
+        const int other = index + step;
+        if (other < 0 || other >= instrument->GetStaveCount()) continue;
+        const Bar* const items = instrument->GetStaves()[other]->GetBarAt(bar);
+        if (!items) continue;
+        for (const Item* item : items->Items())
+            if (ReachesTo(step, *item, renderer)) found.push_back(item);
+    }
+    std::stable_sort(found.begin(), found.end(),
+                     [](const Item* a, const Item* b) { return a->Position() < b->Position(); });
+    return found;
+}
