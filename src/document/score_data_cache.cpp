@@ -2,6 +2,7 @@
 
 #include "document/score.h"
 #include "document/time_text.h"
+#include "playback/render/tempo_changes.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
@@ -27,9 +28,14 @@ int64_t RoundedQuotient(int64_t value, int64_t divisor) {
 
 } // namespace
 
+ScoreDataCache::ScoreDataCache(const Score& score)
+    : score_(score), holds_(score.GetMusic(), ChangesTempo) {}
+
 void ScoreDataCache::OnEdit(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
-    if (changes.ChangeFlag1() || changes.ChangeFlag2()) isStale_ = true;
+    holds_.OnEdit(changes);
+    if (changes.ChangeFlag1() || changes.ChangeFlag2() || changes.OptionsChanged())
+        isStale_ = true;
 }
 
 void ScoreDataCache::Update() {
@@ -41,6 +47,9 @@ void ScoreDataCache::Update() {
     for (const PerformanceOrderEntry& entry : order_.Entries())
         startTicks_.push_back(startTicks_.back() + entry.GetLength(music));
     tempos_ = {{0, kDefaultTempo, music.GetPlaybackData().video.GetScoreStartTime()}};
+    holds_.Update();
+    for (const auto& [tick, tempo] : FindTempoChanges(music, order_.Entries(), holds_))
+        tempos_.push_back({tick, tempo, TimeOfTicks(tick)});
 }
 
 const PerformanceOrder& ScoreDataCache::GetOrder() {

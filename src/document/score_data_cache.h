@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "playback/order/performance_order.h"
 #include "playback/order/play_position.h"
+#include "playback/states/traced_bars.h"
 #include "score/signatures/meter.h"
 
 #include <cstdint>
@@ -21,7 +22,7 @@ struct PlaybackPlace {
 // 1024 to a whole note. Worked out when it is asked for, after an edit that playback notices.
 class ScoreDataCache {
 public:
-    explicit ScoreDataCache(const Score& score) : score_(score) {}
+    explicit ScoreDataCache(const Score& score);
 
     void OnEdit(const EditContext& edit);
 
@@ -55,6 +56,7 @@ private:
     const TempoPoint& TempoAt(int32_t tick) const;
 
     const Score& score_;
+    TracedBars holds_; // where staves change the tempo
     bool isStale_ = true;
     PerformanceOrder order_;
     std::vector<int32_t> startTicks_; // of the played bars, and of the end

@@ -335,7 +335,7 @@ void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, const Stave& stave, int ba
     // The sound that the stave has come to by then.
     const int index = static_cast<int>(found - staves.begin());
     traces_->Update();
-    MIDIRenderer renderer(*music_, *outputs_, MIDIRenderer::Purpose::Positions);
+    MIDIRenderer renderer(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
     const PerformanceOrder order(*music_, false);
     renderer.BeginRender(order.Entries());
     renderer.PrepareStart(std::min(bar, order.GetCount() - 1), chord.Position(), *traces_);
@@ -345,6 +345,6 @@ void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, const Stave& stave, int ba
     notes.staveIndex = index;
     notes.patch = state.GetSound();
     for (const Note& note : chord.Notes())
-        notes.keys.push_back(state.MapNotePitch(note) / 2);
+        notes.keys.push_back(state.MapNotePitch(note, *outputs_) / 2);
     if (!notes.keys.empty()) output_->Audition(outputs_->GetAddress(stave.GetChannel()), notes);
 }

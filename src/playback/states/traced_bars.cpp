@@ -1,6 +1,8 @@
 #include "playback/states/traced_bars.h"
 
 #include "score/bar.h"
+#include "score/changed_bars.h"
+#include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/stave.h"
 
@@ -32,4 +34,10 @@ void TracedBars::Update() {
 
 void TracedBars::InvalidateFrom(int bar) {
     known_ = std::clamp(bar, 0, known_);
+}
+
+void TracedBars::OnEdit(const ChangedBars& changes) {
+    const bool isOfAll = changes.InstrumentsChanged() || changes.StavesReordered() ||
+                         changes.BarsRemoved() || changes.OptionsChanged();
+    InvalidateFrom(isOfAll ? 0 : changes.FirstChanged());
 }

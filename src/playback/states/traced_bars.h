@@ -4,6 +4,7 @@
 
 #include <vector>
 
+class ChangedBars;
 class Music;
 
 // The bars of each stave in which an item passes a test. As it stands, those that leave traces
@@ -17,6 +18,7 @@ public:
     // Finds what was not looked at since it changed.
     void Update();
     void InvalidateFrom(int bar);
+    void OnEdit(const ChangedBars& changes);
     bool HasTraces(int stave, int bar) const { return staves_[stave][bar]; }
 
 private:

@@ -28,6 +28,7 @@ public:
 
     bool IsVoiced() const override { return false; }
     bool AffectsLayout() const override { return true; }
+    bool MarksSecondChangeFlag() const override { return true; } // it can be a tempo
     bool IsSystemObject() const override { return true; }
 
     void DrawOnStave(int, MusicPainter&, StaveState&) const override {}

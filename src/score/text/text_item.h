@@ -28,6 +28,8 @@ public:
 
     bool IsText() const override { return true; }
     bool IsVoiced() const override { return true; }
+    // It can order a tempo.
+    bool MarksSecondChangeFlag() const override { return text_.GetText().FindFirst(u'~') >= 0; }
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
                             bool hidden, int) const override {
         return atSystemStart || hidden ? 2 : 0;

@@ -1,0 +1,46 @@
+#include "document/score_data_cache.h"
+
+#include "document/blank_score.h"
+#include "document/plain_score_context.h"
+#include "document/score.h"
+#include "score/playback/playback_data.h"
+#include "score/text/system_text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+TEST(ScoreClock, FollowsTempiAndFermatas) {
+    const std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    music.AddBars(2, 2, kWholeNote, EditContext());
+    auto stave = std::make_shared<Stave>(music);
+    for (int bar = 0; bar < music.GetNumBarEntries(); ++bar)
+        stave->AppendBar(std::make_shared<Bar>(*stave, music.GetScoreBar(bar)));
+    music.InsertStave(stave, 0, EditContext());
+    stave->GetBarAt(1)->AddItem(MakeChord(0, {35}, 768));
+    NoteRest& last = static_cast<NoteRest&>(*stave->GetBarAt(1)->AddItem(MakeChord(768, {35})));
+
+    const PlainScoreContext context(*score);
+    ScoreDataCache& clock = *context.GetScoreDataCache();
+    const PlayPosition secondBar{2, 2, 0};
+    EXPECT_EQ(clock.TimeOfPosition(secondBar), 240000); // 100 crotchets a minute
+
+    TextStyle* const tempo = music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTempo);
+    {
+        ScopedEdit edit(music, u"Tempo");
+        music.GetSystemStave().GetBarAt(1)->AddItemUndoable(
+            std::make_shared<SystemTextItem>(int16_t{0}, StyledString(u"q = 120", tempo)), edit);
+    }
+    EXPECT_EQ(clock.TimeOfPosition(secondBar), 200000);
+    {
+        constexpr int fermata = 13;
+        ScopedEdit edit(music, u"Fermata");
+        last.SetArtic(1 << fermata, last.GetBar()->Context(edit));
+    }
+    EXPECT_EQ(clock.TimeOfPosition(secondBar), 487500);
+    EXPECT_EQ(clock.TimeOfPosition({3, 3, 0}), 687500);
+    EXPECT_EQ(clock.ScorePositionOfTime(587500).position, 512);
+    music.GetHistory().Undo();
+    EXPECT_EQ(clock.TimeOfPosition(secondBar), 200000);
+}
