@@ -4,6 +4,7 @@
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "commands/command_table.h"
 #include "commands/vellomar_command_set.h"
@@ -65,7 +66,9 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
-    if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command)) return true;
+    if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
+        play_->DoCommand(command))
+        return true;
     if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
 
     if (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) {
@@ -104,6 +107,7 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
            IsKeypadPage(command) || SwitchesOption(command) ||
+           VellomarMainWindowPlay::IsPlayCommand(command) ||
            (currentView_ &&
             (IsTypedNote(command) || IsDialogCommand(command) || IsViewCommand(command)));
 }
@@ -144,6 +148,7 @@ StyleId VellomarMainWindow::GetStyleOfCommand(int command) const {
 
 // First note input or another tool ends, then the selection.
 void VellomarMainWindow::Escape() {
+    if (play_->IsPlaying()) return play_->Stop();
     const bool isAtWork = GetInputMode() != Caret::None || (GetTool() && !GetTool()->IsArrowTool());
     if (isAtWork || !currentView_) {
         EscapeToDefaultTool();

@@ -5,6 +5,7 @@
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
 #include "core/settings.h"
@@ -12,10 +13,13 @@
 #include "gui/cursor.h"
 #include "gui/frame/window_placement.h"
 #include "gui/screen.h"
+#include "midi/system/system_equipment.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/painting/view_options.h"
+#include "sounds/midi_equipment.h"
+#include "sounds/sound_settings.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -24,6 +28,7 @@ namespace {
 
 constexpr const WChar* kPreferences = u"Preferences";
 constexpr const WChar* kPaths = u"Paths";
+constexpr const WChar* kConfiguration = u"Configuration";
 constexpr const WChar* kPlacement = u"Main_Window_Settings";
 
 SettingsStorePair& Settings() {
@@ -69,13 +74,31 @@ void VellomarMainWindow::LoadPreferences() {
     SetCommandSet(section.GetString(u"CommandSet"));
 }
 
+void VellomarMainWindow::LoadEquipment() {
+    const TreeNode section = CopyOfSection(kConfiguration);
+    SystemEquipment machine;
+    GetSoundFontSetting().Read(&section);
+    GetRenderingProperties().Read(&section);
+    GetEquipment().Read(&section, machine);
+}
+
+void VellomarMainWindow::SaveEquipment() {
+    TreeNode section(kConfiguration);
+    GetEquipment().Write(section);
+    GetSoundFontSetting().Write(section);
+    GetRenderingProperties().Write(section);
+    Settings().PutUser(section);
+}
+
 void VellomarMainWindow::SavePreferences() {
     preferences_.toolbarVisible = toolbar_->IsVisible();
     TreeNode section = CopyOfSection(kPreferences);
     preferences_.Store(section);
     notAgainMessages_.Store(section);
     section.SetChild(std::make_unique<TreeNode>(u"CommandSet", commandSet_->GetName()));
+    play_->Store(section);
     Settings().PutUser(section);
+    SaveEquipment();
 
     TreeNode paths = CopyOfSection(kPaths);
     paths.SetChild(std::make_unique<TreeNode>(u"Scores", folders_.GetScoresFolderSetting()));

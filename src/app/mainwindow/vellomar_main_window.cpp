@@ -5,6 +5,7 @@
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/music_font_check.h"
 #include "app/mainwindow/status_help.h"
+#include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
 #include "core/diagnostics_options.h"
@@ -56,11 +57,13 @@ VellomarMainWindow::VellomarMainWindow()
     SetToolbar(toolbar_.get());
     MakeStatusBar();
     ShowOptions();
+    StartPlayback();
 }
 
 // The views go first: they look at the window when they close.
 VellomarMainWindow::~VellomarMainWindow() {
     VellomarApplication::StartupLog(u"Stopping Vellomar");
+    play_->Stop();
     while (!scores_.IsEmpty())
         GetClient()->Close(*static_cast<ScoreView*>(scores_.At(0).GetView(0)));
 }
@@ -132,6 +135,7 @@ void VellomarMainWindow::SetCurrentView(ScoreView& view) {
     }
     stepTimeInput_.ActiveViewChanged(&view);
     SyncToolWithView();
+    play_->ActiveViewChanged(&view);
     observers_.ActiveViewChanged(&view);
 }
 
@@ -154,6 +158,7 @@ bool VellomarMainWindow::QueryCloseView(ScoreView& view, bool mayAsk) {
 }
 
 void VellomarMainWindow::ViewClosing(ScoreView& view) {
+    play_->ViewClosing(view);
     if (currentView_ != &view) return;
     currentView_ = nullptr;
     stepTimeInput_.ActiveViewChanged(nullptr);
@@ -168,7 +173,10 @@ void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
         score->RemoveView(view);
         if (score->GetViewCount() == 0) closed = scores_.Remove(*score);
     }
-    if (closed) autoSaver_.ScoreClosed(*closed);
+    if (closed) {
+        play_->ScoreClosing(*closed);
+        autoSaver_.ScoreClosed(*closed);
+    }
     if (closed.get() == currentScore_) currentScore_ = nullptr;
     view.DetachFromScore();
     delete &view;

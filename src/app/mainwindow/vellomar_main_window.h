@@ -24,6 +24,7 @@ class MainMenu;
 class MainToolbar;
 class StatusHelp;
 class VellomarCommandSet;
+class VellomarMainWindowPlay;
 
 // The editor's window: it holds the open scores and their views, and everything that works on the
 // one in front. Menus, keys and views reach its commands through ExecuteCommand.
@@ -118,6 +119,14 @@ public:
     void ScrollViewTo(int kind, const EditContext& edit) override;
     void ViewToolFeedback(const EditContext& edit, int stave, const BarPlace& place) override;
 
+    // --- Playback (main_window_playback.cpp) ---
+
+    VellomarMainWindowPlay& GetPlay() const { return *play_; }
+    bool IsPlaybackActive() const override;
+    const ScoreView* GetPlayedView() const override;
+    void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,
+                   bool later) override;
+
     // --- Preferences (main_window_preferences.cpp) ---
 
     const Preferences& GetPreferences() const { return preferences_; }
@@ -184,8 +193,11 @@ private:
     bool SwitchesOption(int command) const;
     bool ToggleOption(int command); // false: it is another command
     void ShowOptions();
+    void StartPlayback();
     void LoadPreferences();
     void SavePreferences();
+    void LoadEquipment();
+    void SaveEquipment();
     void PlaceWindow();
 
     MainWindowObservers observers_;
@@ -206,6 +218,7 @@ private:
     std::unique_ptr<VellomarCommandSet> commandSet_;
     std::unique_ptr<MainMenu> menu_;
     std::unique_ptr<MainToolbar> toolbar_;
+    std::unique_ptr<VellomarMainWindowPlay> play_;
     std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none
     std::unique_ptr<StatusHelp> statusHelp_; // with the status bar
 };

@@ -1,0 +1,31 @@
+// What the editor's window has to do with playback; the rest lies with its play controller.
+
+#include "app/application/vellomar_application.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
+#include "core/settings.h"
+#include "core/tree_node.h"
+#include "midi/system/win_midi_sys.h"
+
+void VellomarMainWindow::StartPlayback() {
+    VellomarApplication::StartupLog(u"Starting MIDI");
+    CreateMIDISystem();
+    LoadEquipment();
+    play_ = std::make_unique<VellomarMainWindowPlay>(*this);
+    const TreeNode* const preferences =
+        VellomarApplication::Get().GetSettings().FindUser(u"Preferences");
+    play_->Load(preferences ? *preferences : TreeNode());
+}
+
+bool VellomarMainWindow::IsPlaybackActive() const {
+    return play_ && play_->IsPlaying();
+}
+
+const ScoreView* VellomarMainWindow::GetPlayedView() const {
+    return play_->GetPlayedView();
+}
+
+void VellomarMainWindow::PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave,
+                                   int bar, bool) {
+    play_->PlayNotes(chord, music, stave, bar);
+}

@@ -1,0 +1,25 @@
+#include "app/playback/transport_timer.h"
+
+namespace {
+
+constexpr int kPeriod = 100; // ms
+
+} // namespace
+
+void TransportTimer::Start() {
+    Stop();
+    elapsed_ = 0;
+    timer_ = new GuiTimer(kPeriod);
+    timer_->AddListener(this);
+    callback_.OnWinding(elapsed_);
+}
+
+void TransportTimer::Stop() {
+    GuiTimer::Delete(timer_);
+    timer_ = nullptr;
+}
+
+void TransportTimer::OnTimer(GuiTimer*) {
+    elapsed_ += kPeriod;
+    callback_.OnWinding(elapsed_);
+}

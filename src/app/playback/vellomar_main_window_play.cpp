@@ -1,0 +1,445 @@
+#include "app/playback/vellomar_main_window_play.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "commands/command.h"
+#include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/tree_node.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "midi/streamer/midi_device_streamer.h"
+#include "playback/playback_preferences.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/playback/playback_data.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "sounds/midi_equipment.h"
+#include "view/focus/playback_follow_focus_policy.h"
+#include "view/focus/zoom_policies.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+
+namespace {
+
+// Winding: percent of the speed while it plays, and steps of a time while it stands.
+constexpr int kWindSpeed = 175;
+struct WindStage {
+    int after; // ms
+    int speedPercent;
+    int steps;
+};
+constexpr WindStage kWindStages[] = {{3000, 800, 8}, {1500, 600, 2}, {-1, kWindSpeed, 1}};
+
+// A slider snaps to the written speed.
+constexpr int kNearly = 10; // percent
+
+const WindStage& GetWindStage(int milliseconds) {
+    return *std::find_if(std::begin(kWindStages), std::end(kWindStages),
+                         [&](const WindStage& stage) { return milliseconds > stage.after; });
+}
+
+} // namespace
+
+VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
+    : window_(window), streamer_(std::make_unique<MIDIDeviceStreamer>(player_)) {
+    player_.SetOutput(*streamer_);
+    player_.AddCallback(*this);
+}
+
+VellomarMainWindowPlay::~VellomarMainWindowPlay() {
+    timer_.Stop();
+    player_.RemoveCallback(*this);
+    TakeView(nullptr);
+    streamer_->CloseDevices();
+}
+
+// --- Commands -----------------------------------------------------------------------------------
+
+const VellomarMainWindowPlay::CommandHandler VellomarMainWindowPlay::kHandlers[] = {
+    {Command::Play, &VellomarMainWindowPlay::PlayOrStop},
+    {Command::PlayOrStop, &VellomarMainWindowPlay::PlayOrStop},
+    {Command::Stop, &VellomarMainWindowPlay::Stop},
+    {Command::Rewind, &VellomarMainWindowPlay::Rewind},
+    {Command::FastForward, &VellomarMainWindowPlay::FastForward},
+    {Command::StopRewinding, &VellomarMainWindowPlay::StopWinding},
+    {Command::StopFastForward, &VellomarMainWindowPlay::StopWinding},
+    {Command::GoToStart, &VellomarMainWindowPlay::GoToStart},
+    {Command::GoToEnd, &VellomarMainWindowPlay::GoToEnd},
+    {Command::StepForwardInTime, &VellomarMainWindowPlay::StepForward},
+    {Command::StepBackInTime, &VellomarMainWindowPlay::StepBack},
+    {Command::PlayFromPlaybackLine, &VellomarMainWindowPlay::PlayFromLine},
+    {Command::PlayFromSelection, &VellomarMainWindowPlay::PlayFromSelection},
+    {Command::MovePlaybackLineToSelection, &VellomarMainWindowPlay::MoveLineToSelection},
+};
+
+bool VellomarMainWindowPlay::IsPlayCommand(int command) {
+    return std::any_of(std::begin(kHandlers), std::end(kHandlers),
+                       [&](const CommandHandler& each) { return each.command == command; });
+}
+
+bool VellomarMainWindowPlay::DoCommand(int command) {
+    for (const CommandHandler& each : kHandlers) {
+        if (each.command != command) continue;
+        if (!score_) TakeView(window_.GetCurrentView());
+        (this->*each.handler)();
+        return true;
+    }
+    return false;
+}
+
+void VellomarMainWindowPlay::PlayOrStop() {
+    if (player_.GetState() == PlayerState::Playing)
+        Stop();
+    else
+        Play();
+}
+
+// --- Preferences and devices ------------------------------------------------------------------
+
+void VellomarMainWindowPlay::Load(const TreeNode& preferences) {
+    const TreeNode* const node = preferences.FindChild(u"Device_Ownership");
+    if (TreeNode::GetBool(node, u"Always", false))
+        ownership_ = DeviceOwnership::Always;
+    else if (TreeNode::GetBool(node, u"Foreground", true))
+        ownership_ = DeviceOwnership::Foreground;
+    else
+        ownership_ = DeviceOwnership::Never;
+    playsInBackground_ = TreeNode::GetBool(node, u"PlayInBackground", false);
+}
+
+void VellomarMainWindowPlay::Store(TreeNode& preferences) const {
+    auto node = std::make_unique<TreeNode>(u"Device_Ownership");
+    node->AddChild(u"Always", ownership_ == DeviceOwnership::Always);
+    node->AddChild(u"Foreground", ownership_ == DeviceOwnership::Foreground);
+    node->AddChild(u"Never", ownership_ == DeviceOwnership::Never);
+    node->AddChild(u"PlayInBackground", playsInBackground_);
+    preferences.SetChild(std::move(node));
+}
+
+void VellomarMainWindowPlay::AcquireDevices() {
+    streamer_->SetOutputEnabled(true);
+    if (ownership_ != DeviceOwnership::Never) OpenDevices();
+}
+
+void VellomarMainWindowPlay::ReleaseDevices() {
+    if (playsInBackground_ && IsPlaying()) return;
+    Stop();
+    if (!playsInBackground_) streamer_->SetOutputEnabled(false);
+    if (ownership_ != DeviceOwnership::Always) streamer_->CloseDevices();
+}
+
+bool VellomarMainWindowPlay::OpenDevices() {
+    if (streamer_->AreDevicesOpen()) return true;
+    std::vector<int32_t> ports;
+    for (const auto& output : GetEquipment().GetOutputs())
+        if (output->isAudible && output->portId >= 0) ports.push_back(output->portId);
+    try {
+        streamer_->RebuildDeviceTable();
+        streamer_->OpenDevices(ports);
+    } catch (const InterruptException& error) {
+        LogErrorf(u"MIDI output: %s", String(error.what()));
+    }
+    if (streamer_->AreDevicesOpen()) return true;
+    if (!hasToldOfFailure_) window_.ShowMessage(ResId(8009_text).GetString());
+    hasToldOfFailure_ = true;
+    return false;
+}
+
+// --- The played score ---------------------------------------------------------------------------
+
+void VellomarMainWindowPlay::TakeView(ScoreView* view) {
+    if (view == view_) return;
+    OpenScore* const score = view ? window_.GetScores().FindOf(*view) : nullptr;
+    if (score != score_) {
+        Stop();
+        player_.AttachScore(nullptr);
+        if (score_) score_->GetScore().RemoveListener(*this);
+        score_ = score;
+        if (score_) {
+            score_->GetScore().AddListener(*this);
+            player_.AttachScore(&score_->GetMusic());
+        }
+    }
+    view_ = view;
+}
+
+void VellomarMainWindowPlay::ActiveViewChanged(ScoreView* view) {
+    if (!view) return;
+    const bool isSameScore = score_ && window_.GetScores().FindOf(*view) == score_;
+    if (!isSameScore || !IsPlaying()) TakeView(view);
+}
+
+void VellomarMainWindowPlay::ViewClosing(const ScoreView& view) {
+    if (&view != view_) return;
+    Stop();
+    TakeView(nullptr);
+}
+
+void VellomarMainWindowPlay::ScoreClosing(const OpenScore& score) {
+    if (&score == score_) TakeView(nullptr);
+}
+
+// Edits of the music end its playing; those in the mixer are heard at once.
+void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
+    const ChangedBars& changes = edit.Changes();
+    if (changes.ChangeFlag1() || changes.ChangeFlag2())
+        player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
+    else
+        player_.UpdateStaveOutputs();
+}
+
+// --- Transport ----------------------------------------------------------------------------------
+
+void VellomarMainWindowPlay::SetTransportState(const TransportState& state) {
+    if (state == state_) return;
+    state_ = state;
+    const std::vector<TransportHostCallback*> listeners = listeners_; // they may leave meanwhile
+    for (TransportHostCallback* const listener : listeners)
+        if (std::find(listeners_.begin(), listeners_.end(), listener) != listeners_.end())
+            listener->TransportChanged(state_);
+}
+
+void VellomarMainWindowPlay::AddTransportListener(TransportHostCallback& listener) {
+    listeners_.push_back(&listener);
+}
+
+void VellomarMainWindowPlay::RemoveTransportListener(TransportHostCallback& listener) {
+    std::erase(listeners_, &listener);
+}
+
+PlayPosition VellomarMainWindowPlay::GetPlayPosition() const {
+    const PlayPosition start{1, 1, 0};
+    if (!score_) return start;
+    const PlayPosition& place = score_->GetCurrentPosition()->position;
+    return place.playedBar > 0 ? place : start;
+}
+
+void VellomarMainWindowPlay::Play() {
+    switch (player_.GetState()) {
+    case PlayerState::Paused:
+        return player_.Resume();
+    case PlayerState::Reversed:
+        return SetWindMode(WindMode::Normal);
+    case PlayerState::Stopped:
+        return StartPlaying();
+    default:
+        return;
+    }
+}
+
+void VellomarMainWindowPlay::StartPlaying() {
+    if (ScoreView* const current = window_.GetCurrentView()) TakeView(current);
+    if (!score_ || score_->GetMusic().GetNumStaves() == 0) return;
+    OpenDevices(); // without any, the line moves on in silence
+
+    const PlayingOptions& options = score_->GetMusic().GetPlaybackData().options;
+    ScoreDataCache& times = *score_->GetScoreDataCache();
+    const PerformanceOrder& order = times.GetOrder();
+    MIDIPlay::Range range;
+    range.from = GetPlayPosition();
+    const bool isPastEnd = range.from.playedBar >= order.GetCount() ||
+                           times.TimeOfPosition(range.from) >= times.EndTime();
+    if (isPastEnd) range.from = {1, 1, 0};
+    range.startTime = times.TimeOfPosition(range.from);
+    range.staves = GetPlayedStaves();
+    SetPosition(range.from, range.startTime);
+
+    SetTransportState({true, state_.wind, options.GetPlaybackTempoPercent()});
+    player_.SetClick(GetPlaybackPreferences().clickInPlayback);
+    BeginFollowing();
+    bool hasStarted = false;
+    try {
+        hasStarted = player_.Play(order, range, state_.speedPercent);
+    } catch (const InterruptException&) {
+        window_.ShowMessage(ResId(8009_text).GetString());
+    }
+    if (hasStarted) return;
+    EndFollowing();
+    SetTransportState({false, WindMode::Normal, state_.speedPercent});
+}
+
+// A passage that is selected plays alone, and a part with its own staves.
+std::vector<int> VellomarMainWindowPlay::GetPlayedStaves() const {
+    const Music& music = score_->GetMusic();
+    const PartSelection& part = view_->GetPart();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    std::vector<int> staves;
+    for (int i = 0; i < music.GetNumStaves(); ++i) {
+        const bool isInPart = music.GetParts().IsStaveInPart(part.part, music.GetStaveAt(i));
+        const bool isChosen =
+            !selection.IsRange() || selection.GetRange().ContainsStave(i, music, part);
+        if (isInPart && isChosen) staves.push_back(i);
+    }
+    if (static_cast<int>(staves.size()) == music.GetNumStaves()) staves.clear();
+    return staves;
+}
+
+void VellomarMainWindowPlay::Stop() {
+    timer_.Stop();
+    player_.Stop();
+    SetTransportState({false, WindMode::Normal, state_.speedPercent});
+}
+
+void VellomarMainWindowPlay::Pause() {
+    if (player_.GetState() == PlayerState::Paused)
+        player_.Resume();
+    else
+        player_.Pause();
+}
+
+void VellomarMainWindowPlay::SetWindMode(WindMode mode) {
+    if (mode == state_.wind || !score_) return;
+    SetTransportState({state_.isPlaying, mode, state_.speedPercent});
+    if (player_.GetState() == PlayerState::Paused) return;
+
+    player_.SetDirection(mode == WindMode::Rewind);
+    const int factor = mode == WindMode::Normal ? 100 : kWindSpeed;
+    if (IsPlaying()) player_.SetSpeed(state_.speedPercent * factor / 100);
+    if (mode == WindMode::Normal)
+        timer_.Stop();
+    else
+        timer_.Start();
+}
+
+void VellomarMainWindowPlay::OnWinding(int milliseconds) {
+    if (!score_) return timer_.Stop();
+    const WindStage& stage = GetWindStage(milliseconds);
+    if (IsPlaying()) return player_.SetSpeed(state_.speedPercent * stage.speedPercent / 100);
+
+    const int64_t distance = kStep * stage.steps;
+    const int64_t now = score_->GetCurrentPosition()->time;
+    ScoreDataCache& times = *score_->GetScoreDataCache();
+    const int64_t start = times.EndTime() - times.Duration();
+    const int64_t time = state_.wind == WindMode::Rewind ? now - distance : now + distance;
+    SetTime(time);
+    if (time <= start || time >= times.EndTime()) SetWindMode(WindMode::Normal);
+}
+
+void VellomarMainWindowPlay::SetSpeed(int percent) {
+    if (percent > 100 - kNearly && percent < 100 + kNearly) percent = 100;
+    if (score_) score_->GetMusic().GetPlaybackData().options.SetPlaybackTempoPercent(percent);
+    SetTransportState({state_.isPlaying, state_.wind, percent});
+    if (IsPlaying()) player_.SetSpeed(percent);
+}
+
+void VellomarMainWindowPlay::SetTime(int64_t time) {
+    if (!score_) return;
+    ScoreDataCache& times = *score_->GetScoreDataCache();
+    time = std::clamp(time, times.EndTime() - times.Duration(), times.EndTime());
+    const bool wasPlaying = IsPlaying();
+    if (wasPlaying) player_.Stop();
+    SetPosition(times.ScorePositionOfTime(time), time);
+    if (wasPlaying) StartPlaying();
+}
+
+void VellomarMainWindowPlay::MoveTo(const PlayPosition& place) {
+    if (score_) SetTime(score_->GetScoreDataCache()->TimeOfPosition(place));
+}
+
+void VellomarMainWindowPlay::GoToStart() {
+    MoveTo({1, 1, 0});
+}
+
+void VellomarMainWindowPlay::GoToEnd() {
+    if (score_) SetTime(score_->GetScoreDataCache()->EndTime());
+}
+
+void VellomarMainWindowPlay::Step(int64_t time) {
+    if (!score_) TakeView(window_.GetCurrentView());
+    if (score_) SetTime(score_->GetCurrentPosition()->time + time);
+}
+
+void VellomarMainWindowPlay::PlayFromLine() {
+    if (IsPlaying()) Stop();
+    Play();
+}
+
+bool VellomarMainWindowPlay::FindSelectionStart(PlayPosition& place) const {
+    SelectionRange range;
+    if (!score_ || !score_->GetMusic().GetSelectionList().GetBoundingRange(view_->GetPart(), range))
+        return false;
+    const int playedBar = score_->GetScoreDataCache()->GetOrder().Find(range.GetStartBar());
+    if (playedBar < 0) return false;
+    place = {playedBar, range.GetStartBar(), std::max<int>(range.GetStartSr(), 0)};
+    return true;
+}
+
+void VellomarMainWindowPlay::MoveLineToSelection() {
+    TakeView(window_.GetCurrentView());
+    PlayPosition place;
+    if (FindSelectionStart(place)) MoveTo(place);
+}
+
+void VellomarMainWindowPlay::PlayFromSelection() {
+    if (IsPlaying()) Stop();
+    MoveLineToSelection();
+    Play();
+}
+
+void VellomarMainWindowPlay::PlayNotes(const NoteRest& chord, const Music& music,
+                                       const Stave& stave, int bar) {
+    if (!window_.GetCurrentView() || IsPlaying()) return;
+    TakeView(window_.GetCurrentView());
+    if (player_.GetScore() != &music || !OpenDevices()) return;
+    player_.PlayNoteRestNow(chord, stave, bar);
+}
+
+// --- The line -----------------------------------------------------------------------------------
+
+void VellomarMainWindowPlay::SetPosition(const PlayPosition& place, int64_t time) {
+    *score_->GetCurrentPosition() = {place, time};
+    ShowLine(true);
+}
+
+void VellomarMainWindowPlay::ShowLine(bool follows) {
+    const PlayPosition& place = score_->GetCurrentPosition()->position;
+    const BarPlace line{place.bar, static_cast<int16_t>(place.position)};
+    for (int i = 0; i < score_->GetViewCount(); ++i) {
+        auto& view = static_cast<ScoreView&>(*score_->GetView(i));
+        view.SetPlaybackPlace(line);
+        if (&view == view_ && follows && GetPlaybackPreferences().followScore)
+            view.ApplyFocusPolicy(std::make_unique<PlaybackFollowFocusPolicy>(line));
+    }
+}
+
+void VellomarMainWindowPlay::BeginFollowing() {
+    const PlaybackPreferences& preferences = GetPlaybackPreferences();
+    view_->SetMode(ScoreView::FollowingPlayback);
+    zoomBefore_ = view_->GetViewTransform().zoom;
+    if (!preferences.followScore || !preferences.ownZoom) return;
+    const ZoomSetting zoom{static_cast<ZoomSetting::Mode>(preferences.zoomType),
+                           preferences.zoomFactor, preferences.zoomFactor};
+    view_->ApplyFocusPolicy(std::make_unique<ZoomFocusPolicy>(zoom));
+}
+
+void VellomarMainWindowPlay::EndFollowing() {
+    if (!view_ || view_->GetMode() != ScoreView::FollowingPlayback) return;
+    view_->SetMode(ScoreView::Normal);
+    PlaybackPreferences& preferences = GetPlaybackPreferences();
+    if (preferences.followScore && preferences.ownZoom) {
+        const ZoomSetting& zoom = view_->GetViewTransform().zoom;
+        preferences.zoomType = zoom.mode;
+        preferences.zoomFactor = zoom.requested;
+        view_->ApplyFocusPolicy(std::make_unique<ZoomFocusPolicy>(zoomBefore_));
+    }
+    ShowLine(true);
+    if (!preferences.lineWhenStopped) view_->HidePlaybackLine();
+}
+
+void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState, PlayerState now) {
+    if (now != PlayerState::Stopped) return;
+    timer_.Stop();
+    SetTransportState({false, WindMode::Normal, state_.speedPercent});
+    EndFollowing();
+}
+
+void VellomarMainWindowPlay::OnPlayPosition(const PlayPosition& place, bool isLate) {
+    if (!score_) return;
+    *score_->GetCurrentPosition() = {place, score_->GetScoreDataCache()->TimeOfPosition(place)};
+    if (!isLate) ShowLine(true);
+}

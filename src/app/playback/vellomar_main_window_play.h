@@ -1,0 +1,116 @@
+#pragma once
+
+#include "app/playback/transport_timer.h"
+#include "document/score_callback.h"
+#include "document/time_text.h"
+#include "playback/player/midi_play.h"
+#include "toolwindows/transport_host.h"
+#include "view/geometry/view_transform.h"
+
+#include <memory>
+#include <vector>
+
+class MIDIDeviceStreamer;
+class NoteRest;
+class ScoreView;
+class Stave;
+class TreeNode;
+class VellomarMainWindow;
+
+// The main window's play controller: menus, keys and the transport start, stop, wind and position
+// the music through it. It owns the player and the devices that are heard.
+class VellomarMainWindowPlay : public TransportHost,
+                               private TransportTimerCallback,
+                               private MIDIPlayCallback,
+                               private ScoreCallback {
+public:
+    explicit VellomarMainWindowPlay(VellomarMainWindow& window);
+    ~VellomarMainWindowPlay() override;
+
+    // When the editor may use the devices that other programs want, too.
+    enum class DeviceOwnership { Never, Foreground, Always };
+    void Load(const TreeNode& preferences);
+    void Store(TreeNode& preferences) const;
+    void AcquireDevices(); // at the start, and when the editor comes to the front
+    void ReleaseDevices();
+
+    const TransportState& GetTransportState() const override { return state_; }
+    OpenScore* GetPlayedScore() const override { return score_; }
+    ScoreView* GetPlayedView() const { return view_; }
+    bool IsPlaying() const override { return player_.GetState() != PlayerState::Stopped; }
+    PlayPosition GetPlayPosition() const override;
+
+    void Play() override;
+    void Stop() override;
+    void Pause() override;
+    void SetWindMode(WindMode mode) override;
+    void SetSpeed(int percent) override;
+    void SetTime(int64_t time) override;
+    void MoveTo(const PlayPosition& place) override;
+    void GoToStart() override;
+    void GoToEnd() override;
+
+    // Of the menu Play. False: it is another command.
+    bool DoCommand(int command);
+    static bool IsPlayCommand(int command);
+
+    void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar);
+    MIDIPlay& GetPlayer() { return player_; }
+
+    void ActiveViewChanged(ScoreView* view);
+    void ViewClosing(const ScoreView& view);
+    void ScoreClosing(const OpenScore& score);
+
+    void AddTransportListener(TransportHostCallback& listener) override;
+    void RemoveTransportListener(TransportHostCallback& listener) override;
+
+private:
+    void OnWinding(int milliseconds) override;
+    void OnPlayStateChanged(PlayerState before, PlayerState now) override;
+    void OnPlayPosition(const PlayPosition& place, bool isLate) override;
+    void ScoreChanged(const EditContext& edit) override;
+
+    struct CommandHandler {
+        int command;
+        void (VellomarMainWindowPlay::*handler)();
+    };
+    static const CommandHandler kHandlers[];
+    void PlayOrStop();
+    void Rewind() { SetWindMode(WindMode::Rewind); }
+    void FastForward() { SetWindMode(WindMode::FastForward); }
+    void StopWinding() { SetWindMode(WindMode::Normal); }
+    void StepForward() { Step(kStep); }
+    void StepBack() { Step(-kStep); }
+    // From the line, wherever playing stands now; and from what is selected.
+    void PlayFromLine();
+    void PlayFromSelection();
+    void MoveLineToSelection();
+
+    static constexpr int64_t kStep = kTimePerSecond / 5;
+    void Step(int64_t time);
+    void SetTransportState(const TransportState& state);
+    void TakeView(ScoreView* view);
+    void StartPlaying();
+    std::vector<int> GetPlayedStaves() const;
+    bool FindSelectionStart(PlayPosition& place) const;
+    void SetPosition(const PlayPosition& place, int64_t time);
+    void ShowLine(bool follows);
+    void BeginFollowing();
+    void EndFollowing();
+    bool OpenDevices();
+
+    VellomarMainWindow& window_;
+    MIDIPlay player_;
+    std::unique_ptr<MIDIDeviceStreamer> streamer_;
+    TransportTimer timer_{*this};
+
+    TransportState state_;
+    std::vector<TransportHostCallback*> listeners_;
+    OpenScore* score_ = nullptr; // that is played or was played last
+    ScoreView* view_ = nullptr;  // of it
+    ZoomSetting zoomBefore_;     // of the view, while it follows the music
+
+    DeviceOwnership ownership_ = DeviceOwnership::Foreground;
+    bool playsInBackground_ = false;
+    bool hasToldOfFailure_ = false;
+};

@@ -1,0 +1,32 @@
+#include "midi/system/system_equipment.h"
+
+#include "midi/system/midi_sys.h"
+#include "sounds/midi_device_type.h"
+
+std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
+    std::vector<MIDIEquipment> outputs;
+    MIDISys* const system = MIDISys::Get();
+    if (!system) return outputs;
+    system->RefreshOutputs();
+    int32_t port = 0;
+    for (const MIDISys::OutputEntry& entry : system->GetOutputs()) {
+        if (entry.kind == MIDISys::OutputKind::None) continue;
+        const bool isSampler = entry.kind == MIDISys::OutputKind::SamplePlayer;
+        MIDIEquipment output;
+        output.portId = port++;
+        output.model = entry.name;
+        output.type = GetMIDIDeviceTypes().Find(entry.name);
+        output.kind = isSampler ? MIDIEquipment::Kind::Sampler : MIDIEquipment::Kind::Port;
+        outputs.push_back(std::move(output));
+    }
+    return outputs;
+}
+
+std::vector<MIDIInputEquipment> SystemEquipment::ListInputs() {
+    std::vector<MIDIInputEquipment> inputs;
+    MIDISys* const system = MIDISys::Get();
+    if (!system) return inputs;
+    for (const String& name : system->ListInputs())
+        inputs.push_back({static_cast<int32_t>(inputs.size()), name});
+    return inputs;
+}

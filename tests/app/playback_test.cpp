@@ -1,0 +1,74 @@
+#include "support/driven_program.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <map>
+#include <sstream>
+#include <thread>
+
+namespace {
+
+// What a device got, key by key: how often it was pressed, and whether it is still down.
+class Keys {
+public:
+    void Read(const std::string& sent) {
+        std::istringstream lines(sent);
+        for (std::string line; std::getline(lines, line);) {
+            std::istringstream words(line);
+            long time = 0;
+            int output = 0;
+            int status = 0;
+            int key = 0;
+            int velocity = 0;
+            if (!(words >> time >> output >> std::hex >> status >> key >> velocity)) continue;
+            const bool isOn = (status & 0xf0) == 0x90 && velocity > 0;
+            const bool isOff =
+                (status & 0xf0) == 0x80 || ((status & 0xf0) == 0x90 && velocity == 0);
+            pressed_ += isOn;
+            down_[key] += isOn ? 1 : isOff ? -1 : 0;
+        }
+    }
+    int GetPressed() const { return pressed_; }
+    int CountDown() const {
+        int count = 0;
+        for (const auto& [key, times] : down_)
+            count += times > 0;
+        return count;
+    }
+
+private:
+    int pressed_ = 0;
+    std::map<int, int> down_;
+};
+
+void Wait(int milliseconds) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(milliseconds));
+}
+
+} // namespace
+
+TEST(Playback, SoundsUntilItIsStoppedAndLeavesNoKeyDown) {
+    setenv("VELLOMAR_MIDI", "test", 1);
+    const std::vector<std::string> arguments{"data/Example Scores/Chorale.vlm"};
+    DrivenProgram editor(PROGRAM_FOLDER "/vellomar", arguments);
+    unsetenv("VELLOMAR_MIDI");
+    Keys keys;
+    editor.Send("idle 3300\nkey space\nidle\n");
+    for (int i = 0; i < 100 && keys.GetPressed() < 8; ++i) {
+        Wait(100);
+        keys.Read(editor.Send("midisent\n"));
+    }
+    EXPECT_GE(keys.GetPressed(), 8); // two chords of four voices
+    EXPECT_GT(keys.CountDown(), 0);
+
+    editor.Send("key space\nidle\n");
+    Wait(50);
+    keys.Read(editor.Send("midisent\n"));
+    EXPECT_EQ(keys.CountDown(), 0);
+    const int pressed = keys.GetPressed();
+    Wait(700);
+    keys.Read(editor.Send("midisent\n"));
+    EXPECT_EQ(keys.GetPressed(), pressed);
+}
