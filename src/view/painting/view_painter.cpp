@@ -255,6 +255,7 @@ Span ViewPainter::GetCaretHeight(const Caret& caret, const BarPlace& place) cons
 
 void ViewPainter::DrawPlaybackLine(const VisiblePage& page) {
     constexpr int32_t reach = 32; // above and below the system
+    constexpr uint32_t colour = 0x00A040;
     const BarPlace* const place = view_.GetPlaybackPlace();
     if (!place || view_.GetGeometry().GetPageIndexOfBar(place->bar) != page.index) return;
     const ScoreRect line = view_.GetGeometry().GetPlaybackLineRect(*place);
@@ -263,6 +264,8 @@ void ViewPainter::DrawPlaybackLine(const VisiblePage& page) {
     DrawRequest request;
     request.flags = 0;
     const int32_t x = line.left - page.x;
-    if (!line.IsEmpty())
-        painter_->DrawStyledLine(request, pen, {x, line.top + reach}, {x, line.bottom - reach});
+    if (line.IsEmpty()) return;
+    painter_->ForceColour(colour);
+    painter_->DrawStyledLine(request, pen, {x, line.top + reach}, {x, line.bottom - reach});
+    painter_->ClearForcedColour();
 }
