@@ -1,5 +1,6 @@
 #include "gui/application/gui_application.h"
 #include "gui/application/gui_framework.h"
+#include "gui/application/gui_timer.h"
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/win_midi_sys.h"
 #include "platform/display/control_commands.h"
@@ -8,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <sstream>
 #include <string>
 #include <vector>
@@ -69,4 +71,21 @@ TEST(StreamerThread, SendsInTimeWhileTheProgramListens) {
     ASSERT_EQ(times.size(), 3u);
     EXPECT_NEAR(times[2] - times[0], 187, 80); // the machine may be busy
     MIDISys::Set(nullptr);
+}
+
+TEST(PlaybackThread, SleepsUntilItIsCalled) {
+    std::atomic<int> ticks = 0;
+    PlaybackThread thread([&] {
+        ++ticks;
+        return kNever;
+    });
+    const auto waitFor = [&](int count) {
+        for (int i = 0; i < 1000 && ticks < count; ++i)
+            SleepMs(5);
+        SleepMs(50);
+        return ticks.load();
+    };
+    EXPECT_EQ(waitFor(1), 1);
+    thread.Wake();
+    EXPECT_EQ(waitFor(2), 2);
 }

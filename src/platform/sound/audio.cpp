@@ -6,8 +6,9 @@
 #include <mutex>
 
 namespace platform {
-
 namespace {
+
+std::mutex mutex; // SDL counts without one
 
 void IgnoreError(const char*, int, const char*, int, const char*, ...) {}
 
@@ -18,10 +19,14 @@ void MuteSoundLibrary() {
 }
 
 bool StartAudio() {
-    static std::mutex mutex;
     const std::lock_guard lock(mutex);
     MuteSoundLibrary();
-    return SDL_WasInit(SDL_INIT_AUDIO) || SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+    return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
+}
+
+void StopAudio() {
+    const std::lock_guard lock(mutex);
+    SDL_QuitSubSystem(SDL_INIT_AUDIO);
 }
 
 } // namespace platform

@@ -93,8 +93,9 @@ void HeardSynthesiser::Play() {
         static_cast<HeardSynthesiser*>(self)->Render(reinterpret_cast<int16_t*>(buffer),
                                                      size / kFrameSize);
     };
+    const bool hasAudio = StartAudio();
     const SDL_AudioDeviceID device =
-        StartAudio() ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
+        hasAudio ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
     if (device) SDL_PauseAudioDevice(device, 0);
 
     std::unique_lock lock(mutex_);
@@ -106,6 +107,7 @@ void HeardSynthesiser::Play() {
             PlayInSilence(lock);
     lock.unlock();
     if (device) SDL_CloseAudioDevice(device); // waits for the last frames
+    if (hasAudio) StopAudio();
     lock.lock();
     isPlaying_ = false;
 }

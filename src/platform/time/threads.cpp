@@ -3,6 +3,8 @@
 #include "platform/time.h"
 #include "platform/time/kernel_object.h"
 
+#include <SDL_system.h>
+#include <SDL_thread.h>
 #include <pthread.h>
 #include <sched.h>
 #include <unistd.h>
@@ -39,6 +41,7 @@ private:
         {
             std::lock_guard lock(priorityMutex_);
             id_ = pthread_self();
+            number_ = gettid();
             isRunning_ = true;
             ApplyPriority();
         }
@@ -53,12 +56,16 @@ private:
     void Release() {
         if (--users_ == 0) delete this;
     }
-    // The system may refuse; the thread then goes on as a plain one.
+    // Plain users have to ask the desktop's service for it, which SDL does. It may refuse; the thread
+    // then goes on as a plain one.
     void ApplyPriority() {
         bool isRealTime = priority_ == THREAD_PRIORITY_TIME_CRITICAL;
         sched_param parameter{};
         parameter.sched_priority = isRealTime ? sched_get_priority_min(SCHED_RR) : 0;
-        pthread_setschedparam(id_, isRealTime ? SCHED_RR : SCHED_OTHER, &parameter);
+        int error = pthread_setschedparam(id_, isRealTime ? SCHED_RR : SCHED_OTHER, &parameter);
+        if (error && isRealTime)
+            SDL_LinuxSetThreadPriorityAndPolicy(number_, SDL_THREAD_PRIORITY_TIME_CRITICAL,
+                                                SCHED_RR);
     }
 
     THREADPROC procedure_;
@@ -70,6 +77,7 @@ private:
     int priority_ = THREAD_PRIORITY_NORMAL;
     bool isRunning_ = false;
     pthread_t id_{};
+    pid_t number_ = 0;
 };
 
 ThreadObject* ThreadOf(HANDLE handle) {
