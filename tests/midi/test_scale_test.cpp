@@ -13,20 +13,29 @@ namespace {
 
 constexpr int kRate = 44100;
 
-// The lag at which the samples are most like themselves, between two samples.
+// From the lag at which the samples are most like themselves: first one period, then several, which
+// tells it more exactly.
 double FindPitch(const std::vector<double>& samples) {
-    const int longest = kRate / 200;
+    constexpr int kMostPeriods = 8;
+    constexpr int kLongest = kRate / 240, kShortest = kRate / 600;
     const auto likeness = [&](int lag) {
         double sum = 0;
-        for (size_t i = 0; i + longest + 1 < samples.size(); ++i)
+        for (size_t i = 0; i + kMostPeriods * (kLongest + 2) < samples.size(); ++i)
             sum += samples[i] * samples[i + lag];
         return sum;
     };
-    int best = kRate / 700;
-    for (int lag = best; lag < longest; ++lag)
-        if (likeness(lag) > likeness(best)) best = lag;
-    const double left = likeness(best - 1), top = likeness(best), right = likeness(best + 1);
-    return kRate / (best + (left - right) / (2 * (left - 2 * top + right)));
+    const auto findBest = [&](int from, int to) {
+        int best = from;
+        for (int lag = from; lag <= to; ++lag)
+            if (likeness(lag) > likeness(best)) best = lag;
+        return best;
+    };
+    double period = findBest(kShortest, kLongest);
+    for (int count = 2; count <= kMostPeriods; count *= 2) {
+        const int near = static_cast<int>(std::lround(period * count));
+        period = static_cast<double>(findBest(near - count, near + count)) / count;
+    }
+    return kRate / period;
 }
 
 // Renders what sounds between two messages, and takes each note's pitch when it ends.
@@ -43,7 +52,7 @@ public:
         const bool isNoteOff = (message & 0xf0) == kNoteOn && message >> 16 == 0;
         if (!isNoteOff) return;
         std::vector<double> samples;
-        constexpr int kFrames = kRate / 20;
+        constexpr int kFrames = kRate / 10;
         for (size_t i = frames.size() - 2 * kFrames; i < frames.size(); i += 2)
             samples.push_back(frames[i] + frames[i + 1]);
         pitches_.push_back(FindPitch(samples));

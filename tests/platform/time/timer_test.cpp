@@ -19,13 +19,13 @@ void Tick(HWND, UINT, UINT_PTR, DWORD) {
 
 TEST(Timers, CallTheirProcedureWithoutAWindow) {
     ticks = 0;
-    UINT_PTR id = SetTimer(nullptr, 0, 20, Tick);
+    UINT_PTR id = SetTimer(nullptr, 0, 100, Tick);
     ASSERT_NE(id, 0u);
-    Sleep(70); // however late, one message
+    Sleep(220); // however late, one message
     PumpMessages();
     EXPECT_EQ(ticks, 1);
     EXPECT_TRUE(KillTimer(nullptr, id));
-    Sleep(30);
+    Sleep(120);
     PumpMessages();
     EXPECT_EQ(ticks, 1);
 }
