@@ -26,6 +26,7 @@ enum MIDIController : uint8_t {
     kVolumeController = 7,
     kPanController = 10,
     kBankLowController = 32,
+    kPedalController = 64, // holds notes
     kResetAllControllers = 121,
     kAllNotesOff = 123,
 };

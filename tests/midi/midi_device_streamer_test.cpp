@@ -235,6 +235,22 @@ TEST_F(StreamerTest, GoesOnAfterAPauseAndAtAnotherSpeed) {
     EXPECT_NE(Deliver().find("tempo 60\n"), std::string::npos);
 }
 
+TEST_F(StreamerTest, PedalsDoNotHoldNotesThroughAPause) {
+    UseDevices(1);
+    EventBlock block;
+    MIDIEvent pedal(0, 0, PackMessage(kControlChange, 64, 127));
+    block.AppendEvent(pedal, 0);
+    block.AppendEvent(Note(60, 100), 0);
+    block.AppendEvent(Note(60, 0), 256);
+    Play(block);
+    RunUntil(100);
+    devices_->TakeSent();
+    streamer_->Pause();
+    EXPECT_EQ(devices_->TakeSent().front().message, PackMessage(kControlChange, 64, 0));
+    streamer_->Start();
+    EXPECT_EQ(devices_->TakeSent().front().message, PackMessage(kControlChange, 64, 127));
+}
+
 TEST_F(StreamerTest, OthersPlayOnWhenADeviceGoes) {
     UseDevices(2);
     EventBlock block;
@@ -257,6 +273,8 @@ TEST_F(StreamerTest, OthersPlayOnWhenADeviceGoes) {
     Play(next);
     RunUntil(10);
     EXPECT_NE(Deliver().find("end\n"), std::string::npos);
+    streamer_->Stop(true);
+    EXPECT_TRUE(next.IsEmpty());
 }
 
 TEST_F(StreamerTest, TellsThePlayerWhatIsHeard) {

@@ -22,6 +22,9 @@ bool DeviceSlot::Accepts(ShortMessage message, const SoundChangeOptions& options
     case kVolumeController:
         channel.volume = data2;
         return true;
+    case kPedalController:
+        channel.pedal = data2;
+        return true;
     case kBankHighController:
         if (!options.sendsBankHigh || data2 == MIDIPatch::kNoBank) return false;
         if (!Store(channel.bankHigh, data2)) return false;
@@ -38,8 +41,10 @@ bool DeviceSlot::Accepts(ShortMessage message, const SoundChangeOptions& options
 }
 
 void DeviceSlot::ForgetSounds() {
-    for (Channel& channel : channels_)
+    for (Channel& channel : channels_) {
         channel.bankHigh = channel.bankLow = channel.program = Channel::kUnknown;
+        channel.pedal = 0;
+    }
 }
 
 void DeviceSlot::CountNote(ShortMessage message) {

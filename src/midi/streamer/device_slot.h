@@ -25,10 +25,10 @@ public:
     // Remembers what the message tells its channel. False: the channel knows it, or the score
     // doesn't want it said.
     bool Accepts(ShortMessage message, const SoundChangeOptions& options);
-    void ForgetSounds(); // so that the next notes choose theirs
+    void ForgetSounds(); // so that the next notes choose theirs; pedals are up
 
-    void SetVolume(int channel, int volume) { channels_[channel].volume = volume; }
     int GetVolume(int channel) const { return channels_[channel].volume; }
+    int GetPedal(int channel) const { return channels_[channel].pedal; } // 0 when it is up
 
     void CountNote(ShortMessage message); // on or off
     void ForgetNotes();
@@ -38,7 +38,7 @@ private:
     struct Channel {
         static constexpr int kUnknown = -1;
         int bankHigh = kUnknown, bankLow = kUnknown, program = kUnknown;
-        int volume = 100;
+        int volume = 100, pedal = 0;
         std::array<uint8_t, 128> heldNotes{}; // how often each key is down
     };
     std::array<Channel, kChannels> channels_;

@@ -143,6 +143,7 @@ private:
     void EndAudition();
     void EndNotes(int32_t port, int channel, const SoundRequest& sound, StreamTime delay);
     void AllNotesOff();
+    void SendPedals(int32_t port, bool areDown);
     void ResetAllControllers();
     void PlayTestScale(MIDIOutputDevice& device, const MIDIPatch& patch, uint16_t channelMask);
     void ForgetSounds();

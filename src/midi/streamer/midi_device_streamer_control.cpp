@@ -121,6 +121,8 @@ void MIDIDeviceStreamer::AfterStartDelay() {
 
 void MIDIDeviceStreamer::Start() {
     const Operation operation(*this);
+    for (int32_t port = 0; port < static_cast<int32_t>(slots_.size()); ++port)
+        SendPedals(port, true);
     clock_.Resume(time_);
     isPaused_ = false;
     SetPriority(true);

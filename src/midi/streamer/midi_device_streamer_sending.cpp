@@ -86,7 +86,12 @@ void MIDIDeviceStreamer::EndPending() {
     while (!pending_.empty()) {
         const PendingEvent event = pending_.extract(pending_.begin()).mapped();
         const bool isNoteOn = (event.message & 0xf0) == kNoteOn && event.message >> 16;
-        if (event.port < 0 || !isNoteOn) SendEvent(event);
+        if (event.port >= 0 && isNoteOn) continue;
+        try {
+            SendEvent(event);
+        } catch (const InterruptMIDIException&) {
+            // The other devices get theirs all the same.
+        }
     }
 }
 
@@ -113,6 +118,7 @@ void MIDIDeviceStreamer::AllNotesOff() {
                 slots_[port].ForgetNotes();
                 continue;
             }
+            SendPedals(port, false);
             for (int channel = 0; channel < DeviceSlot::kChannels; ++channel) {
                 Send(PackMessage(kControlChange | channel, kAllNotesOff), port);
                 EndNotes(port, channel, {}, 0);
@@ -120,6 +126,17 @@ void MIDIDeviceStreamer::AllNotesOff() {
         } catch (const InterruptMIDIException&) {
             // The other devices are to be silent all the same.
         }
+    }
+}
+
+// A pedal that is down would hold the notes through a pause, and comes down again after it.
+void MIDIDeviceStreamer::SendPedals(int32_t port, bool areDown) {
+    for (int channel = 0; channel < DeviceSlot::kChannels; ++channel) {
+        const DeviceSlot* const slot = FindSlot(port);
+        const int pedal = slot ? slot->GetPedal(channel) : 0;
+        if (pedal == 0) continue;
+        const int value = areDown ? pedal : 0;
+        SendEvent({port, PackMessage(kControlChange | channel, kPedalController, value)});
     }
 }
 

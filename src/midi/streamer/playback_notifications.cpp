@@ -1,6 +1,7 @@
 #include "midi/streamer/playback_notifications.h"
 
 #include "core/application_hook.h"
+#include "core/errors.h"
 #include "playback/player/play_output_listener.h"
 
 #include <utility>
@@ -115,6 +116,7 @@ void PlaybackNotifications::Dispatch(const PlaybackNotification& notification, b
         break; // see DeliverLevels
     case Kind::DeviceFailed: {
         constexpr intptr_t kMIDIFailed = 1;
+        LogErrorf(u"MIDI output failed with error %d", notification.value);
         listener_.OnEndOfRange(); // nothing would be heard
         PostToApplication(kMIDIFailed, notification.value);
         break;
