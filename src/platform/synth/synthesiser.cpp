@@ -11,7 +11,7 @@ namespace platform {
 namespace {
 
 constexpr int kVoices = 512;
-constexpr double kVolume = 0.3; // a full orchestra just stays below the loudest sample
+constexpr double kVolume = 0.6; // a full orchestra goes beyond, which the limiter sees to
 constexpr int kAllChannels = -1;
 constexpr int kLowestRate = 8000;
 constexpr int kHighestRate = 96000;
@@ -57,6 +57,7 @@ Synthesiser::Synthesiser(const SynthesiserSettings& settings) : settings_(settin
     settings_.sampleRate = std::clamp(settings.sampleRate, kLowestRate, kHighestRate);
     Silence();
     engine_ = std::make_unique<Engine>(settings_);
+    limiter_.SetSampleRate(settings_.sampleRate);
 }
 
 Synthesiser::~Synthesiser() = default;
@@ -137,8 +138,14 @@ void Synthesiser::CopyChannels(const Synthesiser& other) {
 }
 
 void Synthesiser::Render(int16_t* frames, int count) {
-    constexpr int kSpacing = 2;
-    fluid_synth_write_s16(engine_->synth, count, frames, 0, kSpacing, frames, 1, kSpacing);
+    float left[Limiter::kLongestPart], right[Limiter::kLongestPart];
+    while (count > 0) {
+        const int part = std::min(count, Limiter::kLongestPart);
+        fluid_synth_write_float(engine_->synth, part, left, 0, 1, right, 0, 1);
+        limiter_.Convert(left, right, frames, part);
+        frames += 2 * part;
+        count -= part;
+    }
 }
 
 bool Synthesiser::IsSounding() const {

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "platform/synth/limiter.h"
+
 #include <cstddef>
 #include <cstdint>
 #include <memory>
@@ -52,6 +54,7 @@ private:
 
     SynthesiserSettings settings_;
     std::unique_ptr<Engine> engine_;
+    Limiter limiter_;
 };
 
 } // namespace platform

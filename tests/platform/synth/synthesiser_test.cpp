@@ -3,6 +3,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 #include <cstdlib>
@@ -98,6 +99,23 @@ TEST(Synthesiser, RendersNotesWithoutASoundCard) {
 
     Synthesiser missing({.soundFont = u"/nowhere.sf2"});
     EXPECT_FALSE(missing.LoadFont());
+}
+
+// Nothing else reaches the loudest sample.
+TEST(Synthesiser, DoesNotTearAFullOrchestra) {
+    Synthesiser synthesiser({});
+    ASSERT_TRUE(synthesiser.LoadFont());
+    for (int channel = 0; channel < 9; ++channel) {
+        synthesiser.Send(61 << 8 | 0xc0 | channel); // brass
+        for (int key = 40; key < 80; key += 4)
+            synthesiser.Send(127 << 16 | key << 8 | 0x90 | channel);
+    }
+    RenderTenth(synthesiser);
+    const std::vector<int16_t> samples = RenderTenth(synthesiser);
+    EXPECT_GT(Peak(samples), 20000);
+    const auto torn =
+        std::ranges::count_if(samples, [](int each) { return std::abs(each) > 32700; });
+    EXPECT_LT(torn, kRate / 10 / 200);
 }
 
 TEST(Synthesiser, HandsItsChannelsOn) {
