@@ -29,6 +29,9 @@ public:
 
     FakeDevices(int count, std::function<int64_t()> now) : names_(count), now_(std::move(now)) {}
 
+    // The same devices may come back in another order.
+    void SetNames(const std::vector<String>& names) { names_ = names; }
+
     std::vector<Sent> sent;
     std::map<int, int> errors; // a device's, by its number
     bool wantNotesWithSound = false;

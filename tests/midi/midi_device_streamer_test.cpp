@@ -2,6 +2,7 @@
 
 #include "gui/application/gui_timer.h"
 #include "midi/fake_devices.h"
+#include "midi/system/system_equipment.h"
 #include "playback/player/play_output_listener.h"
 #include "score/signatures/meter.h"
 
@@ -403,4 +404,29 @@ TEST_F(StreamerTest, TestsADevice) {
     EXPECT_FALSE(channels.contains(9));
     EXPECT_TRUE(streamer_->AreDevicesOpen());
     EXPECT_THROW(streamer_->TestDevice(1, {}, 0), MIDIException);
+}
+
+TEST_F(StreamerTest, NotesFollowTheirDeviceToAnotherPlace) {
+    UseDevices(2);
+    SystemEquipment machine;
+    EquipmentList& equipment = GetEquipment();
+    const auto play = [&] {
+        std::vector<int32_t> ports;
+        for (const auto& output : equipment.GetOutputs())
+            if (output->isAudible) ports.push_back(output->portId);
+        streamer_->RebuildDeviceTable();
+        streamer_->OpenDevices(ports);
+        devices_->TakeSent();
+        streamer_->SendToPort(PackMessage(kNoteOn, 60, 100), equipment.FindFirstAudible()->portId);
+        return devices_->sent.at(0).device;
+    };
+    devices_->SetNames({u"A", u"B"});
+    equipment.Clear();
+    equipment.Refresh(machine);
+    equipment.GetOutputs()[1]->isAudible = true;
+    EXPECT_EQ(play(), 1);
+    devices_->SetNames({u"B", u"A"});
+    equipment.CheckAgainstDevices(machine);
+    EXPECT_EQ(play(), 0);
+    equipment.Clear();
 }
