@@ -66,8 +66,6 @@ function(vellomar_tests name)
     add_executable(${name}_test ${sources} ${CMAKE_SOURCE_DIR}/tests/support/known_leaks.cpp
         ${CMAKE_SOURCE_DIR}/tests/support/driven_program.cpp)
     target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_compile_definitions(${name}_test PRIVATE
-        TEST_DATA_FOLDER="${CMAKE_SOURCE_DIR}/tests/${name}/data" PROGRAM_FOLDER="${CMAKE_BINARY_DIR}/bin")
     target_link_libraries(${name}_test PRIVATE ${name} ${ARG_DEPENDS} GTest::gtest GTest::gtest_main)
     vellomar_use_precompiled(${name}_test precompiled_for_tests)
     add_dependencies(${name}_test resources fonts)

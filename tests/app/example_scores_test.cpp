@@ -1,5 +1,6 @@
 // The scores that come with the editor, opened and printed by it.
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -50,19 +51,19 @@ TEST(ExampleScores, TheyArePrintedOnOnePage) {
     const Example examples[] = {
         {"Chorale", "Old Hundredth"}, {"Piano Sonata", "Adagio sostenuto"}, {"Song", "The Star"}};
     const std::filesystem::path folder = TestFolder();
-    DrivenProgram editor(PROGRAM_FOLDER "/vellomar", std::vector<std::string>());
+    DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>());
     editor.Send("idle 3300\n");
     for (const Example& each : examples) {
         const std::string print = folder / (std::string(each.name) + ".pdf");
         editor.Send(OpenAndPrint(
-            std::string(PROGRAM_FOLDER "/Example Scores/") + each.name + ".vlm", print));
+            ProgramFile("Example Scores/") + each.name + ".vlm", print));
         EXPECT_NE(OutputOf("pdftotext '" + print + "' -").find(each.title), std::string::npos);
         EXPECT_NE(OutputOf("pdfinfo '" + print + "'").find("Pages:           1\n"),
                   std::string::npos);
     }
 
     const std::string print = folder / "Piano.pdf";
-    editor.Send(OpenAndPrint(PROGRAM_FOLDER "/Manuscript paper/Piano.vlm", print) + "quit\n");
+    editor.Send(OpenAndPrint(ProgramFile("Manuscript paper/Piano.vlm"), print) + "quit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
     constexpr int brace = 72;
     constexpr int stave = 500;

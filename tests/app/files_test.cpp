@@ -1,5 +1,6 @@
 // What happens to the files of users, in the real program.
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -11,7 +12,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-const std::string kEditor = PROGRAM_FOLDER "/vellomar";
+const std::string kEditor = ProgramFile("vellomar");
 
 std::string Bytes(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);

@@ -1,5 +1,6 @@
 // The editor itself, as users start it, without a display.
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -9,7 +10,7 @@
 
 namespace {
 
-const std::string kEditor = PROGRAM_FOLDER "/vellomar";
+const std::string kEditor = ProgramFile("vellomar");
 
 std::filesystem::path TestFolder() {
     const char* const home = std::getenv("VELLOMAR_HOME");

@@ -1,5 +1,6 @@
 // The menu bar and the toolbar of the running editor follow the score in front.
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -11,8 +12,8 @@ bool Contains(const std::string& text, const std::string& part) {
 
 TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     DrivenProgram editor(
-        PROGRAM_FOLDER "/vellomar",
-        std::vector<std::string>{PROGRAM_FOLDER "/Manuscript paper/String quartet.vlm"});
+        ProgramFile("vellomar"),
+        std::vector<std::string>{ProgramFile("Manuscript paper/String quartet.vlm")});
     const std::string start = editor.Send("idle 3300\nmenu\n");
     EXPECT_TRUE(Contains(start, "Window/Show Part\ton"));
     EXPECT_TRUE(Contains(start, "Edit/Undo\toff"));

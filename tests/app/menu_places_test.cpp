@@ -2,6 +2,7 @@
 #include "core/text.h"
 #include "platform/base.h"
 #include "platform/menus.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -13,7 +14,7 @@ namespace {
 class MenuPlaces : public testing::Test {
 protected:
     MenuPlaces()
-        : library(LoadLibrary(String::FromUtf8(PROGRAM_FOLDER "/Resources/Resources.dll").Chars())),
+        : library(LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars())),
           menu(LoadMenu(library, 170)) {}
     ~MenuPlaces() override {
         DestroyMenu(menu);

@@ -4,6 +4,7 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "platform/display/control_commands.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -26,7 +27,7 @@ double FindWord(const std::string& print, const std::string& word) {
 }
 
 TEST(PrintJob, LaterSheetsAreDrawnLikeTheFirst) {
-    ScoreInFile file(DiskFile(String::FromUtf8(PROGRAM_FOLDER "/Manuscript paper/Orchestra.vlm")));
+    ScoreInFile file(DiskFile(String::FromUtf8(ProgramFile("Manuscript paper/Orchestra.vlm").c_str())));
     Score score(file);
     const auto print = [&](const WChar* range) {
         const std::string path =

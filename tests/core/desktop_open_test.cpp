@@ -7,6 +7,7 @@
 #include "core/disk_file.h"
 #include "core/dynamic_library.h"
 #include "core/string_list.h"
+#include "support/program_folder.h"
 
 namespace {
 
@@ -23,7 +24,7 @@ TEST(StartProgram, PassesArgumentsAsTheyAre) {
 }
 
 TEST(DynamicLibrary, FindsEntryPoints) {
-    const DynamicLibrary library{DiskFile(String(PROGRAM_FOLDER "/libvlmcore.so"))};
+    const DynamicLibrary library{DiskFile(String::FromUtf8(ProgramFile("libvlmcore.so").c_str()))};
     ASSERT_TRUE(library.IsLoaded());
     EXPECT_TRUE(library.GetEntryPoint("crc32")); // of a library that it needs itself
     EXPECT_FALSE(library.GetEntryPoint("NoSuchEntry"));

@@ -17,6 +17,7 @@
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -26,7 +27,7 @@ namespace {
 void Start() {
     StartGuiFramework();
     UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(PROGRAM_FOLDER "/Resources/Resources.dll").Chars()));
+        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
 }
 
 // Shows what was chosen in a box, where the tests read it.

@@ -12,6 +12,7 @@
 #include "score/music_summary.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
+#include "support/program_folder.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -67,7 +68,7 @@ class OpenScoreTest : public testing::Test {
 protected:
     OpenScoreTest() : folder(std::filesystem::path(testing::TempDir()) / "open_score_test") {
         UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(PROGRAM_FOLDER "/Resources/Resources.dll").Chars()));
+            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
     }

@@ -27,6 +27,7 @@
 #include "platform/base.h"
 #include "platform/dialogs.h"
 #include "platform/keys.h"
+#include "support/program_folder.h"
 
 #include <cstdlib>
 #include <memory>
@@ -190,9 +191,9 @@ private:
 } // namespace
 
 void UseGalleryResources() {
-    const std::string archive = std::string(PROGRAM_FOLDER) + "/Resources/GuiTest.dll";
+    const std::string archive = ProgramFile("Resources/GuiTest.dll");
     static const int failure =
-        std::system(("tools/pack_resources.py " TEST_DATA_FOLDER "/resources " + archive).c_str());
+        std::system(("tools/pack_resources.py tests/gui/data/resources " + archive).c_str());
     if (!failure) UseResourceLibrary(LoadLibrary(String::FromUtf8(archive.c_str()).Chars()));
 }
 

@@ -13,6 +13,7 @@
 #include "platform/time.h"
 #include "platform/window.h"
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -24,7 +25,7 @@ namespace {
 void Start() {
     StartGuiFramework();
     UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(PROGRAM_FOLDER "/Resources/Resources.dll").Chars()));
+        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
 }
 
 String NamesOf(const FileDialog& dialog) {

@@ -12,6 +12,7 @@
 #include "platform/base/native_text.h"
 #include "platform/menus.h"
 #include "platform/test_resources.h"
+#include "support/program_folder.h"
 
 namespace {
 
@@ -56,7 +57,7 @@ TEST(Resources, DamagedArchiveIsRefused) {
 }
 
 TEST(Resources, CoreFindsTextsAndTrees) {
-    HMODULE module = LoadLibrary(FromNative(PROGRAM_FOLDER "/Resources/Resources.dll").c_str());
+    HMODULE module = LoadLibrary(FromNative(ProgramFile("Resources/Resources.dll")).c_str());
     ASSERT_TRUE(module);
     UseResourceLibrary(module);
     EXPECT_EQ(ResId(14000_text).GetString(), u"Do you really want to cancel?");
@@ -92,7 +93,7 @@ TEST(Resources, MenusAndAccelerators) {
 TEST(Resources, DialogTemplateIsBinary) {
     HMODULE module = LoadLibrary(u"Resources/Resources.dll");
     ASSERT_FALSE(module) << "a path with a folder is not looked for beside the program";
-    module = LoadLibrary(FromNative(PROGRAM_FOLDER "/Resources/Resources.dll").c_str());
+    module = LoadLibrary(FromNative(ProgramFile("Resources/Resources.dll")).c_str());
     ASSERT_TRUE(module);
     HRSRC resource = FindResource(module, u"1360", RT_DIALOG);
     ASSERT_TRUE(resource);
