@@ -1,4 +1,5 @@
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -52,7 +53,7 @@ void Wait(int milliseconds) {
 TEST(Playback, SoundsUntilItIsStoppedAndLeavesNoKeyDown) {
     setenv("VELLOMAR_MIDI", "test", 1);
     const std::vector<std::string> arguments{"data/Example Scores/Chorale.vlm"};
-    DrivenProgram editor(PROGRAM_FOLDER "/vellomar", arguments);
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
     unsetenv("VELLOMAR_MIDI");
     Keys keys;
     editor.Send("idle 3300\nkey space\nidle\n");
