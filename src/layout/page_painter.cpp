@@ -17,6 +17,7 @@
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
 #include "score/stave.h"
+#include "score/system_stave.h"
 #include "score/text/page_texts.h"
 #include "score/text/styled_string.h"
 
@@ -148,14 +149,17 @@ void PagePainter::DrawHandles() {
     constexpr uint8_t rightHandle = 3;
     constexpr int rightOffset = 32;
     const int half = static_cast<int>(3 * painter_.GetScaleX() + 0.5f);
+    const SystemStave& systemStave = source_.music.GetSystemStave();
     const auto add = [&](const System& system, int x, int y, uint8_t handle) {
         DrawRequest request;
         request.item = &source_.music.GetScoreBar(system.GetFirstBar());
         request.flags = DrawRequest::Selectable | DrawRequest::Handle;
         request.subPart = handle;
+        painter_.SetBar(systemStave.GetBarAt(system.GetFirstBar()));
         painter_.FrameItemRect(request, {x - half, y + half, x + half, y - half});
     };
     painter_.ClearYOrigin();
+    painter_.SetStave(&systemStave);
     for (int i = 0; i < page_.GetSystemCount(); ++i) {
         const System& system = page_.GetSystem(i);
         for (const StaveLayout& stave : system.GetStaves()) {
@@ -163,6 +167,8 @@ void PagePainter::DrawHandles() {
             add(system, system.GetRightX() + rightOffset, stave.y, rightHandle);
         }
     }
+    painter_.SetStave(nullptr);
+    painter_.SetBar(nullptr);
 }
 
 void PagePainter::DrawSystem(const System& system) {

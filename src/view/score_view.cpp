@@ -128,7 +128,9 @@ void ScoreView::Refresh() {
 }
 
 void ScoreView::OnPaint(WindowPaintSurface& surface) {
-    if (painter_) painter_->Paint(surface);
+    if (!painter_) return;
+    mouseEditor_->PrepareFeedback();
+    painter_->Paint(surface);
 }
 
 // --- What happens in the score ---

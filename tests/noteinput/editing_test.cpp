@@ -1,5 +1,6 @@
 #include "commands/command.h"
 #include "noteinput/editing_fixture.h"
+#include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
@@ -73,6 +74,26 @@ TEST_F(EditingTest, TypingGoesOnWhereARestWasDeleted) {
     EXPECT_EQ("", Bar(5));
     Type("A");
     EXPECT_EQ("0 q A5  256 q r  512 h r", Bar(5));
+}
+
+// By the squares at the ends of its staves.
+TEST_F(EditingTest, SystemsAreIndented) {
+    constexpr int left = 1;
+    constexpr int right = 3;
+    const BarSpacing& bar = music.GetScoreBar(1);
+    const auto drag = [&](int handle, int dx) {
+        Paint();
+        const VisiblePage& page = view->GetVisiblePages().front();
+        const DrawnRegion* const square = page.regions.FindRegionOf(&bar, handle);
+        ASSERT_TRUE(square);
+        const POINT from = view->GetViewTransform().ScoreToPixel(
+            {page.x + (square->left + square->right) / 2, (square->top + square->bottom) / 2});
+        Drag(from, {from.x + dx, from.y}, KeyCode(), 160);
+    };
+    drag(left, 20);
+    EXPECT_EQ(80, bar.GetLhsIndent(kFullScore)) << Selected();
+    drag(right, -20);
+    EXPECT_EQ(80, bar.GetRhsIndent(kFullScore)) << Selected();
 }
 
 TEST_F(EditingTest, NoteInputBeginsInSight) {

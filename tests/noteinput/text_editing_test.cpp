@@ -170,6 +170,15 @@ TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
     EXPECT_EQ(768, SelectedItem()->Position());
 }
 
+TEST_F(TextEditingTest, AltClicksGoOnWithAnotherText) {
+    Click(PointAt(1, 0, 1));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text p"});
+    Click(PointAt(1, 512, -10), kLeftButton, KeyCode(KeyCode::kAlt));
+    Drive({"text f", "key escape"});
+    EXPECT_EQ("0 p  512 f", Texts(1));
+}
+
 TEST_F(TextEditingTest, SyllablesAndChordsThatAreThereAreTypedAnew) {
     Click(PointAt(1, 0, 1));
     Key('L' | KeyCode::kCtrl);

@@ -4,6 +4,7 @@
 #include "gui/cursor.h"
 #include "score/edit_context.h"
 #include "score/undo/action.h"
+#include "view/edit/score_view_mouse_editor.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/arrow_tool.h"
@@ -44,6 +45,7 @@ void ToolKeeper::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
     tool_ = std::move(tool);
     if (Cursor* const cursor = tool_ ? tool_->GetCursor() : nullptr) cursor->Set();
     if (tool_) followers_.ToolChanged(*tool_);
+    if (ScoreView* const view = owner_.GetCurrentView()) view->GetMouseEditor().ToolChanged();
 }
 
 std::unique_ptr<Tool> ToolKeeper::MakeArrow() const {

@@ -26,6 +26,7 @@
 #include "score/music.h"
 #include "score/undo/edit_history.h"
 #include "view/edit/caret_mover.h"
+#include "view/edit/score_view_mouse_editor.h"
 #include "view/score_view.h"
 #include "view/tools/tool.h"
 
@@ -251,7 +252,9 @@ void VellomarMainWindow::EscapeToDefaultTool() {
 }
 
 void VellomarMainWindow::ForwardToolInput(const ItemCreateSpec& value) {
-    if (GetTool()) GetTool()->ApplySpec(value);
+    if (!GetTool()) return;
+    GetTool()->ApplySpec(value);
+    if (currentView_) currentView_->GetMouseEditor().ToolChanged();
 }
 
 void VellomarMainWindow::SyncToolWithView() {

@@ -35,11 +35,13 @@ bool DrawnRegion::IsEnclosedBy(const PageRect& area) const {
            std::min(top, bottom) >= area.bottom && std::max(top, bottom) <= area.top;
 }
 
+// Level and upright strokes have no height or width, but their thickness.
 bool DrawnRegion::Intersects(const PageRect& area) const {
-    return std::max<int>(std::min(left, right), area.left) <
-               std::min<int>(std::max(left, right), area.right) &&
-           std::max<int>(std::min(top, bottom), area.bottom) <
-               std::min<int>(std::max(top, bottom), area.top);
+    const int around = shape == Shape::Line ? std::max(thickness / 2, 1) : 0;
+    return std::max<int>(std::min(left, right) - around, area.left) <
+               std::min<int>(std::max(left, right) + around, area.right) &&
+           std::max<int>(std::min(top, bottom) - around, area.bottom) <
+               std::min<int>(std::max(top, bottom) + around, area.top);
 }
 
 bool DrawnRegion::IsSelectable() const {

@@ -14,6 +14,7 @@
 #include "score/undo/edit_history.h"
 #include "view/focus/goto_policies.h"
 #include "view/focus/navigation_policies.h"
+#include "view/focus/note_input_focus_policy.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -162,7 +163,7 @@ void ScoreNavigator::MoveToItem(Way way, int count, Items items) {
     }
     if (!target) return;
     SelectTop(target);
-    view_.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+    view_.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>()); // with its whole system
 }
 
 // Where the keyboard begins with nothing selected: at the upper left of what the view shows.

@@ -3,11 +3,14 @@
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/note_properties.h"
 #include "score/painting/music_painter.h"
+#include "score/stave.h"
 #include "view/tools/tool.h"
 
 #include <algorithm>
@@ -17,6 +20,8 @@ namespace {
 
 constexpr int kHalfSpace = 16;
 constexpr int kQuarterCode = 8;
+constexpr int kSemibreveCode = 10;
+constexpr int kBarRestBit = 2; // of the property Rest
 constexpr Colour kShadowColour = 0x909090;
 
 } // namespace
@@ -32,13 +37,27 @@ bool GhostNote::Clear() {
 }
 
 bool GhostNote::Update(const Tool& tool, const ToolClick& click) {
-    const bool isNote = tool.IsNoteInputTool() && !tool.GetSpec(NoteProperty::Rest).AsBool();
-    const std::optional<FoundPlace> place = isNote ? tool.FindPlace(click) : std::nullopt;
+    const std::optional<FoundPlace> place =
+        tool.IsNoteInputTool() ? tool.FindPlace(click) : std::nullopt;
     const System* const system = place ? click.page.FindSystemOfBar(place->bar) : nullptr;
     if (!system) return Clear();
     const Music& music = click.score.GetMusic();
     const StaveLayout* const stave = system->FindStaveLayout(music.GetStaveAt(place->stave));
     if (!stave) return Clear();
+    if (const int rest = tool.GetSpec(NoteProperty::Rest).AsInt()) {
+        const StaveType* const type =
+            stave->stave->GetStaveTypeAt(place->bar, place->position, click.part);
+        const bool isBarRest = rest & kBarRestBit;
+        const int code = isBarRest ? kSemibreveCode : tool.GetSpec(NoteProperty::Duration).AsInt();
+        const int height = type ? type->RestOffset(code, StaveType::RestPlace::Ordinary) : 0;
+        const BarSpacing& bar = music.GetScoreBar(place->bar);
+        const int x = isBarRest ? (bar.GetXForPosition(click.part.part, kBarStart) +
+                                   bar.GetXForPosition(click.part.part, bar.GetBarLength())) /
+                                      2
+                                : bar.GetXForPosition(click.part.part, place->position, true);
+        return Set(
+            Shadow{click.pageIndex, x, stave->y + height, isBarRest ? kBarRest : kRest, code});
+    }
     const int steps = static_cast<int>(std::lround(static_cast<double>(place->dy) / kHalfSpace));
     const int x =
         music.GetScoreBar(place->bar).GetXForPosition(click.part.part, place->position, true);
@@ -49,11 +68,20 @@ bool GhostNote::Update(const Tool& tool, const ToolClick& click) {
 
 void GhostNote::Draw(MusicPainter& painter, int pageIndex) const {
     if (!shadow_ || shadow_->page != pageIndex || !painter.GetMusic()) return;
-    const NoteStyle& style = painter.GetMusic()->GetHouseStyle().GetNoteStyle(shadow_->noteStyle);
-    const int slot = std::clamp(shadow_->durationCode - kQuarterCode, 0, NoteStyle::SlotCount - 1);
-    const Symbol* const head = style.GetNotehead(slot);
-    if (!head) return;
+    const HouseStyle& house = painter.GetMusic()->GetHouseStyle();
+    const Symbol* symbol = nullptr;
+    int x = shadow_->x;
+    if (shadow_->noteStyle < 0) {
+        symbol = &house.Symbols().At(MusicSymbol::Rests + shadow_->durationCode);
+        if (shadow_->noteStyle == kBarRest) x -= symbol->Width(painter.GetPart()) / 2;
+    } else {
+        const NoteStyle& style = house.GetNoteStyle(shadow_->noteStyle);
+        const int slot =
+            std::clamp(shadow_->durationCode - kQuarterCode, 0, NoteStyle::SlotCount - 1);
+        symbol = style.GetNotehead(slot);
+    }
+    if (!symbol) return;
     painter.ForceColour(kShadowColour);
-    painter.DrawSymbol(DrawRequest{nullptr, 0}, *head, {shadow_->x, shadow_->y});
+    painter.DrawSymbol(DrawRequest{nullptr, 0}, *symbol, {x, shadow_->y});
     painter.ClearForcedColour();
 }

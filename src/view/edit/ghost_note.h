@@ -7,7 +7,7 @@ class Tool;
 struct PartSelection;
 struct ToolClick;
 
-// A shadow of the note that a click would enter, under the pointer.
+// A shadow of the note or rest that a click would enter, under the pointer.
 class GhostNote {
 public:
     // True when it is to be drawn again.
@@ -16,11 +16,12 @@ public:
     void Draw(MusicPainter& painter, int pageIndex) const;
 
 private:
+    enum : int { kRest = -1, kBarRest = -2 };
     struct Shadow {
         int page;
         int x;
         int y;
-        int noteStyle;
+        int noteStyle; // of a notehead; kRest, kBarRest
         int durationCode;
         bool operator==(const Shadow&) const = default;
     };

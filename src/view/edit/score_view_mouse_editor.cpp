@@ -22,7 +22,9 @@
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/text/score_view_text.h"
 #include "view/tools/arrow_tool.h"
+#include "view/tools/text_tool.h"
 #include "view/tools/tool_use.h"
 
 #include <algorithm>
@@ -102,7 +104,10 @@ bool ScoreViewMouseEditor::IsToolPress(int button) const {
 
 void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) {
     EndGesture();
+    const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
+    const StyleId typedStyle = view_.GetTextEditor().GetStyleOfText();
     view_.CommitTextEdit();
+    if (copies && typedStyle.IsSet()) return StartTextAt(ToScore(x, y), typedStyle);
     const DWORD now = PreciseTime();
     const bool isTripleClick = doubleClickTime_ != 0 &&
                                now - doubleClickTime_ < GetDoubleClickTime() &&
@@ -133,7 +138,6 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
         hit_ = FindObject(place);
     }
 
-    const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
     if (copies && !isNew) {
         CopyTo(press_);
     } else if (button == kLeftButton) {
@@ -193,6 +197,18 @@ void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
     }
     state_ = Pressed;
     view_.CaptureMouse();
+}
+
+// Whoever types a text goes on with another one of its style.
+void ScoreViewMouseEditor::StartTextAt(POINT point, const StyleId& style) {
+    const PagePosition place = FindPage(point);
+    const Page* const page = place.isOnPage ? view_.GetPage(place.page->index) : nullptr;
+    if (!page) return;
+    ToolResult result;
+    TextTool(view_.GetPart(), owner_, view_.GetScore(), style)
+        .OnScoreClick({view_.GetPart(), view_.GetScore(), *page, place.page->index, place.x,
+                       place.y, kLeftButton, KeyCode()},
+                      result);
 }
 
 void ScoreViewMouseEditor::CopyTo(POINT point) {
@@ -432,7 +448,17 @@ void ScoreViewMouseEditor::ConfinePointer(bool isOn) const {
 
 // --- Feedback ---
 
+void ScoreViewMouseEditor::ToolChanged() {
+    isGhostOld_ = true;
+    view_.RepaintFeedback();
+}
+
+void ScoreViewMouseEditor::PrepareFeedback() {
+    if (std::exchange(isGhostOld_, false)) UpdateGhost(pointer_.x, pointer_.y);
+}
+
 void ScoreViewMouseEditor::UpdateGhost(int x, int y) {
+    pointer_ = {x, y};
     const Tool* const tool = owner_.GetTool();
     const PagePosition place = FindPage(ToScore(x, y));
     const Page* const page = place.isOnPage ? view_.GetPage(place.page->index) : nullptr;

@@ -15,6 +15,7 @@ class MusicPainter;
 class ScopedEdit;
 class ScoreView;
 class ScoreViewOwner;
+class StyleId;
 class Tool;
 struct ToolResult;
 struct VisiblePage;
@@ -45,6 +46,9 @@ public:
     void SetGraphicRectangle(const ScoreRect& area);
     void ClearGraphicRectangle();
 
+    // What follows the mouse looks another way now.
+    void ToolChanged();
+    void PrepareFeedback(); // before the view is painted
     // Draws what follows the mouse, over a page whose left edge is at pageX in the row of pages.
     void DrawFeedback(MusicPainter& painter, int pageX) const;
 
@@ -66,6 +70,7 @@ private:
     bool GrabHandle(POINT point);
     void PressLeft(KeyCode keys, bool isNew);
     void PressRight(KeyCode keys);
+    void StartTextAt(POINT point, const StyleId& style);
     void CopyTo(POINT point); // what is selected
     void StartGesture(KeyCode keys, POINT pixel);
     void StartRubberBand();
@@ -102,4 +107,6 @@ private:
     std::unique_ptr<ScopedEdit> edit_; // from the press to the end of the gesture
     std::unique_ptr<Cursor> hand_;
     GhostNote ghost_;
+    POINT pointer_{}; // in pixels, where it was last
+    bool isGhostOld_ = false;
 };

@@ -86,6 +86,11 @@ int AnchorX(const DrawnRegion& region, bool isEmpty, RichEditControl::Alignment 
 ScoreViewText::ScoreViewText(ScoreView& view) : view_(view) {}
 ScoreViewText::~ScoreViewText() = default;
 
+StyleId ScoreViewText::GetStyleOfText() const {
+    const TextStyle* const style = item_ ? StyleOf(item_) : nullptr;
+    return style ? style->GetId() : StyleId();
+}
+
 // --- The start ---
 
 bool ScoreViewText::EditSelection() {

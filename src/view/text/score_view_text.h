@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/housestyle/style_id.h"
 #include "view/text/string_editor_callback.h"
 
 #include <cstdint>
@@ -24,6 +25,7 @@ public:
 
     bool IsEditing() const { return item_ || instrument_; }
     const Item* GetEditedItem() const { return item_; } // null: none, or a name
+    StyleId GetStyleOfText() const;                     // empty then
     // Shows the look of the characters at the caret, and changes it. Null before the first edit.
     StringEditor* GetEditor() const { return editor_.get(); }
 
