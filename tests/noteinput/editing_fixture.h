@@ -29,7 +29,8 @@ public:
 // Empty 4/4 bars of a treble stave in a window, with mouse and keyboard.
 class EditingTest : public testing::Test {
 protected:
-    explicit EditingTest(int staves = 1, int bars = 8) : owner(MakeScore(staves, bars)) {
+    explicit EditingTest(int staves = 1, int bars = 8) : EditingTest(MakeScore(staves, bars)) {}
+    explicit EditingTest(std::unique_ptr<Score> score) : owner(std::move(score)) {
         frame.SetSize(760, 420); // smaller pictures are drawn faster
         frame.Show();
         ScoreView::Settings settings;

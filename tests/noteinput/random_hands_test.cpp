@@ -1,15 +1,24 @@
 #include "commands/command.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "document/score_file.h"
+#include "graphics/pixels.h"
+#include "layout/page.h"
+#include "layout/page_painter.h"
 #include "noteinput/editing_fixture.h"
 #include "platform/time.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/stream/score_out_memory.h"
+#include "support/test_score.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
 
 #include <random>
+#include <sstream>
 
 namespace {
 
@@ -30,13 +39,24 @@ private:
 // Somebody who clicks, drags and types without a plan.
 class RandomHands : public EditingTest {
 protected:
-    RandomHands() : EditingTest(0, 6) {
-        const EditContext building;
-        for (const WChar* entry : {u"Instrument \"Flute\" {FullName \"Flute\"}",
-                                   u"Instrument \"Piano\" {FullName \"Piano\" NumStaves \"2\"}"})
-            music.GetInstruments().Create(DefaultInstrument(*ReadTreeNodeFromString(entry)),
-                                          music.GetNumStaves(), building);
-        view->Refresh();
+    using EditingTest::EditingTest;
+
+    void BeginWithSeed() {
+        const char* const seed = std::getenv("SEED");
+        random.seed(seed ? std::atoi(seed) : 1);
+    }
+    static int CountRounds(int usual) {
+        const char* const rounds = std::getenv("ROUNDS");
+        return rounds ? std::atoi(rounds) : usual;
+    }
+    void Finish() {
+        view->CommitTextEdit();
+        view->GetMouseEditor().EndGesture();
+    }
+    void UndoAll() {
+        Finish();
+        while (CountSteps() > 0)
+            music.GetHistory().Undo();
         Paint();
     }
 
@@ -149,22 +169,105 @@ protected:
     Answers answers;
 };
 
-TEST_F(RandomHands, LeaveAScoreThatCanBeUndone) {
-    const char* const rounds = std::getenv("ROUNDS");
-    const char* const seed = std::getenv("SEED");
-    random.seed(seed ? std::atoi(seed) : 1);
-    for (int i = rounds ? std::atoi(rounds) : 60; i > 0; --i) {
+class RandomHandsOnPaper : public RandomHands {
+protected:
+    RandomHandsOnPaper() : RandomHands(0, 6) {
+        const EditContext building;
+        for (const WChar* entry : {u"Instrument \"Flute\" {FullName \"Flute\"}",
+                                   u"Instrument \"Piano\" {FullName \"Piano\" NumStaves \"2\"}"})
+            music.GetInstruments().Create(DefaultInstrument(*ReadTreeNodeFromString(entry)),
+                                          music.GetNumStaves(), building);
+        view->Refresh();
+        Paint();
+    }
+};
+
+TEST_F(RandomHandsOnPaper, LeaveAScoreThatCanBeUndone) {
+    BeginWithSeed();
+    for (int i = CountRounds(60); i > 0; --i) {
         ActOnce();
         Paint();
     }
-    view->CommitTextEdit();
-    view->GetMouseEditor().EndGesture();
-    while (CountSteps() > 0)
-        music.GetHistory().Undo();
-    Paint();
+    UndoAll();
     for (int stave = 0; stave < music.GetNumStaves(); ++stave)
         for (int bar = 1; bar <= 6; ++bar)
             EXPECT_EQ("0 BarRest", Bar(bar, stave));
+}
+
+// Everything that a page shows: a line for each area, with the kind of its object.
+std::string Drawing(const Page& page, Music& music, const PartSelection& part) {
+    PixelPicture picture(60, 80);
+    MusicPainter painter{part, ScreenPainting};
+    DrawnRegionList regions;
+    painter.SetSurface(&picture);
+    painter.AttachMusic(&music);
+    painter.SetRegionList(&regions);
+    painter.SetViewport(60, 80, music.GetEngravingRules().GetPageW(part),
+                        music.GetEngravingRules().GetPageH(part));
+    PagePainter(page, painter).Draw();
+    painter.AttachMusic(nullptr);
+    painter.SetSurface(nullptr);
+    std::ostringstream text;
+    for (const DrawnRegion& region : regions)
+        text << region.item->TypeId() << ' ' << int{region.kind} << ": " << region.left << ' '
+             << region.top << ' ' << region.right << ' ' << region.bottom << '\n';
+    return text.str();
+}
+
+// The first lines that differ, and what led there.
+std::string FirstDifference(std::string a, std::string b) {
+    std::erase(a, '\0'); // dumps are wide
+    std::erase(b, '\0');
+    std::istringstream as(a), bs(b);
+    std::string before;
+    for (std::string lineA, lineB;;) {
+        const bool hasA = static_cast<bool>(std::getline(as, lineA));
+        const bool hasB = static_cast<bool>(std::getline(bs, lineB));
+        if (!hasA && !hasB) return "";
+        if (hasA != hasB || lineA != lineB) return before + lineA + "  |  " + lineB;
+        before = before.substr(before.size() > 600 ? before.size() - 600 : 0) + lineA + '\n';
+    }
+}
+
+std::unique_ptr<Score> OpenExample() {
+    const char* const name = std::getenv("SCORE");
+    const std::string path = std::string("data/Example Scores/") + (name ? name : "Song") + ".vlm";
+    ScoreInFile in{DiskFile(String(path.c_str()))};
+    return std::make_unique<Score>(in);
+}
+
+class RandomHandsOnExample : public RandomHands {
+protected:
+    RandomHandsOnExample() : RandomHands(OpenExample()) {}
+
+    std::unique_ptr<Score> SaveAndOpen() {
+        ScoreOutMemory out{ScoreOutForm()};
+        owner.GetScore().WriteDocument(out);
+        ScoreInStream in(out.Finish(), ScoreInForm());
+        return std::make_unique<Score>(in);
+    }
+};
+
+TEST_F(RandomHandsOnExample, SeeWhatIsSaved) {
+    const std::string before = DumpScore(music);
+    BeginWithSeed();
+    for (int i = CountRounds(12); i > 0; --i) {
+        for (int action = 0; action < 4; ++action)
+            ActOnce();
+        Finish();
+        music.GetSelectionList().Clear(EditContext()); // handles show only when selected
+        Paint();
+        const std::unique_ptr<Score> opened = SaveAndOpen();
+        ASSERT_EQ("", FirstDifference(DumpScore(music), DumpScore(opened->GetMusic()))) << i;
+        const PartSelection& part = view->GetPart();
+        for (const VisiblePage& page : view->GetVisiblePages())
+            ASSERT_EQ("", FirstDifference(Drawing(*view->GetPage(page.index), music, part),
+                                          Drawing(*opened->GetPages().GetPage(part, page.index),
+                                                  opened->GetMusic(), part)))
+                << i << ", page " << page.index;
+    }
+    UndoAll();
+    EXPECT_EQ("", FirstDifference(before, DumpScore(music)));
 }
 
 } // namespace
