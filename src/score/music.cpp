@@ -24,6 +24,7 @@
 #include "score/undo/stave_list_action.h"
 
 #include <algorithm>
+#include <numeric>
 
 Music::Music()
     : houseStyle_(std::make_unique<HouseStyle>()), rules_(std::make_unique<MusicOptions>()),
@@ -111,27 +112,41 @@ PartEditContext Music::MakeStaveEditContext(const StaveBase& stave, const EditCo
     return PartEditContext(edit, parts_->GetPartsOfStave(stave));
 }
 
-// Notes that came onto tablature, or were moved there, may lack a string that reaches them.
+// Notes that came onto tablature, or were moved there, may lack a string that reaches them. The
+// full score is the first of the parts: where it shows notes, a part can still show the strings.
 void Music::ChooseMissingStrings(int barIndex, const EditContext& edit) {
-    for (const auto& stave : staves_) {
-        const Bar& bar = *stave->GetBarAt(barIndex);
-        const StaveType* type = stave->GetStaveTypeAt(barIndex, kBeforeBarStart, PartSelection());
-        for (Item* item : bar.Items()) {
-            if (item->TypeId() == TypeCode::StaveTypeChange)
-                type = stave->GetStaveTypeAt(barIndex, item->Position(), PartSelection());
-            if (!type || !type->IsTab() || item->TypeId() != TypeCode::NoteRest) continue;
-            NoteRest& chord = static_cast<NoteRest&>(*item);
-            const FretChooser chooser(*type->GetTuning());
-            if (chooser.IsPlayable(chord.Notes())) continue;
-            NoteList notes = chord.Notes();
-            chooser.ChooseStrings(notes);
-            if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
-        }
+    for (const auto& stave : staves_)
+        for (int32_t part : parts_->GetPartsOfStave(*stave))
+            if (ChooseMissingStrings(*stave, PartSelection(part), barIndex, edit)) break;
+}
+
+bool Music::ChooseMissingStrings(const Stave& stave, const PartSelection& part, int barIndex,
+                                 const EditContext& edit) {
+    const Bar& bar = *stave.GetBarAt(barIndex);
+    const StaveType* type = stave.GetStaveTypeAt(barIndex, kBeforeBarStart, part);
+    bool isTab = type && type->IsTab();
+    if (!isTab && !bar.HasStaveTypeChanges()) return false;
+    for (Item* item : bar.Items()) {
+        if (item->TypeId() == TypeCode::StaveTypeChange)
+            type = stave.GetStaveTypeAt(barIndex, static_cast<int16_t>(item->Position() + 1), part);
+        if (!type || !type->IsTab() || item->TypeId() != TypeCode::NoteRest) continue;
+        isTab = true;
+        NoteRest& chord = static_cast<NoteRest&>(*item);
+        const FretChooser chooser(*type->GetTuning());
+        if (chooser.IsPlayable(chord.Notes())) continue;
+        NoteList notes = chord.Notes();
+        chooser.ChooseStrings(notes);
+        if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
     }
+    return isTab;
 }
 
 void Music::UpdatePartPositions(const EditContext& edit) {
-    const std::vector<int> changed = edit.Changes().RespacedBars();
+    std::vector<int> changed = edit.Changes().RespacedBars();
+    if (edit.Changes().StaveTypesChanged()) { // they hold for all that follows
+        changed.resize(static_cast<size_t>(GetNumBars()));
+        std::iota(changed.begin(), changed.end(), 1);
+    }
     for (int bar : changed)
         if (bar > 0 && bar < GetNumBarEntries()) ChooseMissingStrings(bar, edit);
     Respacer respacer(*this, edit);

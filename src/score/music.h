@@ -60,6 +60,7 @@ public:
 
     // Bars. Real bars have the indices 1 to GetNumBars(); entry 0 is a zero-length place before
     // them.
+    static constexpr int kMostBars = 32766; // counted in 16 bits; edits name all bars by the last
     int GetNumBars() const { return GetNumBarEntries() - 1; }
     int GetNumBarEntries() const { return static_cast<int>(bars_.size()); }
     BarSpacing& GetScoreBar(int index) const { return *bars_[index]; }
@@ -72,8 +73,8 @@ public:
     // 4/4 before the first time signature.
     const TimeSignature& GetTimeSignatureInForce(int barIndex) const;
     const BeamGroups& GetMeter(int barIndex) const;
-    // Bars of a length, with a rest in every stave, before the one at the index. False when the
-    // score would get too many.
+    // Bars of a length, with a rest in every stave, before the one at the index. False for none;
+    // throws MusicException, with nothing changed, when the score would get too many.
     bool AddBars(int index, int count, int length, const EditContext& edit);
     void DeleteBars(int first, int count, const EditContext& edit);
     // The shared side of the bars alone; the staves follow.
@@ -117,6 +118,8 @@ public:
 
 private:
     void ChooseMissingStrings(int barIndex, const EditContext& edit);
+    bool ChooseMissingStrings(const Stave& stave, const PartSelection& part, int barIndex,
+                              const EditContext& edit);
     void RenumberBars(int from);
     void WriteLaterSections(ScoreOutStream& stream) const;
     void ReadBars(ScoreInStream& stream);

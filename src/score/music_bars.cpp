@@ -2,6 +2,9 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 
+#include "core/exceptions.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
@@ -88,7 +91,8 @@ void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
 }
 
 bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
-    if (count <= 0 || GetNumBars() + count > ChangedBars::kLastBar) return false;
+    if (count <= 0) return false;
+    if (count > kMostBars - GetNumBars()) throw MusicException(ResId(7124_text));
     index = std::clamp(index, 1, GetNumBarEntries());
 
     std::vector<std::shared_ptr<BarSpacing>> shared;

@@ -18,8 +18,6 @@
 
 namespace {
 
-constexpr size_t kMostBars = 32000; // bars are counted in 16 bits
-
 // Each part with the positions of its staves. When one part is written, its staves are the score's.
 PartMap<std::vector<int32_t>> GetPartStaves(const Music& music, const ScoreOutStream& stream) {
     std::vector<int32_t> all(static_cast<size_t>(music.GetNumStaves()));
@@ -139,7 +137,7 @@ void Music::ReadBars(ScoreInStream& stream) {
     bars_.clear();
     systemStave_ = std::make_unique<SystemStave>(*this);
     stream.List(u"BarSpacings", [&](int32_t index) {
-        if (bars_.size() > kMostBars) stream.ThrowCorrupted();
+        if (GetNumBars() == kMostBars) stream.ThrowCorrupted();
         auto bar = std::make_shared<BarSpacing>(index, 0);
         stream.BeginObject(bar->TypeId());
         bar->Read(stream);

@@ -262,4 +262,17 @@ TEST(Score, SurvivesDamagedFiles) {
     }
 }
 
+TEST(ScoreFile, HoldsAsManyBarsAsAScore) {
+    Score score;
+    Music& music = score.GetMusic();
+    const EditContext building;
+    ASSERT_TRUE(music.AddBars(1, Music::kMostBars - music.GetNumBars(), 1024, building));
+    EXPECT_THROW(music.AddBars(1, 1, 1024, building), MusicException);
+    EXPECT_EQ(Music::kMostBars, music.GetNumBars());
+    ScoreOutMemory file;
+    score.WriteDocument(file);
+    ScoreInStream stream(file.Finish());
+    EXPECT_EQ(Music::kMostBars, Score(stream).GetMusic().GetNumBars());
+}
+
 } // namespace

@@ -1,5 +1,7 @@
 #include "score/edits/item_placer.h"
 
+#include "score/edits/note_entry.h"
+#include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/selection/music_selection_list.h"
@@ -123,6 +125,35 @@ TEST_F(ItemPlacerTest, SpacingGoesBackWithTheSigns) {
         EXPECT_EQ(DumpScore(music), before);
         EXPECT_TRUE(music.GetScoreBar(2).GetSpacings(kFullScore) == spacings);
     }
+}
+
+TEST_F(ItemPlacerTest, TablatureFindsStringsForAllThatFollows) {
+    HouseStyle& house = music.GetHouseStyle();
+    const auto getStrings = [&](int bar) {
+        std::string strings;
+        for (const Item* item : music.GetStaveAt(0).GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::NoteRest)
+                for (const Note& note : static_cast<const NoteRest&>(*item).Notes())
+                    strings += std::to_string(note.StringNum()) + " ";
+        return strings;
+    };
+    for (int bar : {1, 2, 6})
+        NoteEntry(music, music.GetStaveAt(0), EditContext())
+            .InsertNoteRest(*MakeChord(0, {37, 39, 41}, 512), music.GetBarStartPosition(bar));
+    StaveType* const tab = house.StaveTypes().Find(StyleIds::StafftypeTab6LuteTrebleDSpanish);
+    Item* const change = Add(0, 2, std::make_shared<StaveTypeChange>(tab));
+    EXPECT_EQ("-1 -1 -1 ", getStrings(1));
+    const std::string strings = getStrings(2);
+    EXPECT_EQ(std::string::npos, strings.find("-1")) << strings;
+    EXPECT_EQ(strings, getStrings(6));
+
+    // Back and on tablature in the middle of a bar.
+    Remove(*change);
+    Add(0, 3, std::make_shared<StaveTypeChange>(house.GetDefaultStaveType()));
+    NoteEntry(music, music.GetStaveAt(0), EditContext())
+        .InsertNoteRest(*MakeChord(0, {37}, 512), music.GetBarStartPosition(3) + 512);
+    Add(0, 3, std::make_shared<StaveTypeChange>(tab, 512));
+    EXPECT_NE("-1 ", getStrings(3));
 }
 
 } // namespace
