@@ -253,19 +253,19 @@ bool Item::GetExtent(const PartSelection&, StaveState&, int16_t& left, int16_t& 
 }
 
 void Item::ApplyToState(StaveState& state, int) const {
-    state.DropEndedTuplets(position_);
+    state.ReachPosition(position_);
 }
 
 void Item::EnterDrawnRange(StaveState& state, int32_t) const {
-    state.DropEndedTuplets(position_);
+    state.ReachPosition(position_);
 }
 
 void Item::Layout(StaveState& state) const {
-    state.DropEndedTuplets(position_);
+    state.ReachPosition(position_);
 }
 
 void Item::DrawOnStave(int, MusicPainter&, StaveState& state) const {
-    state.DropEndedTuplets(position_);
+    state.ReachPosition(position_);
 }
 
 void Item::ApplyToTuplets(TupletList& tuplets, uint8_t) const {

@@ -107,7 +107,14 @@ void StaveState::ResetAllToKey() {
 }
 
 void StaveState::ExpireCarried(int32_t position) {
-    if (tracksAccidentals_) accidentals_.ExpireCarried(position, KeyWord());
+    if (tracksAccidentals_ && accidentals_.HasCarried())
+        accidentals_.ExpireCarried(position, KeyWord());
+}
+
+void StaveState::ReachPosition(int16_t position) {
+    DropEndedTuplets(position);
+    if (const Bar* const bar = GetBar())
+        ExpireCarried(bar->GetStartPosition() + std::clamp<int>(position, 0, bar->GetLength()));
 }
 
 void StaveState::Carry(int step, int32_t position, int32_t limit) {

@@ -49,7 +49,9 @@ public:
     int SetInForce(int step, int accidental); // answers the one before
     void ResetStepToKey(int step) { SetInForce(step, KeyAccidental(step)); }
     void ResetAllToKey();
-    void ExpireCarried(int32_t position);
+    // On to a position of the bar: tuplets that ended, and accidentals that a tie carried over the
+    // barline, are no longer in force.
+    void ReachPosition(int16_t position);
     void Carry(int step, int32_t position, int32_t limit);
     // The chord's accidentals stay in force to the end of the bar, and under its ties beyond.
     void TakeAccidentals(const NoteRest& noteRest);
@@ -74,6 +76,7 @@ public:
 
 private:
     uint32_t KeyWord() const;
+    void ExpireCarried(int32_t position);
 
     const StaveBase* stave_;
     const Bar* previousBar_ = nullptr;

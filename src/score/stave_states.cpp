@@ -58,6 +58,7 @@ StaveState& StaveStates::At(const PartSelection& part, int barIndex, int16_t pos
         if (item->Position() != kBarStart && item->Position() >= position) break;
         item->ApplyToState(state, barIndex);
     }
+    state.ReachPosition(position);
     return state;
 }
 
@@ -67,6 +68,7 @@ StaveState& StaveStates::Before(const PartSelection& part, int barIndex, const I
         if (earlier == &item) break;
         earlier->ApplyToState(state, barIndex);
     }
+    state.ReachPosition(item.Position());
     return state;
 }
 

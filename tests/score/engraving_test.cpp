@@ -128,6 +128,31 @@ TEST_F(EngravingTest, AccidentalsHoldToTheEndOfTheBar) {
         EXPECT_EQ(chords[i].accidentals.size(), counts[i]) << i;
 }
 
+TEST_F(EngravingTest, ATieHoldsItsAccidentalOverTheBarlineAndNoLonger) {
+    sketch.Write(0, 1, 1, "c5/2. f#5/4~");
+    sketch.Write(0, 2, 1, "f#5/4 f#5/4 f5/4 c5/4");
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    sketch.Respace();
+    sketch.LayOut(1, 2, 0);
+    painter.AttachMusic(&sketch.music);
+    NoteEngraver engraver(painter, styles);
+    StaveState state = stave.GetPartStateAtBar(PartSelection(), 2, kBeforeBarStart);
+    state.SetNoteEngraver(&engraver);
+    for (const Item* item : stave.GetBarAt(2)->Items())
+        item->DrawOnStave(item->Position(), painter, state);
+    engraver.Finish();
+    const size_t counts[] = {0, 1, 1, 0};
+    size_t i = 0;
+    for (const EngravedChord& chord : engraver.Chords())
+        EXPECT_EQ(chord.accidentals.size(), counts[i++]) << i;
+
+    const auto pitchOfF = [&](int16_t position) {
+        return stave.GetPartStateAtBar(PartSelection(), 2, position).GetAccidentalInForce(45);
+    };
+    EXPECT_EQ(pitchOfF(0), 2);
+    EXPECT_EQ(pitchOfF(64), 0);
+}
+
 TEST_F(EngravingTest, StemsOfABeamPointOneWayAndMeetIt) {
     const std::vector<EngravedChord> chords = Engrave("e4/8 g4/8 b4/8 d5/8 r/2");
     ASSERT_EQ(chords.size(), 5u);

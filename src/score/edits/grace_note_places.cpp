@@ -53,6 +53,7 @@ std::vector<SignColumns::Place> GetGraceNotePlaces(const Bar& bar, const PartSel
     for (int i = 0; i < items.Count();) {
         GraceColumn column;
         const int16_t position = items.At(i)->Position();
+        state.ReachPosition(position);
         for (; i < items.Count() && items.At(i)->Position() == position; ++i) {
             Item& item = *items.At(i);
             int16_t left = 0;

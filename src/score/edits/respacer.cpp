@@ -46,6 +46,7 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
         if (isSystem && item->TypeId() == TypeCode::KeySignature) continue; // as on the staves
         int16_t left = 0;
         int16_t right = 0;
+        state.ReachPosition(item->Position());
         const bool takesRoom = item->IsEnabledInPart(part, music.GetEngravingRules(), barIndex) &&
                                !item->IsHiddenIn(part) && item->GetExtent(part, state, left, right);
         if (!isSystem) item->ApplyToState(state, barIndex);
