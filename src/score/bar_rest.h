@@ -37,6 +37,12 @@ public:
     }
     bool CanShareBarWith(const Item& other) const override;
 
+    // What the keypad can ask of it (bar_rest_properties.cpp). Durations and dots put a rest of
+    // their own in its place.
+    ItemTypeSet GetUserPropertyIds() const override;
+    ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
+    void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
+
     // Drawing (engraving/bar_rest_drawing.cpp).
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
     // Several silent bars as one, between two places of the page.
@@ -55,7 +61,11 @@ public:
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
 
+    void MoveToVoice(uint8_t voice, const BarEditContext& context);
+
 private:
+    void ReplaceByRest(int duration, const BarEditContext& context);
+
     int16_t symbol_ = kOrdinarySymbol;
     int16_t duration_;
     PartMap<bool> makesStaveVisible_;

@@ -2,10 +2,15 @@
 
 #include "score/bar_editor.h"
 #include "score/bars/system_item_positions.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/item_create_spec.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/note_properties.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/key_signature.h"
 #include "score/symbols/rehearsal_mark.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/score_text.h"
 #include "support/test_score.h"
@@ -85,6 +90,118 @@ TEST_F(SelectionEditorTest, DeletedPassagesLeaveFullBars) {
     EXPECT_EQ("0 h C5  512 h D5", Text(4));
     music.GetHistory().Undo();
     EXPECT_EQ(before, DumpScore(music));
+}
+
+TEST_F(SelectionEditorTest, AnEmptiedBarKeepsTheKeyOfTheNextOne) {
+    const EditContext building;
+    ItemPlacer(music, building)
+        .Add(music.GetStaveAt(0), 3, std::make_shared<KeySignature>(2, true, 0));
+    ItemPlacer(music, building)
+        .Add(music.GetStaveAt(0), 4, std::make_shared<KeySignature>(1, true, 0, true));
+    for (const int start : {static_cast<int>(kBarStart), 256}) {
+        ScopedEdit edit(music, u"Delete");
+        Selected().SelectRange(SelectionRange(0, 2, start, 0, 3, kBarEnd), edit);
+        SelectionEditor(music, edit).Delete();
+        EXPECT_TRUE(Bars(2).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+        EXPECT_FALSE(Bars(3).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd)) << "its own";
+    }
+}
+
+TEST_F(SelectionEditorTest, TiesGoWithTheirNotes) {
+    const auto chord = MakeChord(0, {35, 39}, 1024);
+    chord->BuildNotes()[0].SetTied(true);
+    Enter(1, {chord});
+    Enter(2, {MakeChord(0, {35, 39}, 1024)});
+    {
+        ScopedEdit edit(music, u"Interval");
+        Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
+        EXPECT_TRUE(SelectionEditor(music, edit).AddNotesAtInterval(2));
+    }
+    EXPECT_EQ("0 w C4~ E4~ G4", Text(1));
+    {
+        ScopedEdit edit(music, u"Voice");
+        Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd), edit);
+        SelectionEditor(music, edit).ChangeVoice(2);
+    }
+    EXPECT_EQ("0 w r  v2 0 w C4~ E4~ G4", Text(1));
+}
+
+TEST_F(SelectionEditorTest, ChordSymbolsAreTransposedWithTheMusic) {
+    const auto symbol = std::make_shared<::Text>(
+        0, StyledString(u"Em7/B", music.GetHouseStyle().TextStyles().Find(
+                                      StyleIds::TextStaffSpaceChordsymbol)));
+    Bars(1).AddItem(symbol);
+    const auto transpose = [&](int steps, int quarterTones, ChordEditor::Spelling spelling) {
+        const ScopedEdit edit(music, u"Transpose", 1); // as in a part
+        Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), edit);
+        SelectionEditor(music, edit)
+            .Transpose({.steps = steps, .quarterTones = quarterTones, .spelling = spelling});
+        return symbol->GetStyledString().GetText();
+    };
+    EXPECT_EQ(transpose(1, 4, ChordEditor::Spelling::Chromatic), String(u"F#m7/C#"));
+    EXPECT_EQ(transpose(-1, -4, ChordEditor::Spelling::Chromatic), String(u"Em7/B"));
+    EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
+}
+
+TEST_F(SelectionEditorTest, GraceNotesLeaveTheirTimeToARest) {
+    const auto chord = MakeChord(256, {42}, 256);
+    Enter(1, {MakeChord(0, {41}, 256), chord});
+    {
+        const ScopedEdit edit(music, u"Grace");
+        Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
+        SelectionEditor(music, edit)
+            .SetProperty(ItemCreateSpec::FromInteger(NoteProperty::GraceSettings, 7));
+    }
+    EXPECT_EQ("0 q B4  256 q r  256 grace q C5  512 h r", Text(1));
+    const Item* const selected = Selected().GetFirst(PartSelection())->GetItem();
+    EXPECT_TRUE(static_cast<const NoteRest*>(selected)->IsGraceNote());
+    music.GetHistory().Undo();
+    EXPECT_EQ("0 q B4  256 q C5  512 h r", Text(1));
+}
+
+TEST_F(SelectionEditorTest, BarRestsTakeWhatTheKeypadAsks) {
+    using namespace NoteProperty;
+    const struct {
+        ItemCreateSpec value;
+        const char* bar;
+    } cases[] = {
+        {ItemCreateSpec::FromInteger(Duration, 9), "0 h r  512 h r"},
+        {ItemCreateSpec::FromInteger(Dots, 1), "0 q. r  384 e r  512 h r"},
+        {ItemCreateSpec::FromSwitches(Rest, 1), "0 w r"},
+        {ItemCreateSpec::FromSwitches(Voice, 2), "v2 0 BarRest"},
+    };
+    for (const auto& row : cases) {
+        {
+            const ScopedEdit edit(music, u"Keypad");
+            Item* const rest = Bars(1).Items().At(0);
+            Selected().SelectItem(music.GetStaveAt(0), Bars(1), *rest, 0, edit);
+            SelectionEditor(music, edit).SetProperty(row.value);
+            EXPECT_EQ(row.bar, Text(1));
+            EXPECT_EQ(Selected().GetFirst(edit)->GetItem(), Bars(1).Items().At(0));
+        }
+        music.GetHistory().Undo();
+        EXPECT_EQ("0 BarRest", Text(1));
+    }
+    BarSpacing& bar = music.GetScoreBar(1);
+    Item& rest = *Bars(1).Items().At(0);
+    for (const int kind : {1, 3, 2}) { // each takes the place of the one before
+        const int pause = 1 << (11 + kind);
+        const int both = rest.GetUserProperty(FurtherMarks, PartSelection()).AsInt() | pause;
+        rest.SetUserProperty(ItemCreateSpec::FromSwitches(FurtherMarks, both),
+                             Bars(1).Context(EditContext()));
+        EXPECT_EQ(kind, bar.GetPauseType());
+    }
+}
+
+TEST_F(SelectionEditorTest, AHiddenAccidentalLeavesItsNote) {
+    const auto chord = MakeChord(0, {35, 39}, 1024);
+    Enter(1, {chord});
+    const BitMask192 accidental(NoteRestPart::Accidentals + 1);
+    const BarEditContext context = Bars(1).Context(EditContext());
+    EXPECT_TRUE(chord->SetPartHidden(accidental, true, context));
+    EXPECT_TRUE(chord->IsPartHiddenIn(accidental, PartSelection()));
+    EXPECT_FALSE(chord->IsHiddenIn(PartSelection()));
+    EXPECT_FALSE(chord->SetPartHidden(BitMask192(NoteRestPart::Notes), true, context));
 }
 
 TEST_F(SelectionEditorTest, WithTheSystemStaveWholeBarsGo) {

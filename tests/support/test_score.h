@@ -36,30 +36,38 @@ inline std::shared_ptr<NoteRest> MakeChord(int position, std::initializer_list<i
     return chord;
 }
 
-// Everything that a score file holds of the staves and their bars, as text.
-inline std::string DumpScore(const Music& music) {
-    class TextDump : public ScoreOutStream {
-    public:
-        TextDump() : ScoreOutStream(TextForm()) {}
-        std::string Take() {
-            Finish();
-            return std::move(text_);
-        }
+// Values as a score file holds them, as text.
+class TextDump : public ScoreOutStream {
+public:
+    TextDump() : ScoreOutStream(TextForm()) {}
+    std::string Take() {
+        Finish();
+        return std::move(text_);
+    }
 
-    private:
-        static ScoreOutForm TextForm() {
-            ScoreOutForm form;
-            form.text = true;
-            return form;
-        }
-        void WriteToSink(const uint8_t* bytes, size_t count) override {
-            text_.append(reinterpret_cast<const char*>(bytes), count);
-        }
-        std::string text_;
-    };
+private:
+    static ScoreOutForm TextForm() {
+        ScoreOutForm form;
+        form.text = true;
+        return form;
+    }
+    void WriteToSink(const uint8_t* bytes, size_t count) override {
+        text_.append(reinterpret_cast<const char*>(bytes), count);
+    }
+    std::string text_;
+};
+
+// Everything that a score file holds of the staves and their bars.
+inline std::string DumpScore(const Music& music) {
     TextDump dump;
     dump.Records(u"BarSpacings", music.ScoreBars());
     dump.Records(u"SystemBars", music.GetSystemStave().Bars());
     dump.Records(u"Staves", music.Staves());
+    return dump.Take();
+}
+
+inline std::string DumpItems(const Bar& bar) {
+    TextDump dump;
+    dump.Records(u"Items", bar.Items());
     return dump.Take();
 }

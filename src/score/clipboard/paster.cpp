@@ -166,7 +166,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     if (!isStave) {
         std::shared_ptr<Item> copy = entry.item->Clone();
         copy->StorePosition(place.position);
-        result.only = music_.GetSystemStave().GetBarAt(place.bar)->InsertItem(copy, edit_, true);
+        result.only = music_.GetSystemStave().GetBarAt(place.bar)->AddItemUndoable(copy, edit_);
         return true;
     }
     Stave& stave = music_.GetStaveAt(staveNumber);
@@ -178,7 +178,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     }
     std::shared_ptr<Item> copy = entry.item->Clone();
     copy->StorePosition(place.position);
-    result.only = bar.InsertItem(copy, edit_, true);
+    result.only = bar.AddItemUndoable(copy, edit_);
     return true;
 }
 

@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/bar_editor.h"
+#include "score/bar_rest.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_state.h"
@@ -16,6 +17,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
+#include "score/text/text_item.h"
 
 #include <algorithm>
 #include <climits>
@@ -71,6 +73,23 @@ void SelectionEditor::Transpose(const Interval& interval) {
         editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
                          interval.doubleAccidentals);
     });
+    TransposeChordSymbols(interval);
+}
+
+// The notes change in every part, and so do the chords over them.
+void SelectionEditor::TransposeChordSymbols(const Interval& interval) {
+    const EditContext inScore(PartSelection(), edit_);
+    for (const Target& target : GetTargets()) {
+        if (!target.item->IsText()) continue;
+        auto& text = static_cast<Text&>(*target.item);
+        const BarEditContext context = target.bar->Context(inScore);
+        if (interval.spelling == ChordEditor::Spelling::WithinKey)
+            text.MoveWithinKey(interval.steps, GetStateAt(text, inScore).GetDisplaySharps(),
+                               context);
+        else
+            text.MoveVertically(static_cast<int16_t>(interval.steps),
+                                static_cast<int16_t>(interval.quarterTones), context);
+    }
 }
 
 void SelectionEditor::TransposeKeys(const Interval& interval) {
@@ -225,8 +244,12 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
             if (noteRest && noteRest->HasNotes() == notes && noteRest->Voices() != voice &&
                 target.bar->Items().Contains(noteRest) && !target.bar->IsInsideTuplet(*noteRest))
                 MoveToVoice(target, voice);
-            if (notes && !target.item->IsRhythmic() && target.item->TypeId() != TypeCode::Tuplet)
-                target.item->SetVoices(voice, target.bar->Context(edit_));
+            if (!notes || noteRest || target.item->TypeId() == TypeCode::Tuplet) continue;
+            const BarEditContext context = target.bar->Context(edit_);
+            if (target.item->TypeId() == TypeCode::BarRest)
+                static_cast<BarRest&>(*target.item).MoveToVoice(voice, context);
+            else
+                target.item->SetVoices(voice, context);
         }
     }
     for (const Target& target : targets)
@@ -252,9 +275,7 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
     } else {
         for (int i = old.NoteCount() - 1; i >= 0; --i) {
             if (!target.mask.Test(NoteRestPart::Notes + i)) continue;
-            Note note = old.Notes()[i];
-            note.SetTied(false);
-            editor.AddNoteOverSpan(note, voice, old.Position(), end);
+            editor.AddNoteOverSpan(old.Notes()[i], voice, old.Position(), end);
             old.RemoveNote(i, context);
         }
         selection_.RemoveItem(old, edit_);

@@ -82,6 +82,7 @@ private:
     void MarkPassage();
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);
+    void TransposeChordSymbols(const Interval& interval);
     void MoveToVoice(const Target& target, uint8_t voice);
     void DeleteObject(const Selection& entry);
     void DeleteItem(const Target& target, const Deletion& options);

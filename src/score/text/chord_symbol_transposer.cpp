@@ -1,11 +1,15 @@
 #include "score/text/chord_symbol_transposer.h"
 
+#include "score/accidental_memory.h"
 #include "score/note.h"
+#include "score/signatures/keys.h"
 #include "score/text/styled_string_copier.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <iterator>
+#include <utility>
 
 namespace {
 
@@ -61,13 +65,20 @@ struct NoteName {
         }
         step = newStep % kStepsInOctave;
     }
+
+    // Keeps what the note has beyond the key.
+    void MoveWithinKey(int steps, uint32_t keyWord) {
+        accidental -= AccidentalOfKeyWord(keyWord, step);
+        step = (kOctaveOfRoots + step + steps) % kStepsInOctave;
+        accidental += AccidentalOfKeyWord(keyWord, step);
+    }
 };
 
 class ChordSymbolTransposer : public StyledStringCopier {
 public:
-    ChordSymbolTransposer(const StyledString& source, int steps, int quarterTones)
-        : StyledStringCopier(PartSelection(), source), steps_(steps % kStepsInOctave),
-          quarterTones_(quarterTones - steps / kStepsInOctave * kQuarterTonesInOctave) {}
+    using Move = std::function<void(NoteName&)>;
+    ChordSymbolTransposer(const StyledString& source, Move move)
+        : StyledStringCopier(PartSelection(), source), move_(std::move(move)) {}
 
 private:
     bool Text(const String& run) override {
@@ -92,7 +103,7 @@ private:
         NoteName note{step, 0};
         for (++index; AccidentalOf(PlainCharacter(run.At(index))) != 0; ++index)
             note.accidental += AccidentalOf(PlainCharacter(run.At(index)));
-        note.Transpose(steps_, quarterTones_);
+        move_(note);
 
         constexpr WChar letters[] = u"CDEFGAB";
         result_ += static_cast<WChar>(page + letters[note.step]);
@@ -102,13 +113,23 @@ private:
         return index;
     }
 
-    int steps_;
-    int quarterTones_;
+    Move move_;
     bool expectsNote_ = true;
 };
 
 } // namespace
 
 String TransposeChordSymbol(const StyledString& chord, int steps, int quarterTones) {
-    return ChordSymbolTransposer(chord, steps, quarterTones).Run();
+    const int octaves = steps / kStepsInOctave;
+    return ChordSymbolTransposer(chord, [&](NoteName& note) {
+               note.Transpose(steps % kStepsInOctave,
+                              quarterTones - octaves * kQuarterTonesInOctave);
+           }).Run();
+}
+
+String MoveChordSymbolWithinKey(const StyledString& chord, int steps, int sharps) {
+    const uint32_t key = KeyAccidentalWord(sharps, 0);
+    return ChordSymbolTransposer(chord, [&](NoteName& note) {
+               note.MoveWithinKey(steps % kStepsInOctave, key);
+           }).Run();
 }

@@ -42,6 +42,12 @@ void Text::MoveVertically(int16_t steps, int16_t quarterTones, const BarEditCont
         text_.SetTextUndoable(TransposeChordSymbol(text_, steps, quarterTones), context);
 }
 
+void Text::MoveWithinKey(int steps, int sharps, const BarEditContext& context) {
+    const TextStyle* const style = GetTextStyle();
+    if (style && style->HasFlag(TextStyle::Transposes))
+        text_.SetTextUndoable(MoveChordSymbolWithinKey(text_, steps, sharps), context);
+}
+
 void Text::RemapStyles(const StyleMapper& mapper) {
     text_.RebindStyle(mapper);
 }

@@ -35,8 +35,10 @@ public:
         return atSystemStart || hidden ? 2 : 0;
     }
     bool ChangesDrawState(int16_t barLength) const override;
+    // Chord symbols are transposed, in the full score's context.
     void MoveVertically(int16_t steps, int16_t quarterTones,
                         const BarEditContext& context) override;
+    void MoveWithinKey(int steps, int sharps, const BarEditContext& context);
     void RemapStyles(const StyleMapper& mapper) override;
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 

@@ -1,0 +1,123 @@
+// What commands do to the scores that come with the editor.
+#include "core/disk_file.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/clipboard/paster.h"
+#include "score/edits/selection_editor.h"
+#include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+#include <deque>
+#include <filesystem>
+#include <sstream>
+
+namespace {
+
+std::unique_ptr<Score> Open(const std::filesystem::path& file) {
+    ScoreInFile in(DiskFile(String::FromUtf8(file.c_str())));
+    return std::make_unique<Score>(in);
+}
+
+std::vector<std::filesystem::path> GetExamples() {
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::directory_iterator("data/Example Scores"))
+        if (entry.path().extension() == ".vlm") files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    return files;
+}
+
+std::string Readable(std::string dump) {
+    std::erase(dump, '\0'); // the upper halves of the letters
+    return dump;
+}
+
+std::string FirstDifference(const std::string& a, const std::string& b) {
+    std::istringstream linesA(Readable(a));
+    std::istringstream linesB(Readable(b));
+    std::deque<std::string> context;
+    for (std::string lineA, lineB; std::getline(linesA, lineA) && std::getline(linesB, lineB);) {
+        if (lineA != lineB) {
+            std::string text;
+            for (const std::string& line : context)
+                text += "\n  " + line;
+            return text + "\n- " + lineA + "\n+ " + lineB;
+        }
+        context.push_back(lineA);
+        constexpr size_t linesShown = 30;
+        if (context.size() > linesShown) context.pop_front();
+    }
+    return "one is longer";
+}
+
+class ExampleMusic : public testing::TestWithParam<std::filesystem::path> {
+protected:
+    void CopyToEnd(int firstBar, int lastBar, int firstStave) {
+        const ScopedEdit edit(music, u"Paste");
+        const SelectionRange range(firstStave, firstBar, kBarStart, music.GetNumStaves() - 1,
+                                   lastBar, kBarEnd);
+        music.GetSelectionList().SelectRange(range, edit);
+        CopiedMusic copied;
+        ASSERT_TRUE(CopySelection(music, edit, copied));
+        music.GetSelectionList().Clear(edit);
+        const Paster::Target end{0, music.GetNumBars() + 1, 0, false};
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, end).isPasted);
+    }
+    void ExpectCopied(int bars, int firstStave) {
+        ASSERT_EQ(2 * bars, music.GetNumBars());
+        for (int stave = firstStave; stave < music.GetNumStaves(); ++stave) {
+            for (int bar = 1; bar <= bars; ++bar) {
+                const std::string source = DumpItems(*music.GetStave(stave).GetBarAt(bar));
+                const std::string copy = DumpItems(*music.GetStave(stave).GetBarAt(bars + bar));
+                EXPECT_TRUE(source == copy)
+                    << "stave " << stave << " bar " << bar << ":" << FirstDifference(source, copy);
+            }
+        }
+    }
+
+    std::unique_ptr<Score> score = Open(GetParam());
+    Music& music = score->GetMusic();
+};
+
+TEST_P(ExampleMusic, CopiesOfAllBarsEqualThem) {
+    const int bars = music.GetNumBars();
+    const std::string before = DumpScore(music);
+    CopyToEnd(1, bars, Music::kSystemStaveNumber);
+    ExpectCopied(bars, Music::kSystemStaveNumber);
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+}
+
+TEST_P(ExampleMusic, CopiesOfBarsEqualThemOneByOne) {
+    const int bars = music.GetNumBars();
+    for (int bar = 1; bar <= bars; ++bar)
+        CopyToEnd(bar, bar, Music::kSystemStaveNumber);
+    ExpectCopied(bars, Music::kSystemStaveNumber);
+}
+
+TEST_P(ExampleMusic, TransposedUpAndDownAgainItIsTheSame) {
+    const auto transpose = [&](int direction) {
+        const ScopedEdit edit(music, u"Transpose");
+        SelectionRange all;
+        all.SelectAll(music);
+        music.GetSelectionList().SelectRange(all, edit);
+        SelectionEditor(music, edit)
+            .Transpose(
+                {.steps = direction, .quarterTones = 4 * direction, .doubleAccidentals = true});
+        return DumpScore(music);
+    };
+    const std::string before = DumpScore(music);
+    EXPECT_NE(before, transpose(1));
+    const std::string after = transpose(-1);
+    EXPECT_TRUE(before == after) << FirstDifference(before, after);
+}
+
+INSTANTIATE_TEST_SUITE_P(All, ExampleMusic, testing::ValuesIn(GetExamples()), [](const auto& info) {
+    std::string name = info.param.stem();
+    std::erase_if(name, [](char c) { return !std::isalnum(c); });
+    return name;
+});
+
+} // namespace
