@@ -235,6 +235,11 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
     if (reference < 0) return false;
 
     Note note = chord_.Notes()[reference];
+    // Tied on like the note that it stands with; its tie finds a place of its own.
+    const bool isTied = note.IsTied();
+    const bool isSlide = note.IsTiedWithSlide();
+    note.SetTied(false);
+    note.SetTied(isTied, isSlide);
     const int oldStep = note.Diat();
     const int step = oldStep + steps;
     if (step < 0 || step > kHighestStep) return false;
@@ -242,7 +247,6 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
     const int alteration =
         steps % kStepsInOctave == 0 ? note.Chrom2() - state_.KeyPitchOf(oldStep) : 0;
     note.SetPitch(step, state_.KeyPitchOf(step) + alteration);
-    note.SetTied(false);
 
     selected_.ClearAll();
     selected_.Set(NoteRestPart::Notes + chord_.AddNote(note, context_));

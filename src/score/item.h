@@ -148,6 +148,9 @@ public:
                                const BarEditContext&) {
         return false;
     }
+    virtual bool IsPartHiddenIn(const BitMask192& /*selected*/, const PartSelection& part) const {
+        return IsHiddenIn(part);
+    }
     virtual bool FlipParts(const BitMask192& /*selected*/, const BarEditContext&) { return false; }
     // Vertical places follow the clef, and move with their stave's notes.
     virtual void AdjustToClef(const StaveState&, const BarEditContext&) {}

@@ -7,6 +7,7 @@
 #include "score/housestyle/clef_style.h"
 #include "score/music.h"
 #include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
 #include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/tie.h"
@@ -32,6 +33,13 @@ ItemCreateSpec Number(int id, int value) {
 
 ItemCreateSpec Switches(int id, int value) {
     return ItemCreateSpec::FromSwitches(id, value);
+}
+
+void StoreGraceSettings(NoteRest& noteRest, int bits, const BarEditContext& context) {
+    noteRest.SetGraceNoteSize(bits & 2, context);
+    noteRest.SetForcedStem(bits & 2, context);
+    noteRest.SetSlashThroughStem(bits & 4, context);
+    noteRest.SetPreBend(bits & 8, context);
 }
 
 } // namespace
@@ -305,8 +313,11 @@ void NoteProperties::SetAccidental(int value) {
         if (value == kAccidentalOfKey) accidental = ofKey;
         if (value == kShownSharp) accidental = 2;
         if (value == kShownFlat) accidental = -2;
+        // A passage is altered as a whole: signs that the key makes superfluous stay away.
+        const bool isPassage =
+            context_.stave && context_.stave->GetMusic().GetSelectionList().IsRange();
         const bool shown =
-            value != kAccidentalOfKey && (accidental == ofKey || value != accidental);
+            !isPassage && value != kAccidentalOfKey && (accidental == ofKey || value != accidental);
         note.SetPitch(step, natural + accidental, true);
         note.SetAccidentalStyle(shown ? AccidentalStyle::Shown : AccidentalStyle::Automatic);
     });
@@ -414,11 +425,34 @@ void NoteProperties::SetTremolo(int strokes) {
 }
 
 void NoteProperties::SetGraceSettings(int bits) {
-    // A note that is heard becomes no grace note in place: its time has to go somewhere.
-    noteRest_.SetGraceNoteSize(bits & 2, context_);
-    noteRest_.SetForcedStem(bits & 2, context_);
-    noteRest_.SetSlashThroughStem(bits & 4, context_);
-    noteRest_.SetPreBend(bits & 8, context_);
+    const bool isGrace = bits & 1;
+    Bar* const bar = noteRest_.GetBar();
+    if (isGrace == noteRest_.IsGraceNote() || noteRest_.IsRest())
+        return StoreGraceSettings(noteRest_, bits, context_);
+    if (bar) return isGrace ? MoveOntoGraceNote(*bar, bits) : void();
+    noteRest_.SetGraceNote(isGrace, context_);
+    StoreGraceSettings(noteRest_, bits, context_);
+}
+
+// Grace notes take no time: a rest keeps that of the note. The new one is selected in its place.
+void NoteProperties::MoveOntoGraceNote(Bar& bar, int bits) {
+    auto made = std::make_shared<NoteRest>(noteRest_);
+    const BarEditContext building(EditContext(context_, nullptr), context_.bar);
+    made->StoreGraceNote(true);
+    made->SetDx(0, building);
+    made->SetDy(0, building);
+    StoreGraceSettings(*made, bits, building);
+    NoteRest& grace = *made;
+    const BeamGroups& meter = bar.GetStave().GetMusic().GetMeter(bar.GetIndex());
+    BarEditor(bar, meter, context_).InsertNoteRest(std::move(made));
+    MakeRest();
+
+    MusicSelectionList& selection = bar.GetStave().GetMusic().GetSelectionList();
+    const Selection* const entry = selection.FindEntry(context_, noteRest_);
+    if (!entry) return;
+    const BitMask192 selected = entry->GetMask();
+    selection.RemoveItem(noteRest_, context_);
+    selection.AddItemWithMask(bar.GetStave(), bar, grace, selected, context_);
 }
 
 void NoteProperties::MakeRest() {

@@ -3,6 +3,7 @@
 #include "score/edit_context.h"
 #include "score/item_create_spec.h"
 
+class Bar;
 class NoteRest;
 class StaveState;
 
@@ -77,6 +78,7 @@ private:
     void SetBeam(int value);
     void SetTremolo(int strokes);
     void SetGraceSettings(int bits);
+    void MoveOntoGraceNote(Bar& bar, int bits);
     void MakeRest();
     void MakeNote();
     template <typename Change>

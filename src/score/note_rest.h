@@ -124,6 +124,11 @@ public:
     void StoreDuration(int units);
     void StoreGraceNote(bool on) { durn_ = on ? durn_ | kGraceNoteFlag : durn_ & ~kGraceNoteFlag; }
 
+    // Beams and accidentals are hidden alone.
+    bool SetPartHidden(const BitMask192& selected, bool hidden,
+                       const BarEditContext& context) override;
+    bool IsPartHiddenIn(const BitMask192& selected, const PartSelection& part) const override;
+
     bool MarksSecondChangeFlag() const override { return artic_ & kPlayedArticulations; }
     bool IsTouchedOnInsert() const override { return !IsGraceNote(); }
     bool UsesDxTieBreak() const override { return IsGraceNote(); }

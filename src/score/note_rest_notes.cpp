@@ -3,6 +3,8 @@
 
 #include "core/exceptions.h"
 #include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/stave_base.h"
@@ -10,9 +12,34 @@
 
 namespace {
 
-constexpr int kTooManyNotesText = 7005;
+// The note whose accidental is all that is selected; -1 when it is not so.
+int FindOnlyAccidental(const BitMask192& selected, int noteCount) {
+    const int note = selected.NextBit(0) - NoteRestPart::Accidentals;
+    return selected.HasExactlyOne() && note >= 0 && note < noteCount ? note : -1;
+}
 
 } // namespace
+
+bool NoteRest::SetPartHidden(const BitMask192& selected, bool hidden,
+                             const BarEditContext& context) {
+    if (selected == BitMask192(NoteRestPart::Stem)) {
+        SetHideBeam(hidden, context);
+        return true;
+    }
+    const int index = FindOnlyAccidental(selected, notes_.Count());
+    if (index < 0) return false;
+    Note note = notes_[index];
+    note.SetAccidentalStyle(hidden ? AccidentalStyle::Hidden : AccidentalStyle::Shown);
+    ReplaceNote(index, note, context);
+    return true;
+}
+
+bool NoteRest::IsPartHiddenIn(const BitMask192& selected, const PartSelection& part) const {
+    if (selected == BitMask192(NoteRestPart::Stem)) return hideBeam_;
+    const int index = FindOnlyAccidental(selected, notes_.Count());
+    if (index < 0) return IsHiddenIn(part);
+    return notes_[index].GetAccidentalStyle() == AccidentalStyle::Hidden;
+}
 
 void NoteRest::RecordNotes(const BarEditContext& context) {
     if (context.IsRecording())
@@ -28,7 +55,7 @@ void NoteRest::Touch(const BarEditContext& context) {
 }
 
 int NoteRest::AddNote(const Note& note, const BarEditContext& context) {
-    if (notes_.Count() >= kMaxNotes) throw MusicException(ResId(kTooManyNotesText));
+    if (notes_.Count() >= kMaxNotes) throw MusicException(ResId(7005_text));
     context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
     if (IsRest()) SetDy(0, context);

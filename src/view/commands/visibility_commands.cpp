@@ -14,7 +14,7 @@ bool IsSelectionHidden(const ScoreView& view) {
     MusicSelectionListIterator walk(view.GetPart(), view.GetMusic().GetSelectionList());
     while (const Selection* entry = walk.Next()) {
         if (!entry->IsBarItem()) continue;
-        if (!entry->GetItem()->IsHiddenIn(view.GetPart())) return false;
+        if (!entry->GetItem()->IsPartHiddenIn(entry->GetMask(), view.GetPart())) return false;
         isAny = true;
     }
     return isAny;
