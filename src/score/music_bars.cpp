@@ -92,7 +92,7 @@ void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
 
 bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
     if (count <= 0) return false;
-    if (count > kMostBars - GetNumBars()) throw MusicException(ResId(7124_text));
+    if (count > kMostBars - GetNumBars()) throw MusicException(ResId(7190_text));
     index = std::clamp(index, 1, GetNumBarEntries());
 
     std::vector<std::shared_ptr<BarSpacing>> shared;
