@@ -262,7 +262,7 @@ TEST(Score, SurvivesDamagedFiles) {
     }
 }
 
-TEST(ScoreFile, HoldsAsManyBarsAsAScore) {
+TEST(ScoreBars, AsManyAsFitAreSavedAndRead) {
     Score score;
     Music& music = score.GetMusic();
     const EditContext building;

@@ -59,7 +59,9 @@ public:
 private:
     int Pick(int count) { return static_cast<int>(random_() % count); }
     Stave& PickStave() { return music_.GetStaveAt(Pick(music_.GetNumStaves())); }
-    int PickPosition() { return Pick(music_.GetNumBars() * 8) * 128; }
+    int PickPosition() { // up to a bar past the end
+        return Pick(music_.GetBarStartPosition(music_.GetNumBars() + 1) / 128 + 8) * 128;
+    }
     uint8_t PickVoice() { return static_cast<uint8_t>(1 << Pick(3)); }
 
     void EnterNote(const EditContext& edit) {
