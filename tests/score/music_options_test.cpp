@@ -123,6 +123,17 @@ TEST_F(MusicOptionsTest, PageFollowsTheStaveSizeOfItsPart) {
     EXPECT_EQ(rules.GetPageW(2), 32767);
 }
 
+TEST_F(MusicOptionsTest, MarginsOfAPartFollowTheScoreUntilItHasItsOwn) {
+    rules.MakeOverridesForPart(2);
+    auto step = Change(2, [&](const EditContext& edit) { rules.SetStaveHeightmm(5.5f, edit); });
+    Change(kFullScore, [&](const EditContext& edit) { rules.SetPageLMarginmm(22, edit); });
+    EXPECT_EQ(rules.GetPageLMargin(2), 512);
+    Undo(std::move(step));
+    Change(kFullScore, [&](const EditContext& edit) { rules.SetPageLMarginmm(11, edit); });
+    EXPECT_EQ(rules.GetPageLMarginmm(2), 11);
+    EXPECT_EQ(rules.GetPageLMargin(2), 201);
+}
+
 TEST_F(MusicOptionsTest, ScalesOfAPartGiveItItsOwnFactors) {
     auto step = Change(4, [&](const EditContext& edit) { rules.SetSmallStaveScale(50, edit); });
     const int32_t factors[] = {8192, 4096, 6144, 3072, 4915, 2458, 3686, 1843};

@@ -6,6 +6,7 @@
 #include <string>
 #include <unistd.h>
 
+#include "core/program_version.h"
 #include "platform/base/module_table.h"
 #include "platform/base/native_text.h"
 
@@ -14,7 +15,7 @@ namespace {
 constexpr DWORD kSignature = 0xFEEF04BD;
 constexpr DWORD kSystemVersion = 5 << 16 | 1;
 constexpr DWORD kCommonControlsVersion = 5 << 16 | 82;
-constexpr DWORD kProgramVersion = 4 << 16;
+constexpr DWORD kProgramVersion = ProgramVersion::Major << 16 | ProgramVersion::Minor;
 
 // 0 for a file that does not exist.
 DWORD VersionOf(const WCHAR* file) {

@@ -170,6 +170,8 @@ private:
     void UpdateOldValues(ScoreInStream& stream);
     void MendRules();
 
+    int16_t PageUnits(PartNumber part, float mm) const;
+    void ConvertMargin(const PartMap<float>& mm, PartMap<int16_t>& units) const;
     void SetPageLength(PartMap<float> MusicOptions::*mm, PartMap<int16_t> MusicOptions::*units,
                        float length, int32_t id, const EditContext& edit);
     void SetScale(PartMap<uint8_t> MusicOptions::*scale, uint8_t percent, int32_t id,

@@ -85,12 +85,27 @@ void MusicOptions::SetPageLength(PartMap<float> MusicOptions::*mm,
     const bool isPageSize = mm == &MusicOptions::PageWmm_ || mm == &MusicOptions::PageHmm_;
     SetPartOption(*this, this->*mm, length, id, Page | Relayout, isPageSize ? InPlace : Set, edit);
 
-    const int32_t exact = MmToUnitsForPart(edit, length);
-    const int16_t stored = static_cast<int16_t>(std::clamp(exact, kShortest, kLongest));
     if (isPageSize)
-        ValueInForce(this->*units, edit.part) = stored;
+        ValueInForce(this->*units, edit.part) = PageUnits(edit, length);
     else
-        (this->*units).Set(edit, stored);
+        ConvertMargin(this->*mm, this->*units);
+}
+
+int16_t MusicOptions::PageUnits(PartNumber part, float mm) const {
+    return static_cast<int16_t>(std::clamp(MmToUnitsForPart(part, mm), kShortest, kLongest));
+}
+
+// Parts that follow the margin of the full score have it in the units of their own staves.
+void MusicOptions::ConvertMargin(const PartMap<float>& mm, PartMap<int16_t>& units) const {
+    units = PartMap<int16_t>(PageUnits(kFullScore, mm.Default()));
+    const auto convert = [&](const PartMap<float>& differing) {
+        for (const auto& own : differing.Overrides()) {
+            const int16_t length = PageUnits(own.part, mm.Get(own.part));
+            if (length != units.Get(own.part)) units.Override(own.part) = length;
+        }
+    };
+    convert(mm);
+    convert(StaveHeightmm_);
 }
 
 void MusicOptions::SetPageWmm(float mm, const EditContext& edit) {
@@ -129,7 +144,7 @@ void MusicOptions::SetStaveHeightmm(float mm, const EditContext& edit) {
 
     // The page keeps its millimetres. Undoing the stave size comes through here again, so nothing
     // more is recorded.
-    const EditContext unrecorded(edit, nullptr);
+    const EditContext unrecorded(edit.part);
     SetPageGeometry(GetPageGeometry(edit), GetMarginType(edit), unrecorded);
 }
 

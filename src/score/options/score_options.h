@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/program_version.h"
 #include "core/text.h"
 #include "score/editable.h"
 #include "score/options/part_number.h"
