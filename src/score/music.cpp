@@ -8,6 +8,7 @@
 #include "score/fret_chooser.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_callback.h"
 #include "score/music_extras.h"
@@ -162,8 +163,17 @@ void Music::RemoveCallback(MusicCallback& callback) {
     std::erase(callbacks_, &callback);
 }
 
+// Texts of a fixed size keep it on paper, whatever the staves become.
+void Music::TellTextStylesStaveHeights() {
+    for (const auto& style : houseStyle_->TextStyles())
+        for (int32_t part : parts_->GetPartIds())
+            style->SetStaveHeightInForce(PartSelection(part), rules_->GetStaveHeightmm(part));
+}
+
 void Music::NotifyChanges(const EditContext& edit) {
     selection_->DropMissing();
+    if (edit.Changes().StaveSizeChanged() || edit.Changes().TextStylesChanged())
+        TellTextStylesStaveHeights();
     // A copy: observers may come and go while they are told.
     const std::vector<MusicCallback*> callbacks = callbacks_;
     for (MusicCallback* callback : callbacks) {

@@ -120,6 +120,7 @@ private:
     void ChooseMissingStrings(int barIndex, const EditContext& edit);
     bool ChooseMissingStrings(const Stave& stave, const PartSelection& part, int barIndex,
                               const EditContext& edit);
+    void TellTextStylesStaveHeights();
     void RenumberBars(int from);
     void WriteLaterSections(ScoreOutStream& stream) const;
     void ReadBars(ScoreInStream& stream);

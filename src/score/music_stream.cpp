@@ -116,6 +116,7 @@ void Music::Read(ScoreInStream& stream) {
     stream.Records(u"MIDIConnections", playback_->connections);
     houseStyle_->Read(stream);
     stream.Record(u"Options", *rules_);
+    rules_->ValidateTextStyleIds(houseStyle_->TextStyles());
     stream.Record(u"PlayingOptions", playback_->options);
     stream.Records(u"GraphicDataList", extras_->graphics);
     ReadBars(stream);
@@ -131,6 +132,7 @@ void Music::Read(ScoreInStream& stream) {
     stream.Bool(u"MusicTextFontBold", extras_->musicTextFont.isBold);
     stream.Bool(u"MusicTextFontItalic", extras_->musicTextFont.isItalic);
     stream.SizedSection([&] { ReadLaterSections(stream); });
+    TellTextStylesStaveHeights();
 }
 
 void Music::ReadBars(ScoreInStream& stream) {

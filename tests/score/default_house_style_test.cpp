@@ -5,7 +5,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/pen_style.h"
-#include "score/housestyle/stave_type.h"
+#include "score/housestyle/stave_type_lookup.h"
 #include "score/housestyle/text_style.h"
 
 #include "support/print_text.h"
@@ -69,6 +69,31 @@ TEST_F(DefaultHouseStyle, SignsFitTheStave) {
     EXPECT_EQ(Extents(staccatoAbove).bottom, 0);
     EXPECT_NEAR(Extents(trebleClef).bottom, -113, 2);
     EXPECT_NEAR(Extents(trebleClef).top, 121, 2);
+}
+
+TEST_F(DefaultHouseStyle, KnowsOldNamesOfStaveTypesAndTunings) {
+    StyleTable<StaveType> types;
+    const auto addType = [&](const WChar* id, const WChar* name) {
+        return types.Add(std::make_unique<StaveType>(StyleId(String(id)), name));
+    };
+    StaveType* const ordinary = addType(u"stafftype.pitched.5", u"5 lines (normal)");
+    ordinary->Default = true;
+    EXPECT_EQ(ResolveStaveTypeName(types, u"Banjo open G"), ordinary);
+    StaveType* const later =
+        addType(u"stafftype.tab.user.1", u"Banjo tab (5-string, gCGCD tuning)");
+    EXPECT_EQ(ResolveStaveTypeName(types, u"Banjo open G"), later);
+    StaveType* const first =
+        addType(u"stafftype.tab.user.2", u"Banjo tab (5-string, gDGBD tuning)");
+    EXPECT_EQ(ResolveStaveTypeName(types, u"Banjo open G"), first);
+
+    later->Category = first->Category = StaveType::Tab;
+    const StaveType::Tuning tuning{110, 118, 128};
+    later->SetTuning(tuning, {32, 34, 37});
+    first->SetTuning(tuning, {32, 34, 37});
+    first->ShowRhythms = false;
+    EXPECT_EQ(FindTab(types, tuning, true, true), later);
+    EXPECT_EQ(FindTab(types, tuning, false, true), first);
+    EXPECT_EQ(FindTab(types, {110}, true, true), nullptr);
 }
 
 } // namespace

@@ -5,6 +5,8 @@
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
+#include "score/options/music_options.h"
+#include "score/undo/edit_history.h"
 #include "score/music_summary.h"
 #include "score/text/caret_text.h"
 #include "score/text/chord_symbol_transposer.h"
@@ -238,6 +240,18 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
     for (const auto& c : cases)
         EXPECT_EQ(TransposeChordSymbol(Make(c.chord), c.steps, c.quarterTones),
                   String(c.transposed));
+}
+
+TEST_F(StyledStringTest, FixedSizesStayOnPaperWhateverTheStavesAre) {
+    const int16_t size = style->GetScoreHeight();
+    style->SetScoreHeight(size, true, 7);
+    {
+        const ScopedEdit edit(music, u"Stave Size");
+        music.GetEngravingRules().SetStaveHeightmm(3.5f, edit);
+    }
+    EXPECT_EQ(style->GetScaledSize(), 2 * size);
+    music.GetHistory().Undo();
+    EXPECT_EQ(style->GetScaledSize(), size);
 }
 
 } // namespace

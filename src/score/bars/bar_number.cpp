@@ -68,8 +68,9 @@ String TextOf(const Drawing& drawing, const MusicOptions& rules, const PartSelec
 void DrawNumber(const Drawing& drawing, MusicPainter& painter, SystemStaveState& state) {
     const MusicOptions& rules = *painter.GetEngravingRules();
     const PartSelection& part = painter.GetPart();
-    TextStyle* const style =
-        painter.GetMusic()->GetHouseStyle().TextStyles().Find(rules.GetBarNumberTextStyleId(part));
+    const StyleTable<TextStyle>& styles = painter.GetMusic()->GetHouseStyle().TextStyles();
+    TextStyle* style = styles.Find(rules.GetBarNumberTextStyleId(part));
+    if (!style) style = styles.Find(StyleIds::TextSystemBarnumber); // the other was deleted
     if (!style) return;
     const StyledString text(TextOf(drawing, rules, part), style);
 

@@ -22,8 +22,9 @@ void TextStyle::SetPartHeight(int16_t height, bool fixed, float staveHeight) {
 }
 
 void TextStyle::SetStaveHeightInForce(const PartSelection& part, float mm) {
+    if (staveHeight_.Get(part) == mm) return;
     staveHeight_.Set(part, mm);
-    Invalidate();
+    if (HasFixedSize(part)) Invalidate();
 }
 
 int16_t TextStyle::GetScaledSize(const PartSelection& part) const {

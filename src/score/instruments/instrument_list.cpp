@@ -5,7 +5,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
-#include "score/housestyle/stave_type.h"
+#include "score/housestyle/stave_type_lookup.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -37,7 +37,9 @@ void CopyKeys(const Music& music, Stave& stave) {
 std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index) {
     auto stave = std::make_shared<Stave>(music);
     const HouseStyle& house = music.GetHouseStyle();
-    StaveType* const type = house.StaveTypes().FindByName(entry.staveType);
+    StaveType* type = house.StaveTypes().FindByName(entry.staveType);
+    if (!type && entry.staveType.IsNotEmpty())
+        type = ResolveStaveTypeName(house.StaveTypes(), entry.staveType);
     stave->SetInitialStaveType(type ? type : house.GetDefaultStaveType());
     if (entry.smallStaves) stave->SetSmall(true, EditContext());
 

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/style_table.h"
+
+// The first tablature of that tuning that shows rhythms and writes numbers as asked; null when
+// there is none.
+StaveType* FindTab(const StyleTable<StaveType>& types, const StaveType::Tuning& tuning,
+                   bool showRhythms, bool asNumbers);
+
+// What a name of older scores stands for: the default type when nobody knows it.
+StaveType* ResolveStaveTypeName(const StyleTable<StaveType>& types, const String& oldName);
