@@ -191,7 +191,7 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const PartSelection& part = source_.part;
     const StyledString& name = instrument.GetNameText(kind, part);
     const TextStyle* const style = name.GetTextStyle();
-    if (name.IsEmpty() || !style) return;
+    if (name.IsEmpty() || !name.IsShown() || !style) return;
 
     const size_t middle = staves.size() / 2;
     int y = staves.size() % 2 == 1 ? staves[middle]->y

@@ -9,9 +9,13 @@
 #include "score/instruments/default_instrument_list.h"
 #include "support/print_text.h"
 
+#include "score/edits/selection_editor.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/item_create_spec.h"
+#include "score/selection/music_selection_list.h"
+#include "score/text/text_properties.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -150,6 +154,34 @@ TEST(InstrumentCatalogue, FindsNames) {
     String name;
     EXPECT_TRUE(Catalogue().GetUnnamedDialogName(u" [bass staff]", name));
     EXPECT_EQ(CleanInstrumentName(u"Contrabass\\n\\Clarinet in B~b"), u"Contrabass Clarinet in Bb");
+}
+
+TEST(Instrument, NamesAreRestyledAndRedrawn) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    Instrument& flute =
+        music.GetInstruments().Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
+    const String name = flute.GetNameText(Instrument::FullName, PartSelection()).GetText();
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const auto edit = [&](auto change) {
+        ScopedEdit edit(music, u"Name");
+        music.GetSelectionList().SelectItem(music.GetStaveAt(0), bar, flute, Instrument::FullName,
+                                            edit);
+        change(SelectionEditor(music, edit));
+        return edit.Changes().FirstChanged() == 0;
+    };
+    const auto isBold = [&](Instrument::NameKind kind) {
+        return flute.GetNameProperty(kind, TextBoldProperty, PartSelection()).AsBool();
+    };
+    EXPECT_TRUE(edit([](SelectionEditor editor) {
+        editor.SetProperty(ItemCreateSpec::FromSwitches(TextBoldProperty, 1));
+    }));
+    EXPECT_TRUE(isBold(Instrument::FullName));
+    EXPECT_FALSE(isBold(Instrument::ShortName));
+    edit([](SelectionEditor editor) { editor.ResetDesign(); });
+    EXPECT_EQ(flute.GetNameText(Instrument::FullName, PartSelection()).GetText(), name);
+    music.GetHistory().Undo();
+    EXPECT_TRUE(isBold(Instrument::FullName));
 }
 
 } // namespace

@@ -4,6 +4,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
@@ -154,6 +155,21 @@ TEST_F(ItemPlacerTest, TablatureFindsStringsForAllThatFollows) {
         .InsertNoteRest(*MakeChord(0, {37}, 512), music.GetBarStartPosition(3) + 512);
     Add(0, 3, std::make_shared<StaveTypeChange>(tab, 512));
     EXPECT_NE("-1 ", getStrings(3));
+}
+
+TEST_F(ItemPlacerTest, ASharedKeyDeletedInAPartGoesFromAllItsStaves) {
+    const EditContext building;
+    const int32_t part =
+        music.GetParts().Add({&music.GetStaveAt(0), &music.GetStaveAt(1)}, building);
+    Item* const key = Add(0, 3, std::make_shared<KeySignature>(2, true, 0));
+    Remove(*key, part);
+    for (int stave = 0; stave < 2; ++stave) {
+        const Item* const copy =
+            music.GetStaveAt(stave).GetBarAt(2)->FindItem(TypeCode::KeySignature, 0, kBarEnd);
+        ASSERT_TRUE(copy);
+        EXPECT_FALSE(copy->IsEnabledInPart(PartSelection(part), music.GetEngravingRules(), 2));
+        EXPECT_TRUE(copy->IsEnabledInPart(PartSelection(), music.GetEngravingRules(), 2));
+    }
 }
 
 } // namespace

@@ -191,6 +191,7 @@ void ItemPlacer::Remove(Item& item) {
     bar.RemoveItem(item, edit_);
 }
 
+// A key of all staves goes from all those of the part.
 bool ItemPlacer::DisableInPartOnly(Item& item) {
     if (edit_.part == kFullScore) return false;
     const int barIndex = item.GetBar()->GetIndex();
@@ -199,26 +200,36 @@ bool ItemPlacer::DisableInPartOnly(Item& item) {
         return part != edit_.part &&
                item.IsEnabledInPart(PartSelection(part), music_.GetEngravingRules(), barIndex);
     });
-    if (isShownElsewhere)
-        static_cast<PartEnableable&>(item).SetEnabledInPart(false, item.GetBar()->Context(edit_));
-    return isShownElsewhere;
+    if (!isShownElsewhere) return false;
+    const auto disable = [&](Item& one) {
+        static_cast<PartEnableable&>(one).SetEnabledInPart(false, one.GetBar()->Context(edit_));
+    };
+    if (item.TypeId() != TypeCode::KeySignature)
+        disable(item);
+    else
+        for (KeySignature* copy : GetCopies(static_cast<KeySignature&>(item)))
+            disable(*copy);
+    return true;
+}
+
+// A key of all staves stands on each of them, and on the system stave.
+std::vector<KeySignature*> ItemPlacer::GetCopies(KeySignature& key) const {
+    if (key.IsOneStaffOnly()) return {&key};
+    std::vector<KeySignature*> copies;
+    for (int i = Music::kSystemStaveNumber; i < music_.GetNumStaves(); ++i) {
+        const Bar& bar = *music_.GetStave(i).GetBarAt(key.GetBar()->GetIndex());
+        auto* const copy = static_cast<KeySignature*>(
+            bar.FindItem(TypeCode::KeySignature, key.Position(), key.Position()));
+        if (copy && !copy->IsOneStaffOnly()) copies.push_back(copy);
+    }
+    return copies;
 }
 
 void ItemPlacer::RemoveKeySignature(KeySignature& key) {
-    const int barIndex = key.GetBar()->GetIndex();
-    const int16_t position = key.Position();
-    const bool oneStaffOnly = key.IsOneStaffOnly();
-    const auto remove = [&](StaveBase& stave) {
-        Bar& bar = *stave.GetBarAt(barIndex);
-        Item* const copy = bar.FindItem(TypeCode::KeySignature, position, position);
-        if (!copy || static_cast<KeySignature&>(*copy).IsOneStaffOnly() != oneStaffOnly) return;
+    for (KeySignature* copy : GetCopies(key)) {
         Respacer(music_, edit_).ReleaseItem(*copy);
-        bar.RemoveItem(*copy, edit_);
-    };
-    if (oneStaffOnly) return remove(key.GetBar()->GetStave());
-    for (const auto& stave : music_.Staves())
-        remove(*stave);
-    remove(music_.GetSystemStave());
+        copy->GetBar()->RemoveItem(*copy, edit_);
+    }
 }
 
 void ItemPlacer::Move(Item& item, StaveBase& stave, int barIndex, int16_t position) {

@@ -42,6 +42,7 @@ private:
     Item* AddTimeSignature(int barIndex, std::shared_ptr<Item> item);
     Item* AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key);
     void UpdatePartClefFlag(Clef& clef);
+    std::vector<KeySignature*> GetCopies(KeySignature& key) const;
     void RemoveKeySignature(KeySignature& key);
     bool DisableInPartOnly(Item& item);
 

@@ -6,6 +6,7 @@
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_state.h"
+#include "score/instruments/instrument.h"
 #include "score/item_create_spec.h"
 #include "score/lines/line.h"
 #include "score/music.h"
@@ -64,6 +65,17 @@ void SelectionEditor::EditChords(Edit edit) {
         if (target.entry && !(editor.GetSelected() == target.mask))
             target.entry->SetMask(editor.GetSelected(), context);
     }
+}
+
+template <typename Edit>
+void SelectionEditor::EditOthers(Edit edit) {
+    std::vector<Selection> others;
+    MusicSelectionListIterator walk(edit_, selection_);
+    while (const Selection* entry = walk.Next())
+        if (!entry->IsBarItem()) others.push_back(*entry);
+    for (const Selection& entry : others)
+        edit(*entry.GetObject(), entry.GetMask(),
+             BarEditContext(edit_, entry.GetBarNumber(), entry.GetStave()));
 }
 
 void SelectionEditor::Transpose(const Interval& interval) {
@@ -160,6 +172,11 @@ void SelectionEditor::ResetPositions() {
             if (key && key != target.item.get()) reset(*key);
         }
     }
+    StaveState state(edit_, nullptr);
+    state.SetEngravingRules(&music_.GetEngravingRules());
+    EditOthers([&](Editable& object, const BitMask192& selected, const BarEditContext& context) {
+        object.ResetPosition(selected, state, context, true, true);
+    });
 }
 
 void SelectionEditor::ResetDesign() {
@@ -167,6 +184,9 @@ void SelectionEditor::ResetDesign() {
     for (const Target& target : GetTargets())
         if (!AsNoteRest(target.item.get()))
             target.item->ResetDesign(target.mask, target.bar->Context(edit_));
+    EditOthers([](Editable& object, const BitMask192& selected, const BarEditContext& context) {
+        object.ResetDesign(selected, context);
+    });
 }
 
 void SelectionEditor::FlipParts() {
@@ -306,6 +326,14 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
             properties.Set(choose(properties.Get(id)));
         }
     }
+    EditOthers([&](Editable& object, const BitMask192& selected, const BarEditContext& context) {
+        if (object.TypeId() != TypeCode::Instrument) return;
+        auto& instrument = static_cast<Instrument&>(object);
+        for (const Instrument::NameKind name : {Instrument::FullName, Instrument::ShortName})
+            if (selected.Test(name) && instrument.GetUserPropertyIds().Contains(id))
+                instrument.SetNameProperty(
+                    name, choose(instrument.GetNameProperty(name, id, edit_)), context);
+    });
 }
 
 void SelectionEditor::SetProperty(const ItemCreateSpec& value) {

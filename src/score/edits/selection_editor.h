@@ -77,6 +77,9 @@ private:
     std::vector<Target> GetTargets() const;
     template <typename Edit>
     void EditChords(Edit edit);
+    // Names of instruments, bars ...: what is selected and no item of a bar.
+    template <typename Edit>
+    void EditOthers(Edit edit);
     template <typename Choose>
     void SetProperties(int id, Choose choose);
     void MarkPassage();

@@ -8,6 +8,8 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stave.h"
+#include "score/text/score_text_source.h"
+#include "score/text/text_properties.h"
 #include "score/undo/action.h"
 #include "score/undo/set_property.h"
 
@@ -21,6 +23,9 @@ enum UndoId : int32_t {
     kFirstTextId = kFirstLimitId + 4,
     kEndId = kFirstTextId + 2,
 };
+
+constexpr ItemTypeSet kNameProperties{TextSizeProperty, TextFontProperty, TextBoldProperty,
+                                      TextItalicProperty, TextUnderlineProperty};
 
 bool SameText(const StyledString& a, const StyledString& b) {
     return a.GetText() == b.GetText() && a.GetTextStyle() == b.GetTextStyle();
@@ -94,6 +99,7 @@ void Instrument::SetNameText(NameKind name, const StyledString& text, const Edit
     PartMap<StyledString>& texts = names_[name].text;
     if (SameText(texts.Get(edit.part), text) && !edit.force && !edit.clear) return;
     edit.Changes().SetInstrumentsChanged(true);
+    edit.Changes().RedrawAllStaves(); // it stands at every system
     StorePartValue(*this, texts, text, kFirstTextId + static_cast<int>(name),
                    BarEditContext(edit, 0));
 }
@@ -102,6 +108,55 @@ void Instrument::SetName(NameKind name, const String& text, const EditContext& e
     StyledString changed = GetNameText(name, edit);
     changed.SetText(text);
     SetNameText(name, changed, edit);
+}
+
+void Instrument::SetNameShown(NameKind name, bool shown, const PartSelection& part) {
+    PartMap<StyledString>& texts = names_[name].text;
+    const BarEditContext unrecorded(EditContext(), 0);
+    if (!shown)
+        return texts.Override(texts.HasOverride(part.part) ? part.part : kFullScore)
+            .SetShown(false, unrecorded);
+    texts.Override(kFullScore).SetShown(true, unrecorded);
+    for (int32_t own : music_.GetParts().GetPartIds())
+        if (texts.HasOverride(own)) texts.Override(own).SetShown(true, unrecorded);
+}
+
+ItemCreateSpec Instrument::GetNameProperty(NameKind name, int id, const PartSelection& part) const {
+    return GetTextProperty(GetNameText(name, part), id, part);
+}
+
+void Instrument::SetNameProperty(NameKind name, const ItemCreateSpec& value,
+                                 const EditContext& edit) {
+    StyledString changed = GetNameText(name, edit);
+    SetTextProperty(changed, value, BarEditContext(EditContext(edit.part), 0));
+    SetNameText(name, changed, edit);
+}
+
+ItemTypeSet Instrument::GetUserPropertyIds() const {
+    return Editable::GetUserPropertyIds().Union(kNameProperties);
+}
+
+ItemCreateSpec Instrument::GetUserProperty(int id, const PartSelection& part) const {
+    return kNameProperties.Contains(id) ? GetNameProperty(FullName, id, part)
+                                        : Editable::GetUserProperty(id, part);
+}
+
+void Instrument::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
+    if (kNameProperties.Contains(value.Id()))
+        SetNameProperty(FullName, value, context);
+    else
+        Editable::SetUserProperty(value, context);
+}
+
+void Instrument::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
+    for (NameKind name : {FullName, ShortName}) {
+        if (!selected.Test(name)) continue;
+        StyledString changed =
+            GetNameText(name, PartSelection(context.clear ? kFullScore : context.part));
+        changed.SetOwner(&music_.GetTextSource());
+        if (!context.clear) changed.RefontForScore(BarEditContext(EditContext(context.part), 0));
+        SetNameText(name, changed, EditContext(PartSelection(context.part), context));
+    }
 }
 
 void Instrument::SetNameDx(NameKind name, int dx, const EditContext& edit) {

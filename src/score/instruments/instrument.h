@@ -54,6 +54,12 @@ public:
     int GetNameDy(NameKind name, const PartSelection& part) const {
         return names_[name].dy.Get(part);
     }
+    // While a name is edited on the page it is not drawn there: hidden in one part, shown again in
+    // all. This is no edit of the score.
+    void SetNameShown(NameKind name, bool shown, const PartSelection& part);
+    // Size, font, bold, italic and underline (TextProperty).
+    ItemCreateSpec GetNameProperty(NameKind name, int id, const PartSelection& part) const;
+    void SetNameProperty(NameKind name, const ItemCreateSpec& value, const EditContext& edit);
     void SetNameDx(NameKind name, int dx, const EditContext& edit);
     void SetNameDy(NameKind name, int dy, const EditContext& edit);
     // Bit 0 of the selection is the full name, bit 1 the short one. False when neither is selected.
@@ -68,6 +74,12 @@ public:
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
     void ResetPosition(const BitMask192& selected, const StaveState& state,
                        const BarEditContext& context, bool horizontal, bool vertical) override;
+    // The names look like their text style again; in a part that follows, like those of the score.
+    void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
+    // Those of the full name.
+    ItemTypeSet GetUserPropertyIds() const override;
+    ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
+    void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
 private:
     struct Name {
