@@ -3,7 +3,10 @@
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/duration.h"
+#include "score/music.h"
+#include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
+#include "score/tie.h"
 #include "score/undo/set_property.h"
 
 #include <algorithm>
@@ -267,6 +270,30 @@ void NoteRest::GetPitchRange(uint8_t& lowest, uint8_t& highest) const {
     if (IsRest()) return;
     lowest = static_cast<uint8_t>(GetBottomNote().Chrom2());
     highest = static_cast<uint8_t>(GetTopNote().Chrom2());
+}
+
+bool NoteRest::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
+    if (IsGhost()) return false;
+    const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
+    const auto differs = [&](const auto& map) {
+        return part.part == kFullScore ? map.HasOverrideOutside(removed)
+                                       : map.HasOverride(part.part);
+    };
+    const auto partDiffers = [&] {
+        if (index == 0 || (index > 0 && index < NoteCount()))
+            return differs(cueNoteSize_) || (!IsGraceNote() && differs(Dx())) ||
+                   (IsRest() && differs(DyMap()));
+        if (index == NoteRestPart::Stem) return differs(flipStem_) || differs(DyMap());
+        if (index == NoteRestPart::Dots) return differs(dotDx_);
+        if (index >= NoteRestPart::Articulations)
+            return differs(flipArticulation_) || differs(articDy_);
+        const int note = index % kMaxNotes;
+        return index >= NoteRestPart::TieLeftEnds && note < NoteCount() && notes_[note].IsTied() &&
+               notes_[note].GetTie()->HasPartValues(part, removed);
+    };
+    return partDiffers() ||
+           VisibilityDiffersInParts(part.part, removed, music.GetParts().GetPartIds().Count()) ||
+           Editable::DiffersInParts(part, music, index);
 }
 
 void NoteRest::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

@@ -166,6 +166,8 @@ public:
                              const BarEditContext& context) override;
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
+    // The index is a NoteRestPart.
+    bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
 
 private:
     static constexpr uint8_t kGraceNoteFlag = 0x40;

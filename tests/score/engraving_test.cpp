@@ -270,6 +270,31 @@ TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
     painter.SetSurface(nullptr);
 }
 
+TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
+    MemorySurface surface(1000, 400);
+    DrawnRegionList regions;
+    sketch.Write(0, 1, 1, "c6/4 a4/4 c5+a5/4 c4/4");
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 400, 1000, 400);
+    painter.SetRegionList(&regions);
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    StaveDrawer(painter, styles).DrawBars({&stave, 200, 0, right, 1, 1});
+    for (const DrawnRegion& head : regions) {
+        if (!head.IsSelectable() || head.kind >= NoteRestPart::Accidentals ||
+            head.item->TypeId() != TypeCode::NoteRest || head.shape != DrawnRegion::Shape::Rect)
+            continue;
+        for (int x = head.left; x < head.right; ++x) {
+            const DrawnRegion* const hit = regions.FindRegionAt(x, (head.top + head.bottom) / 2, 8);
+            ASSERT_TRUE(hit && hit->item == head.item && hit->kind == head.kind)
+                << x - head.left << " of " << head.right - head.left;
+        }
+    }
+    painter.SetSurface(nullptr);
+}
+
 TEST(BeamLine, FollowsItsOuterNotesGently) {
     Music music;
     FillDefaultHouseStyle(music.GetHouseStyle());

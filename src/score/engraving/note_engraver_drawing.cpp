@@ -24,6 +24,7 @@ constexpr int kSpace = 32;
 constexpr int kFirstLegerLine = 6; // in half spaces from the middle line
 constexpr int kMinimCode = 9;
 constexpr int kLongaCode = 12;
+constexpr uint8_t kHeadPriority = 129; // clicks mean the note, not the stem that touches it
 
 DrawRequest PartOf(const EngravedChord& chord, int part) {
     return {.item = &chord.Item(), .subPart = static_cast<uint8_t>(part)};
@@ -182,8 +183,9 @@ void NoteEngraver::DrawHeads(const EngravedChord& chord) {
         const int x = head.isReversed ? layout.ReversedX(styles_.StemWidth()) : 0;
         const uint32_t colour = GetNoteColour(chord, static_cast<int>(i));
         if (colour != 0) painter_.ForceColour(colour);
-        painter_.DrawSymbol(PartOf(chord, static_cast<int>(i)), *head.symbol,
-                            {x + dx, head.y + dy});
+        DrawRequest request = PartOf(chord, static_cast<int>(i));
+        request.priority = kHeadPriority;
+        painter_.DrawSymbol(request, *head.symbol, {x + dx, head.y + dy});
         if (colour != 0) painter_.ClearForcedColour();
     }
 }
