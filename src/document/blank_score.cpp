@@ -58,12 +58,17 @@ std::unique_ptr<Score> MakeBlankScore() {
     rules.SetRightPageLMarginmm(kMarginMm, building);
     rules.SetRightPageRMarginmm(kMarginMm, building);
 
+    // About a space before the key and behind it; bar numbers stand over the clef.
+    rules.SetPreInitKeyW(24, building);
+    rules.SetPostInitsW(16, building);
+    rules.SetAlignmentOfBarNumbersAtStartOfSystem(0, building);
+
     // Transposing instruments read keys of up to seven accidentals.
     rules.SetAdjustTranspositionIfKeySigWraps(true, building);
     rules.SetRespellRemoteKeysInTransposingScore(true, building);
 
     FillPlayback(music.GetPlaybackData());
-    music.GetExtras().musicTextFont.name = u"Orlan";
+    music.GetExtras().musicTextFont.name = u"Orlan Text";
     music.GetExtras().baseTextFont.name = u"Times New Roman";
 
     music.AddBars(1, 1, kBarLength, building);

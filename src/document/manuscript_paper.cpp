@@ -9,7 +9,12 @@
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/respacer.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/instruments/bracket_kind.h"
+#include "score/instruments/default_instrument.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
@@ -27,6 +32,10 @@ constexpr int kStavesAtFullSize = 6;
 constexpr float kSmallStaveMm = 5;
 constexpr float kTinyStaveMm = 3.7F;
 constexpr int kStavesAtSmallSize = 14;
+// Two verses below a stave, and chord symbols under an ending above it, in 1/32 spaces.
+constexpr int16_t kGapBelowWords = 432;
+constexpr int16_t kSystemGapOfSongs = 192;
+constexpr int16_t kEndingOverChords = 264;
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 
@@ -48,9 +57,34 @@ void AddParts(Music& music) {
         music.GetParts().Add(std::move(staves), EditContext());
 }
 
+bool IsSung(const Stave& stave) {
+    const Instrument* const singer = stave.GetInstrument();
+    const DefaultInstrument* const entry =
+        singer ? GetDefaultInstruments().FindByName(singer->GetDefaultInstrumentName()) : nullptr;
+    return entry && entry->bracketGroup == FindBracketKind(u"SingerBracket");
+}
+
+// Room for verses and chord symbols, where somebody sings.
+void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
+    Music& music = score.GetMusic();
+    bool hasWords = false;
+    for (const auto& stave : music.Staves()) {
+        if (!isLeadSheet && !IsSung(*stave)) continue;
+        hasWords = true;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            stave->GetBarAt(bar)->SetGapBelowStave(kGapBelowWords, edit);
+    }
+    if (!hasWords) return;
+    score.GetScoreOptions().SetDefaultSystemGap(kSystemGapOfSongs, edit);
+    for (const auto& line : music.GetHouseStyle().LineStyles())
+        if (line->Category == LineCategory::RepeatTimeLine)
+            line->TypeOptions = {0, kEndingOverChords, 0, kEndingOverChords, 0};
+}
+
 } // namespace
 
-std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars) {
+std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars,
+                                           bool isLeadSheet) {
     const EditContext building;
     std::unique_ptr<Score> score = MakeBlankScore();
     Music& music = score->GetMusic();
@@ -66,6 +100,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     MusicOptions& rules = music.GetEngravingRules();
     const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
+    MakeRoomForWords(*score, isLeadSheet, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         static_cast<int16_t>(score->GetScoreOptions().GetDefaultSystemGap(kFullScore) +
                              LayoutEditor::kRoomForTitle),

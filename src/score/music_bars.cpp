@@ -109,9 +109,12 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
     systemStave_->InsertBars(index, makeBars(*systemStave_), edit);
     for (const auto& stave : staves_) {
         BarList bars = makeBars(*stave);
-        // After a bar that leaves an empty stave hidden, new ones do the same.
-        const bool hidesStave = index > 1 && !stave->GetBarAt(index - 1)->MakesStaveVisible(edit);
+        // New bars keep the distance of the bar before to the next stave, and hide an empty stave
+        // where it does.
+        const Bar& before = *stave->GetBarAt(index - 1);
+        const bool hidesStave = index > 1 && !before.MakesStaveVisible(edit);
         for (const auto& bar : bars) {
+            bar->TakeGapBelowStave(before);
             bar->AddItem(std::make_shared<BarRest>(length));
             if (hidesStave) bar->ChangeMakesStaveVisible(false, EditContext(edit, nullptr));
         }

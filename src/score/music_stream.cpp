@@ -131,6 +131,8 @@ void Music::Read(ScoreInStream& stream) {
     stream.Text(u"MusicTextFontName", extras_->musicTextFont.name);
     stream.Bool(u"MusicTextFontBold", extras_->musicTextFont.isBold);
     stream.Bool(u"MusicTextFontItalic", extras_->musicTextFont.isItalic);
+    // Some scores name the font of the symbols, which has no notes and dynamics among its letters.
+    if (extras_->musicTextFont.name == u"Orlan") extras_->musicTextFont.name = u"Orlan Text";
     stream.SizedSection([&] { ReadLaterSections(stream); });
     TellTextStylesStaveHeights();
 }

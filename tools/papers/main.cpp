@@ -18,11 +18,13 @@ namespace {
 struct Paper {
     const WChar* name;
     std::vector<String> instruments;
+    bool isLeadSheet = false;
 };
 
 const Paper kPapers[] = {
     {u"Blank", {u" [treble staff]"}},
     {u"Piano", {u"Piano"}},
+    {u"Lead sheet", {u" [treble staff]"}, true},
     {u"Voice and piano", {u"Voice", u"Piano"}},
     {u"Choir on two staves", {u"Choir [closed score]"}},
     {u"String quartet", {u"Violin I", u"Violin II", u"Viola", u"Violoncello"}},
@@ -53,7 +55,7 @@ void MakePapers(const char* catalogue, const char* folder) {
     for (const Paper& paper : kPapers) {
         ReportMissing(paper);
         ScoreOutFile out(DiskFile(target, paper.name, u"vlm"));
-        MakeManuscriptPaper(paper.instruments, kBars)->WriteDocument(out);
+        MakeManuscriptPaper(paper.instruments, kBars, paper.isLeadSheet)->WriteDocument(out);
         out.Close();
     }
 }

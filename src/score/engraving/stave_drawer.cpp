@@ -178,6 +178,7 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
     constexpr int afterTime = 24;
     const Bar& shared = *stretch.stave->GetMusic().GetSystemStave().GetBarAt(range.first);
     const bool hasTime = shared.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
+    state.GetLinesInProgress()->AddColumns(first, part);
     const int left = first.GetXForPosition(part, kBarStart) + (hasTime ? afterTime : 0);
     const int right = first.GetXForPosition(part, first.GetBarLength());
     const BarRest* rest = nullptr;

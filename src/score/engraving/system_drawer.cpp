@@ -52,7 +52,8 @@ void SystemDrawer::Draw(const System& system) {
     state.BeginSystem(system.staves, firstBar, system.left, system.startsSection);
     LinesInProgress lines;
     lines.BeginSystem({GetSpacing(firstBar).GetStartPosition(),
-                       last.GetStartPosition() + last.GetBarLength(), system.left, system.right});
+                       last.GetStartPosition() + last.GetBarLength(),
+                       GetSpacing(firstBar).GetLayout(part).x, system.right});
     state.SetLinesInProgress(&lines);
     AddOpenLines(state, firstBar);
 

@@ -19,6 +19,9 @@ constexpr int16_t kBeforeNextNote = -24; // where lines end that cover the notes
 constexpr int16_t kSlurHeight = 160;
 constexpr int16_t kAbove = 112;
 constexpr int16_t kBelow = -128;
+constexpr int16_t kDynamics = -148; // level with the middle of dynamics
+constexpr int16_t kOctave = 160;    // clear of ledger lines and stems
+constexpr int16_t kPedal = -240;
 
 // Numbers of symbols.
 enum : uint16_t {
@@ -113,22 +116,22 @@ const LineRow kLines[] = {
     {.id = &LineStaffTie, .name = u"Tie", .category = Slur},
     {.id = &LineStaffBend, .name = u"Guitar Bend", .category = Slur},
 
-    {.id = &LineStaffHairpinCrescendo, .name = u"Crescendo", .category = Crescendo, .y = kBelow},
-    {.id = &LineStaffHairpinDiminuendo, .name = u"Diminuendo", .category = Diminuendo, .y = kBelow},
-    {.id = &LineStaffHairpinCrescendoFromsilence, .name = u"Crescendo from silence", .category = Crescendo, .y = kBelow, .startSymbol = kNiente},
-    {.id = &LineStaffHairpinDiminuendoTosilence, .name = u"Diminuendo to silence", .category = Diminuendo, .y = kBelow, .endSymbol = kNiente},
-    {.id = &LineStaffHairpinCrescendoDashed, .name = u"Crescendo (dashed)", .category = Crescendo, .type = T::Dashed, .y = kBelow},
-    {.id = &LineStaffHairpinDiminuendoDashed, .name = u"Diminuendo (dashed)", .category = Diminuendo, .type = T::Dashed, .y = kBelow},
-    {.id = &LineStaffHairpinCrescendoDotted, .name = u"Crescendo (dotted)", .category = Crescendo, .type = T::Dotted, .y = kBelow},
-    {.id = &LineStaffHairpinDiminuendoDotted, .name = u"Diminuendo (dotted)", .category = Diminuendo, .type = T::Dotted, .y = kBelow},
-    {.id = &LineStaffHairpinCrescendoBracketed, .name = u"Crescendo (bracketed)", .category = Crescendo, .y = kBelow, .startSymbol = kLeftParenthesis, .endSymbol = kRightParenthesis},
-    {.id = &LineStaffHairpinDiminuendoBracketed, .name = u"Diminuendo (bracketed)", .category = Diminuendo, .y = kBelow, .startSymbol = kLeftParenthesis, .endSymbol = kRightParenthesis},
+    {.id = &LineStaffHairpinCrescendo, .name = u"Crescendo", .category = Crescendo, .y = kDynamics},
+    {.id = &LineStaffHairpinDiminuendo, .name = u"Diminuendo", .category = Diminuendo, .y = kDynamics},
+    {.id = &LineStaffHairpinCrescendoFromsilence, .name = u"Crescendo from silence", .category = Crescendo, .y = kDynamics, .startSymbol = kNiente},
+    {.id = &LineStaffHairpinDiminuendoTosilence, .name = u"Diminuendo to silence", .category = Diminuendo, .y = kDynamics, .endSymbol = kNiente},
+    {.id = &LineStaffHairpinCrescendoDashed, .name = u"Crescendo (dashed)", .category = Crescendo, .type = T::Dashed, .y = kDynamics},
+    {.id = &LineStaffHairpinDiminuendoDashed, .name = u"Diminuendo (dashed)", .category = Diminuendo, .type = T::Dashed, .y = kDynamics},
+    {.id = &LineStaffHairpinCrescendoDotted, .name = u"Crescendo (dotted)", .category = Crescendo, .type = T::Dotted, .y = kDynamics},
+    {.id = &LineStaffHairpinDiminuendoDotted, .name = u"Diminuendo (dotted)", .category = Diminuendo, .type = T::Dotted, .y = kDynamics},
+    {.id = &LineStaffHairpinCrescendoBracketed, .name = u"Crescendo (bracketed)", .category = Crescendo, .y = kDynamics, .startSymbol = kLeftParenthesis, .endSymbol = kRightParenthesis},
+    {.id = &LineStaffHairpinDiminuendoBracketed, .name = u"Diminuendo (bracketed)", .category = Diminuendo, .y = kDynamics, .startSymbol = kLeftParenthesis, .endSymbol = kRightParenthesis},
 
     {.id = &LineStaffTrill, .name = u"Trill", .category = Trill, .type = T::Trill, .shape = Level, .y = kAbove, .startSymbol = kTrillSign},
-    {.id = &LineStaffOctavaPlus8, .name = u"8va", .category = Octava, .type = T::Dashed, .shape = Level, .y = kAbove, .endHook = -kHook, .startSymbol = k8va},
-    {.id = &LineStaffOctavaMinus8, .name = u"8vb", .category = Octava, .type = T::Dashed, .shape = Level, .y = kBelow, .endHook = kHook, .startSymbol = k8vb},
-    {.id = &LineStaffOctavaPlus15, .name = u"15ma", .category = Octava, .type = T::Dashed, .shape = Level, .y = kAbove, .endHook = -kHook, .startSymbol = k15ma},
-    {.id = &LineStaffOctavaMinus15, .name = u"15mb", .category = Octava, .type = T::Dashed, .shape = Level, .y = kBelow, .endHook = kHook, .startSymbol = k15mb},
+    {.id = &LineStaffOctavaPlus8, .name = u"8va", .category = Octava, .type = T::Dashed, .shape = Level, .y = kOctave, .endHook = -kHook, .startSymbol = k8va},
+    {.id = &LineStaffOctavaMinus8, .name = u"8vb", .category = Octava, .type = T::Dashed, .shape = Level, .y = -kOctave, .endHook = kHook, .startSymbol = k8vb},
+    {.id = &LineStaffOctavaPlus15, .name = u"15ma", .category = Octava, .type = T::Dashed, .shape = Level, .y = kOctave, .endHook = -kHook, .startSymbol = k15ma},
+    {.id = &LineStaffOctavaMinus15, .name = u"15mb", .category = Octava, .type = T::Dashed, .shape = Level, .y = -kOctave, .endHook = kHook, .startSymbol = k15mb},
 
     {.id = &LineStaffArpeggio, .name = u"Arpeggio", .category = Arpeggio, .type = T::Arpeggio, .shape = Upright},
     {.id = &LineStaffArpeggioUp, .name = u"Arpeggio up", .category = Arpeggio, .type = T::Arpeggio, .shape = Upright, .endArrow = Black},
@@ -137,11 +140,11 @@ const LineRow kLines[] = {
     {.id = &LineStaffGlissStraight, .name = u"Glissando (straight)", .category = Glissando, .caption = u"gliss."},
     {.id = &LineStaffPortStraight, .name = u"Portamento (straight)", .category = Glissando, .caption = u"port."},
 
-    {.id = &LineStaffPedal, .name = u"Pedal", .category = Pedal, .shape = Level, .y = -176, .endHook = kHook, .startSymbol = kPedalDown},
-    {.id = &LineStaffPedalNoline, .name = u"Pedal (no line)", .category = Pedal, .type = T::None, .shape = Level, .y = -176, .startSymbol = kPedalDown, .endSymbol = kPedalUp},
-    {.id = &LineStaffPedalLift, .name = u"Pedal lift", .category = Pedal, .shape = Level, .y = -176, .endHook = kHook, .startSymbol = kPedalDown},
-    {.id = &LineStaffPedalLiftAgain, .name = u"Pedal lift again", .category = Pedal, .shape = Level, .y = -176, .startHook = kHook, .endHook = kHook},
-    {.id = &LineStaffPedalLiftFinally, .name = u"Pedal lift finally", .category = Pedal, .shape = Level, .y = -176, .startHook = kHook, .endHook = kHook},
+    {.id = &LineStaffPedal, .name = u"Pedal", .category = Pedal, .shape = Level, .y = kPedal, .endHook = kHook, .startSymbol = kPedalDown},
+    {.id = &LineStaffPedalNoline, .name = u"Pedal (no line)", .category = Pedal, .type = T::None, .shape = Level, .y = kPedal, .startSymbol = kPedalDown, .endSymbol = kPedalUp},
+    {.id = &LineStaffPedalLift, .name = u"Pedal lift", .category = Pedal, .shape = Level, .y = kPedal, .endHook = kHook, .startSymbol = kPedalDown},
+    {.id = &LineStaffPedalLiftAgain, .name = u"Pedal lift again", .category = Pedal, .shape = Level, .y = kPedal, .startHook = kHook, .endHook = kHook},
+    {.id = &LineStaffPedalLiftFinally, .name = u"Pedal lift finally", .category = Pedal, .shape = Level, .y = kPedal, .startHook = kHook, .endHook = kHook},
 
     {.id = &LineStaffLyric, .name = u"Lyric line", .category = Lyric, .shape = Level},
     {.id = &LineStaffTuplet, .name = u"Tuplet bracket", .category = Tuplet, .startHook = 24, .endHook = 24},
@@ -272,7 +275,7 @@ void AddCaption(LineStyle& line, const WChar* caption, const HouseStyle& house) 
                                                            : TextStaffTechnique;
     line.SetCaption(StyledString(caption, house.TextStyles().Find(style)));
     line.CaptionAlignment = line.Category != Glissando;
-    line.CaptionOn2ndSystem = line.Category == RepeatTimeLine;
+    line.CaptionOn2ndSystem = false;
     if (line.Category == RepeatTimeLine) {
         line.CaptionDx = 16;
         line.CaptionDy = -56;

@@ -40,6 +40,8 @@ struct TextRow {
 
 using namespace StyleIds;
 
+// The distances from the middle of the stave let one text of each kind stand on the same note: above
+// it technique, chord symbol, tempo and metronome mark, below it expression and the verses.
 // clang-format off
 const TextRow kStyles[] = {
     {&TextStaffSymbolCommon, u"Common symbols", kSymbolHeight, kSymbol, Snap::AboveStave, 0, Align::Left, kMusicFont},
@@ -77,16 +79,16 @@ const TextRow kStyles[] = {
     {&TextSystemPageAlignedFooterWorksheetLeft, u"Worksheet footer (left)", 65, kPage, Snap::PageBottom, -128, Align::Left},
     {&TextSystemPageAlignedFooterWorksheetRight, u"Worksheet footer (right)", 65, kPage, Snap::PageBottom, -128, Align::Right},
 
-    {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 192},
-    {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 192},
+    {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 224},
+    {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 288},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
-    {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 120, Align::Centre},
+    {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 132},
     {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic | kPlays, Snap::AboveStave, 112, Align::Right},
     {&TextSystemTimecode, u"Timecode", 52, kSystem, Snap::AboveStave, 160},
     {&TextSystemTimecodeHitpoints, u"Hit points", 52, kSystem | TextStyle::Box, Snap::AboveStave, 160},
     {&TextSystemTimecodeDuration, u"Duration at end of score", 52, kSystem, Snap::AboveStave, 160, Align::Right},
 
-    {&TextStaffExpression, u"Expression", 65, kStaff | kItalic | kPlays, Snap::BelowStave, 168},
+    {&TextStaffExpression, u"Expression", 65, kStaff | kItalic | kPlays, Snap::BelowStave, 160},
     {&TextStaffTechnique, u"Technique", 65, kStaff | kPlays, Snap::AboveStave, 112},
     {&TextStaffPlain, u"Plain text", 65, kStaff, Snap::AboveStave, 112},
     {&TextStaffBoxed, u"Boxed text", 65, kStaff | TextStyle::Box, Snap::AboveStave, 112},
@@ -101,20 +103,20 @@ const TextRow kStyles[] = {
     {&TextStaffFingeringChordDiagrams, u"Chord diagram fingering", 52, kStaff, Snap::AboveStave, 0, Align::Centre},
     {&TextInstrumentname, u"Instrument names", 71, kStaff, Snap::AboveStave, 0, Align::Right},
 
-    {&TextStaffSpaceChordsymbol, u"Chord symbol", 84, kChords, Snap::AboveStave, 160, Align::Left, u"Orlan Chords"},
-    {&TextStaffSpaceNashvillechords, u"Nashville chord numbers", 84, kChords, Snap::AboveStave, 160, Align::Left, u"Orlan PlainChords"},
+    {&TextStaffSpaceChordsymbol, u"Chord symbol", 84, kChords, Snap::AboveStave, 152, Align::Left, u"Orlan Chords"},
+    {&TextStaffSpaceNashvillechords, u"Nashville chord numbers", 84, kChords, Snap::AboveStave, 152, Align::Left, u"Orlan PlainChords"},
     {&TextStaffSpaceRomannumerals, u"Roman numerals", 84, kStaff, Snap::BelowStave, 168, Align::Left, u"Orlan Roman Chords"},
     {&TextStaffSpaceFiguredbass, u"Figured bass", 65, kStaff, Snap::BelowStave, 168, Align::Left, u"Orlan Figured Bass"},
     {&TextStaffSpaceFingering, u"Fingering", 45, kStaff, Snap::AboveStave, 96, Align::Centre},
     {&TextStaffSpaceFretnumbers, u"Fret numbers", 52, kStaff, Snap::AboveStave, 96},
     {&TextStaffSpacePercussionStickings, u"Percussion stickings", 52, kStaff, Snap::BelowStave, 112, Align::Centre},
 
-    {&TextStaffSpaceHypenLyricsVerse1, u"Lyrics line 1", 65, kLyrics, Snap::BelowStave, 176},
-    {&TextStaffSpaceHypenLyricsVerse2, u"Lyrics line 2", 65, kLyrics, Snap::BelowStave, 244},
-    {&TextStaffSpaceHypenLyricsVerse3, u"Lyrics line 3", 65, kLyrics, Snap::BelowStave, 312},
-    {&TextStaffSpaceHypenLyricsVerse4, u"Lyrics line 4", 65, kLyrics, Snap::BelowStave, 380},
-    {&TextStaffSpaceHypenLyricsVerse5, u"Lyrics line 5", 65, kLyrics, Snap::BelowStave, 448},
-    {&TextStaffSpaceHypenLyricsChorus, u"Lyrics (chorus)", 65, kLyrics | kItalic, Snap::BelowStave, 176},
+    {&TextStaffSpaceHypenLyricsVerse1, u"Lyrics line 1", 65, kLyrics, Snap::BelowStave, 216},
+    {&TextStaffSpaceHypenLyricsVerse2, u"Lyrics line 2", 65, kLyrics, Snap::BelowStave, 284},
+    {&TextStaffSpaceHypenLyricsVerse3, u"Lyrics line 3", 65, kLyrics, Snap::BelowStave, 352},
+    {&TextStaffSpaceHypenLyricsVerse4, u"Lyrics line 4", 65, kLyrics, Snap::BelowStave, 420},
+    {&TextStaffSpaceHypenLyricsVerse5, u"Lyrics line 5", 65, kLyrics, Snap::BelowStave, 488},
+    {&TextStaffSpaceHypenLyricsChorus, u"Lyrics (chorus)", 65, kLyrics | kItalic, Snap::BelowStave, 216},
     {&TextStaffSpaceHypenLyricsAbove, u"Lyrics above staff", 65, kLyrics, Snap::AboveStave, 112},
     {&TextStaffLyricsBlock, u"Block lyrics", 65, kStaff, Snap::BelowStave, 192},
 };
