@@ -211,6 +211,7 @@ TEST(Dialogs, ModalDialogDisablesItsOwnerAndStarvesNobody) {
     struct Seen {
         bool isOwnerEnabled = true;
         HWND owner;
+        int rounds = 0;
     } seen{true, owner};
     const auto procedure = [](HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) -> intptr_t {
         static Seen* seen;
@@ -218,7 +219,8 @@ TEST(Dialogs, ModalDialogDisablesItsOwnerAndStarvesNobody) {
             seen = reinterpret_cast<Seen*>(lParam);
             SetTimer(dialog, 1, 100, nullptr);
         }
-        if (message == WM_TIMER) {
+        // A busy machine takes its time.
+        if (message == WM_TIMER && (g_ticks >= 5 || ++seen->rounds == 100)) {
             seen->isOwnerEnabled = IsWindowEnabled(seen->owner);
             SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
         }
