@@ -47,6 +47,8 @@ def music_text():
         ord("="): with_room(line((0, 170), (300, 170)) + line((0, 290), (300, 290)), 60),
         ord("("): text("(", size=0.9), ord(")"): text(")", size=0.9),
     })
+    table.update({ord("b"): accidental(FLAT, 640), ord("#"): accidental(SHARP, 700),
+                  ord("N"): accidental(NATURAL, 720)})
     table.update(numerals())
     return table
 
@@ -56,11 +58,11 @@ def plain_text(face):
     return {code: shape for code, shape in shapes.items() if shape}
 
 
-def accidental(name, height):
+def accidental(name, height, bottom=-40):
     """An accidental among letters: as high as they are, a little below the baseline."""
     shape = glyph("accidentals." + name)
     x0, y0, x1, y1 = shape.bounds()
-    return with_room(shape.scale(height / (y1 - y0)).on_baseline().move(0, -40), 18)
+    return with_room(shape.scale(height / (y1 - y0)).on_baseline().move(0, bottom), 18)
 
 
 def chord_text(face):
@@ -69,7 +71,8 @@ def chord_text(face):
     table = plain_text(face)
     stacked = text("6", face, 0.55).move(0, 340) + line((240, 150), (420, 560), width=30) \
         + text("9", face, 0.55).move(400, 0)
-    flat = accidental(FLAT, 640)
+    # Large enough to be read from the music stand, and level with the capitals beside them.
+    flat = accidental(FLAT, 860, bottom=20)
     table.update({
         ord("%"): with_room(stacked),
         ord("&"): letter("+", face),
@@ -79,8 +82,8 @@ def chord_text(face):
         ord(":"): text("OMIT", face, small), ord(";"): text("omit", face, small),
         ord("["): letter("(", face), ord("]"): letter(")", face),
         0xB5: text("N.C.", face),
-        ord("#"): accidental(SHARP, 700), ord("b"): flat, 0x80: flat, 0x20AC: flat,
-        0xA7: accidental(NATURAL, 720),
+        ord("#"): accidental(SHARP, 820, bottom=0), ord("b"): flat, 0x80: flat, 0x20AC: flat,
+        0xA7: accidental(NATURAL, 840, bottom=0),
     })
     return table
 

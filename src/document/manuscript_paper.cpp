@@ -35,7 +35,7 @@ constexpr int kStavesAtSmallSize = 14;
 // Two verses below a stave, and chord symbols under an ending above it, in 1/32 spaces.
 constexpr int16_t kGapBelowWords = 432;
 constexpr int16_t kSystemGapOfSongs = 192;
-constexpr int16_t kEndingOverChords = 264;
+constexpr int16_t kEndingOverChords = 284;
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 

@@ -163,6 +163,8 @@ void PagePainter::DrawHandles() {
     for (int i = 0; i < page_.GetSystemCount(); ++i) {
         const System& system = page_.GetSystem(i);
         for (const StaveLayout& stave : system.GetStaves()) {
+            painter_.SetStave(stave.stave);
+            painter_.SetBar(stave.stave->GetBarAt(system.GetFirstBar()));
             add(system, system.GetStaveLeftX(), stave.y, leftHandle);
             add(system, system.GetRightX() + rightOffset, stave.y, rightHandle);
         }
@@ -182,11 +184,12 @@ void PagePainter::DrawSystem(const System& system) {
         drawn.bars.push_back({step.firstBar, step.lastBar, step.isTacet});
 
     for (const StaveLayout& layout : system.GetStaves()) {
-        const StaveDrawer::Stretch stretch{layout.stave,         layout.y,
-                                           drawn.left,           drawn.right,
-                                           system.GetFirstBar(), system.GetEndBar() - 1};
-        staves.DrawLines(stretch);
-        staves.DrawSystemStart(stretch);
+        for (const System::Run& run : system.GetRuns()) {
+            const StaveDrawer::Stretch stretch{layout.stave, layout.y,     run.left,
+                                               run.right,    run.firstBar, run.lastBar};
+            staves.DrawLines(stretch);
+            staves.DrawSystemStart(stretch);
+        }
         drawn.staves.push_back({layout.stave, layout.y, PlacesOf(layout)});
     }
     SystemDrawer(painter_).Draw(drawn);
@@ -206,7 +209,10 @@ void PagePainter::DrawSystem(const System& system) {
 void PagePainter::DrawSeparators(std::span<const int> indices) {
     const MusicOptions& rules = source_.Rules();
     const auto& staves = source_.music.GetParts().GetPartStaves(source_.part.part);
-    if (static_cast<int>(staves.size()) < rules.GetMinStavesForBreak()) return;
+    const auto shown = std::count_if(staves.begin(), staves.end(), [&](const Stave* stave) {
+        return !rules.GetFocusOnStaves(source_.part) || stave->ShowInFocus().Get(source_.part);
+    });
+    if (shown < rules.GetMinStavesForBreak()) return;
     for (size_t i = 0; i + 1 < indices.size(); ++i) {
         const int above = page_.GetSystem(indices[i]).GetBottom();
         const int below = page_.GetSystem(indices[i + 1]).GetTop();

@@ -39,12 +39,14 @@ void SystemBuilder::Build() {
 
     int allowed = SystemContinues;
     for (int bar = plan_.firstBar; allowed & SystemContinues;) {
+        music.GetScoreBar(bar).SetFollowsMultirestEnd(
+            bar > 1 && music.GetScoreBar(bar - 1).EndsMultirest(kFullScore));
         const SystemStep step = NextStep(bar);
         StepWidth width = Measure(step);
-        const BarSpacing& first = music.GetScoreBar(bar);
-        if (bar != plan_.firstBar && first.GetLhsIndent(part_.part) != 0) {
+        const int gap = source_.GapBefore(bar);
+        if (bar != plan_.firstBar && gap != 0) {
             music.GetScoreBar(bar).EditLayout(part_.part).leadIn = startWidth;
-            width.fixed += startWidth + first.GetLhsIndent(part_.part);
+            width.fixed += startWidth + gap;
         }
         // Systems of a regular number of bars are not cut short: their bars move closer together.
         const bool keepsGroup =
@@ -56,9 +58,6 @@ void SystemBuilder::Build() {
         system_.trailingEmptyBars_ =
             IsRest(step) ? system_.trailingEmptyBars_ + step.BarCount() : 0;
         system_.steps_.push_back(step);
-        for (int i = step.firstBar + 1; i <= step.lastBar; ++i)
-            music.GetScoreBar(i).SetFollowsMultirestEnd(
-                music.GetScoreBar(i - 1).EndsMultirest(part_.part));
 
         BarSpacing& last = music.GetScoreBar(step.lastBar);
         const bool endsScore = step.lastBar == source_.LastBar();
@@ -115,7 +114,7 @@ SystemBuilder::StepWidth SystemBuilder::Measure(const SystemStep& step) {
         entry.SetLayoutFlag(false);
 
     int start = NaturalSpace(entries[0]);
-    if (step.firstBar == plan_.firstBar || bar.GetLhsIndent(part_.part) > 0)
+    if (step.firstBar == plan_.firstBar || source_.GapBefore(step.firstBar) > 0)
         start += bar.GetExtraGapAtStartOfSystem(part_.part);
     entries[0].SetX(start);
 

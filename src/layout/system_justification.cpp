@@ -7,6 +7,8 @@
 #include "layout/system.h"
 
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/engraving_styles.h"
+#include "score/engraving/tab_tuning.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/signatures/key_change.h"
@@ -73,9 +75,10 @@ void System::Justify() {
 // Where a system, or a passage within it, begins, the key in force is shown.
 void System::ReserveKeySignatures() {
     const int32_t part = source_.part.part;
+    const EngravingStyles styles(source_.music, source_.part);
     for (const SystemStep& step : steps_) {
         BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
-        const bool startsStaves = &step == &steps_.front() || bar.GetLhsIndent(part) != 0;
+        const bool startsStaves = &step == &steps_.front() || source_.GapBefore(step.firstBar) != 0;
         if (!startsStaves || !bar.DrawsAtSystemStart(SystemStart::KeySig, part)) continue;
 
         int widest = 0;
@@ -83,6 +86,7 @@ void System::ReserveKeySignatures() {
             const StaveState& state = layout.stave->GetPartStateAtBar(source_.part, step.firstBar);
             const KeyChange key = LayOutKeyChange(state, 0, state.GetDisplaySharps());
             widest = std::max(widest, key.width);
+            if (step.firstBar == 1) widest = std::max(widest, GetTabTuningWidth(state, styles));
         }
         if (widest == 0) continue;
         widest += source_.Rules().GetPreInitKeyW();
@@ -142,8 +146,8 @@ void System::Place(float factor) {
     double pen = staveLeftX_ + music.GetScoreBar(GetFirstBar()).GetLayout(part).leadIn;
     for (const SystemStep& step : steps_) {
         BarSpacing& first = music.GetScoreBar(step.firstBar);
-        if (&step != &steps_.front() && first.GetLhsIndent(part) != 0)
-            pen += first.GetLayout(part).leadIn + first.GetLhsIndent(part);
+        if (const int gap = source_.GapBefore(step.firstBar); &step != &steps_.front() && gap != 0)
+            pen += first.GetLayout(part).leadIn + gap;
         for (int bar = step.firstBar; bar <= step.lastBar; ++bar)
             music.GetScoreBar(bar).EditLayout(part).x = static_cast<int16_t>(Round(pen));
 

@@ -59,16 +59,11 @@ void SystemStartPainter::GoTo(const Stave& stave) {
     painter_.SetBar(stave.GetBarAt(system_.GetFirstBar()));
 }
 
-// The start of the system, and every bar where its staves begin anew, with the x of their left end.
+// Where the staves begin, at the start of the system and behind gaps.
 template <typename Visit>
 void SystemStartPainter::VisitStarts(Visit visit) {
-    const int32_t part = source_.part.part;
-    for (const SystemStep& step : system_.GetSteps()) {
-        const BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
-        const bool isFirst = step.firstBar == system_.GetFirstBar();
-        if (!isFirst && bar.GetLhsIndent(part) == 0) continue;
-        visit(bar, step.firstBar, bar.GetLayout(part).x - bar.GetLayout(part).leadIn);
-    }
+    for (const System::Run& run : system_.GetRuns())
+        visit(source_.music.GetScoreBar(run.firstBar), run.firstBar, run.left);
 }
 
 void SystemStartPainter::DrawBarline() {

@@ -139,8 +139,11 @@ void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
             return other >= 0 && other < notes.Count() && notes[other].Diat() == note.Diat() &&
                    notes[other].Chrom2() != note.Chrom2();
         };
+        // A note in brackets has its accidental within them.
+        const bool isInBrackets = note.HasWideOption() &&
+                                  note.GetAccidentalStyle() == AccidentalStyle::Bracketed;
         const int number =
-            ChooseSymbol(note.GetAccidentalStyle(), written,
+            ChooseSymbol(isInBrackets ? AccidentalStyle::Shown : note.GetAccidentalStyle(), written,
                          state.GetAccidentalInForce(note.Diat()), differs(i - 1) || differs(i + 1));
         if (number == 0) continue;
 

@@ -57,6 +57,29 @@ const NoteEngraver::Neighbour* NoteEngraver::FindCrossStave(const NoteRest& note
     return isSameKind ? &there : nullptr;
 }
 
+int NoteEngraver::OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
+                                const StaveState& state) const {
+    constexpr int gap = 4;
+    const NoteRest& noteRest = *guest.noteRest;
+    if (noteRest.IsRest() || noteRest.IsGraceNote()) return 0;
+    int offset = 0;
+    for (const Item* item : there.stave->GetBarAt(state.GetBarIndex())->Items()) {
+        if (item->TypeId() != TypeCode::NoteRest || item->Position() != noteRest.Position())
+            continue;
+        const auto& host = static_cast<const NoteRest&>(*item);
+        if (host.IsRest() || host.IsGraceNote() || host.CrossStaveType() != 0) continue;
+        const ChordLayout chord = LayOutChord(host, state, styles_, {.sharesStave = true});
+        const bool isFromBelow = there.y > 0;
+        const VoiceOffsets offsets =
+            isFromBelow ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
+        const int own = isFromBelow ? offsets.lower : offsets.upper;
+        const int others = isFromBelow ? offsets.upper : offsets.lower;
+        // The host stays where it is.
+        offset = std::max(offset, own == 0 && others > 0 ? chord.headWidth + gap : own);
+    }
+    return offset;
+}
+
 bool NoteEngraver::EndsTremolo(const NoteRest& noteRest) const {
     if (noteRest.IsRest() || noteRest.IsGraceNote()) return false;
     const auto before = std::find_if(chords_.rbegin(), chords_.rend(), [&](const auto& chord) {
@@ -80,6 +103,7 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     chord.x = x;
     chord.endsTremolo = endsTremolo;
     chord.shift = cross ? cross->y : 0;
+    if (cross) chord.offset = OffsetAsGuest(chord.layout, *cross, there);
     chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
     if (noteRest.HasNotes()) {
         CollectAccidentals(noteRest, there, styles_, chord.accidentals);
@@ -130,13 +154,21 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
         if (what == HandOver::All) lines.AddNoteRest(anchor);
 
-        for (const PlacedTie& tie : PlaceTies(chord, styles_))
+        for (PlacedTie& tie : PlaceTies(chord, styles_)) {
+            if (noteRest.Notes()[tie.note].IsTiedWithSlide()) {
+                // From head to head.
+                constexpr int gap = 8;
+                tie.start = layout.headWidth + gap;
+                tie.endGap = gap;
+                tie.y = layout.heads[static_cast<size_t>(tie.note)].y;
+            }
             lines.AddTie(noteRest, tie.note,
                          {chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
                           pageX(chord, tie.start),
                           styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()),
                           tie.y + chord.shift, tie.above},
                          what == HandOver::TiesFromBefore);
+        }
     }
 }
 

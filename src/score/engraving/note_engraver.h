@@ -60,6 +60,9 @@ private:
 
     // Null when the chord stays on its own stave.
     const Neighbour* FindCrossStave(const NoteRest& noteRest, const StaveState& state) const;
+    // How far it moves right beside the chords of the stave that it goes to.
+    int OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
+                      const StaveState& state) const;
     bool EndsTremolo(const NoteRest& noteRest) const;
     bool SharesStave(const NoteRest& noteRest, const Bar& bar);
     void PlaceColumns();

@@ -115,6 +115,7 @@ void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
 }
 
 void NoteEngraver::DrawStem(const EngravedChord& chord) {
+    DrawTremolo(chord);
     if (!chord.hasStem) return;
     const NoteRest& noteRest = chord.Item();
     const ChordLayout& layout = chord.layout;
@@ -123,7 +124,6 @@ void NoteEngraver::DrawStem(const EngravedChord& chord) {
     const int x = layout.StemX(styles_.StemWidth());
     painter_.DrawStyledLine(request, styles_.StemPen(), {x, chord.stemStart},
                             {x, chord.stemEnd + chord.innerBeams});
-    DrawTremolo(chord);
 
     const int flags = chord.isBeamed ? 0 : CountFlags(noteRest);
     const int left = x - styles_.StemWidth() / 2;
@@ -161,8 +161,11 @@ void NoteEngraver::DrawTremolo(const EngravedChord& chord) {
     const int separation = styles_.Rules().GetSingleTremoloSeparation();
     const int flags = CountFlags(noteRest);
     const int first = flags * separation + kSpace;
-    const int inward = chord.layout.IsStemUp() ? -1 : 1;
-    const int x = chord.layout.StemX(styles_.StemWidth()) - (extents.left + extents.right) / 2;
+    // From the end of the stem inwards; notes without one have the strokes on that side of theirs.
+    const int inward = chord.layout.IsStemUp() == chord.hasStem ? -1 : 1;
+    const int stem = chord.hasStem ? chord.layout.StemX(styles_.StemWidth())
+                                   : chord.layout.headWidth / 2;
+    const int x = stem - (extents.left + extents.right) / 2;
     const int middle = styles_.Scale((extents.top + extents.bottom) / 2, chord.size);
     for (int i = 0; i < strokes; ++i) {
         const int along = styles_.Scale(first + i * separation, chord.size);
@@ -243,7 +246,14 @@ void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord) {
         const int middle = (heads[i].y + heads[last].y) / 2;
         const int height = heads[last].y - heads[i].y + margin;
         const DrawRequest request = PartOf(chord, i);
-        painter_.DrawCurvedBracket(request, {-gap - width, middle}, width, height);
+        // Accidentals of the notes stand within.
+        int left = 0;
+        for (const Accidental& accidental : chord.accidentals)
+            if (accidental.noteRest == &chord.Item() && accidental.note >= i &&
+                accidental.note <= last)
+                left = std::min(left, accidental.x + styles_.Extents(*accidental.symbol).left -
+                                          chord.offset);
+        painter_.DrawCurvedBracket(request, {left - gap - width, middle}, width, height);
         painter_.DrawCurvedBracket(request, {chord.layout.headWidth + gap + width, middle}, width,
                                    height, true);
         i = last;

@@ -5,6 +5,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/highlights.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/tab_tuning.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/music.h"
@@ -18,6 +19,24 @@
 #include "score/system_stave.h"
 
 #include <algorithm>
+
+namespace {
+
+// A clef can be meant for its own place only. At the end of the bar before, it announces this one.
+bool RepeatsClef(const StaveState& state, int firstBar) {
+    const Clef* const clef = state.GetClef();
+    if (!clef || !clef->IsNotRepeatedAtSystemStart()) return true;
+    return state.GetClefBar() == firstBar - 1 && (firstBar == 1 || clef->Position() == kBarEnd);
+}
+
+// A silent movement shows what stands at its edges, nothing from within.
+bool IsLeftOut(const Item& item, int bar, const BarRange& range) {
+    const bool isAtEdge = (bar == range.first && item.Position() <= 0) ||
+                          (bar == range.last && item.Position() == kBarEnd);
+    return range.isTacet && !isAtEdge;
+}
+
+} // namespace
 
 void StaveDrawer::EnterStave(const Stretch& stretch, const StaveState& state) {
     painter_.SetStave(stretch.stave);
@@ -64,9 +83,14 @@ int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
     const StaveState& state = stretch.stave->GetPartStateAtBar(styles_.GetPart(), stretch.firstBar);
     EnterStave(stretch, state);
     const MusicOptions& rules = styles_.Rules();
+    const int32_t part = styles_.GetPart().part;
+    const BarSpacing& bar = stretch.stave->GetBarAt(stretch.firstBar)->GetSpacing();
     int x = stretch.left + rules.GetPreInitClefW();
-    DrawClef(x, painter_, state.GetClefStyle(), state.GetClef(), false);
+    if (bar.DrawsAtSystemStart(SystemStart::Clef, part) && RepeatsClef(state, stretch.firstBar))
+        DrawClef(x, painter_, state.GetClefStyle(), state.GetClef(), false);
     x += rules.GetInitClefW() + rules.GetPreInitKeyW();
+    if (!bar.DrawsAtSystemStart(SystemStart::KeySig, part)) return x + rules.GetPostInitsW();
+    if (stretch.firstBar == 1) x += DrawTabTuning(x, state, styles_, painter_);
     if (state.GetDisplaySharps() != 0)
         x +=
             DrawKeyChange(x, painter_, state, 0, state.GetDisplaySharps(), state.GetKeySignature());
@@ -189,6 +213,10 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
         for (const Item* item : bar.Items()) {
             if (item->TypeId() == TypeCode::BarRest) {
                 if (!rest) rest = static_cast<const BarRest*>(item);
+                continue;
+            }
+            if (IsLeftOut(*item, i, range)) {
+                item->ApplyToState(state, i);
                 continue;
             }
             const int x = first.GetXForPosition(part, item->Position(), true);

@@ -101,6 +101,9 @@ void SystemDrawer::Enter(const Bar& bar, SystemStaveState& state) const {
 void SystemDrawer::DrawItem(const Item& item, SystemStaveState& state) const {
     const PartSelection& part = painter_.GetPart();
     const BarSpacing& spacing = item.GetBar()->GetSpacing();
+    const bool isLeftOut = item.TypeId() == TypeCode::TimeSignature && state.IsAtFirstBar() &&
+                           !spacing.DrawsAtSystemStart(SystemStart::TimeSig, part.part);
+    if (isLeftOut) return;
     int x = spacing.GetXForPosition(part.part, item.Position()) + item.GetDx(part);
     if (SharesThickLine(item, state)) x -= BarlinePens(*painter_.GetMusic(), part).thick;
     item.DrawInSystemPass(x, painter_, state);

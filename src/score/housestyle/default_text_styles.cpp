@@ -79,8 +79,8 @@ const TextRow kStyles[] = {
     {&TextSystemPageAlignedFooterWorksheetLeft, u"Worksheet footer (left)", 65, kPage, Snap::PageBottom, -128, Align::Left},
     {&TextSystemPageAlignedFooterWorksheetRight, u"Worksheet footer (right)", 65, kPage, Snap::PageBottom, -128, Align::Right},
 
-    {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 224},
-    {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 288},
+    {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 240},
+    {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 304},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
     {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 132},
     {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic | kPlays, Snap::AboveStave, 112, Align::Right},

@@ -10,6 +10,20 @@
 #include <algorithm>
 #include <cstdlib>
 
+namespace {
+
+// The middle of the head that a slide from the note of that index leads to.
+int HeightOfNote(const SlurAnchor& chord, int index) {
+    constexpr int halfSpace = 16;
+    const NoteList& notes = chord.noteRest->Notes();
+    if (notes.Count() == 0) return chord.highestHead;
+    const int top = notes.Count() - 1;
+    return chord.highestHead -
+           halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
+}
+
+} // namespace
+
 void LinesInProgress::BeginSystem(const System& system) {
     system_ = system;
     columns_.clear();
@@ -136,6 +150,8 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
                  : runsOn ? system_.right
                           : piece.startX + lengthIntoNothing;
     piece.startY = piece.endY = tie.place.y;
+    if (endsHere && tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide())
+        piece.endY = HeightOfNote(*next, tie.noteIndex);
     painter.SetBar(tie.noteRest->GetBar());
     TieLine(*tie.noteRest, tie.noteIndex, 0, tie.place.above).Draw(piece, painter, state);
     return !runsOn;

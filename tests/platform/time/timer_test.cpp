@@ -63,12 +63,21 @@ struct PostedTo : TestWindow {
     }
 };
 
+// A busy machine takes its time.
+int rounds;
+bool MayEnd() {
+    constexpr int most = 50;
+    return (ticks >= 5 && posts >= 10) || ++rounds >= most;
+}
+
 // Ends the modal loop after a while, as the user would.
 void PressEscape(HWND, UINT, UINT_PTR id, DWORD) {
+    if (!MayEnd()) return;
     KillTimer(nullptr, id);
     platform::RunCommand("key escape");
 }
 void LetGo(HWND, UINT, UINT_PTR id, DWORD) {
+    if (!MayEnd()) return;
     KillTimer(nullptr, id);
     platform::RunCommand("release left");
 }
@@ -81,7 +90,7 @@ TEST(ModalLoops, LetTimersAndPostsThrough) {
     HANDLE thread = CreateThread(nullptr, 0, PostAway, nullptr, 0, nullptr);
     UINT_PTR timer = SetTimer(nullptr, 0, 10, Tick);
     auto expectLife = [&](const char* loop, auto run) {
-        ticks = posts = 0;
+        ticks = posts = rounds = 0;
         run();
         EXPECT_GE(ticks, 5) << loop;
         EXPECT_GE(posts, 10) << loop;
