@@ -32,9 +32,10 @@ constexpr int kStavesAtFullSize = 6;
 constexpr float kSmallStaveMm = 5;
 constexpr float kTinyStaveMm = 3.7F;
 constexpr int kStavesAtSmallSize = 14;
-// Two verses below a stave, and chord symbols under an ending above it, in 1/32 spaces.
+// Room for pedal marks below a system and for high notes above the next, in 1/32 spaces.
+constexpr int16_t kSystemGap = 200;
+// Two verses below a stave, and chord symbols under an ending above it.
 constexpr int16_t kGapBelowWords = 432;
-constexpr int16_t kSystemGapOfSongs = 192;
 constexpr int16_t kEndingOverChords = 284;
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
@@ -75,7 +76,6 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
             stave->GetBarAt(bar)->SetGapBelowStave(kGapBelowWords, edit);
     }
     if (!hasWords) return;
-    score.GetScoreOptions().SetDefaultSystemGap(kSystemGapOfSongs, edit);
     for (const auto& line : music.GetHouseStyle().LineStyles())
         if (line->Category == LineCategory::RepeatTimeLine)
             line->TypeOptions = {0, kEndingOverChords, 0, kEndingOverChords, 0};
@@ -100,6 +100,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     MusicOptions& rules = music.GetEngravingRules();
     const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
+    score->GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
     MakeRoomForWords(*score, isLeadSheet, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         static_cast<int16_t>(score->GetScoreOptions().GetDefaultSystemGap(kFullScore) +
