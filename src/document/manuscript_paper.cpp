@@ -34,6 +34,8 @@ constexpr float kTinyStaveMm = 3.7F;
 constexpr int kStavesAtSmallSize = 14;
 // Room for pedal marks below a system and for high notes above the next, in 1/32 spaces.
 constexpr int16_t kSystemGap = 200;
+// Dynamics between the stems of both hands.
+constexpr int16_t kGapBetweenHands = 368;
 // Two verses below a stave, and chord symbols under an ending above it.
 constexpr int16_t kGapBelowWords = 432;
 constexpr int16_t kEndingOverChords = 284;
@@ -58,11 +60,24 @@ void AddParts(Music& music) {
         music.GetParts().Add(std::move(staves), EditContext());
 }
 
-bool IsSung(const Stave& stave) {
-    const Instrument* const singer = stave.GetInstrument();
+bool IsOfFamily(const Stave& stave, const WChar* bracket) {
+    const Instrument* const player = stave.GetInstrument();
     const DefaultInstrument* const entry =
-        singer ? GetDefaultInstruments().FindByName(singer->GetDefaultInstrumentName()) : nullptr;
-    return entry && entry->bracketGroup == FindBracketKind(u"SingerBracket");
+        player ? GetDefaultInstruments().FindByName(player->GetDefaultInstrumentName()) : nullptr;
+    return entry && entry->bracketGroup == FindBracketKind(bracket);
+}
+
+void SetGapBelow(const Stave& stave, int16_t gap, const EditContext& edit) {
+    for (int bar = 1; bar <= stave.GetMusic().GetNumBars(); ++bar)
+        stave.GetBarAt(bar)->SetGapBelowStave(gap, edit);
+}
+
+void MakeRoomBetweenHands(const Music& music, const EditContext& edit) {
+    const auto& staves = music.Staves();
+    for (size_t i = 0; i + 1 < staves.size(); ++i)
+        if (IsOfFamily(*staves[i], u"KeyboardBracket") &&
+            staves[i]->GetInstrument() == staves[i + 1]->GetInstrument())
+            SetGapBelow(*staves[i], kGapBetweenHands, edit);
 }
 
 // Room for verses and chord symbols, where somebody sings.
@@ -70,10 +85,9 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
     Music& music = score.GetMusic();
     bool hasWords = false;
     for (const auto& stave : music.Staves()) {
-        if (!isLeadSheet && !IsSung(*stave)) continue;
+        if (!isLeadSheet && !IsOfFamily(*stave, u"SingerBracket")) continue;
         hasWords = true;
-        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
-            stave->GetBarAt(bar)->SetGapBelowStave(kGapBelowWords, edit);
+        SetGapBelow(*stave, kGapBelowWords, edit);
     }
     if (!hasWords) return;
     for (const auto& line : music.GetHouseStyle().LineStyles())
@@ -101,6 +115,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
     score->GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
+    MakeRoomBetweenHands(music, building);
     MakeRoomForWords(*score, isLeadSheet, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         static_cast<int16_t>(score->GetScoreOptions().GetDefaultSystemGap(kFullScore) +

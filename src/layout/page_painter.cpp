@@ -163,8 +163,6 @@ void PagePainter::DrawHandles() {
     for (int i = 0; i < page_.GetSystemCount(); ++i) {
         const System& system = page_.GetSystem(i);
         for (const StaveLayout& stave : system.GetStaves()) {
-            painter_.SetStave(stave.stave);
-            painter_.SetBar(stave.stave->GetBarAt(system.GetFirstBar()));
             add(system, system.GetStaveLeftX(), stave.y, leftHandle);
             add(system, system.GetRightX() + rightOffset, stave.y, rightHandle);
         }
