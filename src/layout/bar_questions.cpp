@@ -33,6 +33,10 @@ int AllowedAfter(const BarSpacing& bar, const LayoutSource& source) {
     return type == BarBreak::Unmarked ? Anything : static_cast<int>(type);
 }
 
+int GapBefore(const LayoutSource& source, int bar) {
+    return source.music.GetScoreBar(bar).GetEffectiveLhsIndent(source.part.part, source.Rules());
+}
+
 bool EndsWith(const Music& music, int bar, BarlineType barline) {
     return HasSystemItem(music, bar, TypeCode::SpecialBarline, [barline](const Item& item) {
         return item.Position() == kBarEnd &&

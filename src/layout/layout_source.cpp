@@ -1,6 +1,5 @@
 #include "layout/layout_source.h"
 
-#include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
 
@@ -8,10 +7,6 @@
 
 const MusicOptions& LayoutSource::Rules() const {
     return static_cast<const Music&>(music).GetEngravingRules();
-}
-
-int LayoutSource::GapBefore(int bar) const {
-    return music.GetScoreBar(bar).GetEffectiveLhsIndent(part.part, Rules());
 }
 
 int LayoutSource::LastBar() const {

@@ -14,8 +14,6 @@ struct LayoutSource {
 
     const MusicOptions& Rules() const;
     int LastBar() const;
-    // Before a bar that starts its staves anew in the middle of a system; 0: they go on.
-    int GapBefore(int bar) const;
     // By how much a multirest is wider than the rest of one bar.
     int ExtraRestWidth(int barCount) const;
 };

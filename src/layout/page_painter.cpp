@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "graphics/gui_pen.h"
 #include "layout/page.h"
+#include "layout/system_runs.h"
 #include "layout/system_start_painter.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_drawer.h"
@@ -182,7 +183,7 @@ void PagePainter::DrawSystem(const System& system) {
         drawn.bars.push_back({step.firstBar, step.lastBar, step.isTacet});
 
     for (const StaveLayout& layout : system.GetStaves()) {
-        for (const System::Run& run : system.GetRuns()) {
+        for (const SystemRun& run : GetRuns(system, source_)) {
             const StaveDrawer::Stretch stretch{layout.stave, layout.y,     run.left,
                                                run.right,    run.firstBar, run.lastBar};
             staves.DrawLines(stretch);

@@ -70,21 +70,6 @@ bool System::IsMultiRestStart(int bar) const {
     return step && step->firstBar == bar && step->IsMultirest();
 }
 
-std::vector<System::Run> System::GetRuns() const {
-    const int32_t part = source_.part.part;
-    std::vector<Run> runs{{GetFirstBar(), GetEndBar() - 1, staveLeftX_, rightX_}};
-    for (size_t i = 1; i < steps_.size(); ++i) {
-        const int bar = steps_[i].firstBar;
-        if (source_.GapBefore(bar) == 0) continue;
-        const BarSpacing::LayoutResult& layout = source_.music.GetScoreBar(bar).GetLayout(part);
-        const SpacingList& before = source_.music.GetScoreBar(bar - 1).GetSpacings(part);
-        runs.back().lastBar = bar - 1;
-        runs.back().right = before[before.Count() - 1].GetX();
-        runs.push_back({bar, GetEndBar() - 1, layout.x - layout.leadIn, rightX_});
-    }
-    return runs;
-}
-
 const StaveLayout* System::FindStaveLayout(const Stave& stave) const {
     for (const StaveLayout& layout : staves_)
         if (layout.stave == &stave) return &layout;

@@ -56,15 +56,6 @@ public:
     int GetNameFormat() const; // how the system names its instruments: ScoreOptions::NameFormat
     int GetPageNumber() const { return pageNumber_; }
 
-    // The bars between which the stave lines go on: all of them, unless the system is split.
-    struct Run {
-        int firstBar;
-        int lastBar;
-        int left;
-        int right;
-    };
-    std::vector<Run> GetRuns() const;
-
     // What may follow the system (AfterBar). SystemContinues: it ended because it was full.
     int GetBreakFlags() const { return breakFlags_; }
     bool EndedByWidth() const;

@@ -43,7 +43,7 @@ void SystemBuilder::Build() {
             bar > 1 && music.GetScoreBar(bar - 1).EndsMultirest(kFullScore));
         const SystemStep step = NextStep(bar);
         StepWidth width = Measure(step);
-        const int gap = source_.GapBefore(bar);
+        const int gap = GapBefore(source_, bar);
         if (bar != plan_.firstBar && gap != 0) {
             music.GetScoreBar(bar).EditLayout(part_.part).leadIn = startWidth;
             width.fixed += startWidth + gap;
@@ -114,7 +114,7 @@ SystemBuilder::StepWidth SystemBuilder::Measure(const SystemStep& step) {
         entry.SetLayoutFlag(false);
 
     int start = NaturalSpace(entries[0]);
-    if (step.firstBar == plan_.firstBar || source_.GapBefore(step.firstBar) > 0)
+    if (step.firstBar == plan_.firstBar || GapBefore(source_, step.firstBar) > 0)
         start += bar.GetExtraGapAtStartOfSystem(part_.part);
     entries[0].SetX(start);
 

@@ -6,6 +6,7 @@
 
 #include "layout/system.h"
 
+#include "layout/bar_questions.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/engraving/tab_tuning.h"
@@ -78,7 +79,7 @@ void System::ReserveKeySignatures() {
     const EngravingStyles styles(source_.music, source_.part);
     for (const SystemStep& step : steps_) {
         BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
-        const bool startsStaves = &step == &steps_.front() || source_.GapBefore(step.firstBar) != 0;
+        const bool startsStaves = &step == &steps_.front() || GapBefore(source_, step.firstBar) != 0;
         if (!startsStaves || !bar.DrawsAtSystemStart(SystemStart::KeySig, part)) continue;
 
         int widest = 0;
@@ -146,7 +147,7 @@ void System::Place(float factor) {
     double pen = staveLeftX_ + music.GetScoreBar(GetFirstBar()).GetLayout(part).leadIn;
     for (const SystemStep& step : steps_) {
         BarSpacing& first = music.GetScoreBar(step.firstBar);
-        if (const int gap = source_.GapBefore(step.firstBar); &step != &steps_.front() && gap != 0)
+        if (const int gap = GapBefore(source_, step.firstBar); &step != &steps_.front() && gap != 0)
             pen += first.GetLayout(part).leadIn + gap;
         for (int bar = step.firstBar; bar <= step.lastBar; ++bar)
             music.GetScoreBar(bar).EditLayout(part).x = static_cast<int16_t>(Round(pen));

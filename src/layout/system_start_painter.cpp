@@ -1,6 +1,7 @@
 #include "layout/system_start_painter.h"
 
 #include "layout/system.h"
+#include "layout/system_runs.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
@@ -62,7 +63,7 @@ void SystemStartPainter::GoTo(const Stave& stave) {
 // Where the staves begin, at the start of the system and behind gaps.
 template <typename Visit>
 void SystemStartPainter::VisitStarts(Visit visit) {
-    for (const System::Run& run : system_.GetRuns())
+    for (const SystemRun& run : GetRuns(system_, source_))
         visit(source_.music.GetScoreBar(run.firstBar), run.firstBar, run.left);
 }
 

@@ -56,7 +56,6 @@ public:
     void SetGapBelowStave(int16_t gap, const EditContext& edit);
     // Keeps the gap of parts that followed the full score.
     void ChangeGapBelowStave(int16_t gap, const PartIdSet& parts, const EditContext& edit);
-    void TakeGapBelowStave(const Bar& other) { gapBelowStave_ = other.gapBelowStave_; } // if new
     // Whether the bar keeps a stave visible that is hidden where it is empty.
     bool MakesStaveVisible(const PartSelection& part) const;
     void SetMakesStaveVisible(bool visible, const EditContext& edit);

@@ -114,7 +114,7 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
         const Bar& before = *stave->GetBarAt(index - 1);
         const bool hidesStave = index > 1 && !before.MakesStaveVisible(edit);
         for (const auto& bar : bars) {
-            bar->TakeGapBelowStave(before);
+            bar->SetGapBelowStave(before.GapBelowStave().Default(), EditContext());
             bar->AddItem(std::make_shared<BarRest>(length));
             if (hidesStave) bar->ChangeMakesStaveVisible(false, EditContext(edit, nullptr));
         }

@@ -82,7 +82,7 @@ const TextRow kStyles[] = {
     {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 240},
     {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 304},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
-    {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 132},
+    {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 148},
     {&TextSystemRepeat, u"Repeat (D.C./D.S./To Coda)", 77, kSystem | kItalic | kPlays, Snap::AboveStave, 112, Align::Right},
     {&TextSystemTimecode, u"Timecode", 52, kSystem, Snap::AboveStave, 160},
     {&TextSystemTimecodeHitpoints, u"Hit points", 52, kSystem | TextStyle::Box, Snap::AboveStave, 160},

@@ -22,6 +22,25 @@ int HeightOfNote(const SlurAnchor& chord, int index) {
            halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
 }
 
+// Octave lines, trills and pedals stand further out where notes reach their usual place, unless the
+// user moved them.
+void KeepClearOfNotes(const Line& line, const std::vector<SlurAnchor>& chords,
+                      const Line::NotePlace& place, const MusicOptions& rules, LinePiece& piece) {
+    const LineStyle* const style = line.GetLineStyle();
+    const bool isMark = style && (style->Category == LineCategory::Octava ||
+                                  style->Category == LineCategory::Trill ||
+                                  style->Category == LineCategory::Pedal);
+    if (!isMark || piece.startY != line.DefaultDy(place.part, rules)) return;
+    constexpr int clearance = 56; // the sign at the start hangs from the line, or stands on it
+    const bool isAbove = piece.startY > 0;
+    for (const SlurAnchor& chord : chords) {
+        if (chord.position < place.start || chord.position >= place.end) continue;
+        piece.startY = isAbove ? std::max(piece.startY, chord.top + clearance)
+                               : std::min(piece.startY, chord.bottom - clearance);
+    }
+    piece.endY = piece.startY;
+}
+
 } // namespace
 
 void LinesInProgress::BeginSystem(const System& system) {
@@ -101,9 +120,11 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     piece.endX = endsHere ? GetEndX(open) + open.line->GetRhDx(part) : system_.right;
     piece.startY = open.line->GetDy(part);
     piece.endY = open.line->GetRhDy(part);
-    if (painter.GetEngravingRules())
-        open.line->FollowNotes(anchors_, {open.start, open.end, part}, *painter.GetEngravingRules(),
-                               piece);
+    if (const MusicOptions* const rules = painter.GetEngravingRules()) {
+        const Line::NotePlace place{open.start, open.end, part};
+        open.line->FollowNotes(anchors_, place, *rules, piece);
+        KeepClearOfNotes(*open.line, anchors_, place, *rules, piece);
+    }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
     open.line->Draw(piece, painter, state);
 }
