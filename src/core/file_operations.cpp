@@ -1,6 +1,5 @@
 #include "core/file_operations.h"
 
-#include <atomic>
 #include <cerrno>
 #include <climits>
 #include <csignal>
@@ -11,73 +10,10 @@
 #include <sys/stat.h>
 #include <unistd.h>
 
-#include "core/file_name.h"
+#include "core/new_file.h"
 #include "core/os_text.h"
 
 namespace {
-
-bool MoveNative(const char* from, const char* to) {
-    if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0) return true;
-    if (errno != EINVAL && errno != ENOSYS) return false;
-    // Not every file system can do that; a second link never replaces anything either.
-    return link(from, to) == 0 && unlink(from) == 0;
-}
-
-// A file that nobody sees until it is complete: it stands beside its destination under a name of
-// its own, and is gone again unless it was put in place.
-class NewFile {
-public:
-    explicit NewFile(const String& destination) : destination_(destination), name_(FreeName()) {
-        LetLargeWritesFail();
-        file_ = open(name_.Chars(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
-    }
-    ~NewFile() {
-        if (file_ < 0) return;
-        close(file_);
-        unlink(name_.Chars());
-    }
-    NewFile(const NewFile&) = delete;
-    NewFile& operator=(const NewFile&) = delete;
-
-    int Descriptor() const { return file_; }
-
-    bool Write(const void* bytes, size_t count) {
-        const char* at = static_cast<const char*>(bytes);
-        while (count) {
-            const ssize_t written = write(file_, at, count);
-            if (written < 0 && errno == EINTR) continue;
-            if (written <= 0) return false;
-            at += written;
-            count -= static_cast<size_t>(written);
-        }
-        return file_ >= 0;
-    }
-
-    bool PutInPlace(bool replace) {
-        if (fsync(file_) != 0) return false;
-        const OsText destination(destination_);
-        if (replace) return rename(name_.Chars(), destination.Chars()) == 0 && Keep();
-        return MoveNative(name_.Chars(), destination.Chars()) && Keep();
-    }
-
-private:
-    String FreeName() const {
-        static std::atomic<int> counter;
-        const PathParts parts = SplitPath(destination_);
-        return parts.drive + parts.folder + u".vellomar-" + String(static_cast<int>(getpid())) +
-               u"-" + String(++counter);
-    }
-
-    bool Keep() {
-        close(file_);
-        file_ = -1;
-        return true;
-    }
-
-    const String destination_;
-    const OsText name_;
-    int file_ = -1;
-};
 
 // Where a link leads to, so that the link stays when the file is replaced.
 String Resolved(const String& path) {
@@ -126,5 +62,5 @@ bool CopyFileTo(const String& from, const String& to, bool replace) {
 }
 
 bool MoveFileTo(const String& from, const String& to) {
-    return MoveNative(OsText(from).Chars(), OsText(to).Chars());
+    return MoveNativeFile(OsText(from).Chars(), OsText(to).Chars());
 }

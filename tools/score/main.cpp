@@ -3,6 +3,7 @@
 //   score new FILE          writes a score of one stave and a scale
 //   score dump FILE         prints the score in its text form
 //   score events FILE       prints what is sent when it is played; see event_list.h
+//   score wav FILE OUT      writes a sound file of the score
 //   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
 #include "event_list.h"
 
@@ -12,12 +13,15 @@
 #include "document/blank_score.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "midi/export/audio_export.h"
+#include "playback/order/performance_order.h"
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/note_rest.h"
+#include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
 
@@ -95,7 +99,7 @@ int AddNote(const DiskFile& file, int step) {
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::puts("usage: score new|dump|events FILE, score add FILE STEP");
+        std::puts("usage: score new|dump|events FILE, score wav FILE OUT, score add FILE STEP");
         return 2;
     }
     const DiskFile file(String::FromUtf8(arguments[2]));
@@ -106,6 +110,11 @@ int main(int count, char** arguments) {
             std::fputs(TextOf(*Load(file)).c_str(), stdout);
         } else if (!std::strcmp(arguments[1], "events")) {
             PrintEvents(Load(file)->GetMusic());
+        } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {
+            const std::unique_ptr<Score> score = Load(file);
+            const Music& music = score->GetMusic();
+            const PerformanceOrder order(music, music.GetPlaybackData().options.GetPlayRepeats());
+            ExportAudio(music, order, String::FromUtf8(arguments[3]), {});
         } else if (count > 3 && !std::strcmp(arguments[1], "add")) {
             return AddNote(file, std::atoi(arguments[3]));
         }

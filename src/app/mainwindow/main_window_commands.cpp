@@ -49,6 +49,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::Save, &VellomarMainWindow::SaveCurrentScore},
     {Command::Print, &VellomarMainWindow::PrintCurrentScore},
     {Command::SaveAs, &VellomarMainWindow::SaveCurrentScoreAs},
+    {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
     {Command::FullScreen, &VellomarMainWindow::ToggleFullScreen},
     {Command::About, &VellomarMainWindow::ShowAboutBox},
     {Command::SaveAll, &VellomarMainWindow::SaveAllScores},

@@ -2,6 +2,7 @@
 
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/audio_export_command.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
@@ -28,4 +29,8 @@ const ScoreView* VellomarMainWindow::GetPlayedView() const {
 void VellomarMainWindow::PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave,
                                    int bar, bool) {
     play_->PlayNotes(chord, music, stave, bar);
+}
+
+void VellomarMainWindow::ExportAudio() {
+    if (currentScore_) ExportAudioOf(*currentScore_, *this);
 }

@@ -58,6 +58,7 @@ public:
     void QuitEditor();
 
     const OpenScoreList& GetScores() const { return scores_; }
+    const ScoreFolders& GetFolders() const { return folders_; }
     OpenScore* GetCurrentScore() const { return currentScore_; } // null: none is open
     bool AskYesNo(const String& question) const;
 
@@ -122,6 +123,7 @@ public:
     // --- Playback (main_window_playback.cpp) ---
 
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
+    void ExportAudio();
     bool IsPlaybackActive() const override;
     const ScoreView* GetPlayedView() const override;
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,

@@ -1,0 +1,92 @@
+#include "app/playback/audio_export_command.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
+#include "core/disk_folder.h"
+#include "core/exceptions.h"
+#include "core/resource_number.h"
+#include "dialogs/save_audio_dialog.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "document/time_text.h"
+#include "gui/dialogs/progress_dialog.h"
+#include "midi/export/audio_export.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "sounds/sound_settings.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFrameSize = 4; // bytes, of 16-bit stereo
+
+AudioExportOptions GetOptions(bool letsNotesFade) {
+    const RenderingProperties& rendering = GetRenderingProperties();
+    const String& font = GetSoundFontSetting().path;
+    AudioExportOptions options;
+    options.synthesiser = {std::u16string(font.begin(), font.end()), rendering.sampleRate,
+                           rendering.reverb, !rendering.disableSmoothing};
+    options.letsNotesFade = letsNotesFade;
+    return options;
+}
+
+// Beside the score, or in the folder of scores.
+DiskFile GetDefaultFile(const OpenScore& score, const DiskFolder& scores) {
+    const DiskFile file = score.GetFile();
+    const DiskFolder folder = file.IsSet() ? file.GetParent() : scores;
+    const String name = file.IsSet() ? file.GetNameWithoutExtension() : score.GetTitle();
+    DiskFile sound(folder, name, u"wav");
+    sound.MakeLegalName();
+    return sound;
+}
+
+// The folder is there afterwards, and nothing is lost that the user wants to keep.
+bool MayWrite(const DiskFile& file, int64_t size, VellomarMainWindow& window) {
+    const DiskFolder folder = file.GetParent();
+    if (!folder.Exists()) {
+        if (!window.AskYesNo(folder.GetPath() + ResId(9685_text).GetString())) return false;
+        if (!folder.EnsureExists()) {
+            window.ShowMessage(folder.GetPath() + ResId(8025_text).GetString());
+            return false;
+        }
+    }
+    if (file.Exists() && !window.AskYesNo(ResId(12360_text))) return false;
+    if (folder.GetFreeSpace() > size) return true;
+    window.ShowMessage(ResId(12347_text));
+    return false;
+}
+
+} // namespace
+
+void ExportAudioOf(OpenScore& score, VellomarMainWindow& window) {
+    if (!window.GetNotAgainMessages().AskYesNoNotAgain(ResId(4172_text))) return;
+    const bool startsLate = score.GetCurrentPosition()->position.playedBar > 1;
+    if (startsLate && !window.AskYesNo(ResId(4441_text))) return;
+    window.GetPlay().Stop();
+
+    ScoreDataCache& times = *score.GetScoreDataCache();
+    const int speed = score.GetMusic().GetPlaybackData().options.GetPlaybackTempoPercent();
+    const int64_t duration = times.Duration() * 100 / std::max(speed, 1);
+    const int seconds = static_cast<int>(duration / kTimePerSecond);
+    const int64_t size = int64_t{seconds + 1} * GetRenderingProperties().sampleRate * kFrameSize;
+
+    Score::AudioExport& settings = score.GetScore().audioExport;
+    const bool isFirstTime = !settings.file.IsSet();
+    const DiskFile proposed =
+        isFirstTime ? GetDefaultFile(score, window.GetFolders().GetScores()) : settings.file;
+    SaveAudioDialog dialog(&window, {proposed, isFirstTime || settings.quality != 0}, size,
+                           seconds);
+    if (!dialog.DoModal()) return;
+    settings.file = dialog.GetSettings().file;
+    settings.quality = dialog.GetSettings().letsNotesFade;
+    if (!MayWrite(settings.file, size, window)) return;
+
+    ProgressDialog progress(&window, ResId(4158_text), ProgressDialog::Cancelling::AtOnce);
+    try {
+        ExportAudio(score.GetMusic(), times.GetOrder(), settings.file.GetPath(),
+                    GetOptions(dialog.GetSettings().letsNotesFade), &progress);
+    } catch (const Exception& error) {
+        window.ShowMessage(error.GetMessage());
+    }
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include <cstddef>
+#include <cstdint>
+
+#include "core/os_text.h"
+#include "core/utf16_string.h"
+
+// A file that nobody sees until it is complete: it stands beside its destination under a name of
+// its own, and is gone again unless it was put in place. What fails answers false.
+class NewFile {
+public:
+    explicit NewFile(const String& destination);
+    ~NewFile();
+    NewFile(const NewFile&) = delete;
+    NewFile& operator=(const NewFile&) = delete;
+
+    int Descriptor() const { return file_; } // negative: it could not be made
+
+    bool Write(const void* bytes, size_t count);
+    bool WriteAt(int64_t offset, const void* bytes, size_t count); // over what stands there
+    bool PutInPlace(bool replace);
+
+private:
+    String FreeName() const;
+    bool Keep();
+
+    const String destination_;
+    const OsText name_;
+    int file_ = -1;
+};
+
+// Never replaces a file. Only within one file system.
+bool MoveNativeFile(const char* from, const char* to);

@@ -1,0 +1,129 @@
+#include "midi/export/audio_file_output.h"
+
+#include "core/exceptions.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr int kTicksPerQuarter = 256;
+constexpr int kChannelsPerPort = 16;
+constexpr int kPorts = platform::Synthesiser::kChannels / kChannelsPerPort;
+constexpr int kDrumChannel = 9;
+constexpr int kFramesAtOnce = 4096;
+constexpr int kLongestFade = 10; // seconds
+constexpr int64_t kTimeUnits = 100000;
+
+ShortMessage WithVelocity(ShortMessage message, int velocity) {
+    return (message & 0xffff) | static_cast<ShortMessage>(velocity) << 16;
+}
+
+} // namespace
+
+AudioFileOutput::AudioFileOutput(const String& path, const platform::SynthesiserSettings& settings)
+    : synthesiser_(settings), file_(path, settings.sampleRate) {
+    if (!synthesiser_.LoadFont()) throw FileOpenWriteFailedException(ResId(1784_text));
+}
+
+void AudioFileOutput::PrepareToPlay(bool, std::optional<uint32_t>, int speedPercent) {
+    speedPercent_ = speedPercent;
+    staves_.clear();
+}
+
+int64_t AudioFileOutput::GetTime() const {
+    return frames_ * kTimeUnits / synthesiser_.GetSettings().sampleRate;
+}
+
+bool AudioFileOutput::RenderBlock(PlayOutputListener& player) {
+    if (blocks_.empty()) return false;
+    EventBlock& block = *blocks_.front();
+    blocks_.pop_front();
+    for (; const EventBlock::Record* const record = block.GetCurrent(); block.MoveOn()) {
+        const double seconds =
+            record->delta * (tempo_ / 1e6) / kTicksPerQuarter * 100 / std::max(speedPercent_, 1);
+        restOfFrame_ += seconds * synthesiser_.GetSettings().sampleRate;
+        const auto frames = static_cast<int64_t>(restOfFrame_);
+        restOfFrame_ -= static_cast<double>(frames);
+        Render(frames);
+        Play(block, *record);
+    }
+    const EventBlock::Label label = block.label;
+    block.Clear();
+    player.OnBlockPlayed(label);
+    return true;
+}
+
+void AudioFileOutput::Render(int64_t frames) {
+    std::vector<int16_t> samples(2 * kFramesAtOnce);
+    while (frames > 0) {
+        const int count = static_cast<int>(std::min<int64_t>(frames, kFramesAtOnce));
+        synthesiser_.Render(samples.data(), count);
+        file_.Write(samples.data(), count);
+        frames -= count;
+        frames_ += count;
+    }
+}
+
+void AudioFileOutput::Play(const EventBlock& block, const EventBlock::Record& record) {
+    if (record.kind == EventKind::Meta) {
+        if (record.metaType == MetaType::Tempo) tempo_ = static_cast<uint32_t>(record.value);
+        return;
+    }
+    if (record.kind != EventKind::Channel)
+        return synthesiser_.SendSystemExclusive(block.GetData(record), record.dataLength);
+
+    ShortMessage message = record.message;
+    const int velocity = message >> 16 & 0xff;
+    const auto stave = staves_.find(record.staveIndex);
+    if (stave != staves_.end() && (message & 0xf0) == kNoteOn && velocity > 0) {
+        if (stave->second == StaveOutput::Silent) return;
+        message = WithVelocity(message, std::max(velocity / 2, 1));
+    }
+    Send(message, record.port);
+}
+
+void AudioFileOutput::Send(ShortMessage message, int32_t port) {
+    const int firstChannel = std::clamp(port, 0, kPorts - 1) * kChannelsPerPort;
+    const int channel = message & 15;
+    const bool choosesKit = (message & 0xf0) == kProgramChange && channel == kDrumChannel;
+    if (firstChannel > 0 && choosesKit)
+        return synthesiser_.SelectSound(firstChannel + channel, platform::Synthesiser::kDrumBank,
+                                        message >> 8 & 127);
+    synthesiser_.Send(message, firstChannel);
+}
+
+void AudioFileOutput::SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress&) {
+    if (output == StaveOutput::Sounds)
+        staves_.erase(staveIndex);
+    else
+        staves_[staveIndex] = output;
+}
+
+void AudioFileOutput::SetStaveVolume(int, int volume, const OutputAddress& address) {
+    Send(PackMessage(kControlChange | address.channel, kVolumeController, volume), address.port);
+}
+
+void AudioFileOutput::SetStavePan(int pan, const OutputAddress& address) {
+    Send(PackMessage(kControlChange | address.channel, kPanController, pan), address.port);
+}
+
+PlayOutput::TakenBack AudioFileOutput::TakeBackBlocks() {
+    const int count = static_cast<int>(blocks_.size());
+    blocks_.clear();
+    return {nullptr, count};
+}
+
+void AudioFileOutput::Stop(bool) {
+    blocks_.clear();
+}
+
+void AudioFileOutput::Finish(bool letsNotesFade) {
+    const int rate = synthesiser_.GetSettings().sampleRate;
+    for (int part = 0; letsNotesFade && synthesiser_.IsSounding() && part < kLongestFade * 10;
+         ++part)
+        Render(rate / 10);
+    file_.Finish();
+}

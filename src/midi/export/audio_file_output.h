@@ -1,0 +1,65 @@
+#pragma once
+
+#include "midi/export/wave_file.h"
+#include "platform/synth/synthesiser.h"
+#include "playback/player/play_output.h"
+#include "playback/player/play_output_listener.h"
+
+#include <deque>
+#include <map>
+
+// Renders what the player gives it into a sound file, faster than it is heard. Each output of the
+// machine gets a group of the synthesiser's channels of its own, so that several devices can't take
+// each other's sounds.
+class AudioFileOutput : public PlayOutput {
+public:
+    AudioFileOutput(const String& path, const platform::SynthesiserSettings& settings);
+
+    // After the player was started: one block at a time, until it answers false.
+    bool RenderBlock(PlayOutputListener& player);
+    // Throws when the file could not be written.
+    void Finish(bool letsNotesFade);
+    int64_t GetTime() const; // of what is rendered, in 10 microseconds
+
+    void RebuildDeviceTable() override {}
+    void OpenDevices(const std::vector<int32_t>&) override {}
+    void CloseDevices() override {}
+    bool AreDevicesOpen() const override { return true; }
+    void SetPlayingOptions(const PlayingOptions&) override {}
+    void PrepareToPlay(bool, std::optional<uint32_t>, int speedPercent) override;
+    void SendInitialSound(const OutputAddress&, int) override {}
+    int GetStartDelay() const override { return -1; }
+    void AfterStartDelay() override {}
+    void Start() override {}
+    void Pause() override {}
+    void Stop(bool resetsControllers) override;
+    void SetSpeed(int percent) override { speedPercent_ = percent; }
+    void SubmitBlock(EventBlock& block) override { blocks_.push_back(&block); }
+    TakenBack TakeBackBlocks() override;
+    int32_t TicksAt(uint32_t) const override { return 0; }
+    uint32_t GetTempo() const override { return tempo_; }
+    void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) override;
+    void SetStaveVolume(int, int volume, const OutputAddress& address) override;
+    void SetStavePan(int pan, const OutputAddress& address) override;
+    void SetStaveSound(int, const MIDIPatch&) override {}
+    void SendToPort(ShortMessage message, int32_t port) override { Send(message, port); }
+    void SendEventToPort(ShortMessage message, int32_t port, const SoundRequest&) override {
+        Send(message, port);
+    }
+    void SetOutputEnabled(bool) override {}
+    void Audition(const OutputAddress&, const AuditionNotes&) override {}
+
+private:
+    void Render(int64_t frames);
+    void Play(const EventBlock& block, const EventBlock::Record& record);
+    void Send(ShortMessage message, int32_t port);
+
+    platform::Synthesiser synthesiser_;
+    WaveFile file_;
+    std::deque<EventBlock*> blocks_;
+    std::map<int, StaveOutput> staves_; // that don't simply sound
+    uint32_t tempo_ = 600000;           // microseconds to a quarter note
+    int speedPercent_ = 100;
+    double restOfFrame_ = 0; // that is left over between two events
+    int64_t frames_ = 0;
+};
