@@ -4,6 +4,8 @@
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_layout_view.h"
+#include "playback/player/equipment_outputs.h"
+#include "playback/states/play_state_cache.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stave.h"
@@ -13,8 +15,18 @@
 #include <algorithm>
 #include <map>
 
+namespace {
+
+std::unique_ptr<ScorePlayStateCache> MakePlayStates(const Score& score) {
+    const Music& music = score.GetMusic();
+    return std::make_unique<ScorePlayStateCache>(music, std::make_unique<EquipmentOutputs>(music));
+}
+
+} // namespace
+
 OpenScore::OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreViewOwner* owner)
     : score_(std::move(score)), dataCache_(std::make_unique<ScoreDataCache>(*score_)),
+      playStates_(MakePlayStates(*score_)),
       owner_(owner), isUntitled_(false) {
     score_->AddListener(*this);
     SetFile(file);
@@ -22,6 +34,7 @@ OpenScore::OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreVi
 
 OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const String& name)
     : score_(std::move(score)), dataCache_(std::make_unique<ScoreDataCache>(*score_)),
+      playStates_(MakePlayStates(*score_)),
       owner_(owner), title_(name), extension_(ResId(6003_text)), isUntitled_(true) {
     static int untitledCount = 0;
     score_->AddListener(*this);
@@ -33,6 +46,11 @@ OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const 
 
 OpenScore::~OpenScore() {
     score_->RemoveListener(*this);
+}
+
+void OpenScore::ScoreChanged(const EditContext& edit) {
+    dataCache_->OnEdit(edit);
+    playStates_->OnScoreChanged(edit);
 }
 
 Music& OpenScore::GetMusic() const {

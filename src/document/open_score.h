@@ -25,7 +25,7 @@ public:
     Music& GetMusic() const override;
     Score& GetScore() const override { return *score_; }
     ScoreViewOwner* GetViewOwner() const override { return owner_; }
-    ScorePlayStateCache* GetPlayStateCache() const override { return nullptr; }
+    ScorePlayStateCache* GetPlayStateCache() const override { return playStates_.get(); }
     ScoreDataCache* GetScoreDataCache() const override { return dataCache_.get(); }
     PlaybackPlace* GetCurrentPosition() const override { return &currentPosition_; }
     DefaultHouseStyleImporter* GetHouseStyleImporter() const override { return nullptr; }
@@ -62,13 +62,14 @@ public:
     int32_t PreviousPart(int32_t current) const { return PartBeside(current, -1); }
 
 private:
-    void ScoreChanged(const EditContext& edit) override { dataCache_->OnEdit(edit); }
+    void ScoreChanged(const EditContext& edit) override;
     void ModifiedChanged(bool) override;
     void PartsChanged() override { UpdateTitles(); }
     int32_t PartBeside(int32_t current, int step) const;
 
     std::unique_ptr<Score> score_;
     std::unique_ptr<ScoreDataCache> dataCache_;
+    std::unique_ptr<ScorePlayStateCache> playStates_;
     mutable PlaybackPlace currentPosition_;
     ScoreViewOwner* owner_;
 

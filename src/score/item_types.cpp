@@ -2,6 +2,7 @@
 #include "score/bar_rest.h"
 #include "score/bars/bar_number.h"
 #include "score/chords/guitar_frame.h"
+#include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"

@@ -69,6 +69,18 @@ TEST(PlayedLines, GlissandiRunOverTheKeysBetweenTheirNotes) {
     EXPECT_EQ(KeysOf(score.music), (Keys{72, 71, 70, 69, 68, 67, 68, 69}));
 }
 
+TEST(PlayedLines, APortamentoBendsItsWay) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/2 f5/2");
+    score.AddLine(0, 1, 0, 512, StyleIds::LineStaffPortStraight);
+    EXPECT_EQ(NotesOf(score.music), (Notes{{20, 1024, 77, 76}}));
+    const auto bends = MessagesOf(score.music, kPitchBend);
+    EXPECT_EQ(bends.front(), (std::pair<int, ShortMessage>{10, PackMessage(kPitchBend, 0, 0)}));
+    EXPECT_EQ(bends.back(), (std::pair<int, ShortMessage>{512, PackMessage(kPitchBend, 0, 64)}));
+    for (size_t i = 1; i < bends.size(); ++i)
+        EXPECT_GE(bends[i].second >> 16, bends[i - 1].second >> 16) << i;
+}
+
 TEST(PlayedSigns, TremolosRepeatAndAlternate) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/4* r/4 c4/4% e4/4");

@@ -68,7 +68,7 @@ TEST(PlayedTempo, ALineReachesItsTempoAtItsEnd) {
     }
     EXPECT_EQ(last, 1536);
     EXPECT_EQ(tempo, 800000); // 75 percent of 100
-    EXPECT_EQ(count, 19); // the first tempo, 17 steps and the goal
+    EXPECT_EQ(count, 19);     // the first tempo, 17 steps and the goal
 }
 
 TEST(PlayedTempo, WhatIsNoTempoChangesNothing) {

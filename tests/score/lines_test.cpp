@@ -4,7 +4,9 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/item_create_spec.h"
+#include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
 #include "score/stave_state.h"
@@ -48,6 +50,27 @@ std::vector<std::pair<int, int>> PointsOf(const Slur& slur) {
         points.emplace_back(slur.GetMidPoint(i).GetPosition(kScore),
                             slur.GetMidPoint(i).GetDy(kScore));
     return points;
+}
+
+TEST_F(LinesTest, GlissandiKnowHowTheyArePlayed) {
+    GlissandoLine line(0, 1, 256);
+    EXPECT_EQ(line.GetEffectiveGlissType(), GlissType::Chromatic);
+    line.SetUserProperty(ItemCreateSpec::FromInteger(66, static_cast<int>(GlissType::WhiteNotes)),
+                         context());
+    line.SetUserProperty(ItemCreateSpec::FromInteger(67, 2), context());
+    line.SetUserProperty(ItemCreateSpec::FromInteger(65, 99), context());
+    EXPECT_EQ(line.GetEffectiveGlissType(), GlissType::WhiteNotes);
+    EXPECT_EQ(line.GetUserProperty(65, kScore).AsInt(), 2);
+    ExpectStoredWhole(line, music);
+
+    // Scores from before these values have the section, and nothing in it.
+    std::vector<uint8_t> old = StoreItem(LineOfKind<TypeCode::GlissandoLine>(0, 1, 256));
+    const auto loaded = std::static_pointer_cast<GlissandoLine>(LoadItem(old, music));
+    EXPECT_EQ(loaded->GetGlissType(), GlissType::Default);
+    EXPECT_EQ(loaded->GetInstrumentGlissType(), GlissType::Chromatic);
+    UndoAll();
+    EXPECT_EQ(line.GetGlissType(), GlissType::Default);
+    EXPECT_EQ(line.GetCurve(), GlissandoLine::Curve::Linear);
 }
 
 TEST_F(LinesTest, EveryKindIsStoredWhole) {

@@ -4,6 +4,7 @@
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/glissando_line.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/ritard_line.h"
@@ -56,7 +57,8 @@ inline std::vector<std::shared_ptr<Item>> SampleItems(HouseStyle& house,
     add(std::make_shared<OctavaLine>(0, 1, 1024, line));
     add(std::make_shared<PedalLine>(0, 1, 1024, line));
     add(std::make_shared<ArpeggioLine>(256, 2, line, -20, 8));
-    add(std::make_shared<GlissandoLine>(0, 1, 128));
+    add(std::make_shared<GlissandoLine>(0, 1, 128))
+        ->SetGlissType(GlissType::BlackNotes, edit);
     add(std::make_shared<BoxLine>());
     add(std::make_shared<BeamLine>());
     add(std::make_shared<SymbolItem>(&house.Symbols().At(30), 64, 1, 4, -8, 2));

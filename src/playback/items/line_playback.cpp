@@ -11,6 +11,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/ritard_line.h"
 #include "score/lines/slur.h"
@@ -28,13 +29,17 @@ void MakeArpeggioEffect(const Item& item, StavePlayState&, MIDIRenderer& rendere
 }
 
 void MakeGlissandoEffect(const Item& item, StavePlayState& state, MIDIRenderer&, PlaySet& effects) {
-    const auto& line = static_cast<const Line&>(item);
+    const auto& line = static_cast<const GlissandoLine&>(item);
     const Instrument* const instrument = state.GetStave().GetInstrument();
-    const GlissType type = instrument ? instrument->GetGlissType() : GlissType::Chromatic;
-    const int voice = FirstVoice(line.Voices());
+    GlissType type = line.GetGlissType();
+    if (type == GlissType::Default && instrument) type = instrument->GetGlissType();
+    if (type == GlissType::Default) type = GlissType::Chromatic;
     if (type == GlissType::None) return;
+
+    const int voice = FirstVoice(line.Voices());
+    const auto curve = static_cast<PortamentoEffect::Curve>(line.GetCurve());
     if (type == GlissType::Continuous)
-        effects.Add<PortamentoEffect>(line.GetDuration(), voice, PortamentoEffect::Curve::Linear);
+        effects.Add<PortamentoEffect>(line.GetDuration(), voice, curve);
     else
         effects.Add<StepGlissandoEffect>(line.GetDuration(), voice, type);
 }

@@ -43,6 +43,7 @@ public:
     void Reset() override;
 
     VoicePlayState& GetVoice(int voice) { return voices_[voice]; }
+    const VoicePlayState& GetVoice(int voice) const { return voices_[voice]; }
     void SetVolume(int voice, float volume);
 
     const MIDIPatch& GetSound() const { return sound_; }

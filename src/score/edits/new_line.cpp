@@ -1,6 +1,7 @@
 #include "score/edits/new_line.h"
 
 #include "score/housestyle/line_style.h"
+#include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
@@ -66,6 +67,14 @@ std::shared_ptr<Line> MakeEnding(LineStyle& style, const NewLine& values) {
     return line;
 }
 
+// Portamento has no steps; else the instrument knows how.
+std::shared_ptr<Line> MakeGlissando(LineStyle& style, const NewLine& values) {
+    const auto line = Make<GlissandoLine>(style, values);
+    if (style.GetId() == StyleIds::LineStaffPortStraight)
+        line->SetGlissType(GlissType::Continuous, BarEditContext(EditContext(), 0));
+    return line;
+}
+
 constexpr int16_t kUprightLength = 128; // a stave's height
 
 int16_t UprightLength(const LineStyle& style) {
@@ -110,7 +119,7 @@ std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values) {
     case LineCategory::RepeatTimeLine:
         return MakeEnding(style, values);
     case LineCategory::Glissando:
-        return Make<GlissandoLine>(style, values);
+        return MakeGlissando(style, values);
     case LineCategory::Box:
         return Make<BoxLine>(style, values);
     case LineCategory::Beam:

@@ -23,7 +23,6 @@ public:
     }
 };
 
-using GlissandoLine = LineOfKind<TypeCode::GlissandoLine>;
 using OctavaLine = LineOfKind<TypeCode::OctavaLine>;
 using BoxLine = LineOfKind<TypeCode::Box>;
 using BeamLine = LineOfKind<TypeCode::BeamLine>;

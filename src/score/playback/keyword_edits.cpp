@@ -1,5 +1,6 @@
 #include "score/playback/keyword_edits.h"
 
+#include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/undo/action.h"
 
@@ -37,6 +38,7 @@ private:
 void InsertKeyword(KeywordList& list, int position, std::unique_ptr<Keyword> keyword,
                    const EditContext& edit) {
     list.insert(list.begin() + position, std::move(keyword));
+    edit.Changes().SetOptionsChanged(true);
     edit.AddAction(std::make_unique<KeywordAddedAction>(list, position));
 }
 
@@ -44,6 +46,7 @@ void RemoveKeyword(KeywordList& list, int position, const EditContext& edit) {
     const auto place = list.begin() + position;
     std::unique_ptr<Keyword> removed = std::move(*place);
     list.erase(place);
+    edit.Changes().SetOptionsChanged(true);
     edit.AddAction(std::make_unique<KeywordRemovedAction>(list, position, std::move(removed)));
 }
 

@@ -116,6 +116,14 @@ public:
         readBody();
         SkipUnread(start, size);
     }
+    // The same, for values of a section that files of the same version can have left empty.
+    template <typename Body>
+    void LaterSection(Body readBody) {
+        uint32_t size = 0;
+        const uint64_t start = BeginSizedSection(size);
+        if (size > 0 || root_) readBody();
+        SkipUnread(start, size);
+    }
     uint64_t BeginSizedSection(uint32_t& size);
     void SkipUnread(uint64_t start, uint32_t size);
 

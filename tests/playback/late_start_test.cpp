@@ -1,0 +1,126 @@
+#include "playback/played_score.h"
+
+#include "playback/states/play_state_cache.h"
+#include "score/changed_bars.h"
+#include "sounds/midi_device_type.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+// A device that knows a sound by name.
+class StringsOutput : public StaveOutputs {
+public:
+    static constexpr uint8_t kPizzicato = 45;
+
+    StringsOutput() {
+        type_.EditPatches().push_back(std::make_unique<MIDINamedPatch>(
+            MIDIPatch{.program = kPizzicato}, String(u"Pizzicato Strings")));
+    }
+    const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
+
+private:
+    MIDIDeviceType type_{u"Strings"};
+};
+
+// What sounds from a bar on, and the programs in force there.
+struct Played {
+    std::vector<PlayedNote> notes;
+    int program = 0;
+    bool operator==(const Played&) const = default;
+};
+
+Played PlayFrom(const Music& music, int startEntry, int heardBar) {
+    const StringsOutput outputs;
+    TracedBars traces(music);
+    traces.Update();
+    MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.BeginRender(WrittenOrder(music));
+    renderer.PrepareStart(startEntry, kBarStart, traces);
+    for (; !renderer.IsAtEnd(); renderer.AdvanceEntry())
+        renderer.AdvanceTime(renderer.RenderBar());
+
+    Played played;
+    std::vector<MIDIEvent> heard;
+    for (const MIDIEvent& event : renderer.GetPending()) {
+        if ((event.message & 0xf0) == kProgramChange && event.staveIndex == 0 &&
+            event.bar <= heardBar)
+            played.program = event.message >> 8;
+        if (event.bar >= heardBar) heard.push_back(event);
+    }
+    const int32_t start = (heardBar - std::max(startEntry, 1)) * kWholeNote;
+    for (MIDIEvent& event : heard)
+        event.time -= start;
+    played.notes = NotesOf(heard);
+    return played;
+}
+
+} // namespace
+
+TEST(LateStart, SoundsAsWhenItIsReachedFromTheBeginning) {
+    constexpr int bars = 120;
+    PlayedScore score(2);
+    for (int bar = 1; bar <= bars; ++bar)
+        score.Write(0, bar, 1, "c4/4 d4/8 e4/8 f4/4 g4/4");
+    score.AddText(0, 3, 0, u"pp");
+    score.AddLine(0, 4, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    score.AddText(0, 5, 512, u"pizz.");
+    score.AddLine(0, 7, 0, bars * kWholeNote, StyleIds::LineStaffOctavaPlus8);
+    score.SetClef(0, StyleIds::ClefBass, 9);
+
+    const Played reached = PlayFrom(score.music, 0, 110);
+    EXPECT_EQ(reached.program, StringsOutput::kPizzicato);
+    EXPECT_EQ(reached.notes.front().key, 72);
+    EXPECT_EQ(reached.notes.front().velocity, 44); // 25 and 10 more
+    EXPECT_EQ(PlayFrom(score.music, 110, 110), reached);
+}
+
+TEST(LateStart, ALineThatIsOpenKeepsThePedalDown) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 5; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    score.AddLine(0, 1, 0, 3 * kWholeNote + 512, StyleIds::LineStaffPedal);
+    TracedBars traces(score.music);
+    traces.Update();
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.BeginRender(WrittenOrder(score.music));
+    renderer.PrepareStart(3, 256, traces);
+    renderer.AdvanceTime(renderer.RenderBar(256));
+    renderer.AdvanceEntry();
+    renderer.RenderBar();
+    std::vector<std::pair<int, int>> pedal;
+    for (const MIDIEvent& event : renderer.GetPending())
+        if ((event.message & 0xffff) == PackMessage(kControlChange, 64))
+            pedal.emplace_back(event.time, event.message >> 16);
+    EXPECT_EQ(pedal, (std::vector<std::pair<int, int>>{{0, 127}, {768 + 512, 0}}));
+}
+
+TEST(PlayStates, AnyPlaceOfAStaveCanBeAsked) {
+    PlayedScore score;
+    score.AddBars(100);
+    score.AddText(0, 5, 0, u"f");
+    score.AddText(0, 59, 512, u"pp");
+    ScorePlayStateCache cache(score.music, std::make_unique<StaveOutputs>());
+    const auto volumeAt = [&](int bar, int position) {
+        return cache.GetPlayState(0, bar, static_cast<int16_t>(position)).GetVoice(0).volume;
+    };
+    EXPECT_EQ(volumeAt(59, 0), 79);
+    EXPECT_EQ(volumeAt(59, 513), 25);
+    EXPECT_EQ(volumeAt(60, 0), 25);
+    EXPECT_EQ(volumeAt(31, kBarStart), 79);
+    EXPECT_EQ(volumeAt(5, 0), 60);
+    EXPECT_EQ(volumeAt(0, kBarStart), 60);
+    EXPECT_EQ(volumeAt(500, 0), 25); // the last bar answers
+    EXPECT_EQ(&cache.GetPlayState(0, 70, 0), &cache.GetPlayState(0, 70, 0));
+
+    // An edit counts from its bar on.
+    score.AddText(0, 45, 0, u"mp");
+    const EditContext edit;
+    edit.Changes().AddRedrawStave(45);
+    cache.OnScoreChanged(edit);
+    EXPECT_EQ(volumeAt(50, 0), 50);
+    EXPECT_EQ(volumeAt(44, 0), 79);
+}
