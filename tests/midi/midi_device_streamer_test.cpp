@@ -8,6 +8,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <random>
 #include <sstream>
@@ -384,6 +385,14 @@ TEST_F(StreamerTest, AuditionsEndByThemselves) {
     ASSERT_EQ(devices_->sent.size(), 4u);
     for (const FakeDevices::Sent& each : devices_->sent)
         EXPECT_EQ(each.sound, (SoundRequest{2, 9, notes.patch}));
+}
+
+TEST_F(StreamerTest, EndsNotesThatOthersBegan) {
+    UseDevices(2);
+    devices_->errors[0] = InterruptMIDIException::kDeviceHasGone;
+    streamer_->ResetSounds();
+    const auto isEnd = [](const FakeDevices::Sent& each) { return each.IsNoteOff(); };
+    EXPECT_EQ(std::ranges::count_if(devices_->sent, isEnd), 16 * 128);
 }
 
 TEST_F(StreamerTest, TestsADevice) {

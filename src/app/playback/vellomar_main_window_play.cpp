@@ -75,6 +75,7 @@ const VellomarMainWindowPlay::CommandHandler VellomarMainWindowPlay::kHandlers[]
     {Command::PlayFromPlaybackLine, &VellomarMainWindowPlay::PlayFromLine},
     {Command::PlayFromSelection, &VellomarMainWindowPlay::PlayFromSelection},
     {Command::MovePlaybackLineToSelection, &VellomarMainWindowPlay::MoveLineToSelection},
+    {Command::ResetSounds, &VellomarMainWindowPlay::ResetSounds},
 };
 
 bool VellomarMainWindowPlay::IsPlayCommand(int command) {
@@ -387,6 +388,10 @@ void VellomarMainWindowPlay::PlayNotes(const NoteRest& chord, const Music& music
     TakeView(window_.GetCurrentView());
     if (player_.GetScore() != &music || !OpenDevices()) return;
     player_.PlayNoteRestNow(chord, stave, bar);
+}
+
+void VellomarMainWindowPlay::ResetSounds() {
+    streamer_->ResetSounds();
 }
 
 // --- The line -----------------------------------------------------------------------------------

@@ -85,6 +85,7 @@ private:
     void PlayFromLine();
     void PlayFromSelection();
     void MoveLineToSelection();
+    void ResetSounds();
 
     static constexpr int64_t kStep = kTimePerSecond / 5;
     void Step(int64_t time);

@@ -58,6 +58,9 @@ public:
     void SetOutputEnabled(bool on) override;
     void Audition(const OutputAddress& address, const AuditionNotes& notes) override;
 
+    // For devices that hang: all notes end, also those that nobody began here.
+    void ResetSounds();
+
     // Plays a scale on a device, which takes two seconds. The mask has a bit for each channel that
     // has the sound, 0 for all. Throws a MIDIException when the device cannot be opened.
     void TestDevice(int32_t port, const MIDIPatch& patch, uint16_t channelMask);

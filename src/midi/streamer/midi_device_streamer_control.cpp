@@ -265,6 +265,26 @@ void MIDIDeviceStreamer::Audition(const OutputAddress& address, const AuditionNo
                  audition_.sound);
 }
 
+void MIDIDeviceStreamer::ResetSounds() {
+    const Operation operation(*this);
+    EndPending();
+    ResetAllControllers();
+    AllNotesOff();
+    for (DeviceSlot& slot : slots_)
+        slot.ForgetSounds();
+    try {
+        for (int32_t port = 0; port < static_cast<int32_t>(slots_.size()); ++port) {
+            const DeviceSlot* const slot = FindSlot(port);
+            if (!slot || slot->device->SilencesItself()) continue;
+            for (int channel = 0; channel < DeviceSlot::kChannels; ++channel)
+                for (int key = 0; key < 128; ++key)
+                    Send(PackMessage(kNoteOn | channel, key), port);
+        }
+    } catch (const InterruptMIDIException&) {
+        // A device that fails is as silent as it gets.
+    }
+}
+
 // --- The test of a device ---
 
 void MIDIDeviceStreamer::TestDevice(int32_t port, const MIDIPatch& patch, uint16_t channelMask) {
