@@ -209,6 +209,69 @@ def switch_part(canvas):
     stave(canvas, BLUE, 15, 25, 17)
 
 
+def tool_window(canvas, left=4, top=6, right=28, bottom=26):
+    """The frame that the pictures of all tool windows share."""
+    canvas.box(INK, left, top, right, bottom, 2)
+    canvas.box(PAPER, left + 1, top + 5, right - 1, bottom - 1, 1)
+    canvas.box(BLUE, left + 1, top + 1, right - 1, top + 4, 1)
+
+
+def keypad(canvas):
+    tool_window(canvas, 7, 4, 25, 28)
+    for x in (10, 15, 20):
+        for y in (11, 16, 21):
+            canvas.box(INK, x, y, x + 3, y + 3)
+
+
+def hide_windows(canvas):
+    tool_window(canvas)
+    canvas.stroke(AMBER, (10, 14), (22, 23), width=3)
+    canvas.stroke(AMBER, (22, 14), (10, 23), width=3)
+
+
+def navigator(canvas):
+    tool_window(canvas)
+    for x in (7, 14, 21):
+        canvas.box(GREY, x, 13, x + 5, 23)
+    canvas.box(BLUE, 12, 12, 20, 19)
+    canvas.box(PAPER, 13, 13, 19, 18)
+
+
+def transport(canvas):
+    tool_window(canvas)
+    canvas.polygon(BLUE, (9, 13), (16, 18), (9, 23))
+    canvas.box(INK, 19, 14, 25, 22)
+
+
+def mixer(canvas):
+    tool_window(canvas)
+    for x, y in ((9, 19), (15, 14), (21, 17)):
+        canvas.box(GREY, x + 1, 12, x + 2, 24)
+        canvas.box(BLUE, x - 1, y, x + 4, y + 3)
+
+
+def parts(canvas):
+    tool_window(canvas)
+    for y in (13, 17, 21):
+        canvas.box(BLUE, 7, y, 9, y + 2)
+        canvas.box(INK, 11, y, 25, y + 1)
+
+
+def video(canvas):
+    tool_window(canvas)
+    canvas.box(INK, 7, 12, 25, 24)
+    for x in (8, 12, 16, 20):
+        canvas.box(PAPER, x, 13, x + 2, 15)
+        canvas.box(PAPER, x, 21, x + 2, 23)
+
+
+def properties(canvas):
+    tool_window(canvas, 8, 4, 24, 28)
+    for y in (11, 16, 21):
+        canvas.box(INK, 11, y, 14, y + 2)
+        canvas.box(PALE_BLUE, 16, y - 1, 22, y + 3)
+
+
 # The picture numbers of a button: normal, pressed, under the pointer, disabled.
 BUTTONS = {
     1000: ("new", new_score),
@@ -221,6 +284,19 @@ BUTTONS = {
     1056: ("redo", redo),
     1113: ("focus-on-staves", focus_on_staves),
     3302: ("switch-part", switch_part),
+}
+
+
+# Those of tool windows: normal, pressed, disabled.
+TOGGLES = {
+    3306: ("hide-tool-windows", hide_windows),
+    3309: ("navigator", navigator),
+    3312: ("keypad", keypad),
+    3315: ("transport", transport),
+    3318: ("mixer", mixer),
+    3324: ("video", video),
+    3327: ("properties", properties),
+    3330: ("parts", parts),
 }
 
 
@@ -243,9 +319,11 @@ def button(draw, state):
 
 
 def draw_buttons(folder):
-    for first, (name, draw) in BUTTONS.items():
-        for i, state in enumerate(("normal", "pressed", "hot", "disabled")):
-            button(draw, state).save(folder / f"{first + i}-{name}-{state}.png", optimize=True)
+    kinds = ((BUTTONS, ("normal", "pressed", "hot", "disabled")), (TOGGLES, ("normal", "pressed", "disabled")))
+    for buttons, states in kinds:
+        for first, (name, draw) in buttons.items():
+            for i, state in enumerate(states):
+                button(draw, state).save(folder / f"{first + i}-{name}-{state}.png", optimize=True)
 
 
 # --- The start ---

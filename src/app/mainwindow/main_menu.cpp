@@ -31,6 +31,10 @@ constexpr int kOtherObjects = 14;
 constexpr int kStaveTypes = 5; // in that one
 constexpr int kPlayMenu = 5;
 
+constexpr int kToolWindows[] = {Command::Navigator, Command::Properties,     Command::Keypad,
+                                Command::Mixer,     Command::Video,          Command::Playback,
+                                Command::Parts,     Command::HideToolWindows};
+
 // Sub-menus that need a score, by their places in the menu bar and in the menu.
 constexpr struct {
     int menu;
@@ -127,6 +131,8 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
 
 void MainMenu::UpdateChecks(const ScoreView* view) {
     CheckCommand(Command::Toolbar, window_.GetToolbar()->IsVisible());
+    for (const int command : kToolWindows)
+        CheckCommand(command, window_.IsToolWindowShown(command));
     if (!view) return;
     const PartSelection part = view->GetPart();
     const MusicOptions& rules = view->GetMusic().GetEngravingRules();

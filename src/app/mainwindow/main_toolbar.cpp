@@ -79,6 +79,17 @@ constexpr ToolbarButton kButtons[] = {
      Needs::SeveralParts,
      {3302_picture, 3303_picture, 3305_picture, 3304_picture},
      4313_text},
+    {kSeparator},
+    {Command::Keypad,
+     Needs::Score,
+     {3312_picture, 3313_picture, 3314_picture, 3312_picture},
+     1620_text,
+     BitmapButton::kLatching},
+    {Command::HideToolWindows,
+     Needs::Score,
+     {3306_picture, 3307_picture, 3308_picture, 3306_picture},
+     4308_text,
+     BitmapButton::kLatching},
 };
 
 bool IsMet(Needs needs, const VellomarMainWindow& window) {
@@ -145,8 +156,12 @@ void MainToolbar::PartsChanged() {
     ListParts();
 }
 
-void MainToolbar::ViewMoved(ScoreView& view) {
-    if (&view == window_.GetCurrentView()) zoom_->SetZoom(view.GetViewTransform().zoom);
+void MainToolbar::ToolWindowShown(int command, bool isShown) {
+    if (HasItem(command)) SetItemChecked(command, isShown);
+}
+
+void MainToolbar::ViewChanged(ScoreView& view, const EditContext* edit) {
+    if (!edit && &view == window_.GetCurrentView()) zoom_->SetZoom(view.GetViewTransform().zoom);
 }
 
 void MainToolbar::Update() {
@@ -155,6 +170,9 @@ void MainToolbar::Update() {
         if (button.command != kSeparator)
             EnableItem(button.command,
                        IsMet(button.needs, window_) && window_.IsCommandEnabled(button.command));
+    for (const ToolbarButton& button : kButtons)
+        if (button.kind == BitmapButton::kLatching)
+            SetItemChecked(button.command, window_.IsToolWindowShown(button.command));
     const MusicOptions* const rules = view ? &view->GetMusic().GetEngravingRules() : nullptr;
     SetItemChecked(Command::TransposingScore, rules && rules->GetTransposingScore(view->GetPart()));
     SetItemChecked(Command::FocusOnStaves, rules && rules->GetFocusOnStaves(view->GetPart()));

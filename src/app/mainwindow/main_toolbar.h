@@ -1,9 +1,9 @@
 #pragma once
 
-#include "app/mainwindow/main_window_callback.h"
 #include "document/score_callback.h"
 #include "gui/controls/combo_box_callback.h"
 #include "gui/toolbar/gui_toolbar.h"
+#include "toolwindows/main_window_callback.h"
 
 class Score;
 class ZoomComboBox;
@@ -23,7 +23,8 @@ public:
 
     void ActiveViewChanged(ScoreView* view) override;
     void ViewPartChanged(ScoreView&) override;
-    void ViewMoved(ScoreView& view) override;
+    void ViewChanged(ScoreView& view, const EditContext* edit) override;
+    void ToolWindowShown(int command, bool isShown) override;
     void CommandSetChanged(const VellomarCommandSet&) override { Update(); }
 
 private:

@@ -3,6 +3,7 @@
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
@@ -56,6 +57,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::Toolbar, &VellomarMainWindow::ToggleToolbar},
     {Command::Escape, &VellomarMainWindow::Escape},
     {Command::NewWindow, &VellomarMainWindow::OpenAnotherView},
+    {Command::HideToolWindows, &VellomarMainWindow::ToggleToolWindows},
     {Command::PrintAllParts, &VellomarMainWindow::PrintAllParts},
     {Command::SwitchScoreAndPart, &VellomarMainWindow::SwitchScoreAndPart},
     {Command::PreviousPart, &VellomarMainWindow::ShowPreviousPart},
@@ -70,6 +72,8 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
         play_->DoCommand(command))
         return true;
+    if (VellomarToolWindow* const window = toolWindows_->Find(command))
+        return toolWindows_->Toggle(*window), true;
     if (currentView_ && DoDialogCommand(*currentView_, command)) return true;
 
     if (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) {
@@ -100,6 +104,7 @@ bool VellomarMainWindow::TurnKeypadPage(int command) {
         keypad_.ShowNextPage();
     else
         keypad_.SetPage(command == Command::FirstKeypadPage ? 0 : command - Command::KeypadPage1);
+    observers_.KeypadPageChanged(keypad_.GetPage());
     return true;
 }
 
@@ -107,7 +112,7 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
-           IsKeypadPage(command) || SwitchesOption(command) ||
+           IsKeypadPage(command) || SwitchesOption(command) || toolWindows_->Find(command) ||
            VellomarMainWindowPlay::IsPlayCommand(command) ||
            (currentView_ &&
             (IsTypedNote(command) || IsDialogCommand(command) || IsViewCommand(command)));
@@ -153,7 +158,7 @@ void VellomarMainWindow::Escape() {
     const bool isAtWork = GetInputMode() != Caret::None || (GetTool() && !GetTool()->IsArrowTool());
     if (isAtWork || !currentView_) {
         EscapeToDefaultTool();
-        keypad_.SetPage(0);
+        TurnKeypadPage(Command::FirstKeypadPage);
     } else
         DoViewCommand(*currentView_, Command::SelectNone);
 }
@@ -188,6 +193,10 @@ void VellomarMainWindow::ToggleToolbar() {
         toolbar_->Show();
     const RECT client = GetClientRectangle();
     OnSize(client.right, client.bottom);
+}
+
+void VellomarMainWindow::ToggleToolWindows() {
+    toolWindows_->ToggleAll();
 }
 
 void VellomarMainWindow::ShowAboutBox() {

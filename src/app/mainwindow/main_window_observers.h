@@ -1,36 +1,71 @@
 #pragma once
 
-#include "app/mainwindow/main_window_callback.h"
+#include "toolwindows/main_window_callback.h"
 
+#include <algorithm>
 #include <vector>
 
 // Tells all who follow the main window, in the order in which they joined.
 class MainWindowObservers : public VellomarMainWindowCallback {
-public:
-    void Add(VellomarMainWindowCallback& observer) { observers_.push_back(&observer); }
-    void Remove(VellomarMainWindowCallback& observer) { std::erase(observers_, &observer); }
+    using Callback = VellomarMainWindowCallback;
 
-    void ActiveViewChanged(ScoreView* view) override {
-        for (auto* const each : observers_)
-            each->ActiveViewChanged(view);
+public:
+    void Add(Callback& observer) { observers_.push_back(&observer); }
+    void Remove(Callback& observer) { std::erase(observers_, &observer); }
+
+    void ScoreOpened(OpenScore& score) override { Tell(&Callback::ScoreOpened, score); }
+    void ScoreClosed(OpenScore& score) override { Tell(&Callback::ScoreClosed, score); }
+    void ActiveViewChanged(ScoreView* view) override { Tell(&Callback::ActiveViewChanged, view); }
+    void ViewPartChanged(ScoreView& view) override { Tell(&Callback::ViewPartChanged, view); }
+
+    bool MayStartPlayback(ScoreView& view) override {
+        return std::all_of(observers_.begin(), observers_.end(),
+                           [&](Callback* each) { return each->MayStartPlayback(view); });
     }
-    void ViewPartChanged(ScoreView& view) override {
-        for (auto* const each : observers_)
-            each->ViewPartChanged(view);
+    void PlaybackStarted(ScoreView& view) override { Tell(&Callback::PlaybackStarted, view); }
+    void PlaybackDeviceStarted(ScoreView& view) override {
+        Tell(&Callback::PlaybackDeviceStarted, view);
     }
-    void ViewMoved(ScoreView& view) override {
-        for (auto* const each : observers_)
-            each->ViewMoved(view);
+    void PlaybackSpeedChanged(int percent) override {
+        Tell(&Callback::PlaybackSpeedChanged, percent);
     }
-    void ToolChanged(const Tool& tool) override {
-        for (auto* const each : observers_)
-            each->ToolChanged(tool);
+    void PlaybackFinished(ScoreView& view) override { Tell(&Callback::PlaybackFinished, view); }
+    void RecordingStarted(ScoreView& view) override { Tell(&Callback::RecordingStarted, view); }
+    void RecordingFinished(ScoreView& view) override { Tell(&Callback::RecordingFinished, view); }
+
+    void ToolWindowShown(int command, bool isShown) override {
+        Tell(&Callback::ToolWindowShown, command, isShown);
     }
+    void ToolChanged(const Tool& tool) override { Tell(&Callback::ToolChanged, tool); }
+    void CaretChanged(const Caret& caret) override { Tell(&Callback::CaretChanged, caret); }
+    void KeypadPageChanged(int page) override { Tell(&Callback::KeypadPageChanged, page); }
+    void PropertiesChanged() override { Tell(&Callback::PropertiesChanged); }
     void CommandSetChanged(const VellomarCommandSet& set) override {
-        for (auto* const each : observers_)
-            each->CommandSetChanged(set);
+        Tell(&Callback::CommandSetChanged, set);
+    }
+
+    void ViewChanged(ScoreView& view, const EditContext* edit) override {
+        Tell(&Callback::ViewChanged, view, edit);
+    }
+    void TextEditStarted(ScoreView& view, ScoreViewText& text) override {
+        Tell(&Callback::TextEditStarted, view, text);
+    }
+    void TextEditEnded(ScoreView& view, ScoreViewText& text) override {
+        Tell(&Callback::TextEditEnded, view, text);
+    }
+    void TextFormatChanged(ScoreView& view, ScoreViewText& text) override {
+        Tell(&Callback::TextFormatChanged, view, text);
+    }
+    void ViewModeChanged(ScoreView& view, int mode) override {
+        Tell(&Callback::ViewModeChanged, view, mode);
     }
 
 private:
-    std::vector<VellomarMainWindowCallback*> observers_;
+    template <typename Operation, typename... Arguments>
+    void Tell(Operation operation, Arguments&&... arguments) const {
+        for (Callback* const each : observers_)
+            (each->*operation)(arguments...);
+    }
+
+    std::vector<Callback*> observers_;
 };

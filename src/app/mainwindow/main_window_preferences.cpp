@@ -4,6 +4,7 @@
 #include "app/commands/shortcut_sets.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
@@ -64,6 +65,7 @@ void VellomarMainWindow::LoadPreferences() {
     const TreeNode section = CopyOfSection(kPreferences);
     preferences_.Load(section);
     notAgainMessages_.Load(section);
+    toolWindows_->Load(section);
     backups_.SetLimit(preferences_.backupNum);
     autoSaver_.SetInterval(preferences_.autoSaveEnabled, preferences_.autoSaveInterval);
     const String scores = CopyOfSection(kPaths).GetString(u"Scores");
@@ -94,6 +96,7 @@ void VellomarMainWindow::SavePreferences() {
     preferences_.toolbarVisible = toolbar_->IsVisible();
     TreeNode section = CopyOfSection(kPreferences);
     preferences_.Store(section);
+    toolWindows_->Store(section);
     notAgainMessages_.Store(section);
     section.SetChild(std::make_unique<TreeNode>(u"CommandSet", commandSet_->GetName()));
     play_->Store(section);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/mainwindow/main_window_callback.h"
+#include "toolwindows/main_window_callback.h"
 #include "document/score_callback.h"
 
 class Score;

@@ -1,6 +1,6 @@
 #include "app/mainwindow/tool_keeper.h"
 
-#include "app/mainwindow/main_window_callback.h"
+#include "toolwindows/main_window_callback.h"
 #include "gui/cursor.h"
 #include "score/edit_context.h"
 #include "score/undo/action.h"

@@ -5,6 +5,7 @@
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/music_font_check.h"
 #include "app/mainwindow/status_help.h"
+#include "app/mainwindow/tool_window_list.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
@@ -25,6 +26,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "toolwindows/vellomar_tool_window.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/score_view.h"
@@ -45,6 +47,8 @@ void PlacePanes(StatusBar& bar, int width) {
 VellomarMainWindow::VellomarMainWindow()
     : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
       stepTimeInput_(*this) {
+    VellomarApplication::StartupLog(u"Creating tool windows");
+    toolWindows_ = std::make_unique<ToolWindowList>(*this, observers_);
     LoadPreferences();
     VellomarApplication::StartupLog(u"Creating menu");
     menu_ = std::make_unique<MainMenu>(*this);
@@ -61,12 +65,14 @@ VellomarMainWindow::VellomarMainWindow()
     StartPlayback();
 }
 
-// The views go first: they look at the window when they close.
+// The views go first: they look at the window when they close. Then the tool windows, which look at
+// everything.
 VellomarMainWindow::~VellomarMainWindow() {
     VellomarApplication::StartupLog(u"Stopping Vellomar");
     play_->Stop();
     while (!scores_.IsEmpty())
         GetClient()->Close(*static_cast<ScoreView*>(scores_.At(0).GetView(0)));
+    toolWindows_.reset();
 }
 
 void VellomarMainWindow::Start() {
@@ -104,6 +110,7 @@ OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
         return nullptr;
     }
     autoSaver_.ScoreOpened();
+    observers_.ScoreOpened(added);
     menu_->UpdateCommandStates();
     return &added;
 }
@@ -177,6 +184,7 @@ void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
     if (closed) {
         play_->ScoreClosing(*closed);
         autoSaver_.ScoreClosed(*closed);
+        observers_.ScoreClosed(*closed);
     }
     if (closed.get() == currentScore_) currentScore_ = nullptr;
     view.DetachFromScore();
@@ -196,7 +204,7 @@ void VellomarMainWindow::ViewPartChanged(ScoreView& view) {
 }
 
 void VellomarMainWindow::ViewChanged(ScoreView& view, const EditContext* edit) {
-    if (!edit) observers_.ViewMoved(view);
+    observers_.ViewChanged(view, edit);
 }
 
 void VellomarMainWindow::ShowBlankPaperMenu(ScoreView& view, POINT) {
@@ -241,6 +249,7 @@ void VellomarMainWindow::SetCaret(const Caret& caret, const EditContext& edit) {
     menu_->CheckCommand(Command::InputNotes, caret.mode == Caret::NoteInput);
     menu_->CheckCommand(Command::ReinputPitches, caret.mode == Caret::Repitch);
     if (currentView_) currentView_->RepaintFeedback();
+    observers_.CaretChanged(caret);
 }
 
 void VellomarMainWindow::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
@@ -255,6 +264,7 @@ void VellomarMainWindow::ForwardToolInput(const ItemCreateSpec& value) {
     if (!GetTool()) return;
     GetTool()->ApplySpec(value);
     if (currentView_) currentView_->GetMouseEditor().ToolChanged();
+    observers_.PropertiesChanged();
 }
 
 void VellomarMainWindow::SyncToolWithView() {
@@ -280,6 +290,36 @@ void VellomarMainWindow::ViewToolFeedback(const EditContext& edit, int stave,
     caret.bar = static_cast<int16_t>(place.bar);
     caret.position = place.position;
     SetCaret(caret, edit);
+}
+
+bool VellomarMainWindow::RefreshToolProperties() {
+    observers_.PropertiesChanged();
+    return GetTool() != nullptr;
+}
+
+// --- Tool windows ---
+
+void VellomarMainWindow::ShowToolWindow(VellomarToolWindow& window) {
+    toolWindows_->SetShown(window, true);
+}
+
+void VellomarMainWindow::HideToolWindow(VellomarToolWindow& window) {
+    toolWindows_->SetShown(window, false);
+}
+
+bool VellomarMainWindow::AreToolWindowsHidden() const {
+    return toolWindows_ && toolWindows_->AreHidden();
+}
+
+std::vector<const GuiWindow*> VellomarMainWindow::GetFloatingToolWindows() const {
+    return toolWindows_ ? toolWindows_->GetVisible() : std::vector<const GuiWindow*>();
+}
+
+bool VellomarMainWindow::IsToolWindowShown(int command) const {
+    if (!toolWindows_) return false; // at the end
+    if (command == Command::HideToolWindows) return toolWindows_->AreHidden();
+    const VellomarToolWindow* const window = toolWindows_->Find(command);
+    return window && window->IsVisible();
 }
 
 // --- The window ---

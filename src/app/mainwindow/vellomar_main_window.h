@@ -16,6 +16,7 @@
 #include "gui/menus/menu_owner.h"
 #include "gui/toolbar/toolbar_owner.h"
 #include "noteinput/step_time_input.h"
+#include "toolwindows/tool_window_host.h"
 #include "view/score_view_owner.h"
 
 #include <memory>
@@ -23,6 +24,7 @@
 class MainMenu;
 class MainToolbar;
 class StatusHelp;
+class ToolWindowList;
 class VellomarCommandSet;
 class VellomarMainWindowPlay;
 
@@ -31,14 +33,19 @@ class VellomarMainWindowPlay;
 class VellomarMainWindow : public MDIFrameWindow,
                            public MenuOwner,
                            public ToolbarOwner,
-                           public ScoreViewOwner {
+                           public ScoreViewOwner,
+                           public ToolWindowHost {
 public:
     VellomarMainWindow();
     ~VellomarMainWindow() override;
     void Start();              // shows it, ready for work
     void AfterStartupChecks(); // may have something to say to the user
-    void AddObserver(VellomarMainWindowCallback& observer) { observers_.Add(observer); }
-    void RemoveObserver(VellomarMainWindowCallback& observer) { observers_.Remove(observer); }
+    void AddObserver(VellomarMainWindowCallback& observer) override { observers_.Add(observer); }
+    void RemoveObserver(VellomarMainWindowCallback& observer) override {
+        observers_.Remove(observer);
+    }
+    // Whoever plays or records tells all observers through it.
+    VellomarMainWindowCallback& GetObservers() { return observers_; }
 
     // --- Scores (main_window_files.cpp) ---
 
@@ -89,6 +96,18 @@ public:
     void InstrumentsChanged() override { EndNoteInput(); } // the staves have other numbers
     void UndoRedoDone() override;
     ScoreView* GetCurrentView() const override { return currentView_; }
+    void TextEditStarted(ScoreView& view, ScoreViewText& text) override {
+        observers_.TextEditStarted(view, text);
+    }
+    void TextEditEnded(ScoreView& view, ScoreViewText& text) override {
+        observers_.TextEditEnded(view, text);
+    }
+    void TextFormatChanged(ScoreView& view, ScoreViewText& text) override {
+        observers_.TextFormatChanged(view, text);
+    }
+    void ViewModeChanged(ScoreView& view, int mode) override {
+        observers_.ViewModeChanged(view, mode);
+    }
     void ShowMessage(const String& text) override;
     void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
     NotAgainMessages& GetNotAgainMessages() { return notAgainMessages_; }
@@ -110,7 +129,8 @@ public:
     void EscapeToDefaultTool() override;
     void ForwardToolInput(const ItemCreateSpec& value) override;
     void SyncToolWithView() override;
-    bool RefreshToolProperties() override { return GetTool() != nullptr; }
+    bool RefreshToolProperties() override;
+    void SelectionPropertiesChanged(const Music&) override { observers_.PropertiesChanged(); }
     bool IsNoteInputActive() const override { return GetInputMode() == Caret::NoteInput; }
     std::unique_ptr<Cursor> LoadToolCursor(int voice) override;
     void ShowToolMessage(const String& text) override {
@@ -128,6 +148,16 @@ public:
     const ScoreView* GetPlayedView() const override;
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,
                    bool later) override;
+
+    // --- Tool windows ---
+
+    GuiWindow& GetFrame() override { return *this; }
+    ScoreViewOwner& GetViewOwner() override { return *this; }
+    void ShowToolWindow(VellomarToolWindow& window) override;
+    void HideToolWindow(VellomarToolWindow& window) override;
+    bool AreToolWindowsHidden() const override;
+    std::vector<const GuiWindow*> GetFloatingToolWindows() const override;
+    bool IsToolWindowShown(int command) const; // by the command that shows it
 
     // --- Preferences (main_window_preferences.cpp) ---
 
@@ -185,6 +215,7 @@ private:
     void CascadeViews();
     void ToggleFullScreen();
     void ToggleToolbar();
+    void ToggleToolWindows();
     void ShowAboutBox();
     void Escape();
 
@@ -219,6 +250,7 @@ private:
     StepTimeInput stepTimeInput_;
     std::unique_ptr<VellomarCommandSet> commandSet_;
     std::unique_ptr<MainMenu> menu_;
+    std::unique_ptr<ToolWindowList> toolWindows_;
     std::unique_ptr<MainToolbar> toolbar_;
     std::unique_ptr<VellomarMainWindowPlay> play_;
     std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none

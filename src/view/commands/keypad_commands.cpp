@@ -127,3 +127,18 @@ bool StartsNoteInput(int command) {
            std::find(std::begin(kNoteInputCommands), std::end(kNoteInputCommands), command) !=
                std::end(kNoteInputCommands);
 }
+
+std::vector<KeypadCommandState>
+GetKeypadStates(const std::function<ItemCreateSpec(int property)>& getValue) {
+    std::vector<KeypadCommandState> states;
+    int property = -1;
+    ItemCreateSpec value;
+    for (const KeypadCommand& each : kKeypadCommands) {
+        if (each.property != property) value = getValue(property = each.property);
+        const bool isSwitch = kSwitches.Contains(each.property);
+        const bool isInForce =
+            isSwitch ? (value.AsInt() & each.value) == each.value : value.AsInt() == each.value;
+        states.push_back({each.command, !value.IsEmpty() && isInForce});
+    }
+    return states;
+}

@@ -120,6 +120,11 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::AllVoices, PutIntoAllVoices},
     {Command::KeepBarsTogether, KeepBarsTogether},
     {Command::ReinputPitches, ToggleRepitching},
+    {Command::AllVoicesButton, PutIntoAllVoices},
+    {Command::Voice1Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice1); }},
+    {Command::Voice2Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice2); }},
+    {Command::Voice3Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice3); }},
+    {Command::Voice4Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice4); }},
     {Command::ZoomInWithKeypad, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {Command::FocusOnStaves, ToggleFocusOnStaves},
     {Command::ShowInAll,
@@ -176,12 +181,11 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     if (DoToolCommand(view, command)) return true;
     if (!IsItemCommand(command)) return owner.ExecuteCommand(command, argument);
     if (command >= Command::Keypad0 && command <= Command::KeypadRightButton) {
-        const int onButton = owner.GetKeypadCommand(command - Command::Keypad0);
-        if (onButton < 0) return false;
-        if (onButton == Command::FirstKeypadPage || onButton == Command::NextKeypadPage)
-            return owner.ExecuteCommand(onButton, argument);
-        command = onButton;
+        command = owner.GetKeypadCommand(command - Command::Keypad0);
+        if (command < 0) return false;
     }
+    if (command == Command::FirstKeypadPage || command == Command::NextKeypadPage)
+        return owner.ExecuteCommand(command, argument);
     DoItemCommand(view, command);
     return true;
 }

@@ -1,0 +1,114 @@
+#include "toolwindows/keypad_window.h"
+
+#include "commands/command.h"
+#include "commands/command_table.h"
+#include "commands/vellomar_command_set.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/music.h"
+#include "score/note_properties.h"
+#include "score/selection/common_properties.h"
+#include "score/selection/music_selection_list.h"
+#include "toolwindows/tool_window_host.h"
+#include "view/commands/keypad_commands.h"
+#include "view/commands/score_view_commands.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/remembered_voice.h"
+#include "view/tools/tool.h"
+
+#include <utility>
+
+namespace {
+
+constexpr int kPaletteId = 1;
+// Keys never wait for the buttons (ms).
+constexpr int kUpdateDelay = 20;
+// Asking all notes of a larger passage what they have in common takes too long.
+constexpr int kMostBars = 500;
+
+bool IsTooLarge(const MusicSelectionList& selection) {
+    if (!selection.IsRange()) return false;
+    const SelectionRange& range = selection.GetRange();
+    return (range.GetEndBar() - range.GetStartBar() + 1) * range.Staves().Count() > kMostBars;
+}
+
+} // namespace
+
+KeypadWindow::KeypadWindow(ToolWindowHost& host)
+    : VellomarToolWindow(host, {.command = Command::Keypad,
+                                .settingsName = u"Keypad",
+                                .size = {ToolPaletteControl::kWidth, ToolPaletteControl::kHeight},
+                                .horizontal = WindowAnchors::Right,
+                                .vertical = WindowAnchors::Bottom,
+                                .isShown = true}),
+      palette_(this, *this, kPaletteId) {
+    SetText(ResId(9800_text).GetString());
+    SetClientSize(ToolPaletteControl::kWidth, ToolPaletteControl::kHeight);
+}
+
+KeypadWindow::~KeypadWindow() {
+    GuiTimer::Delete(timer_);
+}
+
+void KeypadWindow::Show() {
+    VellomarToolWindow::Show();
+    if (IsVisible()) UpdateButtons();
+}
+
+void KeypadWindow::ActiveViewChanged(ScoreView* view) {
+    VellomarToolWindow::ActiveViewChanged(view);
+    UpdateSoon();
+}
+
+// --- What is in force ---
+
+void KeypadWindow::UpdateSoon() {
+    if (timer_ || !IsVisible()) return;
+    timer_ = new GuiTimer(kUpdateDelay);
+    timer_->AddListener(this);
+}
+
+void KeypadWindow::OnTimer(GuiTimer*) {
+    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    UpdateButtons();
+}
+
+ItemCreateSpec KeypadWindow::GetValue(int property) const {
+    const Tool* const tool = GetHost().GetViewOwner().GetTool();
+    if (tool && !tool->IsArrowTool()) return tool->GetSpec(property);
+    const MusicSelectionList& selection = GetView()->GetMusic().GetSelectionList();
+    if (IsTooLarge(selection)) return ItemCreateSpec();
+    const CommonProperties& common = selection.GetCommonProperties(GetView()->GetPart());
+    return common.GetState(property) == CommonProperties::State::Common ? common.GetValue(property)
+                                                                        : ItemCreateSpec();
+}
+
+void KeypadWindow::UpdateButtons() {
+    if (!GetView() || !IsVisible()) return;
+    for (const KeypadCommandState& each :
+         GetKeypadStates([this](int property) { return GetValue(property); }))
+        palette_.SetButtonState(each.command, each.isInForce);
+    const ItemCreateSpec voices = GetValue(NoteProperty::Voice);
+    const bool isAnythingSelected =
+        GetView()->GetMusic().GetSelectionList().GetFirst(GetView()->GetPart());
+    palette_.ShowVoiceFlags(voices.IsEmpty() && !isAnythingSelected
+                                ? GetRememberedVoice()
+                                : static_cast<uint8_t>(voices.AsInt()));
+}
+
+// --- Buttons ---
+
+void KeypadWindow::PaletteButtonUsed(int command) {
+    if (GetView()) DoViewCommand(*GetView(), command);
+    ReturnFocus();
+}
+
+// "Crotchet (5)"
+String KeypadWindow::GetPaletteTip(int command) const {
+    const String name = CommandTable::Get().GetCommandName(command);
+    const VellomarCommandSet* const set = GetHost().GetViewOwner().GetCommandSet();
+    const CommandState* const state = set ? set->GetCommandState(command) : nullptr;
+    if (!state || state->GetHotKeys().empty()) return name;
+    return name + u" (" + state->GetHotKeys().front().ToString() + u")";
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+class GuiWindow;
+class ScoreView;
+class ScoreViewOwner;
+class VellomarMainWindowCallback;
+class VellomarToolWindow;
+
+// What tool windows want of the main window.
+class ToolWindowHost {
+public:
+    virtual GuiWindow& GetFrame() = 0;
+    virtual ScoreViewOwner& GetViewOwner() = 0; // what views know of it
+    virtual void AddObserver(VellomarMainWindowCallback& observer) = 0;
+    virtual void RemoveObserver(VellomarMainWindowCallback& observer) = 0;
+
+    // Shows it, or no longer, as the user wants it from now on.
+    virtual void ShowToolWindow(VellomarToolWindow& window) = 0;
+    virtual void HideToolWindow(VellomarToolWindow& window) = 0;
+    virtual bool AreToolWindowsHidden() const = 0; // all of them, by the user
+
+protected:
+    ~ToolWindowHost() = default;
+};
