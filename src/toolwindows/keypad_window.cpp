@@ -24,14 +24,7 @@ namespace {
 constexpr int kPaletteId = 1;
 // Keys never wait for the buttons (ms).
 constexpr int kUpdateDelay = 20;
-// Asking all notes of a larger passage what they have in common takes too long.
-constexpr int kMostBars = 500;
-
-bool IsTooLarge(const MusicSelectionList& selection) {
-    if (!selection.IsRange()) return false;
-    const SelectionRange& range = selection.GetRange();
-    return (range.GetEndBar() - range.GetStartBar() + 1) * range.Staves().Count() > kMostBars;
-}
+constexpr int kSlice = 10; // of each time, for asking what is selected (ms)
 
 } // namespace
 
@@ -53,7 +46,7 @@ KeypadWindow::~KeypadWindow() {
 
 void KeypadWindow::Show() {
     VellomarToolWindow::Show();
-    if (IsVisible()) UpdateButtons();
+    UpdateSoon();
 }
 
 void KeypadWindow::ActiveViewChanged(ScoreView* view) {
@@ -64,22 +57,35 @@ void KeypadWindow::ActiveViewChanged(ScoreView* view) {
 // --- What is in force ---
 
 void KeypadWindow::UpdateSoon() {
+    search_.reset();
     if (timer_ || !IsVisible()) return;
     timer_ = new GuiTimer(kUpdateDelay);
     timer_->AddListener(this);
 }
 
+// Again and again, until all that is selected has been asked.
 void KeypadWindow::OnTimer(GuiTimer*) {
-    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    if (GetView() && !GetToolInUse()) {
+        const MusicSelectionList& selection = GetView()->GetMusic().GetSelectionList();
+        if (!search_)
+            search_ = std::make_unique<CommonPropertiesSearch>(selection, GetView()->GetPart());
+        if (!search_->Continue(kSlice)) return;
+    }
     UpdateButtons();
+    search_.reset();
+    GuiTimer::Delete(std::exchange(timer_, nullptr));
+}
+
+// What it creates shows, not what is selected.
+const Tool* KeypadWindow::GetToolInUse() const {
+    const Tool* const tool = GetHost().GetViewOwner().GetTool();
+    return tool && !tool->IsArrowTool() ? tool : nullptr;
 }
 
 ItemCreateSpec KeypadWindow::GetValue(int property) const {
-    const Tool* const tool = GetHost().GetViewOwner().GetTool();
-    if (tool && !tool->IsArrowTool()) return tool->GetSpec(property);
-    const MusicSelectionList& selection = GetView()->GetMusic().GetSelectionList();
-    if (IsTooLarge(selection)) return ItemCreateSpec();
-    const CommonProperties& common = selection.GetCommonProperties(GetView()->GetPart());
+    if (const Tool* const tool = GetToolInUse()) return tool->GetSpec(property);
+    if (!search_) return ItemCreateSpec();
+    const CommonProperties& common = search_->GetProperties();
     return common.GetState(property) == CommonProperties::State::Common ? common.GetValue(property)
                                                                         : ItemCreateSpec();
 }

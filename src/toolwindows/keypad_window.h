@@ -4,6 +4,7 @@
 #include "toolwindows/tool_palette_control.h"
 #include "toolwindows/vellomar_tool_window.h"
 
+class CommonPropertiesSearch;
 class ItemCreateSpec;
 
 // The numeric keypad on the screen: its buttons choose what is typed next, or change what is
@@ -20,6 +21,9 @@ public:
     void ActiveViewChanged(ScoreView* view) override;
     void PropertiesChanged() override { UpdateSoon(); }
     void ToolChanged(const Tool&) override { UpdateSoon(); }
+    void ViewChanged(ScoreView&, const EditContext* edit) override {
+        if (edit) UpdateSoon();
+    }
     void KeypadPageChanged(int page) override { palette_.SetPage(page); }
 
 private:
@@ -29,8 +33,10 @@ private:
 
     void UpdateSoon();
     void UpdateButtons();
+    const Tool* GetToolInUse() const;
     ItemCreateSpec GetValue(int property) const; // in force; empty: none, or several
 
     ToolPaletteControl palette_;
     GuiTimer* timer_ = nullptr; // while an update is due
+    std::unique_ptr<CommonPropertiesSearch> search_;
 };

@@ -185,6 +185,17 @@ TEST_F(SelectionTest, TellsWhatTheSelectedObjectsShare) {
     EXPECT_FALSE(selection.GetCommonProperties(kScore).GetValue(hidden).AsBool());
     selection.SelectRange(SelectionRange(music, 3), EditContext());
     EXPECT_EQ(selection.GetCommonProperties(kScore).GetState(NoteProperty::Pitch), State::Missing);
+
+    // The same, little by little.
+    selection.SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), EditContext());
+    CommonPropertiesSearch search(selection, kScore);
+    while (!search.Continue(0)) {
+    }
+    const CommonProperties& atOnce = selection.GetCommonProperties(kScore);
+    for (int id = 0; id < ItemCreateSpec::kNoProperty; ++id) {
+        EXPECT_EQ(search.GetProperties().GetState(id), atOnce.GetState(id)) << id;
+        EXPECT_TRUE(search.GetProperties().GetValue(id).Equals(atOnce.GetValue(id))) << id;
+    }
 }
 
 TEST_F(SelectionTest, LinesReachOnIntoLaterBars) {

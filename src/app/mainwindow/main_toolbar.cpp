@@ -14,7 +14,7 @@
 
 namespace {
 
-enum class Needs { Nothing, Score, UndoStep, RedoStep, Part, SeveralParts };
+enum class Needs { Nothing, Score, UndoStep, RedoStep, Part, SeveralParts, ToolWindow };
 
 constexpr int kControlId = 2; // in the main window
 constexpr int kSeparator = -1;
@@ -32,6 +32,10 @@ struct ToolbarButton {
     int tip = 0;
     BitmapButton::Kind kind = BitmapButton::kPush;
 };
+
+constexpr ToolbarButton ToolWindow(int command, GuiToolbar::PictureIds pictures, int tip) {
+    return {command, Needs::ToolWindow, pictures, tip, BitmapButton::kLatching};
+}
 
 // From left to right. tools/draw_pictures.py draws the pictures.
 constexpr ToolbarButton kButtons[] = {
@@ -80,16 +84,20 @@ constexpr ToolbarButton kButtons[] = {
      {3302_picture, 3303_picture, 3305_picture, 3304_picture},
      4313_text},
     {kSeparator},
-    {Command::Keypad,
-     Needs::Score,
-     {3312_picture, 3313_picture, 3314_picture, 3312_picture},
-     1620_text,
-     BitmapButton::kLatching},
-    {Command::HideToolWindows,
-     Needs::Score,
-     {3306_picture, 3307_picture, 3308_picture, 3306_picture},
-     4308_text,
-     BitmapButton::kLatching},
+    ToolWindow(Command::Navigator, {3309_picture, 3310_picture, 3311_picture, 3309_picture},
+               9208_text),
+    ToolWindow(Command::Keypad, {3312_picture, 3313_picture, 3314_picture, 3312_picture},
+               1620_text),
+    ToolWindow(Command::Playback, {3315_picture, 3316_picture, 3317_picture, 3315_picture},
+               4201_text),
+    ToolWindow(Command::Mixer, {3318_picture, 3319_picture, 3320_picture, 3318_picture}, 9813_text),
+    ToolWindow(Command::Parts, {3330_picture, 3331_picture, 3332_picture, 3330_picture},
+               12367_text),
+    ToolWindow(Command::Video, {3324_picture, 3325_picture, 3326_picture, 3324_picture}, 4195_text),
+    ToolWindow(Command::Properties, {3327_picture, 3328_picture, 3329_picture, 3327_picture},
+               1619_text),
+    ToolWindow(Command::HideToolWindows, {3306_picture, 3307_picture, 3308_picture, 3306_picture},
+               4308_text),
 };
 
 bool IsMet(Needs needs, const VellomarMainWindow& window) {
@@ -126,7 +134,7 @@ MainToolbar::MainToolbar(VellomarMainWindow& window)
             AddControl(zoom_.get());
         else if (button.command == kPartCombo)
             AddControl(parts_.get());
-        else
+        else if (button.needs != Needs::ToolWindow || window.CarriesOut(button.command))
             AddBitmapButton(button.command, button.pictures, button.tip, true, button.kind);
     }
     Update();
@@ -167,11 +175,11 @@ void MainToolbar::ViewChanged(ScoreView& view, const EditContext* edit) {
 void MainToolbar::Update() {
     const ScoreView* const view = window_.GetCurrentView();
     for (const ToolbarButton& button : kButtons)
-        if (button.command != kSeparator)
+        if (HasItem(button.command))
             EnableItem(button.command,
                        IsMet(button.needs, window_) && window_.IsCommandEnabled(button.command));
     for (const ToolbarButton& button : kButtons)
-        if (button.kind == BitmapButton::kLatching)
+        if (button.needs == Needs::ToolWindow && HasItem(button.command))
             SetItemChecked(button.command, window_.IsToolWindowShown(button.command));
     const MusicOptions* const rules = view ? &view->GetMusic().GetEngravingRules() : nullptr;
     SetItemChecked(Command::TransposingScore, rules && rules->GetTransposingScore(view->GetPart()));

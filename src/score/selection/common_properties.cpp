@@ -9,6 +9,7 @@
 #include "score/stave.h"
 
 #include <algorithm>
+#include <chrono>
 
 namespace {
 
@@ -17,16 +18,19 @@ constexpr int kFirstBarProperty = 78;
 } // namespace
 
 CommonProperties::CommonProperties(const MusicSelectionList& selection, const PartSelection& part) {
-    TakeBar(selection, part);
-    for (uint8_t id = 0; id < ItemCreateSpec::kNoProperty; ++id)
-        (NoteProperties::IsOfNote(id) ? openNoteIds_ : openIds_).push_back(id);
-
+    Start(selection, part);
     const EditContext view(part, nullptr);
     MusicSelectionListIterator walk(part, selection);
     while (const Selection* entry = walk.Next()) {
         TakeObject(*entry, view);
         DropSettledIds();
     }
+}
+
+void CommonProperties::Start(const MusicSelectionList& selection, const PartSelection& part) {
+    TakeBar(selection, part);
+    for (uint8_t id = 0; id < ItemCreateSpec::kNoProperty; ++id)
+        (NoteProperties::IsOfNote(id) ? openNoteIds_ : openIds_).push_back(id);
 }
 
 void CommonProperties::DropSettledIds() {
@@ -104,4 +108,24 @@ void CommonProperties::Merge(int id, const ItemCreateSpec& value) {
         property = {State::Mixed, true, ItemCreateSpec()};
     }
     hasNewlySettled_ |= property.isSettled;
+}
+
+CommonPropertiesSearch::CommonPropertiesSearch(const MusicSelectionList& selection,
+                                               const PartSelection& part)
+    : part_(part), walk_(part, selection) {
+    properties_.Start(selection, part);
+}
+
+bool CommonPropertiesSearch::Continue(int milliseconds) {
+    using Clock = std::chrono::steady_clock;
+    constexpr int betweenLooks = 64; // at the clock
+    const Clock::time_point end = Clock::now() + std::chrono::milliseconds(milliseconds);
+    const EditContext view(part_, nullptr);
+    for (int count = 1; count % betweenLooks != 0 || Clock::now() < end; ++count) {
+        const Selection* const entry = walk_.Next();
+        if (!entry) return true;
+        properties_.TakeObject(*entry, view);
+        properties_.DropSettledIds();
+    }
+    return false;
 }

@@ -2,13 +2,12 @@
 
 #include "score/item_create_spec.h"
 #include "score/part_selection.h"
+#include "score/selection/music_selection_list.h"
 
 #include <array>
 #include <vector>
 
 class EditContext;
-class MusicSelectionList;
-class Selection;
 
 // Which numbered properties the selected objects have, and what they have in common: the properties
 // window and the keypad show it. MusicSelectionList keeps the latest answer.
@@ -24,12 +23,15 @@ public:
     const ItemCreateSpec& GetValue(int id) const { return properties_[id].value; }
 
 private:
+    friend class CommonPropertiesSearch;
+
     struct Property {
         State state = State::Missing;
         bool isSettled = false;
         ItemCreateSpec value;
     };
 
+    void Start(const MusicSelectionList& selection, const PartSelection& part);
     void TakeBar(const MusicSelectionList& selection, const PartSelection& part);
     void TakeObject(const Selection& entry, const EditContext& view);
     void TakeNoteRest(const Selection& entry, const EditContext& view);
@@ -42,4 +44,19 @@ private:
     std::vector<uint8_t> openIds_;
     std::vector<uint8_t> openNoteIds_;
     bool hasNewlySettled_ = false;
+};
+
+// Asks a selection of any size, a little at a time: the user can go on meanwhile. After a change of
+// the selection or of the music another one begins.
+class CommonPropertiesSearch {
+public:
+    CommonPropertiesSearch(const MusicSelectionList& selection, const PartSelection& part);
+
+    bool Continue(int milliseconds); // true: all are asked
+    const CommonProperties& GetProperties() const { return properties_; }
+
+private:
+    PartSelection part_;
+    MusicSelectionListIterator walk_;
+    CommonProperties properties_;
 };
