@@ -52,6 +52,11 @@ void EventWindow::ShowMessage(const String& text) {
     ShowMessageBox(handle_, text, MB_OK);
 }
 
+void EventWindow::TellWhenMouseLeaves() {
+    TRACKMOUSEEVENT request{sizeof request, TME_LEAVE, handle_, 0};
+    TrackMouseEvent(&request);
+}
+
 void EventWindow::CaptureMouse() {
     SetCapture(handle_);
 }

@@ -43,6 +43,7 @@ public:
     void CaptureMouse();
     void ReleaseMouse();
     bool HasCapture() const;
+    void TellWhenMouseLeaves(); // it has to be over the window
 
     // --- Handlers. A handler that answers true has done the work, unless said. ---
 
@@ -74,6 +75,8 @@ public:
     virtual void OnMouseUp(int button, KeyCode modifiers, int x, int y);
     virtual void OnMouseDoubleClick(int button, KeyCode modifiers, int x, int y);
     virtual void OnMouseMove(int button, KeyCode modifiers, int x, int y);
+    // Once, after TellWhenMouseLeaves.
+    virtual void OnMouseLeave() {}
     // `amount`: 100 for a notch away from the user. The position is on the screen.
     virtual bool OnMouseWheel(KeyCode modifiers, int amount, int x, int y);
     virtual void OnContextMenu(int x, int y); // on the screen, (-1, -1) from the keyboard

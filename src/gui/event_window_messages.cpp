@@ -319,6 +319,8 @@ LRESULT EventWindow::HandleMessage(HWND window, UINT id, WPARAM wParam, LPARAM l
         return OnMouseDoubleClick(ButtonOf(id), KeyCode::ModifiersOfMouse(wParam), x, y), 0;
     case WM_MOUSEMOVE:
         return OnMouseMove(1, KeyCode::ModifiersOfMouse(wParam), x, y), 0;
+    case WM_MOUSELEAVE:
+        return OnMouseLeave(), 0;
     case WM_MOUSEWHEEL:
         return TurnWheel(*this, message), 0;
     case WM_CONTEXTMENU:

@@ -233,6 +233,11 @@ void ScoreView::OnMouseDoubleClick(int button, KeyCode modifiers, int x, int y) 
 
 void ScoreView::OnMouseMove(int, KeyCode modifiers, int x, int y) {
     mouseEditor_->OnMouseMove(modifiers, x, y);
+    TellWhenMouseLeaves();
+}
+
+void ScoreView::OnMouseLeave() {
+    mouseEditor_->PointerLeft();
 }
 
 bool ScoreView::OnSetCursor() {

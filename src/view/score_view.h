@@ -133,6 +133,7 @@ public:
     void OnMouseUp(int button, KeyCode modifiers, int x, int y) override;
     void OnMouseDoubleClick(int button, KeyCode modifiers, int x, int y) override;
     void OnMouseMove(int button, KeyCode modifiers, int x, int y) override;
+    void OnMouseLeave() override;
     bool OnSetCursor() override;
     bool OnKeyDown(KeyCode key, int repeat) override;
     bool OnKeyUp(KeyCode key) override;

@@ -470,6 +470,10 @@ void ScoreViewMouseEditor::UpdateGhost(int x, int y) {
     if (isChanged) view_.RepaintFeedback();
 }
 
+void ScoreViewMouseEditor::PointerLeft() {
+    if (ghost_.Clear()) view_.RepaintFeedback();
+}
+
 void ScoreViewMouseEditor::DrawFeedback(MusicPainter& painter, int pageX) const {
     for (const VisiblePage& page : view_.GetVisiblePages())
         if (page.x == pageX && state_ == Idle) ghost_.Draw(painter, page.index);

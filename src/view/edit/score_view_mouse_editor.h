@@ -50,6 +50,7 @@ public:
     void ToolChanged();
     void PrepareFeedback(); // before the view is painted
     // Draws what follows the mouse, over a page whose left edge is at pageX in the row of pages.
+    void PointerLeft(); // for another window
     void DrawFeedback(MusicPainter& painter, int pageX) const;
 
 private:
