@@ -236,6 +236,7 @@ void VellomarMainWindowPlay::Play() {
 void VellomarMainWindowPlay::StartPlaying() {
     if (ScoreView* const current = window_.GetCurrentView()) TakeView(current);
     if (!score_ || score_->GetMusic().GetNumStaves() == 0) return;
+    if (view_ && !window_.GetObservers().MayStartPlayback(*view_)) return;
     OpenDevices(); // without any, the line moves on in silence
 
     const PlayingOptions& options = score_->GetMusic().GetPlaybackData().options;
@@ -326,6 +327,7 @@ void VellomarMainWindowPlay::SetSpeed(int percent) {
     if (score_) score_->GetMusic().GetPlaybackData().options.SetPlaybackTempoPercent(percent);
     SetTransportState({state_.isPlaying, state_.wind, percent});
     if (IsPlaying()) player_.SetSpeed(percent);
+    window_.GetObservers().PlaybackSpeedChanged(percent);
 }
 
 void VellomarMainWindowPlay::SetTime(int64_t time) {
@@ -436,11 +438,13 @@ void VellomarMainWindowPlay::EndFollowing() {
     if (!preferences.lineWhenStopped) view_->HidePlaybackLine();
 }
 
-void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState, PlayerState now) {
+void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState now) {
+    if (before == PlayerState::Stopped && view_) window_.GetObservers().PlaybackStarted(*view_);
     if (now != PlayerState::Stopped) return;
     timer_.Stop();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
     EndFollowing();
+    if (view_) window_.GetObservers().PlaybackFinished(*view_);
 }
 
 void VellomarMainWindowPlay::OnPlayPosition(const PlayPosition& place, bool isLate) {
