@@ -1,6 +1,6 @@
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
-#include "app/commands/shortcut_sets.h"
+#include "components/shortcut_sets.h"
 #include "app/mainwindow/auto_saver.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/score_backups.h"

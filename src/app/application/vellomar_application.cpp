@@ -2,8 +2,8 @@
 
 #include "app/application/installation.h"
 #include "app/application/splash_screen.h"
-#include "app/components/sound_sets.h"
-#include "app/components/vellomar_component_manager.h"
+#include "components/sound_sets.h"
+#include "components/vellomar_component_manager.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/ansi_string.h"
 #include "core/diagnostics_options.h"

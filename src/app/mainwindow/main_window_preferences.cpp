@@ -1,7 +1,6 @@
 // What the editor remembers between its runs.
 
 #include "app/application/vellomar_application.h"
-#include "app/commands/shortcut_sets.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/tool_window_list.h"
@@ -9,6 +8,7 @@
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
+#include "components/shortcut_sets.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
 #include "gui/cursor.h"

@@ -1,10 +1,10 @@
 #include "app/mainwindow/music_font_check.h"
 
-#include "app/mainwindow/not_again_messages.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "graphics/font_family_list.h"
 #include "graphics/font_lookup.h"
+#include "gui/dialogs/not_again_messages.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/components/vellomar_component_manager.h"
+#include "components/vellomar_component_manager.h"
 #include "gui/controls/list_box_callback.h"
 #include "gui/dialogs/gui_dialog.h"
 

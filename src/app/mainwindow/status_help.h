@@ -1,7 +1,7 @@
 #pragma once
 
-#include "toolwindows/main_window_callback.h"
 #include "document/score_callback.h"
+#include "toolwindows/main_window_callback.h"
 
 class Score;
 class StatusBar;

@@ -1,9 +1,9 @@
 #include "app/mainwindow/tool_keeper.h"
 
-#include "toolwindows/main_window_callback.h"
 #include "gui/cursor.h"
 #include "score/edit_context.h"
 #include "score/undo/action.h"
+#include "toolwindows/main_window_callback.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/components/vellomar_component_manager.h"
+#include "components/vellomar_component_manager.h"
 
 class VellomarCommandSet;
 class HouseStyle;

@@ -1,8 +1,8 @@
-#include "app/mainwindow/not_again_messages.h"
+#include "gui/dialogs/not_again_messages.h"
 
-#include "dialogs/yes_no_not_again_dialog.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/message_check_dialog.h"
+#include "gui/dialogs/yes_no_not_again_dialog.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "app/components/vellomar_component_manager.h"
+#include "components/vellomar_component_manager.h"
 #include "core/resource.h"
 #include "core/tree_node.h"
 #include "document/score.h"

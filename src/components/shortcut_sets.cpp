@@ -1,4 +1,4 @@
-#include "app/commands/shortcut_sets.h"
+#include "components/shortcut_sets.h"
 
 #include "commands/vellomar_command_set.h"
 #include "core/resource.h"

@@ -1,6 +1,6 @@
-#include "app/components/sound_sets.h"
+#include "components/sound_sets.h"
 
-#include "app/components/vellomar_component_manager.h"
+#include "components/vellomar_component_manager.h"
 #include "core/errors.h"
 #include "core/res_id.h"
 #include "core/resource.h"

@@ -1,4 +1,4 @@
-#include "app/components/component_kind.h"
+#include "components/component_kind.h"
 
 #include "core/resource_number.h"
 

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/components/component_kind.h"
-#include "app/components/component_name.h"
+#include "components/component_kind.h"
+#include "components/component_name.h"
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
 #include "core/non_copyable.h"

@@ -1,4 +1,4 @@
-#include "dialogs/yes_no_not_again_dialog.h"
+#include "gui/dialogs/yes_no_not_again_dialog.h"
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"

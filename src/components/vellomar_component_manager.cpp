@@ -1,6 +1,5 @@
-#include "app/components/vellomar_component_manager.h"
+#include "components/vellomar_component_manager.h"
 
-#include "app/mainwindow/not_again_messages.h"
 #include "core/configuration_file.h"
 #include "core/errors.h"
 #include "core/res_id.h"
@@ -11,6 +10,7 @@
 #include "document/score_file.h"
 #include "gui/application/gui_application.h"
 #include "gui/cursor.h"
+#include "gui/dialogs/not_again_messages.h"
 
 #include <algorithm>
 
