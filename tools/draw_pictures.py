@@ -209,6 +209,14 @@ def switch_part(canvas):
     stave(canvas, BLUE, 15, 25, 17)
 
 
+def show_help(canvas):
+    canvas.disc(INK, 16, 16, 11)
+    canvas.disc(BLUE, 16, 16, 10)
+    mark = text("?", "Sans-Bold")
+    x0, y0, x1, y1 = mark.bounds()
+    canvas.outline(PAPER, mark, 16 - (x0 + x1) / 2 * 0.018, 16 + (y0 + y1) / 2 * 0.018, 18)
+
+
 def tool_window(canvas, left=4, top=6, right=28, bottom=26):
     """The frame that the pictures of all tool windows share."""
     canvas.box(INK, left, top, right, bottom, 2)
@@ -282,6 +290,7 @@ BUTTONS = {
     1028: ("open", open_score),
     1036: ("print", print_score),
     1056: ("redo", redo),
+    1092: ("help", show_help),
     1113: ("focus-on-staves", focus_on_staves),
     3302: ("switch-part", switch_part),
 }

@@ -36,6 +36,10 @@ DiskFolder Installation::GetExampleScoresFolder() {
     return FolderNamed(u"Example Scores");
 }
 
+DiskFile Installation::GetHelpPage() {
+    return DiskFile(FolderNamed(u"Vellomar Help"), u"index.html");
+}
+
 bool Installation::LoadResourceLibrary() {
     const DiskFile file(GetResourcesFolder(), u"Resources.dll");
     const HMODULE library = LoadLibrary(file.GetPathString().Chars());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/disk_file.h"
 #include "core/disk_folder.h"
 
 // The files that come with the editor, in the program's own folder.
@@ -10,6 +11,7 @@ bool CheckRequiredFiles();
 
 DiskFolder GetResourcesFolder();
 DiskFolder GetExampleScoresFolder();
+DiskFile GetHelpPage();
 
 // Texts, menus, dialogs and pictures come from here. False when it cannot be loaded.
 bool LoadResourceLibrary();

@@ -1,5 +1,6 @@
 // The road of a command from a menu, a key or a view to whoever carries it out.
 
+#include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
@@ -10,6 +11,7 @@
 #include "commands/command_table.h"
 #include "commands/vellomar_command_set.h"
 #include "core/file_logger.h"
+#include "core/file_name.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "dialogs/dialog_commands.h"
@@ -56,6 +58,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::SaveAll, &VellomarMainWindow::SaveAllScores},
     {Command::Toolbar, &VellomarMainWindow::ToggleToolbar},
     {Command::Escape, &VellomarMainWindow::Escape},
+    {Command::Help, &VellomarMainWindow::ShowHelp},
     {Command::NewWindow, &VellomarMainWindow::OpenAnotherView},
     {Command::HideToolWindows, &VellomarMainWindow::ToggleToolWindows},
     {Command::PrintAllParts, &VellomarMainWindow::PrintAllParts},
@@ -197,6 +200,12 @@ void VellomarMainWindow::ToggleToolbar() {
 
 void VellomarMainWindow::ToggleToolWindows() {
     toolWindows_->ToggleAll();
+}
+
+void VellomarMainWindow::ShowHelp() {
+    notAgainMessages_.ShowNotAgainMessage(ResId(4397_text).GetString());
+    const String page = Installation::GetHelpPage().GetPathString();
+    if (!FileName(page).OpenWith()) ShowMessage(String(ResId(4398_text), page));
 }
 
 void VellomarMainWindow::ShowAboutBox() {

@@ -112,6 +112,8 @@ void Preferences::Store(TreeNode& section) const {
 bool* Preferences::FindOption(int command, bool isPart) {
     ViewOptions& view = GetViewOptions();
     switch (command) {
+    case Command::SoundNotesWhileDragging:
+        return &soundNoteDrags;
     case Command::HiddenObjects:
         return &view.hiddenObjects;
     case Command::PageMargins:

@@ -18,9 +18,9 @@ struct Preferences {
     // The option that a command switches, as it is for a view of a part or of the full score; null
     // for other commands.
     bool* FindOption(int command, bool isPart);
-    static constexpr int kOptionCommands[] = {Command::HiddenObjects, Command::PageMargins,
-                                              Command::BarInformation, Command::ScrollBars,
-                                              Command::DifferencesInParts};
+    static constexpr int kOptionCommands[] = {
+        Command::SoundNotesWhileDragging, Command::HiddenObjects, Command::PageMargins,
+        Command::BarInformation,          Command::ScrollBars,    Command::DifferencesInParts};
 
     // Scores
     String defaultManuscript; // the paper of new scores

@@ -216,6 +216,7 @@ private:
     void ToggleFullScreen();
     void ToggleToolbar();
     void ToggleToolWindows();
+    void ShowHelp();
     void ShowAboutBox();
     void Escape();
 

@@ -1,0 +1,95 @@
+#!/usr/bin/env python3
+"""write_help.py OUTPUT: the help page, page.html with the keys of all commands filled in.
+
+The keys are those of the standard set of shortcuts, the names those that menus and tips show.
+"""
+import html
+import re
+import sys
+from pathlib import Path
+
+ROOT = Path(__file__).resolve().parents[2]
+TREE = ROOT / "resources/trees/132-shortcuts.tree"
+RECORDS = ROOT / "src/commands/command_records.inc"
+
+# The groups of commands, by their categories, in the order of the page.
+GROUPS = {
+    "Files and windows": (0, 8, 9), "Editing": (1, 10), "View": (2, 23, 30), "Notes": (5, 20, 21, 26),
+    "Keypad": (16,), "Marks on notes": (17, 18, 19, 24), "Creating": (3, 11, 12, 13), "Selecting and moving": (22, 25),
+    "Playing": (4,), "Layout": (6, 7),
+}
+MODIFIERS = ((0x200, "Ctrl"), (0x400, "Alt"), (0x100, "Shift"))
+EXTENDED = 0x800
+NAMES = {
+    0x08: "Backspace", 0x0D: "Return", 0x1B: "Esc", 0x20: "Space", 0x21: "Page Up", 0x22: "Page Down", 0x23: "End",
+    0x24: "Home", 0x25: "Left", 0x26: "Up", 0x27: "Right", 0x28: "Down", 0x2E: "Delete", 0x6A: "Num *", 0x6B: "Num +",
+    0x6D: "Num -", 0x6E: "Num .", 0x6F: "Num /", 0xBB: "=", 0xBC: ",", 0xBD: "-", 0xBE: ".", 0xBF: "/",
+}
+
+
+def key_name(value):
+    key = value & 0xFF
+    if key == 0x0D and value & EXTENDED:
+        name = "Num Enter"
+    elif 0x60 <= key <= 0x69:
+        name = f"Num {key - 0x60}"
+    elif 0x70 <= key <= 0x7B:
+        name = f"F{key - 0x6F}"
+    else:
+        name = NAMES.get(key) or chr(key)
+    return "+".join([word for bit, word in MODIFIERS if value & bit] + [name])
+
+
+def texts():
+    found = {}
+    for path in (ROOT / "resources/texts").glob("*.txt"):
+        for number, text in re.findall(r"^(\d+) (.*)$", path.read_text(encoding="utf-8"), re.M):
+            found[int(number)] = text
+    return found
+
+
+def commands():
+    """The name and category of each command, by its number."""
+    names = texts()
+    rows = re.findall(r"^COMMAND\(\w+, (\d+), -?\d+, (\d+)_text, (\d+),", RECORDS.read_text(), re.M)
+    return {int(number): (names[int(text)].rstrip("."), int(category)) for number, text, category in rows}
+
+
+def keys():
+    entries = re.findall(r'CommandID "(\d+)"(.*?)\}', TREE.read_text(), re.S)
+    return {int(number): [int(key) for key in re.findall(r'HotKey "(\d+)"', entry)] for number, entry in entries}
+
+
+def tables():
+    known, shortcuts = commands(), keys()
+    # Styles of lines have their names in the menu alone.
+    menu = dict(re.findall(r'item 20(\d{3}) "(.*?)"', (ROOT / "resources/menus/main.menu").read_text()))
+    for number in shortcuts:
+        if number not in known:
+            known[number] = (menu[str(number)].replace("&", ""), 12)
+    left_out = {number for number in shortcuts if all(known[number][1] not in each for each in GROUPS.values())}
+    if left_out:
+        sys.exit(f"write_help: no group for the commands {sorted(left_out)}")
+    for title, categories in GROUPS.items():
+        rows = [(name, shortcuts[number]) for number, (name, category) in sorted(known.items())
+                if category in categories and shortcuts.get(number)]
+        if not rows:
+            continue
+        yield f"<h3>{title}</h3>\n<table>"
+        for name, values in rows:
+            shown = ", ".join(f"<kbd>{html.escape(key_name(value))}</kbd>" for value in values)
+            yield f"<tr><td>{html.escape(name)}</td><td>{shown}</td></tr>"
+        yield "</table>"
+
+
+def main():
+    if len(sys.argv) != 2:
+        sys.exit(__doc__)
+    output = Path(sys.argv[1])
+    output.parent.mkdir(parents=True, exist_ok=True)
+    page = (Path(__file__).parent / "page.html").read_text(encoding="utf-8")
+    output.write_text(page.replace("{keys}", "\n".join(tables())), encoding="utf-8")
+
+
+if __name__ == "__main__":
+    main()
