@@ -4,7 +4,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "graphics/graphic_surface.h"
-#include "graphics/gui_pen.h"
+#include "graphics/gui_bitmap.h"
 #include "gui/default_font.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "score/bar_position.h"
@@ -120,14 +120,6 @@ void ToolPaletteControl::ShowVoiceFlags(uint8_t voices) {
 
 // --- Painting ---
 
-const GuiBitmap& ToolPaletteControl::GetPicture(int command, bool isDown) {
-    const int number = command + (isDown ? kPicturesDown : kPicturesUp);
-    const auto found = pictures_.find(number);
-    return found != pictures_.end()
-               ? found->second
-               : pictures_.emplace(number, GuiBitmap(ResId(number))).first->second;
-}
-
 void ToolPaletteControl::DrawButton(GraphicSurface& surface, const Button& button) {
     const RECT& place = button.place;
     const bool isDown = IsDown(button.command);
@@ -141,8 +133,9 @@ void ToolPaletteControl::DrawButton(GraphicSurface& surface, const Button& butto
         surface.DrawString(middle - extent.width / 2, height + extent.height / 2, label, font,
                            kInk);
     } else if (button.command != Command::None) {
-        surface.DrawBitmap(GetPicture(button.command, isDown), middle - kPictureSize / 2,
-                           height - kPictureSize / 2, 0, 0, kPictureSize, kPictureSize);
+        surface.DrawBitmap(
+            GetCachedBitmap(ResId(button.command + (isDown ? kPicturesDown : kPicturesUp))),
+            middle - kPictureSize / 2, height - kPictureSize / 2, 0, 0, kPictureSize, kPictureSize);
     }
     surface.FillRect(RECT{place.right - 1, place.top, place.right, place.bottom}, kEdge);
     surface.FillRect(RECT{place.left, place.bottom - 1, place.right, place.bottom}, kEdge);

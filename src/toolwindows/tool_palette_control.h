@@ -1,10 +1,8 @@
 #pragma once
 
 #include "commands/keypad_pages.h"
-#include "graphics/gui_bitmap.h"
 #include "gui/custom_control.h"
 
-#include <unordered_map>
 #include <unordered_set>
 #include <vector>
 
@@ -48,12 +46,10 @@ private:
     const Button* FindButton(POINT at) const;
     bool IsDown(int command) const;
     void DrawButton(GraphicSurface& surface, const Button& button);
-    const GuiBitmap& GetPicture(int command, bool isDown);
 
     ToolPaletteControlCallback& listener_;
     std::vector<Button> buttons_;
-    std::unordered_set<int> down_;                // commands, of the other pages too
-    std::unordered_map<int, GuiBitmap> pictures_; // by their numbers, loaded when first drawn
+    std::unordered_set<int> down_; // commands, of the other pages too
     int page_ = 0;
     uint8_t voices_ = 0;
 };

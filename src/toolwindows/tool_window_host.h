@@ -1,8 +1,11 @@
 #pragma once
 
+#include "platform/types.h"
+
 class GuiWindow;
 class ScoreView;
 class ScoreViewOwner;
+class TransportHost;
 class VellomarMainWindowCallback;
 class VellomarToolWindow;
 
@@ -11,6 +14,9 @@ class ToolWindowHost {
 public:
     virtual GuiWindow& GetFrame() = 0;
     virtual ScoreViewOwner& GetViewOwner() = 0; // what views know of it
+    virtual TransportHost& GetTransport() = 0;
+    virtual bool CarriesOut(int command) const = 0; // somebody does
+    virtual RECT GetToolWindowArea() const = 0;     // on the screen: windows stand at its edges
     virtual void AddObserver(VellomarMainWindowCallback& observer) = 0;
     virtual void RemoveObserver(VellomarMainWindowCallback& observer) = 0;
 

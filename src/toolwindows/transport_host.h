@@ -19,6 +19,7 @@ struct TransportState {
 class TransportHostCallback {
 public:
     virtual void TransportChanged(const TransportState& state) = 0;
+    virtual void PlayPositionChanged() {} // by a command; while it plays, ask for it
 
 protected:
     ~TransportHostCallback() = default;

@@ -69,7 +69,7 @@ void VellomarToolWindow::ReturnFocus() const {
 
 void VellomarToolWindow::PlaceInitially() {
     const SIZE size = SizeOf(*this);
-    const RECT frame = host_.GetFrame().GetScreenRectangle();
+    const RECT frame = host_.GetToolWindowArea();
     const POINT place = KeepInside(anchors_.GetPosition(size, frame), size, GetWorkArea());
     SetPosition(place.x, place.y);
     if (!IsWindowOnAnyMonitor(*this)) // one was taken away
@@ -81,7 +81,7 @@ void VellomarToolWindow::PlaceInitially() {
 // The user has moved it. Near the edge of the main window it lines up with that.
 void VellomarToolWindow::OnExitSizeMove() {
     const GuiWindow& frame = host_.GetFrame();
-    const RECT around = frame.GetScreenRectangle();
+    const RECT around = host_.GetToolWindowArea();
     const bool snaps = AreWindowsOnSameMonitor(*this, frame);
     anchors_ = WindowAnchors::Of(GetScreenRectangle(), around, snaps);
     if (snaps) {

@@ -3,16 +3,23 @@
 
 #include <gtest/gtest.h>
 
+#include <sstream>
+
 namespace {
 
 const std::vector<std::string> kScore{PROGRAM_FOLDER "/Manuscript paper/Piano.vlm"};
 
+// "0x10006  0x10004  GuiPopupWindow  0  1482  782  118  218  shown  Keypad"
+bool IsShown(DrivenProgram& editor, const std::string& title) {
+    std::istringstream windows(editor.Send("idle\nwindows\n"));
+    for (std::string line; std::getline(windows, line);)
+        if (line.find("\tGuiPopupWindow\t") != std::string::npos && line.ends_with('\t' + title))
+            return line.find("\tshown\t") != std::string::npos;
+    ADD_FAILURE() << "no window " << title;
+    return false;
+}
 bool IsKeypadShown(DrivenProgram& editor) {
-    const std::string windows = editor.Send("idle\nwindows\n");
-    const size_t popup = windows.find("\tGuiPopupWindow\t");
-    EXPECT_NE(popup, std::string::npos);
-    return windows.substr(popup, windows.find('\n', popup) - popup).find("\tshown\tKeypad") !=
-           std::string::npos;
+    return IsShown(editor, "Keypad");
 }
 
 TEST(ToolWindows, TheKeypadComesWithAScoreUntilTheUserClosesIt) {

@@ -115,7 +115,8 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
-           IsKeypadPage(command) || SwitchesOption(command) || toolWindows_->Find(command) ||
+           IsKeypadPage(command) || SwitchesOption(command) ||
+           (toolWindows_ && toolWindows_->Find(command)) ||
            VellomarMainWindowPlay::IsPlayCommand(command) ||
            (currentView_ &&
             (IsTypedNote(command) || IsDialogCommand(command) || IsViewCommand(command)));

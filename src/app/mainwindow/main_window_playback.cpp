@@ -18,6 +18,10 @@ void VellomarMainWindow::StartPlayback() {
     play_->Load(preferences ? *preferences : TreeNode());
 }
 
+TransportHost& VellomarMainWindow::GetTransport() {
+    return *play_;
+}
+
 bool VellomarMainWindow::IsPlaybackActive() const {
     return play_ && play_->IsPlaying();
 }

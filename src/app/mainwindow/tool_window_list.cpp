@@ -3,12 +3,14 @@
 #include "commands/command.h"
 #include "core/tree_node.h"
 #include "toolwindows/keypad_window.h"
+#include "toolwindows/transport_window.h"
 
 #include <algorithm>
 
 ToolWindowList::ToolWindowList(ToolWindowHost& host, VellomarMainWindowCallback& followers)
     : followers_(followers) {
     windows_.push_back(std::make_unique<KeypadWindow>(host));
+    windows_.push_back(std::make_unique<TransportWindow>(host));
 }
 
 ToolWindowList::~ToolWindowList() = default;

@@ -47,6 +47,7 @@ void PlacePanes(StatusBar& bar, int width) {
 VellomarMainWindow::VellomarMainWindow()
     : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
       stepTimeInput_(*this) {
+    StartPlayback();
     VellomarApplication::StartupLog(u"Creating tool windows");
     toolWindows_ = std::make_unique<ToolWindowList>(*this, observers_);
     LoadPreferences();
@@ -62,7 +63,6 @@ VellomarMainWindow::VellomarMainWindow()
     SetToolbar(toolbar_.get());
     MakeStatusBar();
     ShowOptions();
-    StartPlayback();
 }
 
 // The views go first: they look at the window when they close. Then the tool windows, which look at
@@ -298,6 +298,11 @@ bool VellomarMainWindow::RefreshToolProperties() {
 }
 
 // --- Tool windows ---
+
+// Menu and toolbar stay free.
+RECT VellomarMainWindow::GetToolWindowArea() const {
+    return GetClient()->GetScreenRectangle();
+}
 
 void VellomarMainWindow::ShowToolWindow(VellomarToolWindow& window) {
     toolWindows_->SetShown(window, true);

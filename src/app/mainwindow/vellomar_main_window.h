@@ -77,7 +77,7 @@ public:
     bool ToolbarCommand(GuiToolbar* toolbar, int command, bool isDropDown) override;
     bool IsCommandEnabled(int command) const override;
     bool WorksDuringPlayback(int command) const override;
-    bool CarriesOut(int command) const; // here or in the current view
+    bool CarriesOut(int command) const override; // here or in the current view
     int GetKeyPressCommand(KeyCode key) const override;
     int GetKeypadCommand(int button) const override { return keypad_.GetCommand(button); }
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
@@ -153,6 +153,8 @@ public:
 
     GuiWindow& GetFrame() override { return *this; }
     ScoreViewOwner& GetViewOwner() override { return *this; }
+    TransportHost& GetTransport() override;
+    RECT GetToolWindowArea() const override;
     void ShowToolWindow(VellomarToolWindow& window) override;
     void HideToolWindow(VellomarToolWindow& window) override;
     bool AreToolWindowsHidden() const override;

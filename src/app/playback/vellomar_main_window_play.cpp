@@ -401,6 +401,8 @@ void VellomarMainWindowPlay::ResetSounds() {
 void VellomarMainWindowPlay::SetPosition(const PlayPosition& place, int64_t time) {
     *score_->GetCurrentPosition() = {place, time};
     ShowLine(true);
+    for (TransportHostCallback* const listener : listeners_)
+        listener->PlayPositionChanged();
 }
 
 void VellomarMainWindowPlay::ShowLine(bool follows) {

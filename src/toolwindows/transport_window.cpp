@@ -1,0 +1,259 @@
+#include "toolwindows/transport_window.h"
+
+#include "commands/command.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/open_score.h"
+#include "gui/surfaces/window_paint_surface.h"
+#include "score/music.h"
+#include "score/system_stave.h"
+#include "toolwindows/tool_window_host.h"
+#include "view/commands/score_view_commands.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+#include <cmath>
+#include <utility>
+
+namespace {
+
+enum Control { kFirstButton = 128, kSpeed = 137, kPosition = 138, kTime, kBarBeat, kTempo };
+
+struct Button {
+    int command;
+    int up; // pictures
+    int down;
+    int tip;
+    BitmapButton::Kind kind = BitmapButton::kPush;
+};
+// From left to right. tools/draw_transport.py draws the pictures.
+constexpr Button kButtons[] = {
+    {Command::GoToStart, 3213_picture, 3214_picture, 4202_text},
+    {Command::Rewind, 3203_picture, 3208_picture, 2019_text, BitmapButton::kPressAndRelease},
+    {Command::Play, 3201_picture, 3206_picture, 2107_text},
+    {Command::Stop, 3204_picture, 3209_picture, 2020_text},
+    {Command::FastForward, 3202_picture, 3207_picture, 2018_text, BitmapButton::kPressAndRelease},
+    {Command::GoToEnd, 3215_picture, 3216_picture, 4203_text},
+    {Command::RecordInFlexiTime, 3205_picture, 3210_picture, 2017_text},
+    {Command::LivePlayback, 3211_picture, 3212_picture, 10024_text},
+};
+
+constexpr int kGap = 4; // pixels
+constexpr int kButtonWidth = 34;
+constexpr int kSliderHeight = 16;
+constexpr int kThumb = 10;
+constexpr int kSlowest = 10; // percent
+constexpr int kFastest = 175;
+constexpr int kAsWritten = 100;
+constexpr int kWholePosition = 1000;
+constexpr GuiColor kFace = 0xD9D9D9;
+
+// While it plays the displays follow that often; edits wait until the user rests (ms).
+constexpr int kFrame = 40;
+constexpr int kAfterEdit = 300;
+
+const SliderPictures kSliderPictures{.thumb = ResId(3223_picture),
+                                     .background = ResId(),
+                                     .start = ResId(3224_picture),
+                                     .middle = ResId(3225_picture),
+                                     .end = ResId(3226_picture)};
+
+std::unique_ptr<CustomSlider> MakeSlider(EventWindow* parent, CustomSliderCallback* callback,
+                                         int id, int minimum, int maximum, int value, int tip) {
+    const CustomSlider::Track track{
+        .minimum = minimum, .maximum = maximum, .thumbSize = kThumb, .thumbLength = 0};
+    auto slider = std::make_unique<CustomSlider>(parent, callback, id, track, value,
+                                                 kSliderPictures, kSliderPictures);
+    slider->SetText(ResId(tip).GetString());
+    slider->SetToolTip(false);
+    return slider;
+}
+
+} // namespace
+
+TransportWindow::TransportWindow(ToolWindowHost& host)
+    : VellomarToolWindow(host, {.command = Command::Playback,
+                                .settingsName = u"TransportWindow",
+                                .size = {200, 100},
+                                .horizontal = WindowAnchors::Right,
+                                .vertical = WindowAnchors::Top,
+                                .isShown = true}),
+      transport_(host.GetTransport()), time_(this, kTime), barBeat_(this, kBarBeat),
+      tempo_(this, kTempo),
+      position_(MakeSlider(this, this, kPosition, 0, kWholePosition, 0, 12406_text)),
+      speed_(MakeSlider(this, this, kSpeed, kSlowest, kFastest, kAsWritten, 12407_text)) {
+    SetText(ResId(4201_text).GetString());
+    speed_->SetSnap(kAsWritten, 4);
+    MakeButtons();
+    Arrange();
+    transport_.AddTransportListener(*this);
+}
+
+TransportWindow::~TransportWindow() {
+    GuiTimer::Delete(timer_);
+    transport_.RemoveTransportListener(*this);
+}
+
+void TransportWindow::MakeButtons() {
+    BitmapButtonCallback* const listener = this;
+    for (const Button& button : kButtons) {
+        if (!GetHost().CarriesOut(button.command)) continue;
+        const GuiBitmap& up = GetCachedBitmap(ResId(button.up));
+        const GuiBitmap& down = GetCachedBitmap(ResId(button.down));
+        buttons_.push_back(std::make_unique<BitmapButton>(
+            this, listener, kFirstButton + static_cast<int>(&button - kButtons), 0, 0, button.kind,
+            ButtonPictures{up, down, up, up}));
+        buttons_.back()->SetText(ResId(button.tip).GetString());
+        buttons_.back()->SetToolTip(false);
+    }
+}
+
+// The buttons, the displays below them, then the sliders.
+void TransportWindow::Arrange() {
+    int x = kGap, y = kGap;
+    for (const auto& button : buttons_) {
+        button->SetPosition(x, y);
+        x += kButtonWidth;
+    }
+    int width = x + kGap;
+    y += buttons_.front()->GetHeight() + kGap;
+    x = kGap;
+    for (DigitDisplay* const display :
+         std::initializer_list<DigitDisplay*>{&time_, &barBeat_, &tempo_}) {
+        display->SetPosition(x, y);
+        x += display->GetWidth() + kGap;
+    }
+    width = std::max(width, x);
+    y += time_.GetHeight() + kGap;
+    for (CustomSlider* const slider : {position_.get(), speed_.get()}) {
+        slider->SetBounds(kGap, y, width - 2 * kGap, kSliderHeight);
+        y += kSliderHeight + kGap;
+    }
+    SetClientSize(width, y);
+}
+
+void TransportWindow::OnPaint(WindowPaintSurface& surface) {
+    surface.FillRect(GetClientRectangle(), kFace);
+}
+
+BitmapButton* TransportWindow::FindButton(int command) const {
+    const auto found = std::ranges::find_if(buttons_, [&](const auto& button) {
+        return kButtons[button->GetControlId() - kFirstButton].command == command;
+    });
+    return found == buttons_.end() ? nullptr : found->get();
+}
+
+// --- What it shows ---
+
+void TransportWindow::Show() {
+    VellomarToolWindow::Show();
+    ShowPosition();
+}
+
+void TransportWindow::ActiveViewChanged(ScoreView* view) {
+    VellomarToolWindow::ActiveViewChanged(view);
+    if (view) ShowPosition();
+}
+
+// The tempo or the end may be another one.
+void TransportWindow::ViewChanged(ScoreView&, const EditContext* edit) {
+    if (edit && !transport_.IsPlaying()) RefreshIn(kAfterEdit);
+}
+
+void TransportWindow::TransportChanged(const TransportState& state) {
+    if (BitmapButton* const play = FindButton(Command::Play)) play->SetDown(state.isPlaying);
+    if (!isDragging_) speed_->SetValue(state.speedPercent);
+    RefreshIn(kFrame);
+}
+
+void TransportWindow::PlayPositionChanged() {
+    if (!timer_) RefreshIn(kFrame);
+}
+
+void TransportWindow::RefreshIn(int milliseconds) {
+    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    if (!IsVisible()) return;
+    timer_ = new GuiTimer(milliseconds);
+    timer_->AddListener(this);
+}
+
+void TransportWindow::OnTimer(GuiTimer*) {
+    GuiTimer::Delete(std::exchange(timer_, nullptr));
+    ShowPosition();
+    if (transport_.IsPlaying()) RefreshIn(kFrame);
+}
+
+void TransportWindow::ShowPosition() {
+    const OpenScore* const score = transport_.GetPlayedScore();
+    if (!score || !IsVisible()) return;
+    ScoreDataCache& times = *score->GetScoreDataCache();
+    const Music& music = score->GetMusic();
+    const PlayPosition place = transport_.GetPlayPosition();
+    const int bar = std::clamp(place.bar, 1, std::max(music.GetNumBars(), 1));
+    const Meter meter = times.TimeSignatureOfBar(bar);
+    const int beatLength = std::max(meter.GetBeatLength(), 1);
+    const int64_t time = times.TimeOfPosition(place);
+
+    time_.ShowTime(times.FormatScoreTime(time, false));
+    barBeat_.SetPosition(String(music.GetSystemStave().GetBarNumber(bar)),
+                         String(std::max(place.position, 0) / beatLength + 1));
+    const int speed = transport_.GetTransportState().speedPercent;
+    tempo_.ShowTempo(static_cast<int>(std::lround(times.BeatsPerMinuteAt(place) * speed / 100)),
+                     beatLength);
+    if (isDragging_) return;
+    const int64_t start = times.EndTime() - times.Duration();
+    const int64_t length = times.Duration();
+    position_->SetValue(length > 0 ? static_cast<int>((time - start) * kWholePosition / length)
+                                   : 0);
+}
+
+// --- What the user does ---
+
+bool TransportWindow::OnCommand(int id, int, HWND) {
+    const int index = id - kFirstButton;
+    if (index < 0 || index >= static_cast<int>(std::size(kButtons))) return false;
+    const Button& button = kButtons[index];
+    if (button.kind == BitmapButton::kPush && GetView()) DoViewCommand(*GetView(), button.command);
+    // A click lets go of it; it stays down while the music plays.
+    if (BitmapButton* const play = FindButton(Command::Play))
+        play->SetDown(transport_.GetTransportState().isPlaying);
+    ReturnFocus();
+    return true;
+}
+
+void TransportWindow::ButtonPressed(BitmapButton* button) {
+    if (button == FindButton(Command::Rewind)) transport_.SetWindMode(WindMode::Rewind);
+    if (button == FindButton(Command::FastForward)) transport_.SetWindMode(WindMode::FastForward);
+}
+
+void TransportWindow::ButtonReleased(BitmapButton* button) {
+    if (button == FindButton(Command::Rewind) || button == FindButton(Command::FastForward))
+        transport_.SetWindMode(WindMode::Normal);
+}
+
+void TransportWindow::OnSliderDragStarted(CustomSlider* slider) {
+    isDragging_ = true;
+    OnSliderValueChanged(slider);
+}
+
+void TransportWindow::OnSliderValueChanged(CustomSlider* slider) {
+    if (slider == speed_.get())
+        transport_.SetSpeed(slider->GetValue());
+    else if (!transport_.IsPlaying())
+        MoveToSlider();
+}
+
+void TransportWindow::OnSliderDragEnded(CustomSlider*) {
+    isDragging_ = false;
+    speed_->SetValue(transport_.GetTransportState().speedPercent);
+    RefreshIn(kFrame);
+    ReturnFocus();
+}
+
+void TransportWindow::MoveToSlider() {
+    const OpenScore* const score = transport_.GetPlayedScore();
+    if (!score) return;
+    ScoreDataCache& times = *score->GetScoreDataCache();
+    const int64_t start = times.EndTime() - times.Duration();
+    transport_.SetTime(start + position_->GetValue() * times.Duration() / kWholePosition);
+}
