@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "core/tree_node.h"
 #include "toolwindows/keypad_window.h"
+#include "toolwindows/radar.h"
 #include "toolwindows/transport_window.h"
 
 #include <algorithm>
@@ -10,6 +11,7 @@
 ToolWindowList::ToolWindowList(ToolWindowHost& host, VellomarMainWindowCallback& followers)
     : followers_(followers) {
     windows_.push_back(std::make_unique<KeypadWindow>(host));
+    windows_.push_back(std::make_unique<Radar>(host));
     windows_.push_back(std::make_unique<TransportWindow>(host));
 }
 
