@@ -1,5 +1,6 @@
 // The windows around the score, in the running editor.
 #include "support/driven_program.h"
+#include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
@@ -7,7 +8,7 @@
 
 namespace {
 
-const std::vector<std::string> kScore{PROGRAM_FOLDER "/Manuscript paper/Piano.vlm"};
+const std::vector<std::string> kScore{ProgramFile("Manuscript paper/Piano.vlm")};
 
 // "0x10006  0x10004  GuiPopupWindow  0  1482  782  118  218  shown  Keypad"
 bool IsShown(DrivenProgram& editor, const std::string& title) {
@@ -24,7 +25,7 @@ bool IsKeypadShown(DrivenProgram& editor) {
 
 TEST(ToolWindows, TheKeypadComesWithAScoreUntilTheUserClosesIt) {
     {
-        DrivenProgram editor(PROGRAM_FOLDER "/vellomar", kScore);
+        DrivenProgram editor(ProgramFile("vellomar"), kScore);
         editor.Send("idle 3300\n");
         EXPECT_TRUE(IsKeypadShown(editor));
         editor.Send("choose 4827\n"); // all tool windows hidden
@@ -40,7 +41,7 @@ TEST(ToolWindows, TheKeypadComesWithAScoreUntilTheUserClosesIt) {
         editor.Send("quit\n");
         EXPECT_EQ(editor.WaitForEnd(), 0);
     }
-    DrivenProgram editor(PROGRAM_FOLDER "/vellomar", kScore);
+    DrivenProgram editor(ProgramFile("vellomar"), kScore);
     editor.Send("idle 3300\n");
     EXPECT_FALSE(IsKeypadShown(editor));
     editor.Send("choose 1123\n");

@@ -1,0 +1,55 @@
+#include "gui/gui_popup_window.h"
+#include "noteinput/editing_fixture.h"
+#include "toolwindows/radar_control.h"
+#include "view/focus/navigation_policies.h"
+
+namespace {
+
+class RadarControlTest : public EditingTest, protected RadarControlCallback {
+protected:
+    RadarControlTest() : EditingTest(2, 400) {
+        view->GetGeometry().GetPageCount(); // lays them out
+        view->GoToPage(0);
+        radar.SetView(view);
+    }
+    // The middle of a page, when the first one stands at the left.
+    POINT PointOnPage(int index) const {
+        const ScoreGeometry& geometry = view->GetGeometry();
+        const ScoreRect page = geometry.GetPageRect(index);
+        const int x = page.CentreX() - geometry.GetPageRect(0).left;
+        return {x * RadarControl::kHeight / page.Height(), RadarControl::kHeight / 2};
+    }
+    ScoreRect Visible() const { return view->GetViewTransform().visible; }
+    void DragEnded() override { ++drags; }
+
+    GuiPopupWindow parent{&frame, u"Navigator"_s, 0, 0, 300, 130, 0};
+    RadarControl radar{&parent, *this, 1};
+    int drags = 0;
+};
+
+TEST_F(RadarControlTest, AClickBringsTheViewThereAndADragMovesIt) {
+    ASSERT_GT(view->GetGeometry().GetPageCount(), 3);
+    const int tolerance = view->GetGeometry().GetPageRect(0).Height() / RadarControl::kHeight * 2;
+    const POINT second = PointOnPage(1);
+    radar.OnMouseDown(kLeftButton, KeyCode(), second.x, second.y);
+    radar.OnMouseUp(kLeftButton, KeyCode(), second.x, second.y);
+    const ScoreRect page = view->GetGeometry().GetPageRect(1);
+    EXPECT_NEAR(Visible().CentreX(), page.CentreX(), tolerance);
+    EXPECT_NEAR(Visible().CentreY(), page.CentreY(), tolerance);
+    EXPECT_EQ(drags, 1);
+
+    // By as much as the pointer goes on the pages.
+    const POINT start{radar.GetWidth() / 2, 50};
+    radar.OnMouseDown(kLeftButton, KeyCode(), start.x, start.y);
+    radar.OnMouseMove(kLeftButton, KeyCode(), start.x + 1, start.y);
+    const int before = Visible().CentreX();
+    radar.OnMouseMove(kLeftButton, KeyCode(), start.x + 11, start.y);
+    EXPECT_NEAR(Visible().CentreX() - before, page.Height() / RadarControl::kHeight * 10,
+                tolerance);
+    radar.OnMouseUp(kLeftButton, KeyCode(), start.x + 11, start.y);
+    EXPECT_FALSE(radar.HasCapture());
+    EXPECT_EQ(drags, 2);
+    radar.SetView(nullptr);
+}
+
+} // namespace
