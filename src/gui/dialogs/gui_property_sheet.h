@@ -25,8 +25,8 @@ public:
     bool OnInitDialog() override { return true; }
 
 protected:
-    virtual void PageChanged(int /*index*/) {}         // after a wizard's step
-    virtual POINT GetPageAreaOrigin() { return {}; }   // pixels from the sheet's corner
+    virtual void PageChanged(int /*index*/) {}               // after a wizard's step
+    virtual POINT GetPageAreaOrigin() { return {}; }         // pixels from the sheet's corner
     void SetPageArea(const RECT& area) { pageArea_ = area; } // from that origin
 
     const PropertySheetPageList& GetPages() const { return pages_; }
