@@ -12,6 +12,7 @@
 #include "gui/dialogs/gui_dialog.h"
 #include "platform/common_controls.h"
 #include "platform/gdi/object.h"
+#include "platform/keys.h"
 #include "platform/window.h"
 
 #include <gtest/gtest.h>
@@ -153,4 +154,29 @@ TEST_F(Controls, LeaveNothingBehind) {
     EXPECT_EQ(round(), place);
     EXPECT_EQ(platform::GdiObject::LiveCount(), objects);
     EXPECT_EQ(GuiFont::LiveCount(), fonts);
+}
+
+TEST(EditMask, TakesWhatCanBecomeANumberWithinTheLimits) {
+    const struct {
+        int minimum, maximum;
+        const WChar* typed;
+        bool isTaken; // the last character
+    } cases[] = {
+        {1, 32, u"3", true},         {1, 32, u"32", true},   {1, 32, u"35", false},
+        {1, 32, u"0", false},        {12, 20, u"1", true},   {12, 20, u"2", true},
+        {12, 20, u"3", false},       {12, 20, u"11", false}, {150, 160, u"1", true},
+        {150, 160, u"14", false},    {-20, -5, u"-", true},  {-20, -5, u"-1", true},
+        {-20, -5, u"-3", false},     {-20, -5, u"4", false}, {-9, 9, u"0", true},
+        {0, 2000000000, u"9", true},
+    };
+    for (const auto& each : cases) {
+        EditMask mask(u"-0123456789"_s);
+        mask.SetRange(each.minimum, each.maximum);
+        const String typed = each.typed;
+        EXPECT_EQ(mask.AllowsCharInRange(typed.Chars()[typed.Length() - 1], typed.ToInt()), each.isTaken)
+            << each.minimum << ".." << each.maximum << ": " << AnsiString(typed, -1).Chars();
+        EXPECT_TRUE(mask.AllowsCharInRange(u'\b', 0));
+    }
+    for (const int key : {VK_DELETE, VK_HOME, VK_END, VK_UP, VK_DOWN, VK_LEFT, int{u'7'}})
+        EXPECT_TRUE(EditMask(u"0123456789"_s).AllowsKey(key)) << key;
 }

@@ -15,12 +15,18 @@ public:
     }
     // Percent signs, apostrophes and control characters always pass.
     bool AllowsChar(int character) const;
-    // `value`: of the field, once the character is typed.
+    // `value`: of the field, once the character is typed. It may be the beginning of a number
+    // within the limits. What erases always passes.
     bool AllowsCharInRange(int character, int value) const;
+    // For the messages of a key going down and up, which is no character yet.
+    bool AllowsKey(int key) const;
+    static bool IsControlCharacter(int character); // Backspace and the like
 
     bool operator==(const EditMask&) const = default;
 
 private:
+    bool CanLeadIntoRange(int value) const;
+
     String characters_;
     bool hasRange_ = false;
     int minimum_ = 0;

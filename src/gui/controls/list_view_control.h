@@ -26,7 +26,7 @@ public:
     int GetColumnWidth(int column) const;
     void SetColumnWidth(int column, int width);
 
-    void InsertItem(int index, intptr_t value);
+    virtual void InsertItem(int index, intptr_t value);
     intptr_t GetItemValue(int index) const;
     void SetItemText(int row, int column, const String& text);
     String GetItemText(int row, int column) const;

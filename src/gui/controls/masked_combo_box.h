@@ -9,8 +9,8 @@ public:
     MaskedComboBox(EventWindow* dialog, ComboBoxCallback* callback, int id, const EditMask& mask)
         : GuiComboBox(dialog, callback, id), mask_(mask) {}
 
-    bool OnKeyDown(KeyCode key, int) override { return mask_.AllowsChar(key.GetKey()); }
-    bool OnKeyUp(KeyCode key) override { return mask_.AllowsChar(key.GetKey()); }
+    bool OnKeyDown(KeyCode key, int) override { return mask_.AllowsKey(key.GetKey()); }
+    bool OnKeyUp(KeyCode key) override { return mask_.AllowsKey(key.GetKey()); }
     bool OnChar(WChar character) override { return mask_.AllowsChar(character); }
 
 protected:

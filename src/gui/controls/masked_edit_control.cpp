@@ -32,11 +32,11 @@ int MaskedEditControl::TextLength(const String& text) const {
 }
 
 bool MaskedEditControl::OnKeyDown(KeyCode key, int) {
-    return mask_.AllowsChar(key.GetKey());
+    return mask_.AllowsKey(key.GetKey());
 }
 
 bool MaskedEditControl::OnKeyUp(KeyCode key) {
-    return mask_.AllowsChar(key.GetKey());
+    return mask_.AllowsKey(key.GetKey());
 }
 
 bool MaskedEditControl::OnChar(WChar character) {

@@ -7,7 +7,8 @@ NumericComboBox::NumericComboBox(EventWindow* dialog, NumericComboBoxCallback* c
     mask_.SetRange(minimum, maximum);
 }
 
-bool NumericComboBox::AllowsKey(int character) {
+bool NumericComboBox::OnChar(WChar character) {
+    if (EditMask::IsControlCharacter(character)) return true;
     const String text = TextAfterKey(character, 1);
     int value = text.ToInt();
     if (callback_ && !callback_->ValidateNumericText(this, text, value)) return false;

@@ -20,12 +20,8 @@ public:
     NumericComboBox(EventWindow* dialog, NumericComboBoxCallback* callback, int id, int minimum,
                     int maximum, const EditMask& mask = EditMask());
 
-    bool OnKeyDown(KeyCode key, int) override { return AllowsKey(key.GetKey()); }
-    bool OnKeyUp(KeyCode key) override { return AllowsKey(key.GetKey()); }
-    bool OnChar(WChar character) override { return AllowsKey(character); }
+    bool OnChar(WChar character) override;
 
 private:
-    bool AllowsKey(int character);
-
     NumericComboBoxCallback* callback_;
 };

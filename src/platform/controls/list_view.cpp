@@ -331,7 +331,7 @@ bool ListView::HandleKey(int key, LPARAM flags) {
     return true;
 }
 
-// A double click is a click too, told first.
+// The second press of a double click is told as one, not as a click.
 void ListView::HandlePress(UINT message, POINT point) {
     SetFocus(Window());
     LVHITTESTINFO hit{};
@@ -344,9 +344,7 @@ void ListView::HandlePress(UINT message, POINT point) {
     record.iItem = row;
     record.iSubItem = hit.iSubItem;
     record.ptAction = point;
-    NMLISTVIEW second = record;
-    Notify(NM_CLICK, record);
-    if (message == WM_LBUTTONDBLCLK) Notify(NM_DBLCLK, second);
+    Notify(message == WM_LBUTTONDBLCLK ? NM_DBLCLK : NM_CLICK, record);
 }
 
 // ---- Messages

@@ -96,7 +96,7 @@ TEST_F(ListViewTest, DoubleClickIsAClickFirst) {
     const std::string move = "click " + std::to_string(at.x) + " " + std::to_string(at.y);
     Send(LVM_SETEXTENDEDLISTVIEWSTYLE, LVS_EX_FULLROWSELECT, LVS_EX_FULLROWSELECT);
     Drive({(move + " double").c_str()});
-    EXPECT_EQ(parent.codes, (std::vector<int>{LVN_ITEMCHANGED, NM_CLICK, NM_CLICK, NM_DBLCLK}));
+    EXPECT_EQ(parent.codes, (std::vector<int>{LVN_ITEMCHANGED, NM_CLICK, NM_DBLCLK}));
     EXPECT_EQ(Send(LVM_GETNEXTITEM, -1, LVNI_SELECTED), 2);
     Drive({"key down", "keydown shift", "key down", "keyup shift"});
     EXPECT_EQ(Send(LVM_GETSELECTEDCOUNT), 2);
