@@ -173,7 +173,8 @@ TEST(EditMask, TakesWhatCanBecomeANumberWithinTheLimits) {
         EditMask mask(u"-0123456789"_s);
         mask.SetRange(each.minimum, each.maximum);
         const String typed = each.typed;
-        EXPECT_EQ(mask.AllowsCharInRange(typed.Chars()[typed.Length() - 1], typed.ToInt()), each.isTaken)
+        EXPECT_EQ(mask.AllowsCharInRange(typed.Chars()[typed.Length() - 1], typed.ToInt()),
+                  each.isTaken)
             << each.minimum << ".." << each.maximum << ": " << AnsiString(typed, -1).Chars();
         EXPECT_TRUE(mask.AllowsCharInRange(u'\b', 0));
     }

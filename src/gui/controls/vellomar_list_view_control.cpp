@@ -7,9 +7,6 @@
 #include "gui/controls/masked_edit_control.h"
 #include "gui/controls/vellomar_list_view_control_callback.h"
 #include "platform/common_controls.h"
-#include "platform/controls.h"
-#include "platform/dialogs.h"
-#include "platform/window.h"
 
 #include <algorithm>
 
@@ -34,34 +31,6 @@ ListViewColumnList ToColumns(const VellomarListViewControl::ColumnSpecs& specs) 
 
 } // namespace
 
-// The field or list over a cell. Enter and Escape end the edit, not the dialog.
-template <class Control>
-class VellomarListViewControl::CellEditor : public Control {
-public:
-    template <class... Arguments>
-    explicit CellEditor(VellomarListViewControl& grid, Arguments&&... arguments)
-        : Control(&grid, nullptr, -1, 0, 0, 0, 0, std::forward<Arguments>(arguments)...),
-          grid_(grid) {
-        Control::Hide();
-    }
-
-protected:
-    LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override {
-        const bool isEnd = wParam == VK_RETURN || wParam == VK_ESCAPE;
-        const LRESULT answer = Control::HandleControlMessage(message, wParam, lParam);
-        if (message == WM_GETDLGCODE && isEnd) return answer | DLGC_WANTMESSAGE;
-        if (message == WM_KILLFOCUS) grid_.LeaveEditor(reinterpret_cast<HWND>(wParam));
-        if (message == WM_KEYDOWN && isEnd) {
-            wParam == VK_RETURN ? grid_.CommitEdit() : grid_.CancelEdit();
-            grid_.SetFocus();
-        }
-        return answer;
-    }
-
-private:
-    VellomarListViewControl& grid_;
-};
-
 VellomarListViewControl::VellomarListViewControl(EventWindow* dialog, int id,
                                                  ListViewControlCallback* listener,
                                                  const ColumnSpecs& columns, bool allowsSeveral)
@@ -71,8 +40,9 @@ VellomarListViewControl::VellomarListViewControl(EventWindow* dialog, int id,
     arrows_->SetListener(this);
     arrows_->Hide();
     field_ = std::make_unique<CellEditor<MaskedEditControl>>(
-        *this, String(), EditControl::Look::Left, EditMask(mask_));
-    combo_ = std::make_unique<CellEditor<GuiComboBox>>(*this, false, GuiComboBox::kDropDownList);
+        *this, *this, -1, String(), EditControl::Look::Left, EditMask(mask_));
+    combo_ = std::make_unique<CellEditor<GuiComboBox>>(*this, *this, -1, false,
+                                                       GuiComboBox::kDropDownList);
 }
 
 VellomarListViewControl::~VellomarListViewControl() {
@@ -297,12 +267,6 @@ void VellomarListViewControl::ApplyEdit(bool redraw) {
 
 void VellomarListViewControl::CancelEdit() {
     EndEdit();
-}
-
-// The user goes on with another control of the dialog.
-void VellomarListViewControl::LeaveEditor(HWND next) {
-    const bool isInDialog = next && IsChild(GetParent(handle_), next);
-    if (isInDialog && next != handle_ && !IsChild(handle_, next)) ApplyEdit(true);
 }
 
 LRESULT VellomarListViewControl::OnNotify(int id, NMHDR* notification) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "graphics/gui_color.h"
+#include "gui/controls/cell_editor.h"
 #include "gui/controls/edit_mask.h"
 #include "gui/controls/list_view_control.h"
 #include "gui/controls/up_down_control.h"
@@ -41,7 +42,9 @@ struct ListViewSelection {
 // A grid whose cells are selected and edited one by one. With Ctrl and Shift several cells of a
 // column are selected, and an edit changes them all. The dialog's template has a table with the
 // option "drawn".
-class VellomarListViewControl : public ListViewControl, public UpDownControlCallback {
+class VellomarListViewControl : public ListViewControl,
+                                public UpDownControlCallback,
+                                public CellEditorOwner {
 public:
     using ColumnSpecs = std::vector<ListViewColumnSpec>;
 
@@ -68,8 +71,8 @@ public:
 
     // A dialog that stores its values commits the open edit before.
     bool IsEditing() const { return isEditing_; }
-    void CommitEdit() { ApplyEdit(true); }
-    void CancelEdit();
+    void CommitEdit() override { ApplyEdit(true); }
+    void CancelEdit() override;
 
     void ItemClicked(POINT client, KeyCode modifiers) override;
     LRESULT OnNotify(int id, NMHDR* notification) override;
@@ -95,8 +98,6 @@ protected:
     virtual int ParseSpinValue(const String& text);
 
 private:
-    template <class Control>
-    class CellEditor;
     struct Edit {
         String text;
         intptr_t value = 0;
@@ -110,7 +111,6 @@ private:
     void BeginComboEdit(int row, int column);
     Edit EndEdit();
     void ApplyEdit(bool redraw);
-    void LeaveEditor(HWND next);
     String WithinRange(const String& text);
 
     void DrawText(GraphicSurface& surface, const String& text, const RECT& cell, bool isCentred,

@@ -1,0 +1,296 @@
+#include "gui/controls/table_view_control.h"
+
+#include "gui/controls/masked_edit_control.h"
+#include "platform/common_controls.h"
+#include "platform/time.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFieldId = 0xFF00;
+constexpr int kArrowsId = 0xFF01;
+constexpr UINT_PTR kClickTimer = 62391;
+
+constexpr int kNewColumnWidth = 30; // pixels, as all here
+constexpr int kArrowsWidth = 20;
+constexpr int kBesideArrows = 23;
+constexpr int kBesideField = 2;
+
+constexpr int kFormats[] = {LVCFMT_LEFT, LVCFMT_RIGHT, LVCFMT_CENTER}; // by Alignment
+
+bool IsPress(UINT message) {
+    constexpr UINT kPresses[] = {WM_LBUTTONDOWN,   WM_RBUTTONDOWN,   WM_MBUTTONDOWN,
+                                 WM_NCLBUTTONDOWN, WM_NCRBUTTONDOWN, WM_MOUSEWHEEL};
+    return std::ranges::find(kPresses, message) != std::end(kPresses);
+}
+
+} // namespace
+
+TableViewControl::TableViewControl(EventWindow* parent, TableViewControlCallback* callback, int id,
+                                   int x, int y, int width, int height)
+    : SubclassedControl(parent, id, NoWindowYet()), callback_(callback) {
+    CreateControl(u"SysListView32", String(),
+                  WS_CHILD | WS_VISIBLE | WS_TABSTOP | LVS_REPORT | LVS_SHOWSELALWAYS, x, y, width,
+                  height);
+    Subclass();
+    Ask(LVM_SETEXTENDEDLISTVIEWSTYLE, LVS_EX_FULLROWSELECT, LVS_EX_FULLROWSELECT);
+    arrows_ = std::make_unique<UpDownControl>(this, kArrowsId, 0, 0, 0, 0);
+    arrows_->SetListener(this);
+    arrows_->Hide();
+    field_ = std::make_unique<CellEditor<MaskedEditControl>>(*this, *this, kFieldId, String(),
+                                                             EditControl::Look::Left, EditMask());
+}
+
+TableViewControl::~TableViewControl() {
+    StopWaiting();
+    state_ = State::Idle;
+}
+
+LRESULT TableViewControl::Ask(UINT message, int index, LPARAM parameter) const {
+    return SendMessage(handle_, message, static_cast<WPARAM>(index), parameter);
+}
+
+// ---- Columns and rows
+
+void TableViewControl::InsertColumn(int index, int editKind, const String& title, int value,
+                                    Alignment alignment) {
+    const int at = std::clamp(index, 0, static_cast<int>(columns_.size()));
+    LVCOLUMN record{};
+    record.mask = LVCF_FMT | LVCF_WIDTH | LVCF_TEXT | LVCF_SUBITEM;
+    record.fmt = kFormats[alignment];
+    record.cx = kNewColumnWidth;
+    record.pszText = const_cast<WChar*>(title.Chars());
+    record.iSubItem = at;
+    Ask(LVM_INSERTCOLUMN, at, reinterpret_cast<LPARAM>(&record));
+    columns_.insert(columns_.begin() + at, {value, editKind, alignment});
+}
+
+int TableViewControl::GetColumnWidth(int column) const {
+    return static_cast<int>(Ask(LVM_GETCOLUMNWIDTH, column));
+}
+
+void TableViewControl::SetColumnWidth(int column, int width) {
+    Ask(LVM_SETCOLUMNWIDTH, column, MAKELPARAM(width, 0));
+}
+
+int TableViewControl::GetColumnValue(int column) const {
+    const auto index = static_cast<size_t>(column);
+    return index < columns_.size() ? columns_[index].value : -1;
+}
+
+int TableViewControl::EditKindOf(int column) const {
+    const auto index = static_cast<size_t>(column);
+    return index < columns_.size() ? columns_[index].editKind : kNotEditable;
+}
+
+bool TableViewControl::AddRow(intptr_t value) {
+    LVITEM item{};
+    item.mask = LVIF_TEXT | LVIF_PARAM;
+    item.iItem = GetRowCount();
+    item.pszText = LPSTR_TEXTCALLBACK;
+    item.lParam = value;
+    if (Ask(LVM_INSERTITEM, 0, reinterpret_cast<LPARAM>(&item)) != item.iItem) return false;
+    for (int column = 1; column < static_cast<int>(columns_.size()); ++column) {
+        LVITEM cell{};
+        cell.iSubItem = column;
+        cell.pszText = LPSTR_TEXTCALLBACK;
+        Ask(LVM_SETITEMTEXT, item.iItem, reinterpret_cast<LPARAM>(&cell));
+    }
+    return true;
+}
+
+void TableViewControl::ClearRows() {
+    EndEdit(false);
+    Ask(LVM_DELETEALLITEMS);
+}
+
+intptr_t TableViewControl::GetRowValue(int row) const {
+    LVITEM item{};
+    item.mask = LVIF_PARAM;
+    item.iItem = row;
+    return Ask(LVM_GETITEM, 0, reinterpret_cast<LPARAM>(&item)) ? item.lParam : -1;
+}
+
+std::vector<intptr_t> TableViewControl::GetAllRowValues() const {
+    std::vector<intptr_t> values;
+    for (int row = 0; row < GetRowCount(); ++row)
+        values.push_back(GetRowValue(row));
+    return values;
+}
+
+int TableViewControl::FindRow(intptr_t value) const {
+    const std::vector<intptr_t> values = GetAllRowValues();
+    const auto found = std::ranges::find(values, value);
+    return found == values.end() ? -1 : static_cast<int>(found - values.begin());
+}
+
+int TableViewControl::GetRowCount() const {
+    return static_cast<int>(Ask(LVM_GETITEMCOUNT));
+}
+
+int TableViewControl::GetSelectedCount() const {
+    return static_cast<int>(Ask(LVM_GETSELECTEDCOUNT));
+}
+
+int TableViewControl::GetRowHeight() const {
+    RECT place{LVIR_BOUNDS, 0, 0, 0};
+    Ask(LVM_GETITEMRECT, 0, reinterpret_cast<LPARAM>(&place));
+    return place.bottom - place.top;
+}
+
+POINT TableViewControl::GetCellOrigin(int row, int column) const {
+    POINT place{};
+    Ask(LVM_GETITEMPOSITION, row, reinterpret_cast<LPARAM>(&place));
+    for (int before = 0; before < column; ++before)
+        place.x += GetColumnWidth(before);
+    return place;
+}
+
+bool TableViewControl::HitCell(int& row, int& column) const {
+    LVHITTESTINFO hit{};
+    hit.pt = GetCursorPosition();
+    if (Ask(LVM_SUBITEMHITTEST, 0, reinterpret_cast<LPARAM>(&hit)) < 0) return false;
+    row = hit.iItem;
+    column = hit.iSubItem;
+    return true;
+}
+
+// ---- Editing
+
+void TableViewControl::Click() {
+    int row, column;
+    if (!HitCell(row, column)) return;
+    const bool isPlain = GetKeyState(VK_SHIFT) >= 0 && GetKeyState(VK_CONTROL) >= 0;
+    if (isPlain && row == rowBeforePress_ && EditKindOf(column) != kNotEditable) {
+        state_ = State::Waiting;
+        row_ = row;
+        column_ = column;
+        SetTimer(handle_, kClickTimer, GetDoubleClickTime(), nullptr);
+    }
+    callback_->TableCellClicked(this, column, row);
+}
+
+void TableViewControl::StopWaiting() {
+    if (state_ != State::Waiting) return;
+    KillTimer(handle_, kClickTimer);
+    state_ = State::Idle;
+}
+
+void TableViewControl::BeginEdit(int row, int column) {
+    EndEdit(true);
+    const int kind = EditKindOf(column);
+    if (kind != kText && kind != kNumber) return;
+    edit_ = TableCellEdit();
+    callback_->GetTableCellText(GetRowValue(row), column, edit_.text);
+    if (!callback_->MayEditTableCell(this, column, row, edit_)) return;
+    const POINT at = GetCellOrigin(row, column);
+    const int width = std::min<int>(GetColumnWidth(column), GetClientRectangle().right - at.x);
+    if (width <= 0) return;
+
+    const int height = GetRowHeight();
+    EditMask mask;
+    if (kind == kNumber) {
+        const bool isNeverNegative = edit_.hasRange && edit_.minimum >= 0;
+        mask = EditMask(isNeverNegative ? u"1234567890"_s : u"1234567890-"_s);
+        if (edit_.hasRange) mask.SetRange(edit_.minimum, edit_.maximum);
+        arrows_->SetBounds(at.x + width - kArrowsWidth, at.y - 1, kArrowsWidth, height + 1);
+        arrows_->Show();
+    }
+    field_->SetMask(mask);
+    field_->SetText(edit_.text);
+    field_->SetBounds(at.x, at.y, width - (kind == kNumber ? kBesideArrows : kBesideField), height);
+    switch (columns_[static_cast<size_t>(column)].alignment) {
+    case kLeft:
+        field_->AlignLeft();
+        break;
+    case kRight:
+        field_->AlignRight();
+        break;
+    case kCentre:
+        field_->AlignCentre();
+        break;
+    }
+    row_ = row;
+    column_ = column;
+    state_ = State::Editing;
+    field_->Show();
+    field_->SetFocus();
+    field_->SelectAll();
+}
+
+void TableViewControl::EndEdit(bool commit) {
+    StopWaiting();
+    if (state_ != State::Editing) return;
+    state_ = State::Idle; // the field that hides loses the focus
+    String text = field_->GetText();
+    arrows_->Hide();
+    field_->Hide();
+    if (!commit) return;
+    const int number = text.ToInt();
+    const bool isLimited = edit_.hasRange && EditKindOf(column_) == kNumber;
+    if (isLimited && (number < edit_.minimum || number > edit_.maximum))
+        text = String(std::max(std::min(number, edit_.maximum), edit_.minimum));
+    callback_->TableCellEdited(this, row_, column_, text);
+    Invalidate();
+}
+
+void TableViewControl::UpDownDelta(int delta, int) {
+    int value = field_->GetText().ToInt() - edit_.step * delta;
+    if (edit_.hasRange) value = std::max(std::min(value, edit_.maximum), edit_.minimum);
+    field_->SetText(String(value));
+}
+
+// ---- Messages
+
+LRESULT TableViewControl::OnNotify(int, NMHDR* notification) {
+    switch (static_cast<int>(notification->code)) {
+    case NM_CLICK:
+        Click();
+        break;
+    case NM_DBLCLK: {
+        EndEdit(true);
+        int row, column;
+        if (HitCell(row, column)) callback_->TableCellDoubleClicked(this, row, column);
+        break;
+    }
+    case LVN_ITEMCHANGED:
+        callback_->TableSelectionChanged(this);
+        break;
+    case LVN_BEGINSCROLL:
+    case LVN_ENDSCROLL:
+    case LVN_COLUMNCLICK:
+        EndEdit(true);
+        break;
+    case LVN_GETDISPINFO: {
+        LVITEM& item = reinterpret_cast<NMLVDISPINFO*>(notification)->item;
+        if (!(item.mask & LVIF_TEXT)) break;
+        shown_ = String();
+        callback_->GetTableCellText(item.lParam, item.iSubItem, shown_);
+        item.pszText = const_cast<WChar*>(shown_.Chars());
+        break;
+    }
+    }
+    return 0;
+}
+
+LRESULT TableViewControl::HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (message == WM_TIMER && wParam == kClickTimer) {
+        const bool isDue = state_ == State::Waiting;
+        StopWaiting();
+        if (isDue) BeginEdit(row_, column_);
+        return 0;
+    }
+    if (IsPress(message)) {
+        EndEdit(true);
+        rowBeforePress_ = static_cast<int>(Ask(LVM_GETNEXTITEM, -1, LVNI_SELECTED));
+    }
+    if (message == WM_NOTIFY) {
+        auto* const notification = reinterpret_cast<NMHDR*>(lParam);
+        const int code = static_cast<int>(notification->code);
+        if (code == HDN_BEGINTRACK || code == HDN_BEGINDRAG) EndEdit(true);
+        if (EventWindow* const sender = FindWindowObject(notification->hwndFrom))
+            sender->OnNotify(static_cast<int>(wParam), notification);
+    }
+    return SubclassedControl::HandleControlMessage(message, wParam, lParam);
+}
