@@ -2,6 +2,7 @@
 
 #include "graphics/gui_font.h"
 #include "gui/application/gui_framework.h"
+#include "gui/controls/fader.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_list_box.h"
 #include "gui/controls/int_edit_control.h"
@@ -9,6 +10,7 @@
 #include "gui/controls/masked_combo_box.h"
 #include "gui/controls/progress_bar_control.h"
 #include "gui/controls/tab_control.h"
+#include "gui/controls/tri_state_bitmap_button.h"
 #include "gui/dialogs/gui_dialog.h"
 #include "platform/common_controls.h"
 #include "platform/gdi/object.h"
@@ -180,4 +182,70 @@ TEST(EditMask, TakesWhatCanBecomeANumberWithinTheLimits) {
     }
     for (const int key : {VK_DELETE, VK_HOME, VK_END, VK_UP, VK_DOWN, VK_LEFT, int{u'7'}})
         EXPECT_TRUE(EditMask(u"0123456789"_s).AllowsKey(key)) << key;
+}
+
+namespace {
+
+struct Buttons : TriStateBitmapButtonCallback, FaderCallback {
+    void ButtonClicked(TriStateBitmapButton* button) override {
+        heard += String(button->GetState());
+    }
+    void FaderDragStarted(Fader*) override { heard += u'<'; }
+    void FaderValueChanged(Fader* fader) override { heard += String(fader->GetValue()) + u' '; }
+    void FaderDragEnded(Fader*) override { heard += u'>'; }
+    String heard;
+};
+
+} // namespace
+
+TEST_F(Controls, AButtonWithThreePicturesStepsOnceAClick) {
+    using Clicks = TriStateBitmapButton::Clicks;
+    const struct {
+        Clicks clicks;
+        const WChar* states; // before each of four clicks, the last two of them a double click
+        int last;
+    } cases[] = {{Clicks::StepThroughAll, u"0120", 1},
+                 {Clicks::Toggle, u"0202", 0},
+                 {Clicks::ChangeNothing, u"0000", 0}};
+    for (const auto& each : cases) {
+        Buttons listener;
+        TriStateBitmapButton button(&dialog_, listener, 200, u"S", 5, 5, {4, 4, 4}, each.clicks);
+        EXPECT_GT(button.GetWidth(), 0);
+        for (int click = 0; click < 4; ++click) {
+            SendMessage(button.GetHandle(), click < 3 ? WM_LBUTTONDOWN : WM_LBUTTONDBLCLK, 0, 0);
+            SendMessage(button.GetHandle(), WM_LBUTTONUP, 0, 0);
+        }
+        EXPECT_EQ(listener.heard, each.states);
+        EXPECT_EQ(button.GetState(), each.last);
+    }
+}
+
+TEST_F(Controls, AFadersDragAlwaysEnds) {
+    Buttons listener;
+    CustomSlider::Track track;
+    track.place = {0, 0, 26, 12};
+    track.maximum = 127;
+    track.thumbSize = 9;
+    auto fader =
+        std::make_unique<Fader>(&dialog_, &listener, 201, track, 0, Fader::Pictures{1, 1, 4, 4});
+    fader->SetSnap(64, 10);
+    const auto send = [&](UINT message, int x) {
+        SendMessage(fader->GetHandle(), message, 0, MAKELPARAM(x, 5));
+    };
+    send(WM_MOUSEMOVE, 20); // nobody holds it
+    send(WM_LBUTTONDOWN, 13);
+    EXPECT_EQ(fader->GetValue(), 67); // a press never snaps
+    send(WM_MOUSEMOVE, 12);
+    send(WM_MOUSEMOVE, 30);
+    send(WM_LBUTTONUP, 30);
+    EXPECT_EQ(listener.heard, u"<64 127 >");
+    listener.heard = String();
+    send(WM_LBUTTONDOWN, 4);
+    ReleaseCapture(); // by whatever took the mouse
+    send(WM_MOUSEMOVE, 20);
+    EXPECT_EQ(listener.heard, u"<>");
+    EXPECT_EQ(fader->GetValue(), 0);
+    send(WM_LBUTTONDOWN, 4);
+    DestroyWindow(fader->GetHandle());
+    EXPECT_EQ(listener.heard, u"<><>");
 }

@@ -1,5 +1,6 @@
 #include "core/errors.h"
 #include "gui/application/gui_framework.h"
+#include "gui/dialogs/colour_chooser.h"
 #include "gui/dialogs/embeddable_dialog.h"
 #include "gui/dialogs/file_dialog.h"
 #include "gui/dialogs/message_check_dialog.h"
@@ -147,4 +148,19 @@ TEST(PrintDialogHook, HandsTheDialogToItsObject) {
     EXPECT_EQ(options.text, u"Copies");
     GlobalFree(request.hDevMode);
     GlobalFree(request.hDevNames);
+}
+
+TEST(ColourChooser, DISABLED_Runs) {
+    Start();
+    const GuiWindow none;
+    ColourChooser chooser(none, 0xFF8040);
+    const bool isChosen = chooser.Run();
+    ShowMessage((isChosen ? u"Told "_s : u"Told no "_s) +
+                String(static_cast<int>(chooser.GetColour())));
+}
+
+TEST(ColourChooser, AnswersRedGreenAndBlueInTheProgramsOrder) {
+    const std::string colour = std::to_string(0xFF8040);
+    EXPECT_EQ(Told("ColourChooser.DISABLED_Runs", "key enter"), colour);
+    EXPECT_EQ(Told("ColourChooser.DISABLED_Runs", "key escape"), "no " + colour);
 }

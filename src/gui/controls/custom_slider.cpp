@@ -91,10 +91,21 @@ void CustomSlider::OnMouseMove(int, KeyCode, int x, int y) {
 }
 
 void CustomSlider::OnMouseUp(int, KeyCode, int, int) {
+    EndDrag();
+}
+
+void CustomSlider::EndDrag() {
     if (!isDragging_) return;
     isDragging_ = false;
     ReleaseMouse();
     if (callback_) callback_->OnSliderDragEnded(this);
+}
+
+// A drag ends with the button, or when something else takes the mouse or the window away.
+LRESULT CustomSlider::HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                                    bool& callDefault) {
+    if (message == WM_CAPTURECHANGED || message == WM_DESTROY) EndDrag();
+    return GuiControlWindow::HandleMessage(window, message, wParam, lParam, callDefault);
 }
 
 void CustomSlider::OnPaint(WindowPaintSurface& surface) {

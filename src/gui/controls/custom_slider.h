@@ -50,8 +50,11 @@ public:
     void OnMouseMove(int button, KeyCode modifiers, int x, int y) override;
     void OnMouseUp(int button, KeyCode modifiers, int x, int y) override;
     void OnPaint(WindowPaintSurface& surface) override;
+    LRESULT HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                          bool& callDefault) override;
 
 private:
+    void EndDrag();
     int Extent() const;
     int TrackLength() const { return Extent() - track_.thumbSize; }
     int ValueAt(int x, int y) const;
