@@ -40,10 +40,11 @@ void Move(WindowNode& window, const RECT& frame, UINT flags) {
                  flags | SWP_NOZORDER | SWP_NOACTIVATE | SWP_STATECHANGED);
 }
 
-// Brings the window into one of the states 0, WS_MINIMIZE or WS_MAXIMIZE.
+// Brings the window into one of the states 0, WS_MINIMIZE or WS_MAXIMIZE. A maximised one fills its
+// parent anew, which may have another size by now.
 void ChangeState(WindowNode& window, DWORD state, UINT flags) {
     DWORD old = window.style & kStates;
-    if (old == state) return Move(window, window.frame, flags);
+    if (old == state && state != WS_MAXIMIZE) return Move(window, window.frame, flags);
     if (!old) window.normal = window.frame;
     if (state == WS_MINIMIZE) window.restoresToMaximized = old == WS_MAXIMIZE;
     window.style = (window.style & ~kStates) | state;

@@ -110,6 +110,24 @@ TEST(Documents, JoinTheFrameWhileMaximised) {
     EXPECT_EQ(frame.Title(), u"Editor");
 }
 
+TEST(Documents, FillTheFrameAtEverySize) {
+    DocumentFrame frame;
+    HWND document = frame.Open(u"First");
+    ShowWindow(document, SW_MAXIMIZE);
+    for (const SIZE size : {SIZE{500, 300}, SIZE{790, 560}}) {
+        MoveWindow(frame.client, 0, 0, size.cx, size.cy, TRUE);
+        RECT client, inside;
+        GetClientRect(frame.client, &client);
+        GetClientRect(document, &inside);
+        EXPECT_EQ(inside.right, client.right);
+        EXPECT_EQ(inside.bottom, client.bottom);
+    }
+    ShowWindow(document, SW_RESTORE);
+    RECT place;
+    GetWindowRect(document, &place);
+    EXPECT_EQ(place.right - place.left, 300); // as before
+}
+
 TEST(Documents, ObeyTheirKeys) {
     DocumentFrame frame;
     HWND first = frame.Open(u"First");
