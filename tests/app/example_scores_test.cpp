@@ -28,7 +28,8 @@ std::string OutputOf(const std::string& command) {
 }
 
 std::string OpenAndPrint(const std::string& score, const std::string& print) {
-    return "file " + score + "\nkey ctrl+o\nidle\nfile " + print + "\nkey ctrl+p\nidle\nkey return\nidle\n";
+    return "file " + score + "\nkey ctrl+o\nidle\nfile " + print +
+           "\nkey ctrl+p\nidle\nkey return\nidle\n";
 }
 
 // How far below the top of the page the first ink of a column is: all in points.
@@ -48,15 +49,19 @@ TEST(ExampleScores, TheyArePrintedOnOnePage) {
         const char* name;
         const char* title;
     };
-    const Example examples[] = {
-        {"Chorale", "Old Hundredth"}, {"Piano Sonata", "Adagio sostenuto"}, {"Song", "The Star"}};
+    const Example examples[] = {{"Chorale", "Old Hundredth"},
+                                {"Piano Sonata", "Adagio sostenuto"},
+                                {"Song", "The Star"},
+                                {"Album Leaf", "Andante cantabile"},
+                                {"Invention", "Sebastian Bach"},
+                                {"Lead Sheet", "The Evening Road"},
+                                {"String Quartet", "Quartet Page"}};
     const std::filesystem::path folder = TestFolder();
     DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>());
     editor.Send("idle 3300\n");
     for (const Example& each : examples) {
         const std::string print = folder / (std::string(each.name) + ".pdf");
-        editor.Send(OpenAndPrint(
-            ProgramFile("Example Scores/") + each.name + ".vlm", print));
+        editor.Send(OpenAndPrint(ProgramFile("Example Scores/") + each.name + ".vlm", print));
         EXPECT_NE(OutputOf("pdftotext '" + print + "' -").find(each.title), std::string::npos);
         EXPECT_NE(OutputOf("pdfinfo '" + print + "'").find("Pages:           1\n"),
                   std::string::npos);
