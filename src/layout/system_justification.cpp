@@ -79,7 +79,8 @@ void System::ReserveKeySignatures() {
     const EngravingStyles styles(source_.music, source_.part);
     for (const SystemStep& step : steps_) {
         BarSpacing& bar = source_.music.GetScoreBar(step.firstBar);
-        const bool startsStaves = &step == &steps_.front() || GapBefore(source_, step.firstBar) != 0;
+        const bool startsStaves =
+            &step == &steps_.front() || GapBefore(source_, step.firstBar) != 0;
         if (!startsStaves || !bar.DrawsAtSystemStart(SystemStart::KeySig, part)) continue;
 
         int widest = 0;

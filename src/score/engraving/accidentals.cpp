@@ -140,8 +140,8 @@ void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
                    notes[other].Chrom2() != note.Chrom2();
         };
         // A note in brackets has its accidental within them.
-        const bool isInBrackets = note.HasWideOption() &&
-                                  note.GetAccidentalStyle() == AccidentalStyle::Bracketed;
+        const bool isInBrackets =
+            note.HasWideOption() && note.GetAccidentalStyle() == AccidentalStyle::Bracketed;
         const int number =
             ChooseSymbol(isInBrackets ? AccidentalStyle::Shown : note.GetAccidentalStyle(), written,
                          state.GetAccidentalInForce(note.Diat()), differs(i - 1) || differs(i + 1));

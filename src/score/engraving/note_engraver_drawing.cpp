@@ -163,8 +163,8 @@ void NoteEngraver::DrawTremolo(const EngravedChord& chord) {
     const int first = flags * separation + kSpace;
     // From the end of the stem inwards; notes without one have the strokes on that side of theirs.
     const int inward = chord.layout.IsStemUp() == chord.hasStem ? -1 : 1;
-    const int stem = chord.hasStem ? chord.layout.StemX(styles_.StemWidth())
-                                   : chord.layout.headWidth / 2;
+    const int stem =
+        chord.hasStem ? chord.layout.StemX(styles_.StemWidth()) : chord.layout.headWidth / 2;
     const int x = stem - (extents.left + extents.right) / 2;
     const int middle = styles_.Scale((extents.top + extents.bottom) / 2, chord.size);
     for (int i = 0; i < strokes; ++i) {

@@ -200,11 +200,18 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
     const int32_t part = styles_.GetPart().part;
     const BarSpacing& first = stretch.stave->GetBarAt(range.first)->GetSpacing();
     constexpr int afterTime = 24;
-    const Bar& shared = *stretch.stave->GetMusic().GetSystemStave().GetBarAt(range.first);
-    const bool hasTime = shared.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
+    const SystemStave& system = stretch.stave->GetMusic().GetSystemStave();
+    const bool hasTime =
+        system.GetBarAt(range.first)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
     state.GetLinesInProgress()->AddColumns(first, part);
     const int left = first.GetXForPosition(part, kBarStart) + (hasTime ? afterTime : 0);
-    const int right = first.GetXForPosition(part, first.GetBarLength());
+    int right = first.GetXForPosition(part, first.GetBarLength());
+    // Repeats and double barlines stand before the end of their bar.
+    const Item* const barline =
+        system.GetBarAt(range.last)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+    if (barline)
+        right = std::min(right,
+                         first.GetXForPosition(part, kBarEnd) + barline->GetDx(styles_.GetPart()));
     const BarRest* rest = nullptr;
     for (int i = range.first; i <= range.last; ++i) {
         const Bar& bar = *stretch.stave->GetBarAt(i);

@@ -40,8 +40,8 @@ struct TextRow {
 
 using namespace StyleIds;
 
-// The distances from the middle of the stave let one text of each kind stand on the same note: above
-// it technique, chord symbol, tempo and metronome mark, below it expression and the verses.
+// The distances from the middle of the stave let one text of each kind stand on the same note:
+// above it technique, chord symbol, tempo and metronome mark, below it expression and the verses.
 // clang-format off
 const TextRow kStyles[] = {
     {&TextStaffSymbolCommon, u"Common symbols", kSymbolHeight, kSymbol, Snap::AboveStave, 0, Align::Left, kMusicFont},
@@ -61,7 +61,7 @@ const TextRow kStyles[] = {
     // Down from the top margin.
     {&TextSystemPageAlignedTitle, u"Title", 155, kPage | kBold, Snap::PageTop, 60, Align::Centre},
     {&TextSystemPageAlignedTitleOntitlepage, u"Title (on title page)", 232, kPage | kBold, Snap::PageTop, 1500, Align::Centre},
-    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 215, Align::Centre},
+    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 226, Align::Centre},
     {&TextSystemPageAlignedDedication, u"Dedication", 71, kPage | kItalic, Snap::PageTop, -16, Align::Centre},
     {&TextSystemPageAlignedComposer, u"Composer", 71, kPage, Snap::PageTop, 190, Align::Right},
     {&TextSystemPageAlignedComposerOntitlepage, u"Composer (on title page)", 116, kPage, Snap::PageTop, 2000, Align::Centre},

@@ -18,8 +18,7 @@ int HeightOfNote(const SlurAnchor& chord, int index) {
     const NoteList& notes = chord.noteRest->Notes();
     if (notes.Count() == 0) return chord.highestHead;
     const int top = notes.Count() - 1;
-    return chord.highestHead -
-           halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
+    return chord.highestHead - halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
 }
 
 // Octave lines, trills and pedals stand further out where notes reach their usual place, unless the
@@ -27,9 +26,9 @@ int HeightOfNote(const SlurAnchor& chord, int index) {
 void KeepClearOfNotes(const Line& line, const std::vector<SlurAnchor>& chords,
                       const Line::NotePlace& place, const MusicOptions& rules, LinePiece& piece) {
     const LineStyle* const style = line.GetLineStyle();
-    const bool isMark = style && (style->Category == LineCategory::Octava ||
-                                  style->Category == LineCategory::Trill ||
-                                  style->Category == LineCategory::Pedal);
+    const bool isMark =
+        style && (style->Category == LineCategory::Octava ||
+                  style->Category == LineCategory::Trill || style->Category == LineCategory::Pedal);
     if (!isMark || piece.startY != line.DefaultDy(place.part, rules)) return;
     constexpr int clearance = 56; // the sign at the start hangs from the line, or stands on it
     const bool isAbove = piece.startY > 0;
