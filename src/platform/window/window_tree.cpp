@@ -185,8 +185,12 @@ Region VisiblePart(const WindowNode& node, Part part, bool withoutChildren, bool
             SubtractShown(visible, parent.children, PlaceAmongSiblings(*at), corner.x, corner.y);
     }
     visible.Intersect(RECT{0, 0, top.Width(), top.Height()});
-    if (withoutChildren)
-        SubtractShown(visible, node.children, node.children.size(), origin.x, origin.y);
+    if (!withoutChildren) return visible;
+    // Children may reach out of the client area, but don't cover the frame.
+    Region frameAlone(visible);
+    frameAlone.Subtract(client);
+    SubtractShown(visible, node.children, node.children.size(), origin.x, origin.y);
+    visible.Union(frameAlone);
     return visible;
 }
 

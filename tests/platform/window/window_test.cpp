@@ -1,6 +1,8 @@
 #include "platform/window/test_window.h"
 
 #include "platform/gdi.h"
+#include "platform/gdi/region.h"
+#include "platform/window/window_tree.h"
 
 #include <gtest/gtest.h>
 
@@ -54,6 +56,16 @@ TEST(Window, ShowingAScrollBarSizesTheClientAreaInsideTheCall) {
     RECT client;
     GetClientRect(window, &client);
     EXPECT_EQ(client.right, 200 - GetSystemMetrics(SM_CXVSCROLL));
+}
+
+TEST(Window, AChildNeverCoversItsParentsFrame) {
+    TestWindow parent(WS_POPUP | WS_VISIBLE | WS_CLIPCHILDREN, nullptr, {10, 20, 210, 120}, 0,
+                      WS_EX_CLIENTEDGE);
+    const TestWindow child(WS_CHILD | WS_VISIBLE, parent, {-10, -10, 300, 200});
+    const platform::WindowNode& node = *platform::FindNode(parent);
+    const platform::Region visible = platform::VisiblePart(node, platform::Part::Frame, true);
+    EXPECT_TRUE(visible.Covers({0, 0, 200, 2}));
+    EXPECT_FALSE(visible.Intersects({2, 2, 198, 98}));
 }
 
 TEST(Window, TellsTheParentOfItsEndBeforeTheChildren) {
