@@ -26,24 +26,65 @@ double FindWord(const std::string& print, const std::string& word) {
     return top == text.npos ? -1 : std::atof(text.c_str() + top + attribute.size());
 }
 
-TEST(PrintJob, LaterSheetsAreDrawnLikeTheFirst) {
-    ScoreInFile file(DiskFile(String::FromUtf8(ProgramFile("Manuscript paper/Orchestra.vlm").c_str())));
-    Score score(file);
-    const auto print = [&](const WChar* range) {
-        const std::string path =
-            std::filesystem::temp_directory_path() / ("print" + std::to_string(getpid()) + ".pdf");
-        platform::RunCommand("file " + path);
-        PrintSettings settings;
+class PrintJobTest : public testing::Test {
+protected:
+    PrintJobTest()
+        : file_(DiskFile(String::FromUtf8(ProgramFile("Manuscript paper/Orchestra.vlm").c_str()))),
+          score_(file_) {}
+    ~PrintJobTest() override { std::filesystem::remove(path_); }
+
+    const std::string& Print(const WChar* range, PrintSettings settings = PrintSettings()) {
+        platform::RunCommand("file " + path_);
         if (!settings.SetRange(range)) ADD_FAILURE();
         settings.SetAllPages(false);
-        EXPECT_TRUE(PrintJob(score, kFullScore).Run(settings, u"Orchestra"));
-        const double place = FindWord(path, "Fl.");
-        std::filesystem::remove(path);
-        return place;
-    };
-    const double alone = print(u"2");
+        EXPECT_TRUE(PrintJob(score_, kFullScore).Run(settings, u"Orchestra"));
+        return path_;
+    }
+
+private:
+    const std::string path_ =
+        std::filesystem::temp_directory_path() / ("print" + std::to_string(getpid()) + ".pdf");
+    ScoreInFile file_;
+    Score score_;
+};
+
+TEST_F(PrintJobTest, LaterSheetsAreDrawnLikeTheFirst) {
+    const double alone = FindWord(Print(u"2"), "Fl.");
     EXPECT_GT(alone, 0);
-    EXPECT_NEAR(print(u"1-2"), alone, 0.1);
+    EXPECT_NEAR(FindWord(Print(u"1-2"), "Fl."), alone, 0.1);
+}
+
+// A grey picture of the first page, a pixel a point.
+struct Picture {
+    explicit Picture(const std::string& print) {
+        FILE* const pipe = popen(("pdftoppm -r 72 -gray -singlefile '" + print + "'").c_str(), "r");
+        if (fscanf(pipe, "P5 %d %d 255%*c", &width, &height) == 2) {
+            pixels.resize(static_cast<size_t>(width * height));
+            pixels.resize(fread(pixels.data(), 1, pixels.size(), pipe));
+        }
+        pclose(pipe);
+    }
+    int width = 0, height = 0;
+    std::vector<unsigned char> pixels;
+};
+
+TEST_F(PrintJobTest, PaperHasRoomForCropMarks) {
+    const Picture plain(Print(u"2"));
+    PrintSettings settings;
+    settings.cropMarks = true;
+    const Picture marked(Print(u"2", settings));
+    ASSERT_EQ(marked.pixels.size(), static_cast<size_t>(marked.width * marked.height));
+    const int around = (marked.width - plain.width) / 2;
+    EXPECT_GT(around, 8);
+    EXPECT_NEAR((marked.height - plain.height) / 2, around, 1);
+    // Beside the page there is a mark at its upper and its lower edge.
+    std::vector<int> rows;
+    for (int y = 0; y < marked.height; ++y)
+        if (marked.pixels[static_cast<size_t>(y * marked.width + around / 2)] < 250)
+            rows.push_back(y);
+    ASSERT_GE(rows.size(), 2u);
+    EXPECT_NEAR(rows.front(), around, 2);
+    EXPECT_NEAR(rows.back(), marked.height - around, 2);
 }
 
 } // namespace

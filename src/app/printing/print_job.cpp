@@ -20,6 +20,7 @@ namespace {
 // Crop marks, in page units outside the page.
 constexpr int kMarkStart = 20;
 constexpr int kMarkEnd = 80;
+constexpr int kPaperAround = 96; // what paper with marks is larger by, on each side
 
 int TenthsOfMillimetre(float millimetres) {
     return static_cast<int>(std::lround(millimetres * 10));
@@ -42,9 +43,10 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
     // The paper is as large as what lies on it.
     const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
     const int pagesAcross = settings.format == PrintSettings::Format::Single ? 1 : 2;
+    const float around = settings.cropMarks ? 2 * kPaperAround / GetUnitsPerMm() : 0;
     DevicePrintSettings device;
-    device.paperWidth = TenthsOfMillimetre(rules.GetPageWmm(part) * pagesAcross);
-    device.paperLength = TenthsOfMillimetre(rules.GetPageHmm(part));
+    device.paperWidth = TenthsOfMillimetre(rules.GetPageWmm(part) * pagesAcross + around);
+    device.paperLength = TenthsOfMillimetre(rules.GetPageHmm(part) + around);
     PrintSetup setup;
     setup.WriteDeviceSettings(device, {});
 
@@ -67,8 +69,7 @@ bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settin
     int width = 0;
     int height = 0;
     surface.GetPixelSize(millimetresX, millimetresY, width, height);
-    const MusicOptions& rules = music.GetEngravingRules();
-    const double unitsPerMm = rules.GetPageW(part_) / static_cast<double>(rules.GetPageWmm(part_));
+    const double unitsPerMm = GetUnitsPerMm();
     Extent paper{static_cast<int>(std::lround(width * millimetresX * unitsPerMm)),
                  static_cast<int>(std::lround(height * millimetresY * unitsPerMm))};
     const float scale = GetScale(settings, paper);
@@ -121,6 +122,11 @@ void PrintJob::DrawBorder(MusicPainter& painter) const {
         {0, 0}, {size.width, 0}, {size.width, size.height}, {0, size.height}, {0, 0}};
     for (int i = 0; i < 4; ++i)
         painter.DrawStyledLine({}, pen, corners[i], corners[i + 1]);
+}
+
+float PrintJob::GetUnitsPerMm() const {
+    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
+    return static_cast<float>(rules.GetPageW(part_)) / rules.GetPageWmm(part_);
 }
 
 PrintJob::Extent PrintJob::GetPageExtent() const {

@@ -35,6 +35,7 @@ private:
     void DrawCropMarks(MusicPainter& painter) const;
     void DrawBorder(MusicPainter& painter) const;
     Extent GetPageExtent() const; // in page units
+    float GetUnitsPerMm() const;
     float GetScale(const PrintSettings& settings, Extent paper) const;
 
     Score& score_;
