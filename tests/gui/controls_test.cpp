@@ -1,5 +1,6 @@
 #include "gui/dialog_gallery.h"
 
+#include "graphics/gui_bitmap.h"
 #include "graphics/gui_font.h"
 #include "gui/application/gui_framework.h"
 #include "gui/controls/fader.h"
@@ -13,6 +14,7 @@
 #include "gui/controls/tri_state_bitmap_button.h"
 #include "gui/dialogs/gui_dialog.h"
 #include "platform/common_controls.h"
+#include "platform/gdi.h"
 #include "platform/gdi/object.h"
 #include "platform/keys.h"
 #include "platform/window.h"
@@ -156,6 +158,33 @@ TEST_F(Controls, LeaveNothingBehind) {
     EXPECT_EQ(round(), place);
     EXPECT_EQ(platform::GdiObject::LiveCount(), objects);
     EXPECT_EQ(GuiFont::LiveCount(), fonts);
+}
+
+// Nothing of the text before is left on a dialog with a texture.
+TEST_F(Controls, ANewTextStandsOnTheTextureAlone) {
+    constexpr int kLine = 80;
+    const GuiBitmap texture(ResId(6));
+    GuiDialog::SetBackgroundTexture(&texture);
+    const auto pixels = [&] {
+        MSG message;
+        while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE))
+            DispatchMessage(&message);
+        std::vector<COLORREF> colours;
+        const GuiWindow line(dialog_, kLine);
+        HDC dc = GetDC(line.GetHandle());
+        for (int y = 0; y < line.GetHeight(); ++y)
+            for (int x = 0; x < 60; ++x)
+                colours.push_back(GetPixel(dc, x, y));
+        ReleaseDC(line.GetHandle(), dc);
+        return colours;
+    };
+    dialog_.Show();
+    const std::vector<COLORREF> empty = pixels();
+    dialog_.SetControlText(kLine, u"Allegro molto");
+    EXPECT_NE(pixels(), empty);
+    dialog_.SetControlText(kLine, String());
+    EXPECT_EQ(pixels(), empty);
+    GuiDialog::SetBackgroundTexture(nullptr);
 }
 
 TEST(EditMask, TakesWhatCanBecomeANumberWithinTheLimits) {

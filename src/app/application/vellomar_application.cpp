@@ -11,6 +11,7 @@
 #include "core/disk_folder.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
+#include "core/floating_point.h"
 #include "core/log_time_stamp.h"
 #include "core/logging.h"
 #include "core/res_id.h"
@@ -82,6 +83,7 @@ VellomarApplication::BusyScope::~BusyScope() {
 }
 
 void VellomarApplication::Run() {
+    FloatingPointInit();
     if (!Installation::CheckRequiredFiles()) return;
     if (!Installation::LoadResourceLibrary()) {
         ShowMessage(u"There was an error loading Vellomar - please reinstall.");
