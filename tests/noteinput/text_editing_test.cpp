@@ -104,6 +104,7 @@ TEST_F(TextEditingTest, AClickSaysWhereATextStands) {
     Key('E' | KeyCode::kCtrl);
     const POINT below = PointAt(1, 768, -16);
     Click(below);
+    view->OnMouseDoubleClick(kLeftButton, KeyCode(), below.x, below.y); // by a hasty hand
     Drive({"text mf", "key escape"});
     EXPECT_EQ("768 mf", Texts(1));
     const auto [page, region] = view->FindRegionOf(*SelectedItem());

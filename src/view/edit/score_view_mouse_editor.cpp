@@ -229,6 +229,7 @@ void ScoreViewMouseEditor::PressRight(KeyCode keys) {
 }
 
 void ScoreViewMouseEditor::OnDoubleClick(int button, KeyCode keys, int x, int y) {
+    if (view_.GetTextEditor().IsEditing()) return; // the first click began it
     const Tool* const tool = owner_.GetTool();
     if (!tool || !tool->IsArrowTool()) {
         if (button == kLeftButton) EndGesture();

@@ -119,7 +119,7 @@ bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int ba
     if (!added) return false;
     music.GetSelectionList().SelectItem(stave, *target, *added, WordsPartOf(*added), edit);
     if (offsets == Offsets::OfStyle) SelectionEditor(music, edit).ResetPositions();
-    music.UpdatePartPositions(edit);
+    // The notes make room for it when it is finished: undo would not take that back now.
     music.NotifyChanges(edit);
     isNew_ = true;
     if (Begin(*added, stave, *target)) return true;
@@ -257,7 +257,6 @@ std::shared_ptr<Item> ScoreViewText::End() {
         const EditContext edit(view_.GetPart(), nullptr);
         view_.GetMusic().GetSelectionList().Clear(edit);
         removed = bar_->DetachItem(*text, edit);
-        view_.GetMusic().UpdatePartPositions(edit);
         view_.GetMusic().NotifyChanges(edit);
     }
     previous_ = nullptr;
