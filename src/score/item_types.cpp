@@ -4,6 +4,7 @@
 #include "score/chords/guitar_frame.h"
 #include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
+#include "score/lines/box_line.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/ritard_line.h"

@@ -7,6 +7,7 @@
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/system_drawer.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/box_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
@@ -132,6 +133,10 @@ void WriteSong(ScoreSketch& sketch) {
                                        140));
     add(2, std::make_shared<OctavaLine>(0, 1, 1024, lines.Find(StyleIds::LineStaffOctavaPlus8), 0,
                                         150, 0, 150));
+    add(1, std::make_shared<BoxLine>(512, 1, 1024, lines.Find(StyleIds::LineStaffBox), -20, 90, 0,
+                                     -90));
+    add(3, std::make_shared<BeamLine>(256, 1, 512, lines.Find(StyleIds::LineStaffPlain), 0, -120,
+                                      0, -90));
 }
 
 struct Scene {

@@ -24,8 +24,6 @@ public:
 };
 
 using OctavaLine = LineOfKind<TypeCode::OctavaLine>;
-using BoxLine = LineOfKind<TypeCode::Box>;
-using BeamLine = LineOfKind<TypeCode::BeamLine>;
 
 // Stays under its stave whatever happens to the notes.
 class PedalLine : public LineOfKind<TypeCode::PedalLine> {
