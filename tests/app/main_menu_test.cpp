@@ -19,7 +19,12 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     EXPECT_TRUE(Contains(start, "Edit/Undo\toff"));
     EXPECT_TRUE(Contains(start, "Notes/Transposing Score\ton\tchecked"));
 
+    const std::string typing = editor.Send("key n\nidle\nmenu\n");
+    EXPECT_TRUE(Contains(typing, "Notes/Input Notes\ton\tchecked"));
+
     const std::string part = editor.Send("choose 4831\nidle\nmenu\nwindows\n");
+    // Else the next letters would go on in the music that is out of sight.
+    EXPECT_TRUE(Contains(part, "Notes/Input Notes\ton\tunchecked"));
     EXPECT_TRUE(Contains(part, "Show Full Score (now Violin I)"));
     EXPECT_TRUE(Contains(part, "[String quartet - Violin I]"));
     const std::string next = editor.Send("choose 4831\nidle\nwindows\n");

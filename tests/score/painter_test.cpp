@@ -98,6 +98,9 @@ TEST(DrawnRegion, FindsTheBestUnderTheMouse) {
     line.right = line.bottom = 100;
     EXPECT_TRUE(line.IsHit(50, 52, 2));
     EXPECT_FALSE(line.IsHit(50, 54, 2));
+    line.bottom = line.top = 50; // a level stroke, in a rubber band
+    EXPECT_TRUE(line.Intersects({20, 60, 40, 40}));
+    EXPECT_FALSE(line.Intersects({20, 80, 40, 60}));
 
     DrawnRegionList list;
     for (uint8_t priority : {10, 20, 20}) {
