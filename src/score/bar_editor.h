@@ -48,6 +48,8 @@ public:
     // given, over rests. The caller sets up how it looks. Null, and no change, when there is
     // nothing to start from or no room.
     Tuplet* CreateTuplet(int position, uint8_t voice, int left, int right, int unit = 0);
+    // The same with one that is ready, over rests.
+    Tuplet* PlaceTuplet(std::shared_ptr<Tuplet> made);
     // Takes its notes with it. Without rests in its place a gap stays.
     void RemoveTuplet(Tuplet& tuplet, bool fillWithRests = true);
     // With everything in it. Rests take its place in voice 1. Tuplets within others stay, and those
@@ -100,6 +102,7 @@ private:
 
     int FindWrittenPosition(int position, uint8_t voice) const;
     Boundary FindBoundary(int position, uint8_t voice) const;
+    Tuplet* PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first);
     void MakeBoundary(int position, uint8_t voice, CutInto kind);
     void CutAt(int position, Item& sounding, const TupletList& tuplets, CutInto kind);
     int ClearVoiceSpan(int& index, uint8_t voice, int through, int limit);

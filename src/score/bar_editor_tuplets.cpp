@@ -17,13 +17,34 @@
 Tuplet* BarEditor::CreateTuplet(int position, uint8_t voice, int left, int right, int unit) {
     position = FindWrittenPosition(position, voice);
     const auto start = static_cast<int16_t>(position);
-    const TupletList around = bar_.BuildTupletList(start, voice);
     NoteRest* first = nullptr;
     if (unit == 0) {
         first = bar_.FindNoteRestItem(start, voice);
         if (!first || first->Position() != position) return nullptr;
         unit = first->GetDuration();
     }
+    const HouseStyle& styles = bar_.GetStave().GetMusic().GetHouseStyle();
+    return PlaceTuplet(
+        std::make_shared<Tuplet>(start, voice, left, right, unit,
+                                 styles.LineStyles().Find(StyleIds::LineStaffTuplet),
+                                 styles.TextStyles().Find(StyleIds::TextStaffTuplets)),
+        first);
+}
+
+Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made) {
+    made->StorePosition(
+        static_cast<int16_t>(FindWrittenPosition(made->Position(), made->Voices())));
+    return PlaceTuplet(std::move(made), nullptr);
+}
+
+Tuplet* BarEditor::PlaceTuplet(std::shared_ptr<Tuplet> made, NoteRest* first) {
+    const int16_t start = made->Position();
+    const int position = start;
+    const uint8_t voice = made->Voices();
+    const int left = made->GetLeft();
+    const int right = made->GetRight();
+    const int unit = made->GetUnit();
+    const TupletList around = bar_.BuildTupletList(start, voice);
     const int notatedStart = around.ToNotatedOffset(position);
     const int notatedEnd = notatedStart + unit * right;
     const int contextLength = bar_.GetContextNotatedLength(around);
@@ -31,12 +52,8 @@ Tuplet* BarEditor::CreateTuplet(int position, uint8_t voice, int left, int right
     const bool fillsOuter = !around.IsEmpty() && notatedStart == 0 && notatedEnd == contextLength;
     if (notatedEnd > contextLength || fillsOuter) return nullptr;
 
-    const HouseStyle& styles = bar_.GetStave().GetMusic().GetHouseStyle();
-    auto made = std::make_shared<Tuplet>(start, voice, left, right, unit,
-                                         styles.LineStyles().Find(StyleIds::LineStaffTuplet),
-                                         styles.TextStyles().Find(StyleIds::TextStaffTuplets));
     const int end = around.ToBarPosition(notatedEnd);
-    made->StoreLength(end - position);
+    if (made->GetLength() != end - position) made->StoreLength(end - position);
 
     std::shared_ptr<Item> kept;
     if (first)

@@ -1,3 +1,4 @@
+#include "score/clipboard/paster.h"
 #include "score/undo/edit_history.h"
 #include "support/random_edits.h"
 #include "support/score_text.h"
@@ -66,6 +67,41 @@ TEST(RandomEditsTest, AShortHistoryLosesNothingButItself) {
     }
     for (int bar = 1; bar <= music.GetNumBars(); ++bar)
         EXPECT_TRUE(VoicesAreSound(*music.GetStaveAt(0).GetBarAt(bar)));
+}
+
+TEST(RandomEditsTest, CopiedBarsEqualTheirSource) {
+    for (unsigned series = 1; series <= 20; ++series) {
+        Music music;
+        BuildEmptyScore(music, 2, 6);
+        RandomEdits edits(music, series);
+        for (int i = 0; i < 60; ++i)
+            edits.MakeOne();
+        Bar& first = *music.GetSystemStave().GetBarAt(1); // the copy begins with the same time
+        if (!first.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd))
+            first.AddItem(std::make_shared<TimeSignature>(4, 4));
+
+        const int bars = music.GetNumBars();
+        const ScopedEdit edit(music, u"Paste");
+        const SelectionRange all(Music::kSystemStaveNumber, 1, kBarStart, music.GetNumStaves() - 1,
+                                 bars, kBarEnd);
+        music.GetSelectionList().SelectRange(all, edit);
+        CopiedMusic copied;
+        ASSERT_TRUE(CopySelection(music, edit, copied));
+        music.GetSelectionList().Clear(edit);
+        Paster(music, edit).Paste(copied, {0, bars + 1, 0, false});
+        ASSERT_EQ(2 * bars, music.GetNumBars());
+        for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave) {
+            for (int bar = 1; bar <= bars; ++bar) {
+                const Bar& source = *music.GetStave(stave).GetBarAt(bar);
+                const Bar& copy = *music.GetStave(stave).GetBarAt(bars + bar);
+                if (source.Items().IsEmpty()) continue; // the copy has a rest
+                EXPECT_TRUE(DumpItems(source) == DumpItems(copy))
+                    << "series " << series << " bar " << bar << "\n"
+                    << BarText(source) << "\n"
+                    << BarText(copy);
+            }
+        }
+    }
 }
 
 } // namespace

@@ -5,6 +5,7 @@
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/note_rest.h"
@@ -14,6 +15,25 @@
 #include "score/system_stave.h"
 
 #include <algorithm>
+
+namespace {
+
+// Entries of one bar of a stave stand together.
+size_t FindEndOfBar(std::span<const PasteSelection> entries, size_t first) {
+    size_t end = first + 1;
+    while (end < entries.size() && entries[end].stave == entries[first].stave &&
+           entries[end].bar == entries[first].bar)
+        ++end;
+    return end;
+}
+
+bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
+    const SelectionRange& range = copied.range;
+    return copied.isPassage && (entry.bar > range.GetStartBar() || range.GetStartSr() <= 0) &&
+           (entry.bar < range.GetEndBar() || range.GetEndSr() >= entry.barLength);
+}
+
+} // namespace
 
 // The staves of a passage that is selected there come first, then those below in the part. -1: the
 // part ends before.
@@ -125,22 +145,62 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
     result.isPasted = true;
     result.start = start;
     result.lastStave = to.stave;
-    for (const PasteSelection& entry : copied.entries) {
+    const Entries all(copied.entries);
+    for (size_t first = 0, end = 0; first < all.size(); first = end) {
+        const PasteSelection& entry = all[first];
+        end = FindEndOfBar(all, first);
         const int stave =
             copied.IsSystemPassage() ? entry.stave : MapStave(copied, entry.stave, to);
         if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
         result.lastStave = std::max(result.lastStave, stave);
-        if (!PasteEntry(entry, stave, start + entry.GetStart() - origin, result))
-            result.isPasted = false;
+        const Entries bar = all.subspan(first, end - first);
+        if (IsWholeBar(copied, entry) && PasteWholeBar(bar, stave, start + entry.barStart - origin))
+            continue;
+        for (const PasteSelection& one : bar)
+            if (!PasteEntry(one, stave, start + one.GetStart() - origin, result))
+                result.isPasted = false;
     }
+    RestoreBeams();
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
+}
+
+// A bar that is copied whole onto one of the same time becomes the same in every detail.
+bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
+    const PasteSelection& first = entries.front();
+    const BarPlace place = music_.PositionToBar(start);
+    if (place.position != 0 || place.bar > music_.GetNumBars() ||
+        music_.GetBarLength(place.bar) != first.barLength)
+        return false;
+    if (staveNumber >= 0) {
+        const StaveType* const type =
+            music_.GetStaveAt(staveNumber).GetStaveTypeAt(place.bar, 0, PartSelection());
+        const bool isSameKind = first.isOnTab == (type && type->IsTab()) &&
+                                first.isOnPercussion == (type && type->GetPitchMap());
+        if (!isSameKind || !(music_.GetMeter(place.bar) == first.meter)) return false;
+    }
+    Bar& bar = *music_.GetStave(staveNumber).GetBarAt(place.bar);
+    for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+        if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
+    for (const PasteSelection& entry : entries)
+        bar.AddItemUndoable(entry.item->Clone(), edit_);
+    edit_.Changes().AddRespacedBar(place.bar);
+    return true;
+}
+
+// Each note that was entered changed the beams around it.
+void Paster::RestoreBeams() {
+    for (const BeamOfUser& one : beams_)
+        if (one.bar->Items().Contains(one.noteRest.get()))
+            static_cast<NoteRest&>(*one.noteRest).SetBeam(one.beam, one.bar->Context(edit_));
+    beams_.clear();
 }
 
 void Paster::PutBack(const CopiedMusic& copied) {
     Result result;
     for (const PasteSelection& entry : copied.entries)
         PasteEntry(entry, entry.stave, entry.GetStart(), result);
+    RestoreBeams();
 }
 
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
@@ -184,14 +244,10 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
 
 bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position) {
     const Tuplet& source = static_cast<const Tuplet&>(*entry.item);
+    auto copy = std::make_shared<Tuplet>(source);
+    copy->StorePosition(position);
     BarEditor editor(bar, music_.GetMeter(bar.GetIndex()), edit_);
-    Tuplet* const made = editor.CreateTuplet(position, source.Voices(), source.GetLeft(),
-                                             source.GetRight(), source.GetUnit());
-    if (!made) return false;
-    const BarEditContext context = bar.Context(edit_);
-    made->SetBracketMode(source.GetBracketMode(), context);
-    made->SetNumberFormat(source.GetNumberFormat(), context);
-    return true;
+    return editor.PlaceTuplet(std::move(copy)) != nullptr;
 }
 
 void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result) {
@@ -208,5 +264,6 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
     const bool isSameBar = created.size() == 1 && made.bar->GetLength() == entry.barLength &&
                            made.noteRest->Position() == source.Position() &&
                            music_.GetMeter(made.bar->GetIndex()) == entry.meter;
-    if (isSameBar) made.noteRest->SetBeam(source.Beam(), made.bar->Context(edit_));
+    if (isSameBar)
+        beams_.push_back({made.bar, made.bar->Items().Share(made.noteRest), source.Beam()});
 }

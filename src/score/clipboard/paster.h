@@ -2,6 +2,11 @@
 
 #include "score/clipboard/paste_selection.h"
 #include "score/edit_context.h"
+#include "score/note_rest.h"
+
+#include <memory>
+#include <span>
+#include <vector>
 
 class Bar;
 class Stave;
@@ -36,10 +41,20 @@ private:
     bool HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const;
     void ClearTarget(const CopiedMusic& copied, const Target& target, int32_t start);
     void InsertBars(const CopiedMusic& copied, int bar);
+    using Entries = std::span<const PasteSelection>;
+    bool PasteWholeBar(Entries entries, int stave, int32_t start);
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
+    void RestoreBeams();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
 
     Music& music_;
     EditContext edit_;
+
+    struct BeamOfUser {
+        Bar* bar;
+        std::shared_ptr<Item> noteRest;
+        BeamSetting beam;
+    };
+    std::vector<BeamOfUser> beams_;
 };
