@@ -161,5 +161,6 @@ void Score::ConvertToTemplate() {
         removeAll(*stave, TypeCode::HighLight);
     removeAll(music_->GetSystemStave(), TypeCode::RehearsalMark);
     options_.SimplifyLayoutOptions();
+    options_.SetOriginalProgramVersion(ProgramVersion::Number);
     isConverted_ = true;
 }

@@ -2,6 +2,7 @@
 
 #include "score/bar_editor.h"
 #include "score/bars/system_item_positions.h"
+#include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
 #include "score/item_create_spec.h"
@@ -9,6 +10,7 @@
 #include "score/note_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/time_signature.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -217,6 +219,28 @@ TEST_F(SelectionEditorTest, WithTheSystemStaveWholeBarsGo) {
     EXPECT_EQ("0 w C5", Text(1));
     music.GetHistory().Undo();
     EXPECT_EQ(before, DumpScore(music));
+}
+
+TEST_F(SelectionEditorTest, CopiedSignsReachAllThatTheyAreFor) {
+    const EditContext building;
+    ItemPlacer placer(music, building);
+    Item* const key = placer.Add(music.GetStaveAt(0), 2, std::make_shared<KeySignature>(2));
+    Item* const time = placer.Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    const auto copyTo = [&](Item& item, int bar) {
+        const ScopedEdit edit(music, u"Paste");
+        Selected().SelectItem(item.GetBar()->GetStave(), *item.GetBar(), item, 0, edit);
+        CopiedMusic copied;
+        EXPECT_TRUE(CopySelection(music, edit, copied));
+        Paster(music, edit).Paste(copied, {0, bar, 0, false});
+    };
+    copyTo(*key, 4);
+    for (int stave = Music::kSystemStaveNumber; stave < 2; ++stave)
+        EXPECT_TRUE(
+            music.GetStave(stave).GetBarAt(3)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+    placer.Add(music.GetSystemStave(), 3, std::make_shared<TimeSignature>(4, 4));
+    EXPECT_EQ(1024, music.GetBarLength(4));
+    copyTo(*time, 4);
+    EXPECT_EQ(768, music.GetBarLength(4));
 }
 
 } // namespace

@@ -48,7 +48,15 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     isOnPercussion = type && type->GetPitchMap();
 }
 
+bool PasteSelection::IsForNextBar() const {
+    const int type = item->TypeId();
+    return item->Position() == kBarEnd &&
+           (type == TypeCode::Clef || type == TypeCode::KeySignature ||
+            type == TypeCode::Transposition || type == TypeCode::StaveTypeChange);
+}
+
 int32_t PasteSelection::GetStart() const {
+    if (IsForNextBar()) return barStart + barLength;
     const int16_t position = item->Position();
     if (position == kBarStart) return barStart;
     return barStart + (position == kBarEnd ? barLength - 1 : position);

@@ -27,11 +27,14 @@ public:
     void Write(ScoreOutStream& stream) const;
     void Read(ScoreInStream& stream);
 
-    // In the source score. Positions at the edges of a bar count as its first or last one.
+    // In the source score. Positions at the edges of a bar count as its first or last one; signs
+    // for the next bar start with that.
     int32_t GetStart() const;
     // What stands in it goes with a tuplet; items without a duration end where they start.
     int32_t GetEnd() const;
     bool IsOfSystem() const { return stave == -1; }
+    // Clefs, keys and the like stand at the end of the bar before the one that they are for.
+    bool IsForNextBar() const;
 
     std::shared_ptr<Item> item;
     BitMask192 selected;

@@ -145,6 +145,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
     result.isPasted = true;
     result.start = start;
     result.lastStave = to.stave;
+    isPassage_ = copied.isPassage;
     const Entries all(copied.entries);
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];
@@ -208,37 +209,33 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     const int type = entry.item->TypeId();
     if (type == TypeCode::BarRest) return true; // what is there instead shows the same
     const int16_t edge = entry.item->Position();
-    const bool isAtEdge = edge == kBarStart || edge == kBarEnd;
     BarPlace place = music_.PositionToBar(start);
     const bool isStave = staveNumber >= 0;
+    // Signs for the next bar go before its music, wherever that comes to stand.
+    if (entry.IsForNextBar()) {
+        if (place.position == 0) place = {place.bar - 1, kBarEnd};
+    } else if (edge == kBarStart || edge == kBarEnd) {
+        place.position = edge;
+    }
     if (place.bar > music_.GetNumBars()) {
         const int last = music_.GetNumBars();
         if (!music_.AddBars(last + 1, place.bar - last, music_.GetBarLength(last), edit_))
             return true;
     }
-    // Signs for the next bar stay before its music, wherever that comes to stand.
-    const bool isBarline = type == TypeCode::SpecialBarline;
-    const bool wasBeforeBar = edge == kBarEnd && !isBarline;
-    if (wasBeforeBar && place.position + 1 < music_.GetBarLength(place.bar))
-        ++place.position;
-    else if (isAtEdge)
-        place.position = edge;
-    if (!isStave) {
-        std::shared_ptr<Item> copy = entry.item->Clone();
-        copy->StorePosition(place.position);
-        result.only = music_.GetSystemStave().GetBarAt(place.bar)->AddItemUndoable(copy, edit_);
-        return true;
-    }
-    Stave& stave = music_.GetStaveAt(staveNumber);
+    StaveBase& stave = music_.GetStave(staveNumber);
     Bar& bar = *stave.GetBarAt(place.bar);
-    if (type == TypeCode::Tuplet) return PasteTuplet(entry, bar, place.position);
-    if (type == TypeCode::NoteRest) {
-        PasteNotes(entry, stave, start, result);
+    if (isStave && type == TypeCode::Tuplet) return PasteTuplet(entry, bar, place.position);
+    if (isStave && type == TypeCode::NoteRest) {
+        PasteNotes(entry, static_cast<Stave&>(stave), start, result);
         return true;
     }
     std::shared_ptr<Item> copy = entry.item->Clone();
     copy->StorePosition(place.position);
-    result.only = bar.AddItemUndoable(copy, edit_);
+    // A passage brings the copies on all staves, and its bars; a single sign has to reach them.
+    const bool reachesOthers = type == TypeCode::KeySignature || type == TypeCode::TimeSignature;
+    result.only = reachesOthers && !isPassage_
+                      ? ItemPlacer(music_, edit_).Add(stave, place.bar, std::move(copy))
+                      : bar.AddItemUndoable(std::move(copy), edit_);
     return true;
 }
 

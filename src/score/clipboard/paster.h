@@ -51,6 +51,7 @@ private:
     Music& music_;
     EditContext edit_;
 
+    bool isPassage_ = true;
     struct BeamOfUser {
         Bar* bar;
         std::shared_ptr<Item> noteRest;
