@@ -143,13 +143,13 @@ bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
     return false;
 }
 
-// The name stays on the page, under the field.
 bool ScoreViewText::EditName(Instrument& instrument, int name) {
     const auto kind = static_cast<Instrument::NameKind>(name);
     if (!AttachEditor(instrument, name, instrument.GetNameText(kind, view_.GetPart())))
         return false;
     instrument_ = &instrument;
     name_ = name;
+    SetShown(false);
     return true;
 }
 
@@ -183,7 +183,12 @@ bool ScoreViewText::AttachEditor(const Editable& object, int part, const StyledS
 // The field stands in for the text. This is no edit of the score.
 void ScoreViewText::SetShown(bool shown) {
     const EditContext edit(view_.GetPart(), nullptr);
-    WordsOf(item_)->SetShown(shown, bar_->Context(edit));
+    if (instrument_) {
+        instrument_->SetNameShown(static_cast<Instrument::NameKind>(name_), shown, edit);
+        edit.Changes().RedrawAllStaves();
+    } else {
+        WordsOf(item_)->SetShown(shown, bar_->Context(edit));
+    }
     view_.GetMusic().NotifyChanges(edit);
 }
 
@@ -246,11 +251,11 @@ std::shared_ptr<Item> ScoreViewText::End() {
         editor_->Detach();
         if (hadFocus) view_.SetFocus();
     }
+    SetShown(true);
     if (std::exchange(instrument_, nullptr)) {
         view_.GetOwner().TextEditEnded(view_, *this);
         return nullptr;
     }
-    SetShown(true);
     Item* const text = std::exchange(item_, nullptr);
     std::shared_ptr<Item> removed;
     if (std::exchange(isNew_, false)) {
