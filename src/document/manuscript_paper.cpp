@@ -11,6 +11,7 @@
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/default_instrument_list.h"
@@ -32,6 +33,8 @@ constexpr int kStavesAtFullSize = 6;
 constexpr float kSmallStaveMm = 5;
 constexpr float kTinyStaveMm = 3.7F;
 constexpr int kStavesAtSmallSize = 14;
+// Songs with an accompaniment: four systems fit on the page in spite of the words.
+constexpr float kSongStaveMm = 6;
 // Room for pedal marks below a system and for high notes above the next, in 1/32 spaces.
 constexpr int16_t kSystemGap = 200;
 // Dynamics between the stems of both hands.
@@ -39,6 +42,9 @@ constexpr int16_t kGapBetweenHands = 368;
 // Two verses below a stave, and chord symbols under an ending above it.
 constexpr int16_t kGapBelowWords = 432;
 constexpr int16_t kEndingOverChords = 284;
+// The same verses for four voices on two staves: between the stems of altos and tenors.
+constexpr int16_t kGapAroundWords = 616;
+constexpr int16_t kWordsBelowStems = 56; // further down than under a stave of one voice
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 
@@ -80,16 +86,35 @@ void MakeRoomBetweenHands(const Music& music, const EditContext& edit) {
             SetGapBelow(*staves[i], kGapBetweenHands, edit);
 }
 
+void LowerWords(const HouseStyle& house) {
+    for (const auto& style : house.TextStyles()) {
+        if (!style->HasFlag(TextStyle::LyricVerse)) continue;
+        EditableTypeOptions place = style->GetDefaultPosition();
+        place.DefaultDy = place.DefaultDyInParts =
+            static_cast<int16_t>(place.DefaultDy + kWordsBelowStems);
+        style->SetDefaultPosition(place);
+    }
+}
+
 // Room for verses and chord symbols, where somebody sings.
 void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
     Music& music = score.GetMusic();
     bool hasWords = false;
-    for (const auto& stave : music.Staves()) {
-        if (!isLeadSheet && !IsOfFamily(*stave, u"SingerBracket")) continue;
+    const auto& staves = music.Staves();
+    for (size_t i = 0; i < staves.size(); ++i) {
+        if (!isLeadSheet && !IsOfFamily(*staves[i], u"SingerBracket")) continue;
         hasWords = true;
-        SetGapBelow(*stave, kGapBelowWords, edit);
+        const bool isClosedScore =
+            i + 1 < staves.size() && staves[i]->GetInstrument() == staves[i + 1]->GetInstrument();
+        SetGapBelow(*staves[i], isClosedScore ? kGapAroundWords : kGapBelowWords, edit);
+        if (!isClosedScore) continue;
+        LowerWords(music.GetHouseStyle());
+        ++i; // its words stand above it
     }
     if (!hasWords) return;
+    MusicOptions& rules = music.GetEngravingRules();
+    if (music.GetNumStaves() > 2 && rules.GetStaveHeightmm(kFullScore) > kSongStaveMm)
+        rules.SetStaveHeightmm(kSongStaveMm, edit);
     for (const auto& line : music.GetHouseStyle().LineStyles())
         if (line->Category == LineCategory::RepeatTimeLine)
             line->TypeOptions = {0, kEndingOverChords, 0, kEndingOverChords, 0};
