@@ -1,5 +1,6 @@
 // What commands do to the scores that come with the editor.
 #include "core/disk_file.h"
+#include "document/file_clipboard.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "score/clipboard/paster.h"
@@ -59,8 +60,10 @@ protected:
         const SelectionRange range(firstStave, firstBar, kBarStart, music.GetNumStaves() - 1,
                                    lastBar, kBarEnd);
         music.GetSelectionList().SelectRange(range, edit);
-        CopiedMusic copied;
-        ASSERT_TRUE(CopySelection(music, edit, copied));
+        CopiedMusic selected;
+        ASSERT_TRUE(CopySelection(music, edit, selected));
+        FileClipboard::Get().Store(selected, music);
+        const CopiedMusic copied = FileClipboard::Get().Load(music, edit);
         music.GetSelectionList().Clear(edit);
         const Paster::Target end{0, music.GetNumBars() + 1, 0, false};
         EXPECT_TRUE(Paster(music, edit).Paste(copied, end).isPasted);
