@@ -228,6 +228,24 @@ void ChordEditor::Respell() {
     if (!moved.empty()) StoreMoved(staying, std::move(moved));
 }
 
+// At the same fret of another string, with none that is in use on the way.
+static bool MoveToFreeString(Note& note, int strings, const NoteList& chord, const StaveType& tab) {
+    const StaveType::Tuning& tuning = *tab.GetTuning();
+    const int from = note.StringNum();
+    const int to = LimitToTab(from + strings, tab);
+    const int last = static_cast<int>(tuning.size()) - 1;
+    if (from < 0 || from == to || std::max(from, to) > last) return false;
+    const bool isTaken = std::any_of(chord.begin(), chord.end(), [&](const Note& other) {
+        const int string = other.StringNum();
+        return from < to ? string > from && string <= to : string < from && string >= to;
+    });
+    if (isTaken) return false;
+    const int pitch = note.Chrom2() + tuning[to] - tuning[from];
+    note.SetPitch(Note::FromPitch(pitch).Diat(), pitch);
+    note.SetStringNum(to);
+    return true;
+}
+
 bool ChordEditor::AddNoteAtInterval(int steps) {
     int reference = -1;
     for (int i = 0; i < chord_.NoteCount(); ++i)
@@ -240,6 +258,12 @@ bool ChordEditor::AddNoteAtInterval(int steps) {
     const bool isSlide = note.IsTiedWithSlide();
     note.SetTied(false);
     note.SetTied(isTied, isSlide);
+    if (state_.HasStaveTypeKind2()) {
+        const bool isMoved = MoveToFreeString(note, steps, chord_.Notes(), *state_.GetStaveType());
+        selected_ = BitMask192(NoteRestPart::Notes +
+                               (isMoved ? chord_.AddNote(note, context_) : reference));
+        return isMoved;
+    }
     const int oldStep = note.Diat();
     const int step = oldStep + steps;
     if (step < 0 || step > kHighestStep) return false;

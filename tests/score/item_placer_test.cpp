@@ -1,5 +1,6 @@
 #include "score/edits/item_placer.h"
 
+#include "score/chord_editor.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument.h"
@@ -12,6 +13,7 @@
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
+#include "score/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -147,6 +149,18 @@ TEST_F(ItemPlacerTest, TablatureFindsStringsForAllThatFollows) {
     const std::string strings = getStrings(2);
     EXPECT_EQ(std::string::npos, strings.find("-1")) << strings;
     EXPECT_EQ(strings, getStrings(6));
+
+    // A note added there stands on the next string, at the same fret.
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(4);
+    const auto chord = MakeChord(0, {37});
+    chord->BuildNotes()[0].SetStringNum(2);
+    bar.AddItem(chord);
+    const StaveState state = music.GetStaveAt(0).GetPartStateBefore(PartSelection(), 4, *chord);
+    ChordEditor editor(*chord, BitMask192(0), state, bar.Context(EditContext()));
+    EXPECT_TRUE(editor.AddNoteAtInterval(1));
+    const Note& added = chord->Notes()[1];
+    EXPECT_EQ(3, added.StringNum());
+    EXPECT_EQ(chord->Notes()[0].Chrom2() + 8, added.Chrom2());
 
     // Back and on tablature in the middle of a bar.
     Remove(*change);
