@@ -49,12 +49,15 @@ int DrawTabTuning(int x, const StaveState& state, const EngravingStyles& styles,
                   MusicPainter& painter) {
     constexpr int margin = 4;
     const int width = GetTabTuningWidth(state, styles);
-    VisitStrings(state, styles, [&](const StyledString& name, const TextExtents& extents, int y) {
-        const int half = (extents.height + extents.depth) / 2 + margin / 2;
-        const int left = x + (width - extents.width) / 2;
-        painter.FillRect({left - margin, y + half, left + extents.width + margin, y - half},
+    // The lines are wiped out first, or the ground of one name would cover its neighbours.
+    VisitStrings(state, styles, [&](const StyledString&, const TextExtents&, int y) {
+        const int half = state.GetStaveLineSeparation() / 2;
+        painter.FillRect({x - margin, y + half, x + width + margin, y - half},
                          painter.GetBackground());
-        name.Draw({.flags = 0}, painter, {left, y - (extents.height - extents.depth) / 2});
+    });
+    VisitStrings(state, styles, [&](const StyledString& name, const TextExtents& extents, int y) {
+        name.Draw({.flags = 0}, painter,
+                  {x + (width - extents.width) / 2, y - (extents.height - extents.depth) / 2});
     });
     return width;
 }

@@ -61,7 +61,7 @@ const TextRow kStyles[] = {
     // Down from the top margin.
     {&TextSystemPageAlignedTitle, u"Title", 155, kPage | kBold, Snap::PageTop, 60, Align::Centre},
     {&TextSystemPageAlignedTitleOntitlepage, u"Title (on title page)", 232, kPage | kBold, Snap::PageTop, 1500, Align::Centre},
-    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 226, Align::Centre},
+    {&TextSystemPageAlignedSubtitle, u"Subtitle", 90, kPage, Snap::PageTop, 215, Align::Centre},
     {&TextSystemPageAlignedDedication, u"Dedication", 71, kPage | kItalic, Snap::PageTop, -16, Align::Centre},
     {&TextSystemPageAlignedComposer, u"Composer", 71, kPage, Snap::PageTop, 190, Align::Right},
     {&TextSystemPageAlignedComposerOntitlepage, u"Composer (on title page)", 116, kPage, Snap::PageTop, 2000, Align::Centre},
@@ -79,7 +79,7 @@ const TextRow kStyles[] = {
     {&TextSystemPageAlignedFooterWorksheetLeft, u"Worksheet footer (left)", 65, kPage, Snap::PageBottom, -128, Align::Left},
     {&TextSystemPageAlignedFooterWorksheetRight, u"Worksheet footer (right)", 65, kPage, Snap::PageBottom, -128, Align::Right},
 
-    {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 240},
+    {&TextSystemTempo, u"Tempo", 77, kSystem | kBold | kPlays, Snap::AboveStave, 230},
     {&TextSystemMetronome, u"Metronome mark", 72, kSystem | kPlays, Snap::AboveStave, 304},
     {&TextSystemRehearsalmarks, u"Rehearsal mark", 90, kSystem | kBold | TextStyle::Box, Snap::AboveStave, 224, Align::Centre},
     {&TextSystemBarnumber, u"Bar numbers", 55, kSystem | kItalic, Snap::AboveStave, 148},
