@@ -49,8 +49,8 @@ public:
     bool isAddOn = false;
     SoundLibrary library = SoundLibrary::None;
     int sensitivity = 5;
-    int reverbReductionPercent = 0; // by the sampler
-    std::vector<String> bankMap;    // of the sampler: the names of its banks by number
+    int reverbReductionPercent = 40; // of a score's reverb, that the sampler gets
+    std::vector<String> bankMap;     // of the sampler: the names of its banks by number
 
     using Patches = std::vector<std::unique_ptr<MIDINamedPatch>>;
     const Patches& GetPatches() const { return patches_; }

@@ -74,7 +74,8 @@ def sound_set(name, instruments, is_player):
         node("MIDIDevice", name),
         node("Header", "", [
             node("DefaultDevice", str(not is_player)), node("ProgramsCountFrom0", "False"), node("Sensitivity", 5),
-            node("KontaktSet", str(is_player)), node("AddOn", "False"), node("VellomarSoundsType", "None")]),
+            node("KontaktSet", str(is_player)), node("AddOn", "False"), node("VellomarSoundsType", "None")]
+             + ([node("KontaktReverbReductionPercent", 100)] if is_player else [])),
         node("Controllers", "", [node(label, value) for label, value in CONTROLLERS.items()]),
         node("Programs", "", sounds + [kit]),
         node("Groups", "", [entry(family, indexes) for family, indexes in groups]),

@@ -4,18 +4,34 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/audio_export_command.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "midi/system/win_midi_sys.h"
 
 void VellomarMainWindow::StartPlayback() {
     VellomarApplication::StartupLog(u"Starting MIDI");
     CreateMIDISystem();
+    samplePlayer_ = std::make_unique<KontaktManager>(GetHandle());
     LoadEquipment();
     play_ = std::make_unique<VellomarMainWindowPlay>(*this);
     const TreeNode* const preferences =
         VellomarApplication::Get().GetSettings().FindUser(u"Preferences");
     play_->Load(preferences ? *preferences : TreeNode());
+}
+
+// The editor plays on without it.
+void VellomarMainWindow::CheckSamplePlayer() {
+    switch (samplePlayer_->GetStatus()) {
+    case KontaktManager::Status::LoadFailed:
+        return notAgainMessages_.ShowNotAgainMessage(ResId(12352_text).GetString());
+    case KontaktManager::Status::WrongVersion:
+        return notAgainMessages_.ShowNotAgainMessage(ResId(12351_text).GetString());
+    default:
+        return;
+    }
 }
 
 TransportHost& VellomarMainWindow::GetTransport() {

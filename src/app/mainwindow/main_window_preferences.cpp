@@ -14,6 +14,7 @@
 #include "gui/cursor.h"
 #include "gui/frame/window_placement.h"
 #include "gui/screen.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "midi/system/system_equipment.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
@@ -81,6 +82,7 @@ void VellomarMainWindow::LoadEquipment() {
     SystemEquipment machine;
     GetSoundFontSetting().Read(&section);
     GetRenderingProperties().Read(&section);
+    samplePlayer_->Load(section.FindChild(u"Kontakt")); // it is one of the outputs
     GetEquipment().Read(&section, machine);
 }
 
@@ -89,6 +91,7 @@ void VellomarMainWindow::SaveEquipment() {
     GetEquipment().Write(section);
     GetSoundFontSetting().Write(section);
     GetRenderingProperties().Write(section);
+    samplePlayer_->Store(*section.AddChild(u"Kontakt"));
     Settings().PutUser(section);
 }
 

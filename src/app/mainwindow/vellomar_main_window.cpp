@@ -22,6 +22,7 @@
 #include "gui/frame/status_bar.h"
 #include "gui/message_box.h"
 #include "gui/window_procedure.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
@@ -83,6 +84,7 @@ void VellomarMainWindow::Start() {
 
 void VellomarMainWindow::AfterStartupChecks() {
     CheckMusicFonts(notAgainMessages_);
+    CheckSamplePlayer();
     autoSaver_.RecoverScores();
 }
 

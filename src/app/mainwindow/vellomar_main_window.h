@@ -21,6 +21,7 @@
 
 #include <memory>
 
+class KontaktManager;
 class MainMenu;
 class MainToolbar;
 class StatusHelp;
@@ -143,6 +144,7 @@ public:
     // --- Playback (main_window_playback.cpp) ---
 
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
+    KontaktManager& GetSamplePlayer() const { return *samplePlayer_; }
     void ExportAudio();
     bool IsPlaybackActive() const override;
     const ScoreView* GetPlayedView() const override;
@@ -230,6 +232,7 @@ private:
     bool ToggleOption(int command); // false: it is another command
     void ShowOptions();
     void StartPlayback();
+    void CheckSamplePlayer();
     void LoadPreferences();
     void SavePreferences();
     void LoadEquipment();
@@ -255,6 +258,7 @@ private:
     std::unique_ptr<MainMenu> menu_;
     std::unique_ptr<ToolWindowList> toolWindows_;
     std::unique_ptr<MainToolbar> toolbar_;
+    std::unique_ptr<KontaktManager> samplePlayer_;
     std::unique_ptr<VellomarMainWindowPlay> play_;
     std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none
     std::unique_ptr<StatusHelp> statusHelp_; // with the status bar

@@ -8,6 +8,7 @@
 #include "core/tree_node.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "midi/streamer/midi_device_streamer.h"
 #include "playback/playback_preferences.h"
 #include "score/changed_bars.h"
@@ -48,6 +49,7 @@ const WindStage& GetWindStage(int milliseconds) {
 VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
     : window_(window), streamer_(std::make_unique<MIDIDeviceStreamer>(player_)) {
     player_.SetOutput(*streamer_);
+    player_.AddCallback(window_.GetSamplePlayer());
     player_.AddCallback(*this);
 }
 
@@ -165,8 +167,21 @@ void VellomarMainWindowPlay::TakeView(ScoreView* view) {
             score_->GetScore().AddListener(*this);
             player_.AttachScore(&score_->GetMusic());
         }
+        SwitchSamplePlayer();
     }
     view_ = view;
+}
+
+void VellomarMainWindowPlay::SwitchSamplePlayer() {
+    KontaktManager& sampler = window_.GetSamplePlayer();
+    sampler.ScoreSwitched();
+    const bool isUsed = score_ && KontaktManager::IsUsedBy(score_->GetMusic());
+    if (isUsed && sampler.GetOptions().loadsSoundsWithScore) LoadSamples({});
+}
+
+void VellomarMainWindowPlay::LoadSamples(const std::vector<int>& staves) {
+    const PerformanceOrder& order = score_->GetScoreDataCache()->GetOrder();
+    window_.GetSamplePlayer().PrepareSounds(score_->GetMusic(), order, player_.GetTraces(), staves);
 }
 
 void VellomarMainWindowPlay::ActiveViewChanged(ScoreView* view) {
@@ -189,9 +204,9 @@ void VellomarMainWindowPlay::ScoreClosing(const OpenScore& score) {
 void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     if (changes.ChangeFlag1() || changes.ChangeFlag2())
-        player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
-    else
-        player_.UpdateStaveOutputs();
+        return player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
+    player_.UpdateStaveOutputs();
+    window_.GetSamplePlayer().ApplyStaveMix(score_->GetMusic());
 }
 
 // --- Transport ----------------------------------------------------------------------------------
@@ -253,6 +268,7 @@ void VellomarMainWindowPlay::StartPlaying() {
 
     SetTransportState({true, state_.wind, options.GetPlaybackTempoPercent()});
     player_.SetClick(GetPlaybackPreferences().clickInPlayback);
+    LoadSamples(range.staves);
     BeginFollowing();
     bool hasStarted = false;
     try {

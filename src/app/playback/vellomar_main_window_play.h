@@ -91,6 +91,8 @@ private:
     void Step(int64_t time);
     void SetTransportState(const TransportState& state);
     void TakeView(ScoreView* view);
+    void SwitchSamplePlayer();
+    void LoadSamples(const std::vector<int>& staves); // all of them without a list
     void StartPlaying();
     std::vector<int> GetPlayedStaves() const;
     bool FindSelectionStart(PlayPosition& place) const;

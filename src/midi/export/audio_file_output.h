@@ -1,6 +1,6 @@
 #pragma once
 
-#include "midi/export/wave_file.h"
+#include "core/wave_file.h"
 #include "platform/synth/synthesiser.h"
 #include "playback/player/play_output.h"
 #include "playback/player/play_output_listener.h"

@@ -8,7 +8,8 @@
 const std::vector<MIDISys::OutputEntry>& MIDISys::GetOutputs() {
     if (isListed_) return outputs_;
     outputs_.clear();
-    if (makeSamplePlayer_) outputs_.push_back({OutputKind::SamplePlayer, u"Kontakt Player"});
+    if (makeSamplePlayer_)
+        outputs_.push_back({OutputKind::SamplePlayer, u"Kontakt Player", 0, samplePlayerSounds_});
     int index = 0;
     for (const String& name : ListPorts())
         outputs_.push_back({OutputKind::Port, name, index++});
@@ -22,8 +23,9 @@ int MIDISys::CountOutputs() {
     return outputs.front().kind == OutputKind::None ? 0 : static_cast<int>(outputs.size());
 }
 
-void MIDISys::SetSamplePlayer(DeviceMaker maker) {
+void MIDISys::SetSamplePlayer(DeviceMaker maker, const String& soundSet) {
     makeSamplePlayer_ = std::move(maker);
+    samplePlayerSounds_ = soundSet;
     RefreshOutputs();
 }
 

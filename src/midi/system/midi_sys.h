@@ -25,8 +25,9 @@ public:
     enum class OutputKind { Port = 0, SamplePlayer = 1, None = 5 };
     struct OutputEntry {
         OutputKind kind = OutputKind::None;
-        String name;
-        int index = 0; // of the system's ports
+        String name;       // in settings and scores
+        int index = 0;     // of the system's ports
+        String soundSet{}; // the name of its own set of sounds, if it says so
     };
 
     virtual ~MIDISys() = default;
@@ -44,7 +45,7 @@ public:
 
     // The sample player goes first while there is one; null takes it away.
     using DeviceMaker = std::function<std::unique_ptr<MIDIOutputDevice>()>;
-    void SetSamplePlayer(DeviceMaker maker);
+    void SetSamplePlayer(DeviceMaker maker, const String& soundSet = String());
     // How late the user has found an output to sound, in ms.
     using LatencyFinder = std::function<int(int port)>;
     void SetLatencyFinder(LatencyFinder finder) { findLatency_ = std::move(finder); }
@@ -73,5 +74,6 @@ private:
     std::vector<OutputEntry> outputs_;
     bool isListed_ = false;
     DeviceMaker makeSamplePlayer_;
+    String samplePlayerSounds_;
     LatencyFinder findLatency_;
 };

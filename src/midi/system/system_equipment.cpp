@@ -1,6 +1,7 @@
 #include "midi/system/system_equipment.h"
 
 #include "midi/system/midi_sys.h"
+#include "platform/synth/heard_synthesiser.h"
 #include "sounds/midi_device_type.h"
 
 std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
@@ -15,7 +16,10 @@ std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
         MIDIEquipment output;
         output.portId = port++;
         output.model = entry.name;
-        output.type = GetMIDIDeviceTypes().Find(entry.name);
+        output.type = GetMIDIDeviceTypes().Find(isSampler ? entry.soundSet : entry.name);
+        // The first port is the program's own synthesiser, which the sampler sounds through too.
+        if (!isSampler && entry.index == 0)
+            output.latency = platform::HeardSynthesiser::Get().GetLatency();
         output.kind = isSampler ? MIDIEquipment::Kind::Sampler : MIDIEquipment::Kind::Port;
         outputs.push_back(std::move(output));
     }

@@ -23,15 +23,6 @@ bool IsOutputDisabled() {
     return isDisabled;
 }
 
-// The program's own, which is one of the outputs.
-void SetUpSynthesiser() {
-    const RenderingProperties& properties = GetRenderingProperties();
-    const TextRef font = GetSoundFontSetting().path;
-    platform::HeardSynthesiser::Get().SetSettings({std::u16string(font.units, font.length),
-                                                   properties.sampleRate, properties.reverb,
-                                                   !properties.disableSmoothing});
-}
-
 } // namespace
 
 std::vector<String> WinMIDISys::ListInputs() {
@@ -81,4 +72,12 @@ void CreateMIDISystem() {
         return equipment ? equipment->latency : 0;
     });
     MIDISys::Set(std::move(system));
+}
+
+void SetUpSynthesiser() {
+    const RenderingProperties& properties = GetRenderingProperties();
+    const TextRef font = GetSoundFontSetting().path;
+    platform::HeardSynthesiser::Get().SetSettings({std::u16string(font.units, font.length),
+                                                   properties.sampleRate, properties.reverb,
+                                                   !properties.disableSmoothing});
 }

@@ -15,3 +15,7 @@ protected:
 };
 
 void CreateMIDISystem();
+
+// Gives the user's settings to the program's own synthesiser, before outputs that it plays are
+// opened.
+void SetUpSynthesiser();

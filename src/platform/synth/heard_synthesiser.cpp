@@ -52,6 +52,29 @@ void HeardSynthesiser::Send(uint32_t message, int firstChannel) {
     });
 }
 
+void HeardSynthesiser::SelectSound(int channel, int bank, int program) {
+    Do([=](Synthesiser& synthesiser) { synthesiser.SelectSound(channel, bank, program); });
+}
+
+int HeardSynthesiser::GetSampleRate() {
+    const std::lock_guard lock(mutex_);
+    return settings_.sampleRate;
+}
+
+// One buffer is filled while another one plays.
+int HeardSynthesiser::GetLatency() {
+    return 2 * kBufferFrames * 1000 / std::max(GetSampleRate(), 1);
+}
+
+void HeardSynthesiser::SetListener(Listener listener) {
+    const bool isNew = listener != nullptr;
+    {
+        const std::lock_guard lock(listenerMutex_);
+        listener_ = std::move(listener);
+    }
+    if (isNew) Do([](Synthesiser&) {}); // it may stand still
+}
+
 void HeardSynthesiser::Run() {
     for (;;) {
         WaitForEvents();
@@ -141,6 +164,13 @@ void HeardSynthesiser::Render(int16_t* frames, int count) {
         event.work(*synthesiser_);
     }
     renderUntil(count);
+    {
+        const std::lock_guard lock(listenerMutex_);
+        if (listener_) {
+            listener_(frames, count);
+            silentFrames_ = 0;
+        }
+    }
     StopWhenSilent(count);
 }
 

@@ -26,6 +26,14 @@ public:
     using Work = std::function<void(Synthesiser&)>;
     void Do(Work work);
     void Send(uint32_t message, int firstChannel = 0);
+    void SelectSound(int channel, int bank, int program);
+
+    int GetSampleRate();
+    int GetLatency(); // ms from a message to its sound
+
+    // Gets all that is heard, silence too, on the thread that renders it. Null ends that.
+    using Listener = std::function<void(const int16_t* frames, int count)>;
+    void SetListener(Listener listener);
 
 private:
     using Clock = std::chrono::steady_clock;
@@ -50,6 +58,9 @@ private:
     SynthesiserSettings settings_;
     bool hasThread_ = false;
     bool isPlaying_ = false;
+
+    std::mutex listenerMutex_;
+    Listener listener_;
 
     std::unique_ptr<Synthesiser> synthesiser_; // one thread at a time has it
     SynthesiserSettings loadedSettings_;

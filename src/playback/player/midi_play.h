@@ -34,6 +34,10 @@ public:
     // The score has to stay until it is detached or another one is attached; both stop the player.
     void AttachScore(const Music* music);
     const Music* GetScore() const { return music_; }
+    const TracedBars& GetTraces() { // of the attached score
+        traces_->Update();
+        return *traces_;
+    }
     // After edits of what is played, from this bar on. Ends playing, since the music at hand may
     // have gone; changes in the mixer don't count.
     void ScoreChangedFrom(int bar);

@@ -1,4 +1,4 @@
-#include "midi/export/wave_file.h"
+#include "core/wave_file.h"
 
 #include "core/exceptions.h"
 #include "core/res_id.h"

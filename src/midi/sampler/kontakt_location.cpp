@@ -1,0 +1,37 @@
+#include "midi/sampler/kontakt_location.h"
+
+#include "core/disk_folder.h"
+#include "core/registry.h"
+#include "core/tree_node.h"
+
+namespace {
+
+constexpr const WChar* kFile = u"VlmLib.dll";
+constexpr const WChar* kInstallerKey = u"Software\\Native Instruments\\VlmLib";
+
+} // namespace
+
+void KontaktLocation::Read(const TreeNode* node) {
+    file_ = TreeNode::GetString(node, u"KontaktLib", String());
+    folder_ = TreeNode::GetString(node, u"KontaktLibPath", String());
+}
+
+void KontaktLocation::Write(TreeNode& node) const {
+    if (file_.IsNotEmpty()) node.AddChild(u"KontaktLib", file_);
+    if (folder_.IsNotEmpty()) node.AddChild(u"KontaktLibPath", folder_);
+}
+
+DiskFile KontaktLocation::Find() const {
+    if (file_.IsNotEmpty() && folder_.IsNotEmpty()) {
+        const DiskFile stored(DiskFolder(folder_), file_);
+        if (stored.Exists()) return stored;
+    }
+    for (const RegistryRoot root : {RegistryRoot::CurrentUser, RegistryRoot::LocalMachine}) {
+        String folder;
+        if (!ReadRegistryString(root, kInstallerKey, u"InstallDir", folder) || folder.IsEmpty())
+            continue;
+        const DiskFile installed(DiskFolder(folder), kFile);
+        if (installed.Exists()) return installed;
+    }
+    return {DiskFolder::GetProgramFolder(), kFile};
+}

@@ -1,0 +1,278 @@
+#include "midi/sampler/kontakt_manager.h"
+
+#include "core/tree_node.h"
+#include "midi/sampler/kontakt_midi_out_device.h"
+#include "midi/sampler/kontakt_sound_allocation.h"
+#include "midi/system/midi_sys.h"
+#include "midi/system/win_midi_sys.h"
+#include "sampler/slot_values.h"
+#include "sounds/midi_device_type.h"
+#include "sounds/midi_equipment.h"
+
+#include <algorithm>
+
+namespace {
+
+MIDIEquipment* FindSampler() {
+    const auto& outputs = GetEquipment().GetOutputs();
+    const auto found = std::find_if(outputs.begin(), outputs.end(), [](const auto& output) {
+        return output->kind == MIDIEquipment::Kind::Sampler;
+    });
+    return found == outputs.end() ? nullptr : found->get();
+}
+
+// The number that sets of sounds name their banks by; no bank is the first.
+size_t GetBankNumber(const MIDIPatch& sound) {
+    const auto given = [](uint8_t bank) { return bank == MIDIPatch::kNoBank ? 0 : bank; };
+    return static_cast<size_t>(given(sound.bankHigh) << 8 | given(sound.bankLow));
+}
+
+// Scores number the parameters that users change in their own way. The reverb is the mixer's.
+int GetSlotParameter(size_t customParameter) {
+    constexpr int kParameters[] = {13, 14, 15, kSlotReverb, 17, 18, 19, 20, 21, 22, 8, 10};
+    return customParameter < std::size(kParameters) ? kParameters[customParameter] : kSlotReverb;
+}
+
+} // namespace
+
+KontaktManager::~KontaktManager() {
+    if (library_ && MIDISys::Get()) MIDISys::Get()->SetSamplePlayer({});
+}
+
+// --- The player -------------------------------------------------------------------------------
+
+void KontaktManager::Load(const TreeNode* node) {
+    options_.Read(node);
+    location_.Read(node);
+    const DiskFile file = location_.Find();
+    status_ = Status::FileNotFound;
+    if (!file.Exists()) return;
+    auto library = std::make_unique<KontaktLibrary>(file);
+    status_ = Status::LoadFailed;
+    if (!library->IsLoaded()) return;
+    status_ = Status::WrongVersion;
+    if (library->GetMajorVersion() != KontaktLibrary::kSupportedVersion) return;
+    status_ = Status::Loaded;
+
+    library->ResolveEntryPoints();
+    library_ = std::move(library);
+    const auto open = [this]() -> std::unique_ptr<MIDIOutputDevice> {
+        SetUpSynthesiser();
+        if (!EnsureStarted()) return nullptr;
+        return std::make_unique<KontaktMIDIOutDevice>(*this);
+    };
+    MIDISys::Get()->SetSamplePlayer(open, library_->GetLibraryName());
+}
+
+void KontaktManager::Store(TreeNode& node) const {
+    options_.Write(node);
+    location_.Write(node);
+}
+
+void KontaktManager::SetOptions(const KontaktOptions& options) {
+    options_ = options;
+    const std::lock_guard lock(mutex_);
+    if (!slots_) return;
+    if (slots_->GetSlotCount() != GetUsableSlots()) assignments_.clear();
+    slots_->SetSlotCount(GetUsableSlots());
+}
+
+int KontaktManager::GetUsableSlots() const {
+    const int count = std::max(library_->GetSlotCount(), 0);
+    return options_.maxSlots < 0 ? count : std::min(count, options_.maxSlots);
+}
+
+bool KontaktManager::EnsureStarted() {
+    if (slots_) return true;
+    if (!library_ || !library_->OpenInstance(window_)) return false;
+    library_->SetNotifyProc(&OnNotification, this);
+    UpdateLatency();
+    const std::lock_guard lock(mutex_);
+    slots_.emplace(static_cast<SlotLoader&>(*this), GetUsableSlots());
+    isPedalDown_.assign(library_->GetSlotCount(), false);
+    return true;
+}
+
+void KontaktManager::OnNotification(void* manager, int32_t notice, int32_t, int32_t, int32_t) {
+    auto& self = *static_cast<KontaktManager*>(manager);
+    if (notice == static_cast<int32_t>(KontaktNotice::LatencyChanged)) self.UpdateLatency();
+    if (notice == static_cast<int32_t>(KontaktNotice::SlotsReset)) self.ResetSlots();
+}
+
+void KontaktManager::UpdateLatency() const {
+    if (MIDIEquipment* const sampler = FindSampler()) sampler->latency = library_->GetLatency();
+}
+
+void KontaktManager::OnPlayStateChanged(PlayerState, PlayerState now) {
+    const bool isStopped = now == PlayerState::Stopped;
+    if (!slots_ || (!isStopped && now != PlayerState::Playing)) return;
+    library_->SetPlaybackMode(!isStopped);
+    const std::lock_guard lock(mutex_);
+    isPlaying_ = !isStopped;
+}
+
+// --- Slots ------------------------------------------------------------------------------------
+
+// The sounds of another set are others under the same numbers.
+const MIDIDeviceType* KontaktManager::TakeSoundSet() {
+    const MIDIEquipment* const sampler = FindSampler();
+    const MIDIDeviceType* const type = sampler ? sampler->type : nullptr;
+    if (type != soundSet_) ResetSlots();
+    soundSet_ = type;
+    if (!type) return nullptr;
+    const std::lock_guard lock(mutex_);
+    bankNames_ = type->bankMap;
+    reverbController_ = type->GetController(u"Reverb");
+    reverbPercent_ = type->reverbReductionPercent;
+    pedalController_ = type->GetController(u"SustainPedal");
+    return type;
+}
+
+void KontaktManager::ResetSlots() {
+    const std::lock_guard lock(mutex_);
+    if (slots_) slots_->ClearAll();
+    assignments_.clear();
+}
+
+void KontaktManager::ScoreSwitched() {
+    if (options_.unloadsWhenSwitching) ResetSlots();
+}
+
+void KontaktManager::LoadSounds(const std::vector<SoundRequest>& requests) {
+    if (!EnsureStarted()) return;
+    const MIDIDeviceType* const type = TakeSoundSet();
+    if (!type) return;
+    KontaktSoundAllocation allocation(requests, *type, {});
+    if (options_.sharesSlots) allocation.MergeAllDuplicates();
+
+    const std::lock_guard lock(mutex_);
+    allocation.ReduceToSlots(slots_->GetSlotCount());
+    const std::vector<KontaktSoundAllocation::Entry> entries = allocation.ListSounds();
+    std::vector<MIDIPatch> sounds;
+    for (const KontaktSoundAllocation::Entry& entry : entries)
+        sounds.push_back(entry.sound);
+    const std::vector<int> slots = slots_->AssignSounds(sounds);
+    assignments_.clear();
+    for (size_t i = 0; i < entries.size(); ++i)
+        for (const SoundRequest& request : entries[i].requests)
+            assignments_.push_back({request, slots[i]});
+}
+
+bool KontaktManager::LoadSlot(int slot, const MIDIPatch& sound) {
+    const size_t bank = GetBankNumber(sound);
+    const String name = bank < bankNames_.size() ? bankNames_[bank] : String();
+    const int program = sound.program + 1;
+    const bool isLoaded = name.IsEmpty() ? library_->LoadSlot(slot, program)
+                                         : library_->LoadSlotEx(slot, program, name);
+    const auto custom = customSounds_.find(sound.program);
+    if (!isLoaded || custom == customSounds_.end()) return isLoaded;
+    for (const auto& [parameter, value] : custom->second)
+        if (GetSlotParameter(parameter) != kSlotReverb)
+            library_->SetSlotParam(slot, GetSlotParameter(parameter), value);
+    return true;
+}
+
+int KontaktManager::FindSlot(const SoundRequest& sound) const {
+    const std::lock_guard lock(mutex_);
+    return FindSlotOf(sound);
+}
+
+int KontaktManager::FindSlotOf(const SoundRequest& sound) const {
+    const auto find = [&](auto fits) {
+        const auto found = std::find_if(assignments_.begin(), assignments_.end(), fits);
+        return found == assignments_.end() ? KontaktSlotTable::kNoSlot : found->slot;
+    };
+    int slot = find([&](const Assignment& each) { return each.sound == sound; });
+    if (slot < 0)
+        slot =
+            find([&](const Assignment& each) { return each.sound.staveIndex == sound.staveIndex; });
+    if (slot < 0)
+        slot = find([&](const Assignment& each) { return each.sound.patch == sound.patch; });
+    return slot;
+}
+
+int KontaktManager::FindSlotForChannel(int channel) const {
+    const MIDIPatch& patch = channelPatches_[channel];
+    const auto find = [&](auto fits) {
+        return std::find_if(assignments_.begin(), assignments_.end(), fits);
+    };
+    auto found = find([&](const Assignment& each) {
+        return patch.defined && each.sound.patch.program == patch.program;
+    });
+    if (found == assignments_.end())
+        found = find([&](const Assignment& each) { return each.sound.channel == channel; });
+    return found == assignments_.end() ? 0 : found->slot;
+}
+
+void KontaktManager::AssignSlot(const SoundRequest& sound) {
+    const bool isKnown = std::any_of(assignments_.begin(), assignments_.end(),
+                                     [&](const Assignment& each) { return each.sound == sound; });
+    if (isPlaying_ || isKnown) return;
+    const int slot = slots_->SlotFor(sound.patch);
+    std::erase_if(assignments_, [&](const Assignment& each) { return each.slot == slot; });
+    assignments_.push_back({sound, slot});
+}
+
+// --- Messages ---------------------------------------------------------------------------------
+
+bool KontaktManager::SendForStaveSound(ShortMessage message, const SoundRequest& sound) {
+    const std::lock_guard lock(mutex_);
+    if (!slots_) return false;
+    if ((message & 0xf0) == kNoteOn && message >> 16 & 0x7f) AssignSlot(sound);
+    return SendToSlot(message, FindSlotOf(sound));
+}
+
+bool KontaktManager::SendToChannel(ShortMessage message) {
+    const std::lock_guard lock(mutex_);
+    return slots_ && SendToSlot(message, FindSlotForChannel(message & 15));
+}
+
+void KontaktManager::TrackChannelPatch(ShortMessage message) {
+    const std::lock_guard lock(mutex_);
+    MIDIPatch& patch = channelPatches_[message & 15];
+    const auto data1 = static_cast<uint8_t>(message >> 8 & 0x7f);
+    const auto data2 = static_cast<uint8_t>(message >> 16 & 0x7f);
+    patch.defined = true;
+    if ((message & 0xf0) == kProgramChange)
+        patch.program = data1;
+    else if (data1 == kBankHighController)
+        patch.bankHigh = data2;
+    else
+        patch.bankLow = data2;
+}
+
+bool KontaktManager::SendToSlot(ShortMessage message, int slot) {
+    if (slot < 0) return false;
+    const auto status = static_cast<uint8_t>(message & 0xf0);
+    const auto data1 = static_cast<uint8_t>(message >> 8 & 0x7f);
+    const auto data2 = static_cast<uint8_t>(message >> 16 & 0x7f);
+    if (status == kControlChange) {
+        // Its own measure of reverb stands for the controller.
+        if (data1 == reverbController_) {
+            const int reverb = options_.usesReverb ? ToSlotReverb(data2, reverbPercent_) : 0;
+            return library_->SetSlotParam(slot, kSlotReverb, reverb);
+        }
+        if (data1 == kVolumeController)
+            library_->SetSlotParam(slot, kSlotVolume, ToSlotVolume(data2));
+        if (data1 == pedalController_) isPedalDown_[slot] = data2 > 63;
+    }
+    return library_->PlayMidi({slot, status, data1, data2});
+}
+
+void KontaktManager::Silence() {
+    const std::lock_guard lock(mutex_);
+    if (!slots_) return;
+    for (int slot = 0; slot < static_cast<int>(isPedalDown_.size()); ++slot)
+        if (isPedalDown_[slot]) SendToSlot(PackMessage(kControlChange, pedalController_, 0), slot);
+    library_->MuteSlots(true);
+    library_->MuteSlots(false);
+}
+
+void KontaktManager::LoadPlaceholder() {
+    constexpr MIDIPatch kPiano{.program = 3};
+    const std::lock_guard lock(mutex_);
+    if (!slots_ || slots_->GetSlotCount() == 0) return;
+    for (int slot = 0; slot < slots_->GetSlotCount(); ++slot)
+        if (!slots_->IsSlotFree(slot)) return;
+    slots_->LoadIntoSlot(0, kPiano);
+}

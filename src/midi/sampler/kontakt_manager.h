@@ -1,0 +1,112 @@
+#pragma once
+
+#include "midi/sampler/kontakt_library.h"
+#include "midi/sampler/kontakt_location.h"
+#include "midi/sampler/kontakt_options.h"
+#include "midi/sampler/kontakt_slot_table.h"
+#include "playback/player/midi_play_callback.h"
+#include "sounds/midi_message.h"
+
+#include <array>
+#include <map>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+class MIDIDeviceType;
+class Music;
+class PerformanceOrder;
+class TracedBars;
+
+// The sample player, which the staves of scores can be heard through like through any output. It
+// has a slot for each sound: this loads what a score needs, and finds the slot for each of its
+// notes. Calls named "any thread" also come from the streamer; the others belong to the thread of
+// the windows.
+class KontaktManager : public MIDIPlayCallback, private SlotLoader {
+public:
+    enum class Status { Loaded = 1, FileNotFound, LoadFailed, WrongVersion };
+
+    explicit KontaktManager(void* window = nullptr) : window_(window) {}
+    ~KontaktManager() override;
+
+    // From the "Kontakt" of the settings, which can be null. The player is an output of the MIDI
+    // system afterwards, if it could be loaded.
+    void Load(const TreeNode* node);
+    Status GetStatus() const { return status_; }
+    void Store(TreeNode& node) const;
+    const KontaktOptions& GetOptions() const { return options_; }
+    void SetOptions(const KontaktOptions& options);
+
+    // --- The sounds of scores ---
+
+    static bool IsUsedBy(const Music& music);
+    // Loads what the staves need that are played through it; without a list, all of them.
+    void PrepareSounds(const Music& music, const PerformanceOrder& order, const TracedBars& traces,
+                       const std::vector<int>& staves);
+    void LoadSounds(const std::vector<SoundRequest>& requests);
+    // As the mixer has them: volume, place and reverb.
+    void ApplyStaveMix(const Music& music);
+    void ScoreSwitched(); // to another one
+    void ResetSlots();
+
+    void OnPlayStateChanged(PlayerState before, PlayerState now) override;
+
+    // --- Messages (any thread) ---
+
+    // Every note comes with its sound. Between plays, sounds are loaded as they are asked for.
+    bool SendForStaveSound(ShortMessage message, const SoundRequest& sound);
+    // Others go by what their channel was told.
+    bool SendToChannel(ShortMessage message);
+    void TrackChannelPatch(ShortMessage message);
+    void Silence();
+    void LoadPlaceholder(); // for a test, when there is no sound yet
+
+    int FindSlot(const SoundRequest& sound) const; // -1: there is none
+
+private:
+    static constexpr int kChannels = 16;
+
+    bool EnsureStarted();
+    int GetUsableSlots() const;
+    const MIDIDeviceType* TakeSoundSet();
+    std::vector<SoundRequest> CollectSounds(const Music& music, const PerformanceOrder& order,
+                                            const TracedBars& traces,
+                                            const std::vector<int>& staves) const;
+
+    bool LoadSlot(int slot, const MIDIPatch& sound) override;
+    void EraseSlot(int slot) override { library_->EraseSlot(slot); }
+
+    // With the lock held.
+    int FindSlotOf(const SoundRequest& sound) const;
+    int FindSlotForChannel(int channel) const;
+    void AssignSlot(const SoundRequest& sound);
+    bool SendToSlot(ShortMessage message, int slot);
+
+    static void OnNotification(void* manager, int32_t notice, int32_t, int32_t, int32_t);
+    void UpdateLatency() const;
+
+    void* const window_;
+    KontaktOptions options_;
+    KontaktLocation location_;
+    Status status_ = Status::FileNotFound;
+    std::unique_ptr<KontaktLibrary> library_;
+    const MIDIDeviceType* soundSet_ = nullptr; // that the loaded sounds are from
+
+    mutable std::mutex mutex_;              // of all below
+    std::optional<KontaktSlotTable> slots_; // while the player runs
+    struct Assignment {
+        SoundRequest sound;
+        int slot;
+    };
+    std::vector<Assignment> assignments_;
+    std::vector<String> bankNames_;
+    using Parameters = std::vector<std::pair<size_t, int32_t>>;
+    std::map<uint32_t, Parameters> customSounds_; // by program; of the score
+    int reverbController_ = 91;
+    int reverbPercent_ = 40;
+    int pedalController_ = kPedalController;
+    std::array<MIDIPatch, kChannels> channelPatches_;
+    std::vector<bool> isPedalDown_; // by slot
+    bool isPlaying_ = false;
+};

@@ -1,0 +1,103 @@
+// What a score needs of the sample player.
+
+#include "midi/sampler/kontakt_manager.h"
+#include "playback/player/equipment_outputs.h"
+#include "playback/render/stave_sounds.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "sounds/midi_connections.h"
+#include "sounds/midi_device_type.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kClickStave = -1;
+constexpr int kDrumChannel = 9;
+
+bool IsOnSampler(const Music& music, const StaveChannel& channel) {
+    const MIDIEquipment* const equipment = FindEquipment(music, channel);
+    return equipment && equipment->kind == MIDIEquipment::Kind::Sampler;
+}
+
+// Other devices have drums on a channel of their own; here they are a sound like any other.
+MIDIPatch GetClickSound(const Music& music, const StaveChannel& click) {
+    const MIDIPatch& own = click.GetMIDIPatch();
+    const MIDIEquipment* const equipment = FindEquipment(music, click);
+    if (own.HasBank() || click.GetChannelNumber() != kDrumChannel || !equipment->type) return own;
+    const PatchGroup* const kits = FindGroup(equipment->type->GetGroups(), u"Drum Kits");
+    return kits && !kits->patches.empty() ? *kits->patches.front() : own;
+}
+
+} // namespace
+
+bool KontaktManager::IsUsedBy(const Music& music) {
+    return std::any_of(music.Staves().begin(), music.Staves().end(),
+                       [&](const auto& stave) { return IsOnSampler(music, stave->GetChannel()); });
+}
+
+std::vector<SoundRequest> KontaktManager::CollectSounds(const Music& music,
+                                                        const PerformanceOrder& order,
+                                                        const TracedBars& traces,
+                                                        const std::vector<int>& staves) const {
+    std::vector<SoundRequest> requests;
+    const EquipmentOutputs outputs(music);
+    std::optional<StaveSounds> sounds; // only scores that are played here need them
+    for (int i = 0; i < music.GetNumStaves(); ++i) {
+        const StaveChannel& channel = music.GetStaveAt(i).GetChannel();
+        const bool isChosen =
+            staves.empty() || std::find(staves.begin(), staves.end(), i) != staves.end();
+        if (!isChosen || !IsOnSampler(music, channel)) continue;
+        if (!sounds) sounds.emplace(music, outputs, order, traces);
+        for (const MIDIPatch& sound : sounds->Find(i))
+            requests.push_back({channel.GetChannelNumber(), i, sound});
+    }
+    // Last, so that it is the first to go without a slot.
+    const StaveChannel& click = music.GetSystemStave().GetClick();
+    if (IsOnSampler(music, click))
+        requests.push_back({click.GetChannelNumber(), kClickStave, GetClickSound(music, click)});
+    return requests;
+}
+
+void KontaktManager::PrepareSounds(const Music& music, const PerformanceOrder& order,
+                                   const TracedBars& traces, const std::vector<int>& staves) {
+    const std::vector<SoundRequest> requests = CollectSounds(music, order, traces, staves);
+    if (requests.empty()) return;
+    {
+        const std::lock_guard lock(mutex_);
+        customSounds_.clear();
+        const KontaktCustomSounds& custom = music.GetPlaybackData().samplerSounds;
+        for (const KontaktCustomSound& sound : custom.Sounds())
+            customSounds_[sound.SoundNum] = custom.GetChangedParams(sound.SoundNum);
+    }
+    LoadSounds(requests);
+    ApplyStaveMix(music);
+}
+
+// Staves that share a slot are heard as the first of them.
+void KontaktManager::ApplyStaveMix(const Music& music) {
+    constexpr int kHighest = 127;
+    constexpr int kPercent = 100;
+    const PlayingOptions& options = music.GetPlaybackData().options;
+    const std::lock_guard lock(mutex_);
+    std::vector<bool> isDone(isPedalDown_.size());
+    for (const auto& [sound, slot] : assignments_) {
+        if (slot < 0 || isDone[slot] || sound.staveIndex >= music.GetNumStaves()) continue;
+        isDone[slot] = true;
+        const StaveChannel& channel = sound.staveIndex < 0
+                                          ? music.GetSystemStave().GetClick()
+                                          : music.GetStaveAt(sound.staveIndex).GetChannel();
+        const int pan = (channel.GetPan() + kPercent) * kHighest / (2 * kPercent);
+        const int reverb = channel.GetDistance() * options.GetAverageReverb() / kPercent;
+        const auto control = [&](int controller, int value) {
+            SendToSlot(PackMessage(kControlChange, controller, std::clamp(value, 0, kHighest)),
+                       slot);
+        };
+        control(kVolumeController, channel.GetVolume());
+        control(kPanController, pan);
+        control(reverbController_, reverb);
+    }
+}

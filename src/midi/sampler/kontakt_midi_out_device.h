@@ -1,0 +1,26 @@
+#pragma once
+
+#include "midi/sampler/kontakt_manager.h"
+#include "midi/system/midi_output_device.h"
+
+// The sample player as an output.
+class KontaktMIDIOutDevice : public MIDIOutputDevice {
+public:
+    explicit KontaktMIDIOutDevice(KontaktManager& manager) : manager_(manager) {}
+
+    void Prepare() override { manager_.LoadPlaceholder(); }
+    void SendShortMessage(ShortMessage message) override;
+    bool WantsNotesWithSound() const override { return true; }
+    void SendMessageWithSound(ShortMessage message, const SoundRequest& sound) override;
+    void LoadSounds(const std::vector<SoundRequest>& requests) override {
+        manager_.LoadSounds(requests);
+    }
+
+    bool SilencesItself() const override { return true; }
+    void Silence() override { manager_.Silence(); }
+
+    bool IsSamplerDevice() const override { return true; }
+
+private:
+    KontaktManager& manager_;
+};

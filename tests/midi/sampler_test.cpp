@@ -1,0 +1,215 @@
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "core/os_text.h"
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
+#include "midi/fake_devices.h"
+#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/kontakt_sound_allocation.h"
+#include "midi/system/system_equipment.h"
+#include "playback/order/performance_order.h"
+#include "playback/states/traced_bars.h"
+#include "score/edit_context.h"
+#include "score/instruments/stave_channel.h"
+#include "sounds/midi_device_type.h"
+#include "support/score_sketch.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <fstream>
+#include <set>
+#include <sstream>
+#include <thread>
+
+namespace {
+
+constexpr MIDIPatch Sound(int program) {
+    return {.program = static_cast<uint8_t>(program)};
+}
+
+std::vector<MIDIPatch> Sounds(const std::vector<int>& programs) {
+    std::vector<MIDIPatch> sounds;
+    for (const int program : programs)
+        sounds.push_back(Sound(program));
+    return sounds;
+}
+
+// Remembers which sound it was told to load into which slot.
+class Loader : public SlotLoader {
+public:
+    bool LoadSlot(int slot, const MIDIPatch& sound) override {
+        loaded.push_back({slot, sound.program});
+        return true;
+    }
+    void EraseSlot(int slot) override { erased.push_back(slot); }
+
+    std::vector<std::pair<int, int>> loaded;
+    std::vector<int> erased;
+};
+
+std::unique_ptr<MIDIDeviceType> ReadPlayerSounds() {
+    std::ifstream file("data/Sounds/Vellomar Player.set");
+    std::ostringstream text;
+    text << file.rdbuf();
+    const std::string bytes = text.str();
+    return std::make_unique<MIDIDeviceType>(*ReadTreeNodeFromBytes(bytes.data(), bytes.size()));
+}
+
+// A machine with a synthesiser port and the sample player, which alone is heard.
+class SamplerTest : public testing::Test {
+protected:
+    void SetUp() override {
+        GetMIDIDeviceTypes().Add(ReadPlayerSounds());
+        MIDISys::Set(std::make_unique<FakeDevices>(1, [] { return 0; }));
+        manager_.Load(nullptr);
+        ASSERT_EQ(manager_.GetStatus(), KontaktManager::Status::Loaded);
+        SystemEquipment machine;
+        GetEquipment().Refresh(machine);
+        for (const auto& output : GetEquipment().GetOutputs())
+            output->isAudible = output->kind == MIDIEquipment::Kind::Sampler;
+    }
+    void TearDown() override {
+        GetEquipment().Clear();
+        GetMIDIDeviceTypes().Clear();
+    }
+
+    void Prepare(const Music& music) {
+        TracedBars traces(music);
+        traces.Update();
+        manager_.PrepareSounds(music, PerformanceOrder(music, true), traces, {});
+    }
+
+    KontaktManager manager_;
+};
+
+} // namespace
+
+TEST(KontaktSlots, KeepWhatIsWanted) {
+    struct {
+        std::vector<int> before; // in slots 0 and up
+        int slots;
+        std::vector<int> wanted;
+        std::vector<int> assigned;
+        std::vector<std::pair<int, int>> loaded;
+    } const cases[] = {
+        {{1, 2}, 4, {2, 3, 1}, {1, 2, 0}, {{2, 3}}},
+        {{1, 2}, 2, {3, 4, 5}, {0, 1, 0}, {{0, 3}, {1, 4}}}, // no room for the last one
+        {{1}, 2, {1, 1}, {0, 1}, {{1, 1}}},
+        {{}, 0, {1}, {0}, {}},
+    };
+    for (const auto& each : cases) {
+        Loader loader;
+        KontaktSlotTable table(loader, each.slots);
+        for (const int program : each.before)
+            table.SlotFor(Sound(program));
+        loader.loaded.clear();
+        EXPECT_EQ(table.AssignSounds(Sounds(each.wanted)), each.assigned);
+        EXPECT_EQ(loader.loaded, each.loaded);
+    }
+}
+
+TEST(KontaktSlots, MakeRoomInTheFirst) {
+    Loader loader;
+    KontaktSlotTable table(loader, 2);
+    EXPECT_EQ(table.SlotFor(Sound(1)), 0);
+    EXPECT_EQ(table.SlotFor(Sound(2)), 1);
+    EXPECT_EQ(table.SlotFor(Sound(2)), 1);
+    EXPECT_EQ(table.SlotFor(Sound(3)), 0);
+    EXPECT_EQ(loader.erased, std::vector<int>{0});
+    table.SetSlotCount(2);
+    EXPECT_FALSE(table.IsSlotFree(1));
+    table.SetSlotCount(0);
+    EXPECT_EQ(table.SlotFor(Sound(3)), KontaktSlotTable::kNoSlot);
+}
+
+// Programs 0 to 7 are pianos, 40 to 47 strings.
+TEST(KontaktSoundAllocation, LetsTheLeastImportantGiveWay) {
+    const std::unique_ptr<MIDIDeviceType> type = ReadPlayerSounds();
+    struct {
+        std::vector<int> programs; // of staves 0 and up
+        std::vector<int> priorities;
+        int slots;
+        std::vector<int> sounds;
+    } const cases[] = {
+        {{1, 2, 41}, {}, 2, {0, 41}},          // the family's first sound stands for both
+        {{1, 2, 3}, {1, 0, 0}, 2, {0, 1}},     // the most important one keeps its own
+        {{1, 41, 1}, {}, 2, {1, 41}},          // equal ones lose nothing
+        {{1, 41, 73}, {}, 2, {1, 41, 73}},     // one of each family stays
+        {{1, 2, 3}, {20000, 9999, 0}, 1, {0}}, // however important
+    };
+    for (const auto& each : cases) {
+        std::vector<SoundRequest> requests;
+        for (const int program : each.programs)
+            requests.push_back({0, static_cast<int32_t>(requests.size()), Sound(program)});
+        KontaktSoundAllocation allocation(requests, *type, each.priorities);
+        allocation.ReduceToSlots(each.slots);
+        std::vector<int> sounds;
+        size_t heard = 0;
+        for (const auto& entry : allocation.ListSounds()) {
+            sounds.push_back(entry.sound.program);
+            heard += entry.requests.size();
+        }
+        EXPECT_EQ(sounds, each.sounds);
+        EXPECT_EQ(heard, requests.size());
+    }
+    EXPECT_TRUE(KontaktSoundAllocation({{0, 0, {1, 5, 5}}}, *type, {}).ListSounds().empty());
+}
+
+TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
+    constexpr int kFamilies = 8, kSoundsOfEach = 5, kFamilySize = 8;
+    ScoreSketch score(kFamilies * kSoundsOfEach);
+    score.AddBars(1);
+    for (int i = 0; i < score.music.GetNumStaves(); ++i)
+        score.music.GetStaveAt(i).GetChannel().SetMIDIPatch(
+            Sound(i / kSoundsOfEach * kFamilySize + i % kSoundsOfEach), EditContext());
+
+    for (const int limit : {KontaktOptions::kAllSlots, kFamilies}) {
+        KontaktOptions options;
+        options.maxSlots = limit;
+        manager_.SetOptions(options);
+        Prepare(score.music);
+        std::set<int> slots;
+        for (int i = 0; i < score.music.GetNumStaves(); ++i) {
+            const SoundRequest sound{0, i, score.music.GetStaveAt(i).GetChannel().GetMIDIPatch()};
+            slots.insert(manager_.FindSlot(sound));
+            if (limit == kFamilies) {
+                EXPECT_EQ(manager_.FindSlot(sound), i / kSoundsOfEach);
+            }
+            EXPECT_TRUE(manager_.SendForStaveSound(PackMessage(kNoteOn, 60, 80), sound)) << i;
+        }
+        EXPECT_EQ(slots.size(), limit == kFamilies ? kFamilies : kFamilies * kSoundsOfEach);
+    }
+    manager_.Silence();
+}
+
+// A sound file tells whether anything is heard.
+TEST(KontaktLibrary, RecordsWhatSounds) {
+    KontaktLibrary library(DiskFile(DiskFolder::GetProgramFolder(), u"VlmLib.dll"));
+    ASSERT_TRUE(library.ResolveEntryPoints());
+    EXPECT_FALSE(library.LoadSlot(0, 1)); // not open yet
+    ASSERT_TRUE(library.OpenInstance(nullptr));
+    EXPECT_FALSE(library.PlayMidi({0, kNoteOn, 60, 100})); // no sound yet
+    EXPECT_FALSE(library.LoadSlot(library.GetSlotCount(), 1));
+    EXPECT_TRUE(library.LoadSlotEx(3, 74, u"0"));
+
+    const auto record = [&](int velocity) {
+        const DiskFile file = DiskFile::CreateTemporary(u"wav");
+        EXPECT_TRUE(library.PrepareRecord(file.GetPath()));
+        EXPECT_TRUE(library.StartRecord());
+        library.PlayMidi({3, kNoteOn, 72, static_cast<uint8_t>(velocity)});
+        std::this_thread::sleep_for(std::chrono::milliseconds(200));
+        EXPECT_TRUE(library.StopRecord());
+        std::ifstream stream(OsText(TextRef(file.GetPath())).Chars(), std::ios::binary);
+        const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+        file.Delete();
+        constexpr size_t kHeader = 44;
+        return bytes.size() > kHeader &&
+               bytes.find_first_not_of('\0', kHeader) != std::string::npos;
+    };
+    EXPECT_FALSE(record(0));
+    bool isHeard = false; // once the sounds have been read from the disk
+    for (int attempt = 0; attempt < 50 && !isHeard; ++attempt)
+        isHeard = record(100);
+    EXPECT_TRUE(isHeard);
+}
