@@ -29,6 +29,7 @@ enum : int {
     TwoNoteTremolo,
     CueSize,
     GraceSettings, // bits: grace note, grace size, slash through the stem, pre-bend
+    Hidden = 22,   // every item has it; beams and accidentals have their own
     Notehead = 31,
     TieLeftDx,
     TieRightDx,

@@ -204,6 +204,12 @@ TEST_F(SelectionEditorTest, AHiddenAccidentalLeavesItsNote) {
     EXPECT_TRUE(chord->IsPartHiddenIn(accidental, PartSelection()));
     EXPECT_FALSE(chord->IsHiddenIn(PartSelection()));
     EXPECT_FALSE(chord->SetPartHidden(BitMask192(NoteRestPart::Notes), true, context));
+
+    const ScopedEdit edit(music, u"Show");
+    Selected().SelectItemWithMask(music.GetStaveAt(0), Bars(1), *chord, accidental, edit);
+    SelectionEditor(music, edit)
+        .SetSwitches(ItemCreateSpec::FromSwitches(NoteProperty::Hidden, 1), false);
+    EXPECT_FALSE(chord->IsPartHiddenIn(accidental, edit));
 }
 
 TEST_F(SelectionEditorTest, WithTheSystemStaveWholeBarsGo) {

@@ -314,6 +314,11 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
         const BarEditContext context = target.bar->Context(edit_);
         NoteRest* chord = AsNoteRest(target.item.get());
         if (!target.bar->Items().Contains(target.item.get())) continue;
+        if (id == NoteProperty::Hidden) {
+            const bool isHidden = target.item->IsPartHiddenIn(target.mask, edit_);
+            const bool hides = choose(ItemCreateSpec::FromSwitches(id, isHidden)).AsBool();
+            if (target.item->SetPartHidden(target.mask, hides, context)) continue;
+        }
         if (!chord) {
             target.item->SetUserProperty(choose(target.item->GetUserProperty(id, edit_)), context);
             continue;
