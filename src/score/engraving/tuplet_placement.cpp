@@ -46,9 +46,9 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
         if (note.position >= place.start && note.position < place.start + length_ &&
             note.noteRest->SharesVoice(Voices()) && !note.noteRest->IsGraceNote())
             own.push_back(&note);
+    SetBeamed(IsBeamedTogether(own)); // also without notes: it is asked for the bracket
     if (own.empty()) return;
 
-    SetBeamed(IsBeamedTogether(own));
     const auto chord =
         std::find_if(own.begin(), own.end(), [](const SlurAnchor* note) { return note->hasStem; });
     const bool stemsUp = chord == own.end() || (*chord)->stemUp;
