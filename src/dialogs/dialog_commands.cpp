@@ -6,6 +6,9 @@
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/instrument_commands.h"
+#include "dialogs/sounds/midi_connections_dialog.h"
+#include "dialogs/sounds/performance_dialog.h"
+#include "dialogs/sounds/playback_dictionary_dialog.h"
 #include "dialogs/transpose_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
@@ -56,6 +59,11 @@ void Transpose(ScoreView& view) {
     SelectionEditor(music, edit).Transpose(dialog.GetInterval());
 }
 
+template <typename Dialog>
+void ShowScoreDialog(ScoreView& view) {
+    Dialog(&view, view.GetMusic()).DoModal();
+}
+
 struct DialogCommand {
     int command;
     void (*run)(ScoreView& view);
@@ -71,6 +79,9 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::CreateBars, CreateBars},
     {Command::Instruments, EditInstruments},
     {Command::Tuplet, CreateTuplet},
+    {Command::Performance, ShowScoreDialog<PerformanceDialog>},
+    {Command::PlaybackDictionary, ShowScoreDialog<PlaybackDictionaryDialog>},
+    {Command::ChannelsOfStaves, ShowScoreDialog<MIDIConnectionsDialog>},
 };
 
 const DialogCommand* FindCommand(int command) {

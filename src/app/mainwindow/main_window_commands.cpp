@@ -53,6 +53,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::Print, &VellomarMainWindow::PrintCurrentScore},
     {Command::SaveAs, &VellomarMainWindow::SaveCurrentScoreAs},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
+    {Command::MIDIDevices, &VellomarMainWindow::ShowMIDIDevices},
     {Command::FullScreen, &VellomarMainWindow::ToggleFullScreen},
     {Command::About, &VellomarMainWindow::ShowAboutBox},
     {Command::SaveAll, &VellomarMainWindow::SaveAllScores},

@@ -54,3 +54,7 @@ void VellomarMainWindow::PlayNotes(const NoteRest& chord, const Music& music, co
 void VellomarMainWindow::ExportAudio() {
     if (currentScore_) ExportAudioOf(*currentScore_, *this);
 }
+
+void VellomarMainWindow::ShowMIDIDevices() {
+    play_->ShowDevices();
+}

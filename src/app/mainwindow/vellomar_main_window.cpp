@@ -104,6 +104,7 @@ void VellomarMainWindow::MakeStatusBar() {
 OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     OpenScore& added = scores_.Add(std::move(score));
     added.SetMaxUndoActions(preferences_.maxUndoActions);
+    play_->ChooseSoundsOf(added);
     try {
         OpenView(added, kFullScore);
     } catch (...) {

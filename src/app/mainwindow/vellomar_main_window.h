@@ -146,6 +146,7 @@ public:
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
     KontaktManager& GetSamplePlayer() const { return *samplePlayer_; }
     void ExportAudio();
+    void ShowMIDIDevices();
     bool IsPlaybackActive() const override;
     const ScoreView* GetPlayedView() const override;
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,

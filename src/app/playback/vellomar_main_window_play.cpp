@@ -6,10 +6,12 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "dialogs/sounds/midi_equipment_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/streamer/midi_device_streamer.h"
+#include "midi/system/system_equipment.h"
 #include "playback/playback_preferences.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
@@ -18,7 +20,7 @@
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
-#include "sounds/midi_equipment.h"
+#include "sounds/midi_connections.h"
 #include "view/focus/playback_follow_focus_policy.h"
 #include "view/focus/zoom_policies.h"
 #include "view/score_view.h"
@@ -151,6 +153,48 @@ bool VellomarMainWindowPlay::OpenDevices() {
     if (!hasToldOfFailure_) window_.ShowMessage(ResId(8009_text).GetString());
     hasToldOfFailure_ = true;
     return false;
+}
+
+void VellomarMainWindowPlay::ShowDevices() {
+    Stop();
+    const bool hasOtherSounds = ShowMIDIEquipmentDialog(window_, *this);
+    streamer_->CloseDevices();
+    OpenDevices();
+    for (int i = 0; hasOtherSounds && i < window_.GetScores().Count(); ++i)
+        ChooseSoundsOf(window_.GetScores().At(i));
+}
+
+void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
+    Music& music = score.GetMusic();
+    const EditContext arriving; // not an edit of the user's
+    if (music.GetPlaybackData().connections.empty())
+        return ReassignMIDIConnections(music, ChooseSounds::Everywhere, arriving);
+    if (!HasChangedDeviceTypes(music)) return;
+    if (window_.GetNotAgainMessages().AskYesNoNotAgain(ResId(8071_text), {}, true))
+        ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, arriving);
+}
+
+void VellomarMainWindowPlay::TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) {
+    try {
+        streamer_->TestDevice(port, patch, channels);
+    } catch (const InterruptException&) {
+        window_.ShowMessage(ResId(8022_text));
+    }
+}
+
+bool VellomarMainWindowPlay::RescanDevices() {
+    Stop();
+    streamer_->CloseDevices();
+    SystemEquipment machine;
+    GetEquipment().Refresh(machine);
+    return OpenDevices();
+}
+
+void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsInBackground) {
+    ownership_ = ownership;
+    playsInBackground_ = playsInBackground;
+    if (ownership != DeviceOwnership::Never) OpenDevices();
+    if (ownership == DeviceOwnership::Never && !IsPlaying()) streamer_->CloseDevices();
 }
 
 // --- The played score ---------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/playback/transport_timer.h"
+#include "dialogs/sounds/midi_setup_host.h"
 #include "document/score_callback.h"
 #include "document/time_text.h"
 #include "playback/player/midi_play.h"
@@ -20,6 +21,7 @@ class VellomarMainWindow;
 // The main window's play controller: menus, keys and the transport start, stop, wind and position
 // the music through it. It owns the player and the devices that are heard.
 class VellomarMainWindowPlay : public TransportHost,
+                               public MIDISetupHost,
                                private TransportTimerCallback,
                                private MIDIPlayCallback,
                                private ScoreCallback {
@@ -27,12 +29,20 @@ public:
     explicit VellomarMainWindowPlay(VellomarMainWindow& window);
     ~VellomarMainWindowPlay() override;
 
-    // When the editor may use the devices that other programs want, too.
-    enum class DeviceOwnership { Never, Foreground, Always };
     void Load(const TreeNode& preferences);
     void Store(TreeNode& preferences) const;
     void AcquireDevices(); // at the start, and when the editor comes to the front
     void ReleaseDevices();
+    void ShowDevices(); // the dialog
+    // Gives the staves of a score that comes to this machine sounds that it has. Asks before it
+    // changes what somebody chose.
+    void ChooseSoundsOf(OpenScore& score);
+
+    void TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) override;
+    bool RescanDevices() override;
+    DeviceOwnership GetOwnership() const override { return ownership_; }
+    bool PlaysInBackground() const override { return playsInBackground_; }
+    void SetOwnership(DeviceOwnership ownership, bool playsInBackground) override;
 
     const TransportState& GetTransportState() const override { return state_; }
     OpenScore* GetPlayedScore() const override { return score_; }

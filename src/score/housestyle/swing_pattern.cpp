@@ -146,4 +146,7 @@ void SwingPattern::Read(ScoreInStream& stream) {
     if (GetId() == StyleIds::SwingFunk) SwingAsShorthand_ = false;
     if (!stream.IsFrom(21, 4) && GetId() == StyleIds::Swing16thsDotted)
         SetId(StyleIds::Swing8thsDotted);
+    // Early scores were made before the presets had names.
+    const int preset = GetSwingPresetIndex(GetId());
+    if (GetName().IsEmpty() && preset >= 0) SetName(ResId(kFirstNameText + preset));
 }

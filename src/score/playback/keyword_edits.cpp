@@ -33,7 +33,24 @@ private:
     std::unique_ptr<Keyword> keyword_;
 };
 
+class KeywordsReplacedAction : public Action {
+public:
+    KeywordsReplacedAction(KeywordList& list, KeywordList old)
+        : Action(Kind::Changed), list_(list), old_(std::move(old)) {}
+    void Undo(const EditContext& edit) override { ReplaceKeywords(list_, std::move(old_), edit); }
+
+private:
+    KeywordList& list_;
+    KeywordList old_;
+};
+
 } // namespace
+
+void ReplaceKeywords(KeywordList& list, KeywordList words, const EditContext& edit) {
+    list.swap(words);
+    edit.Changes().SetChangeFlag2(); // playback reads them
+    edit.AddAction(std::make_unique<KeywordsReplacedAction>(list, std::move(words)));
+}
 
 void InsertKeyword(KeywordList& list, int position, std::unique_ptr<Keyword> keyword,
                    const EditContext& edit) {

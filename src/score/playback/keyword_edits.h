@@ -9,6 +9,8 @@ void InsertKeyword(KeywordList& list, int position, std::unique_ptr<Keyword> key
                    const EditContext& edit);
 void RemoveKeyword(KeywordList& list, int position, const EditContext& edit);
 
+void ReplaceKeywords(KeywordList& list, KeywordList words, const EditContext& edit);
+
 // Takes over the words of another score: words with the same text are the same.
 void MergeKeywords(KeywordList& list, const KeywordList& source, bool replace,
                    const EditContext& edit);

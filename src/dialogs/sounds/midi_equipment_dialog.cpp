@@ -1,0 +1,45 @@
+#include "dialogs/sounds/midi_equipment_dialog.h"
+
+#include "core/resource_number.h"
+#include "dialogs/sounds/midi_setup_host.h"
+#include "dialogs/sounds/playback_devices_sheet.h"
+#include "gui/dialogs/tabbed_property_sheet.h"
+#include "gui/message_box.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+// Lists the machine's devices again when the user asks for it.
+class Rescanner : public TabsPropertySheetOwner {
+public:
+    Rescanner(GuiWindow& owner, MIDISetupHost& host) : owner_(owner), host_(host) {}
+    void SetPage(PlaybackDevicesSheet& page) { page_ = &page; }
+
+    void OnSecondExtraButton() override {
+        const HWND window = page_->GetSheet()->GetHandle();
+        if (ShowMessageBox(window, ResId(1750_text), MB_YESNO | MB_ICONQUESTION) != IDYES) return;
+        if (!host_.RescanDevices())
+            ShowMessageBox(owner_.GetHandle(), ResId(1758_text), MB_OK | MB_ICONINFORMATION);
+        page_->Fill();
+    }
+
+private:
+    GuiWindow& owner_;
+    MIDISetupHost& host_;
+    PlaybackDevicesSheet* page_ = nullptr;
+};
+
+} // namespace
+
+bool ShowMIDIEquipmentDialog(GuiWindow& owner, MIDISetupHost& host) {
+    Rescanner rescanner(owner, host);
+    PropertySheetPageList pages;
+    TabbedPropertySheet sheet(&owner, ResId(1752_text), pages, 0, {String(), ResId(4418_text)},
+                              &rescanner);
+    sheet.DisableCancel();
+    PlaybackDevicesSheet playback(&sheet, host);
+    rescanner.SetPage(playback);
+    pages = {&playback};
+    sheet.DoModal();
+    return playback.HasChangedTypes();
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "score/playback/midi_patch.h"
+
+#include <cstdint>
+
+// Who holds the devices that the dialogs about them change.
+class MIDISetupHost {
+public:
+    enum class DeviceOwnership { Never, Foreground, Always };
+
+    // A scale on some of the output's channels. Tells the user when it can't be heard.
+    virtual void TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) = 0;
+    // Lists the machine's devices anew and opens those that are to be heard. False: they could not
+    // be listed.
+    virtual bool RescanDevices() = 0;
+
+    virtual DeviceOwnership GetOwnership() const = 0;
+    virtual bool PlaysInBackground() const = 0;
+    virtual void SetOwnership(DeviceOwnership ownership, bool playsInBackground) = 0;
+
+protected:
+    ~MIDISetupHost() = default;
+};

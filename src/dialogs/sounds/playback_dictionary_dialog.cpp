@@ -1,0 +1,278 @@
+#include "dialogs/sounds/playback_dictionary_dialog.h"
+
+#include "core/resource_number.h"
+#include "dialogs/sounds/keyword_values.h"
+#include "gui/controls/gui_combo_box.h"
+#include "platform/dialogs.h"
+#include "score/music.h"
+#include "score/playback/keyword_edits.h"
+#include "score/playback/playback_data.h"
+#include "score/undo/edit_history.h"
+
+#include <algorithm>
+
+namespace {
+
+using Category = MusicKeyword::Category;
+
+enum Control {
+    kList = 101,
+    kAdd = 103,
+    kDelete = 104,
+    kMoveUp = 105,
+    kMoveDown = 106,
+    kSystemWords = 1000,
+    kStaveWords = 1001,
+};
+
+enum Column {
+    Word,
+    CaseSensitive,
+    EndOfWord,
+    Pattern,
+    Meaning,
+    First,
+    FirstLabel,
+    Second,
+    SecondLabel
+};
+
+const VellomarListViewControl::ColumnSpecs kColumns = {
+    {3202_text, 105, ListCellKind::Text},   {3208_text, 40, ListCellKind::YesNo},
+    {3203_text, 40, ListCellKind::YesNo},   {3207_text, 40, ListCellKind::YesNo},
+    {3204_text, 115, ListCellKind::Choice}, {3205_text, 70, ListCellKind::Action},
+    {3206_text, 110, ListCellKind::Plain},  {3205_text, 70, ListCellKind::Action},
+    {3206_text, 75, ListCellKind::Plain},
+};
+
+constexpr int kFirstCategoryText = 1100;
+constexpr Category kStaveCategories[] = {Category::Volume,      Category::VolumeChange,
+                                         Category::LengthScale, Category::Patch,
+                                         Category::NamedPatch,  Category::ControlChange};
+constexpr Category kSystemCategories[] = {Category::Tempo,     Category::TempoChange,
+                                          Category::Metronome, Category::Swing,
+                                          Category::Ritard,    Category::RepeatBehaviour};
+
+bool lastShowedStaves = false;
+
+String NameOf(Category category) {
+    const int number = static_cast<int>(category);
+    return number < static_cast<int>(Category::None) ? String(ResId(kFirstCategoryText + number))
+                                                     : String();
+}
+
+String YesOrNo(bool isYes) {
+    return ResId(isYes ? 1601_text : 1602_text);
+}
+
+KeywordList CopyOf(const KeywordList& words) {
+    KeywordList copies;
+    for (const auto& word : words)
+        if (const auto* const entry = dynamic_cast<const MusicKeyword*>(word.get()))
+            copies.push_back(std::make_unique<MusicKeyword>(*entry));
+    return copies;
+}
+
+// Words without a meaning of their own don't show, but stay.
+void KeepOtherWords(const KeywordList& from, KeywordList& to) {
+    for (const auto& word : from)
+        if (const auto* const other = dynamic_cast<const MIDIKeyword*>(word.get()))
+            to.push_back(std::make_unique<MIDIKeyword>(*other));
+}
+
+} // namespace
+
+PlaybackDictionaryDialog::PlaybackDictionaryDialog(GuiWindow* parent, Music& music)
+    : GuiDialog(ResId(770_dialog), parent), music_(music),
+      staveWords_(CopyOf(music.GetPlaybackData().staveKeywords)),
+      systemWords_(CopyOf(music.GetPlaybackData().systemKeywords)), showsStaves_(lastShowedStaves) {
+}
+
+PlaybackDictionaryDialog::~PlaybackDictionaryDialog() = default;
+
+void PlaybackDictionaryDialog::BuildControls() {
+    list_ = std::make_unique<VellomarListViewControl>(this, kList, nullptr, kColumns, true);
+    list_->SetCallback(this);
+    CheckButton(showsStaves_ ? kStaveWords : kSystemWords, true);
+    ShowWords();
+    CentreOnParent();
+}
+
+MusicKeyword& PlaybackDictionaryDialog::WordAt(int row) {
+    return static_cast<MusicKeyword&>(*GetWords()[row]);
+}
+
+void PlaybackDictionaryDialog::ShowWords() {
+    list_->ClearItems();
+    for (int row = 0; row < static_cast<int>(GetWords().size()); ++row) {
+        list_->InsertItem(row, row);
+        ShowRow(row);
+    }
+}
+
+void PlaybackDictionaryDialog::ShowRow(int row) {
+    const MusicKeyword& word = WordAt(row);
+    list_->SetItemText(row, Word, word.GetText());
+    list_->SetItemText(row, CaseSensitive, YesOrNo(word.IsCaseSensitive()));
+    list_->SetItemText(row, EndOfWord, YesOrNo(word.IsEndOfWord()));
+    list_->SetItemText(row, Pattern, YesOrNo(word.IsRegExp()));
+    list_->SetItemText(row, Meaning, NameOf(word.category));
+    for (const bool isSecond : {false, true}) {
+        const int label = GetKeywordValue(word.category, isSecond).label;
+        list_->SetItemText(row, isSecond ? Second : First,
+                           ShowKeywordValue(word, isSecond, music_));
+        list_->SetItemText(row, isSecond ? SecondLabel : FirstLabel,
+                           label ? String(ResId(label)) : String());
+    }
+}
+
+void PlaybackDictionaryDialog::ListCellFillCombo(VellomarListViewControl*, GuiComboBox* combo,
+                                                 int row, int column) {
+    if (column == Meaning) {
+        const auto add = [&](const auto& categories) {
+            for (const Category category : categories)
+                combo->AddString(NameOf(category));
+        };
+        if (showsStaves_)
+            add(kStaveCategories);
+        else
+            add(kSystemCategories);
+        return;
+    }
+    for (const String& choice : ListKeywordChoices(WordAt(row).category, music_))
+        combo->AddString(choice);
+}
+
+void PlaybackDictionaryDialog::ListCellSpinRange(VellomarListViewControl*, int column, int row,
+                                                 int& minimum, int& maximum, int& step) {
+    const KeywordValue& value = GetKeywordValue(WordAt(row).category, column == Second);
+    minimum = static_cast<int>(value.minimum);
+    maximum = static_cast<int>(value.maximum);
+    step = value.step;
+}
+
+void PlaybackDictionaryDialog::ListCellEdited(const String& text, int row, int column, intptr_t) {
+    MusicKeyword& word = WordAt(row);
+    const EditContext own; // the copies have no history
+    const bool isYes = text == YesOrNo(true);
+    switch (column) {
+    case Word:
+        word.SetText(text, own);
+        break;
+    case CaseSensitive:
+        word.SetCaseSensitive(isYes, own);
+        break;
+    case EndOfWord:
+        word.SetEndOfWord(isYes, own);
+        break;
+    case Pattern:
+        word.SetRegExp(isYes, own);
+        break;
+    case Meaning:
+        for (int i = 0; i < static_cast<int>(Category::None); ++i) {
+            const auto category = static_cast<Category>(i);
+            if (NameOf(category) == text && category != word.category)
+                ResetKeywordValues(word, category);
+        }
+        break;
+    default:
+        StoreKeywordValue(word, column == Second, text, music_);
+    }
+    ShowRow(row);
+}
+
+// Before the selected one, as a copy of it; else at the end.
+void PlaybackDictionaryDialog::AddWord() {
+    const std::vector<int> selected = list_->GetSelectedRows();
+    KeywordList& words = GetWords();
+    const int place = selected.empty() ? static_cast<int>(words.size()) : selected.front();
+    auto word = selected.empty() ? std::make_unique<MusicKeyword>()
+                                 : std::make_unique<MusicKeyword>(WordAt(place));
+    if (selected.empty())
+        ResetKeywordValues(*word, showsStaves_ ? kStaveCategories[0] : kSystemCategories[0]);
+    words.insert(words.begin() + place, std::move(word));
+    ShowWords();
+    list_->SelectCell(place, Word);
+}
+
+void PlaybackDictionaryDialog::DeleteWords() {
+    const std::vector<int> selected = list_->GetSelectedRows();
+    for (auto row = selected.rbegin(); row != selected.rend(); ++row)
+        GetWords().erase(GetWords().begin() + *row);
+    ShowWords();
+}
+
+void PlaybackDictionaryDialog::MoveWord(int step) {
+    const std::vector<int> selected = list_->GetSelectedRows();
+    if (selected.size() != 1) return;
+    const int row = selected[0];
+    const int other = row + step;
+    if (other < 0 || other >= static_cast<int>(GetWords().size())) return;
+    std::swap(GetWords()[row], GetWords()[other]);
+    ShowRow(row);
+    ShowRow(other);
+    list_->SelectCell(other, Word);
+}
+
+// Of two entries for one word the first would always win, unless they end alike.
+bool PlaybackDictionaryDialog::Check(const KeywordList& words) {
+    for (auto word = words.begin(); word != words.end(); ++word) {
+        if ((*word)->GetText().IsEmpty()) {
+            ShowMessage(ResId(3200_text));
+            return false;
+        }
+        const bool hasOther = std::any_of(word + 1, words.end(), [&](const auto& other) {
+            return other->GetText() == (*word)->GetText() &&
+                   other->IsEndOfWord() != (*word)->IsEndOfWord();
+        });
+        if (!hasOther) continue;
+        ShowMessage(String(ResId(3201_text), (*word)->GetText()));
+        return false;
+    }
+    return true;
+}
+
+void PlaybackDictionaryDialog::Accept() {
+    if (list_->IsEditing()) return list_->CommitEdit();
+    if (!Check(staveWords_) || !Check(systemWords_)) return;
+    const ScopedEdit edit(music_, ResId(5055_text));
+    PlaybackData& playback = music_.GetPlaybackData();
+    KeepOtherWords(playback.staveKeywords, staveWords_);
+    KeepOtherWords(playback.systemKeywords, systemWords_);
+    ReplaceKeywords(playback.staveKeywords, std::move(staveWords_), edit);
+    ReplaceKeywords(playback.systemKeywords, std::move(systemWords_), edit);
+    EndModal(true);
+}
+
+bool PlaybackDictionaryDialog::OnCommand(int id, int, HWND) {
+    switch (id) {
+    case kSystemWords:
+    case kStaveWords:
+        list_->CommitEdit();
+        showsStaves_ = lastShowedStaves = id == kStaveWords;
+        ShowWords();
+        break;
+    case kAdd:
+        AddWord();
+        break;
+    case kDelete:
+        DeleteWords();
+        break;
+    case kMoveUp:
+        MoveWord(-1);
+        break;
+    case kMoveDown:
+        MoveWord(1);
+        break;
+    case IDOK:
+        Accept();
+        break;
+    case IDCANCEL:
+        if (list_->IsEditing())
+            list_->CancelEdit();
+        else
+            EndModal(false);
+        break;
+    }
+    return false;
+}
