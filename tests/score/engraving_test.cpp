@@ -270,6 +270,26 @@ TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
     painter.SetSurface(nullptr);
 }
 
+TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
+    const Bar& bar = sketch.Write(0, 1, 1, "a4/2~ f5/2");
+    auto& first = static_cast<NoteRest&>(*bar.Items().At(0));
+    first.SetTie(0, true, true, bar.Context(EditContext()));
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    DrawnRegionList regions;
+    MemorySurface surface(600, 300);
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(600, 300, 2400, 1200);
+    painter.SetRegionList(&regions);
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 600, 50, right, 1, 1});
+    const DrawnRegion* const slide = regions.FindRegionOf(&first, NoteRestPart::TieMiddles);
+    ASSERT_TRUE(slide);
+    EXPECT_EQ(slide->top, 600 - 16);
+    EXPECT_EQ(slide->bottom, 600 + 4 * 16);
+    painter.SetSurface(nullptr);
+}
+
 TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
     MemorySurface surface(1000, 400);
     DrawnRegionList regions;
