@@ -26,6 +26,7 @@
 
 #include <algorithm>
 #include <numeric>
+#include <set>
 
 Music::Music()
     : houseStyle_(std::make_unique<HouseStyle>()), rules_(std::make_unique<MusicOptions>()),
@@ -150,8 +151,12 @@ void Music::UpdatePartPositions(const EditContext& edit) {
     }
     for (int bar : changed)
         if (bar > 0 && bar < GetNumBarEntries()) ChooseMissingStrings(bar, edit);
-    Respacer respacer(*this, edit);
+    // Accidentals are tied over into the next bar.
+    std::set<int> spaced;
     for (int bar : edit.Changes().RespacedBars())
+        spaced.insert({bar, bar + 1});
+    Respacer respacer(*this, edit);
+    for (int bar : spaced)
         respacer.UpdateBar(bar);
 }
 

@@ -1,4 +1,7 @@
+#include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/signatures/special_barline.h"
+#include "score/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "support/score_sketch.h"
 #include "support/test_score.h"
@@ -66,6 +69,32 @@ TEST(RespacerTest, CollidingVoicesHaveRoom) {
         return sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 1024);
     };
     EXPECT_GT(widthOf("b4/4 b4/4 b4/4 b4/4"), widthOf("a4/4 a4/4 a4/4 a4/4") + 4 * 32);
+}
+
+TEST(RespacerTest, SignsBetweenNotesTakeNoRoomAway) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/2 c5/2");
+    sketch.music.GetSystemStave().GetBarAt(1)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::Dotted, 256));
+    sketch.Respace();
+    EXPECT_GE(sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 512), 200);
+}
+
+// The clef moves the notes out to ledger lines, bars later.
+TEST(RespacerTest, ClefsSpaceTheBarsUpToTheNextOne) {
+    Music music;
+    BuildEmptyScore(music, 1, 3);
+    {
+        ScopedEdit edit(music, u"Enter a note");
+        NoteEntry(music, music.GetStaveAt(0), edit).InsertNoteRest(*MakeChord(0, {42, 44}), 2048);
+    }
+    const SpacingList before = music.GetScoreBar(3).GetSpacings(kFullScore);
+    {
+        ScopedEdit edit(music, u"Create a clef");
+        ClefStyle* const bass = music.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass);
+        ItemPlacer(music, edit).Add(music.GetStaveAt(0), 2, std::make_shared<Clef>(bass));
+    }
+    EXPECT_NE(before, music.GetScoreBar(3).GetSpacings(kFullScore));
 }
 
 } // namespace

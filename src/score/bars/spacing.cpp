@@ -135,7 +135,9 @@ void SpacingList::DistributeWidth(int from, int to, int width, int solidAtStart,
 
     const int first = FindAfter(from);
     if (gaps == 0) {
-        entries_[last].SetGapAndLastSpaces(width, kind, true);
+        // Both positions can lie within one gap, which is wide enough then.
+        if (entries_[last].GetGapBefore() < width)
+            entries_[last].SetGapAndLastSpaces(width, kind, true);
     } else if (gaps < width) {
         last = ScaleGaps(from, to, static_cast<float>(width) / static_cast<float>(gaps), kind);
     } else if ((kind == SpaceKind::Auto && autoSpaces < width) ||

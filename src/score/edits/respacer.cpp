@@ -151,6 +151,13 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, in
                                     separatesVoices ? VoiceConflict(noteRest, *bar, styles) : 0});
         }
     }
+    // Where a voice comes in, nothing that ends there has made room before it.
+    for (size_t i = 1; i < rhythm.columns.size(); ++i) {
+        const int position = rhythm.columns[i].position;
+        const bool isReached = std::any_of(rhythm.spans.begin(), rhythm.spans.end(),
+                                           [&](const Span& span) { return span.to == position; });
+        if (!isReached) rhythm.spans.push_back({rhythm.columns[i - 1].position, position, 0});
+    }
     // Short notes first: what they need often is enough for the longer ones beside them.
     std::stable_sort(rhythm.spans.begin(), rhythm.spans.end(),
                      [](const Span& a, const Span& b) { return a.to - a.from < b.to - b.from; });
@@ -217,6 +224,9 @@ SpacingList Respacer::SpaceBar(int barIndex, int32_t part) const {
     const std::vector<const Bar*> bars = GetBars(part, barIndex);
     AddColumns(list, CollectRhythm(bars, part), part);
     MakeRoom(list, bars, barIndex, part);
+    // What differs from this later was changed by hand.
+    for (int i = 1; i < list.Count() - 1; ++i)
+        list[i].SetLastSpaces(list[i].GetGapBefore(), SpaceKind::Auto, false);
     return list;
 }
 
