@@ -55,6 +55,23 @@ TEST_F(DefaultHouseStyle, EverySymbolWithANameIsDrawn) {
     }
 }
 
+TEST(PitchMap, EveryPlaceHasThePitchOfItsStep) {
+    PitchMap map(9);
+    for (const int position : {4, 4, 4, 6, 6})
+        map.At(position).emplace_back();
+    map.At(4)[1].NoteHead = 1;
+    map.Initialise();
+    constexpr int b = 142; // above middle C; the next key is no sharp
+    EXPECT_EQ(map.At(4)[0].MIDIInputPitch, b);
+    EXPECT_EQ(map.At(4)[1].MIDIInputPitch, b);
+    EXPECT_EQ(map.At(6)[1].MIDIInputPitch, map.At(6)[0].MIDIInputPitch + 2);
+    EXPECT_EQ(map.FindSound(b).position, 4);
+    EXPECT_EQ(map.FindSound(b).sound, &map.At(4)[0]);
+    EXPECT_EQ(map.FindSound(1).sound, nullptr);
+    EXPECT_EQ(map.PitchToPosition(map.PositionToPitch(7)), 7);
+    EXPECT_EQ(map.NoteheadIndexAt(99), 0);
+}
+
 TEST_F(DefaultHouseStyle, SignsFitTheStave) {
     constexpr int blackHead = 320;
     constexpr int crotchetRest = 375;

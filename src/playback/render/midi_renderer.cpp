@@ -57,30 +57,35 @@ void MIDIRenderer::AddMarker(MetaType type, int position) {
     AddEvent(std::move(event));
 }
 
-void MIDIRenderer::AddTimedNote(const TimedNote& note) {
-    TimedNote whole = note;
-    whole.end = std::max(note.end, note.start + kShortestNote);
-    AddNoteOn(whole);
-    AddNoteOff(note.pitch, whole.end);
+int MIDIRenderer::Express(int position) {
+    return timeMap_ ? timeMap_->MapPosition(position, GetBarStartTick()) : position;
 }
 
-void MIDIRenderer::AddNoteOn(const TimedNote& note) {
+void MIDIRenderer::AddKey(ShortMessage message, int position, int time, const TimedNote& note) {
     if (mode_ != Mode::Normal) return;
-    const int velocity = std::clamp(note.velocity, 1, kHighestValue);
-    MIDIEvent event =
-        MakeEvent(note.start, PackMessage(kNoteOn | address_.channel, note.pitch / 2, velocity));
+    MIDIEvent event = MakeEvent(position, message | address_.channel);
+    event.time += time - position;
     event.duration = static_cast<int16_t>(note.end - note.start);
     event.isExpressive = true;
     event.tag = reinterpret_cast<uintptr_t>(note.source);
     AddEvent(std::move(event));
 }
 
-void MIDIRenderer::AddNoteOff(uint8_t pitch, int position, int velocity) {
-    if (mode_ != Mode::Normal) return;
-    MIDIEvent event =
-        MakeEvent(position, PackMessage(kNoteOff | address_.channel, pitch / 2, velocity));
-    event.isExpressive = true;
-    AddEvent(std::move(event));
+void MIDIRenderer::AddTimedNote(const TimedNote& note) {
+    const int start = AddNoteOn(note);
+    AddKey(PackMessage(kNoteOff, note.pitch / 2), note.end,
+           std::max(Express(note.end), start + kShortestNote), note);
+}
+
+int MIDIRenderer::AddNoteOn(const TimedNote& note) {
+    const int start = Express(note.start);
+    const int velocity = std::clamp(note.velocity, 1, kHighestValue);
+    AddKey(PackMessage(kNoteOn, note.pitch / 2, velocity), note.start, start, note);
+    return start;
+}
+
+void MIDIRenderer::AddNoteOff(uint8_t pitch, int position) {
+    AddKey(PackMessage(kNoteOff, pitch / 2), position, Express(position), {});
 }
 
 void MIDIRenderer::AddProgramChange(const MIDIPatch& patch, int position) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "playback/order/performance_order.h"
+#include "playback/render/expressive_time_map.h"
 #include "playback/render/stave_outputs.h"
 #include "playback/states/meter_play_state.h"
 #include "playback/states/stave_play_state.h"
@@ -59,7 +60,7 @@ public:
     // When the bar at hand begins, since playing began.
     int32_t GetBarStartTick() const { return tickOffset_ - startPosition_; }
     int GetStartPosition() const { return startPosition_; } // of the bar at hand
-    int32_t GetTime() const { return tickOffset_; } // up to which all is rendered
+    int32_t GetTime() const { return tickOffset_; }         // up to which all is rendered
     // What is rendered next comes so much later.
     void AdvanceTime(int32_t ticks) { tickOffset_ += ticks; }
 
@@ -90,8 +91,8 @@ public:
         const Item* source = nullptr;
     };
     void AddTimedNote(const TimedNote& note);
-    void AddNoteOn(const TimedNote& note); // AddNoteOff has to follow
-    void AddNoteOff(uint8_t pitch, int position, int velocity = 0);
+    int AddNoteOn(const TimedNote& note); // AddNoteOff has to follow; answers when it is played
+    void AddNoteOff(uint8_t pitch, int position);
 
     // The sound of the stave.
     void AddProgramChange(const MIDIPatch& patch, int position);
@@ -138,6 +139,8 @@ private:
 
     MIDIEvent MakeEvent(int position, ShortMessage message) const;
     void AddEvent(MIDIEvent event);
+    void AddKey(ShortMessage message, int position, int time, const TimedNote& note);
+    int Express(int position); // where a note is played that is written there
     void AddMarker(MetaType type, int position);
     void AddTempoEvent(double microsecondsPerQuarter, int position, const Item* source);
     void PlayTempoHolds();
@@ -176,7 +179,8 @@ private:
         int end;
         double seconds;
     };
-    std::vector<TempoHold> holds_; // the same
+    std::vector<TempoHold> holds_;               // the same
+    std::unique_ptr<ExpressiveTimeMap> timeMap_; // null: the notes come as the tempo says
     std::minstd_rand random_;
 
     bool hasClick_ = false;

@@ -20,6 +20,8 @@ void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) 
     holds_.clear();
     random_.seed();
     meter_.Reset();
+    timeMap_ =
+        options_.GetRubatoLevel() > 0 ? std::make_unique<ExpressiveTimeMap>(music_) : nullptr;
     staves_.clear();
     for (const auto& stave : music_.Staves())
         staves_.push_back(std::make_unique<StavePlayState>(*stave));
@@ -103,6 +105,7 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     AddBarMarkers(span);
     RenderSystemStave(span);
     if (hasClick_) AddBarClicks(span);
+    if (timeMap_ && span.bar > 0) timeMap_->PrepareBar(span.bar, meter_.GetMeter());
     RenderStaves(span);
     SelectStave(-1);
     PlayTempoHolds();

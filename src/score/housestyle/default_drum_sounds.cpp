@@ -64,6 +64,7 @@ void AddDefaultDrumSounds(HouseStyle& house) {
             sound.NoteHead = drum.notehead;
             map.At(drum.place).push_back(sound);
         }
+        map.Initialise();
         type->SetPitchMap(map);
     }
 }

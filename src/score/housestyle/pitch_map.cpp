@@ -1,5 +1,6 @@
 #include "score/housestyle/pitch_map.h"
 
+#include "score/note.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -24,6 +25,32 @@ void DrumKitSound::Read(ScoreInStream& stream) {
 void PitchMap::Resize(int count, bool keep) {
     if (!keep) lists_.clear();
     lists_.resize(count);
+}
+
+void PitchMap::Initialise(int middleStep) {
+    constexpr int semitone = 2;
+    for (int position = 0; position < Count(); ++position) {
+        const int step = PositionToPitch(position, middleStep);
+        const int natural = NaturalPitch(step);
+        const bool hasSharp = natural + semitone < NaturalPitch(step + 1);
+        SoundList& sounds = lists_[position];
+        for (size_t i = 0; i < sounds.size(); ++i)
+            sounds[i].MIDIInputPitch =
+                static_cast<uint8_t>(i == 1 && hasSharp ? natural + semitone : natural);
+    }
+    initialised_ = true;
+}
+
+PitchMap::Found PitchMap::FindSound(int pitch) const {
+    for (int position = 0; position < Count(); ++position)
+        for (const DrumKitSound& sound : lists_[position])
+            if (sound.MIDIInputPitch == pitch) return {&sound, position};
+    return {nullptr, Count()};
+}
+
+int PitchMap::NoteheadIndexAt(int position) const {
+    const bool hasSound = position >= 0 && position < Count() && !lists_[position].empty();
+    return hasSound ? lists_[position].front().NoteHead : 0;
 }
 
 void PitchMap::Write(ScoreOutStream& stream) const {
@@ -56,9 +83,11 @@ void PitchMap::Read(ScoreInStream& stream) {
     lists_.clear();
     stream.List(u"DrumKitSounds", [&](int32_t) { ReadSounds(stream, lists_.emplace_back()); });
     centre_ = Count() / 2;
-    if (!stream.IsFrom(6, 5)) return;
-    stream.SizedSection([&] {
-        stream.Bool(u"PitchMapInitialised", initialised_);
-        stream.Int32(u"CentralPosIndex", centre_);
-    });
+    initialised_ = false;
+    if (stream.IsFrom(6, 5))
+        stream.SizedSection([&] {
+            stream.Bool(u"PitchMapInitialised", initialised_);
+            stream.Int32(u"CentralPosIndex", centre_);
+        });
+    if (!initialised_) Initialise();
 }

@@ -12,7 +12,7 @@ public:
     String Sound;          // name of the sound
     bool UseHardWiredPitch = false;
     uint8_t HardWiredPitch = 0;  // played instead of the named sound
-    uint8_t MIDIInputPitch = 60; // the key that enters it
+    uint8_t MIDIInputPitch = 60; // the pitch that stands for it, in quarter tones
 
     int TypeId() const override { return TypeCode::DrumKitSound; }
     void Serialize(ScoreOutStream& stream) const override;
@@ -33,6 +33,26 @@ public:
     // The place that stands for the stave's middle pitch.
     int GetCentralPosIndex() const { return centre_; }
     void SetCentralPosIndex(int lines) { centre_ = lines + 1; }
+
+    // Places and steps, on a stave whose middle line stands for the step.
+    static constexpr int kMiddleStep = 41; // of a treble clef
+    int PositionToPitch(int position, int middleStep = kMiddleStep) const {
+        return middleStep + position - centre_;
+    }
+    int PitchToPosition(int step, int middleStep = kMiddleStep) const {
+        return centre_ + step - middleStep;
+    }
+
+    // Gives the sounds the pitches of their places. The second of a place is a semitone higher
+    // where that is no place of its own.
+    void Initialise(int middleStep = kMiddleStep);
+    struct Found {
+        const DrumKitSound* sound = nullptr; // null: there is none
+        int position = 0;
+    };
+    Found FindSound(int pitch) const; // the lowest that the pitch stands for
+    // The notehead of the first sound there, else the ordinary one.
+    int NoteheadIndexAt(int position) const;
 
     void Write(ScoreOutStream& stream) const;
     void Read(ScoreInStream& stream);

@@ -36,6 +36,7 @@ void StaveType::SetStaveLines(int lines) {
     if (Category == Percussion) {
         if (!pitchMap_) pitchMap_.emplace(StaveLines);
         pitchMap_->SetCentralPosIndex(StaveLines);
+        pitchMap_->Initialise();
     }
     if (!IsTab()) return;
     // Added strings are tuned a fourth above the one before.

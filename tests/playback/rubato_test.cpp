@@ -1,0 +1,29 @@
+#include "playback/played_score.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+TEST(Rubato, MovesTheNotesAndKeepsTheBars) {
+    PlayedScore score;
+    constexpr int bars = 12;
+    for (int bar = 1; bar <= bars; ++bar)
+        score.Write(0, bar, 1,
+                    bar % 2 ? "c4/8 d4/8 e4/8 g4/8 c5/8 e5/8 g5/8 c6/8"
+                            : "c6/8 c6/8 g5/8 g5/8 e5/8 c5/8 d4/8 c4/8");
+    const std::vector<PlayedNote> written = NotesOf(score.music);
+    score.Options().SetRubatoLevel(5, EditContext());
+    const std::vector<PlayedNote> played = NotesOf(score.music);
+    EXPECT_EQ(NotesOf(score.music), played);
+
+    ASSERT_EQ(played.size(), written.size());
+    int furthest = 0;
+    for (size_t i = 0; i < played.size(); ++i) {
+        const int moved = std::abs(played[i].start - written[i].start);
+        furthest = std::max(furthest, moved);
+        EXPECT_LT(moved, 64) << i;
+        EXPECT_GE(played[i].end, played[i].start + 2) << i;
+        EXPECT_GE(played[i].start, i > 0 ? played[i - 1].start : -furthest) << i;
+    }
+    EXPECT_GT(furthest, 5);
+}
