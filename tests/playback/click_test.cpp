@@ -52,3 +52,26 @@ TEST(Click, AnUpbeatHasTheLastBeatsOfItsBar) {
     EXPECT_EQ(ClicksOf(score, 0, true), "0 256! 512 768 1024 ");
     EXPECT_EQ(ClicksOf(score, 1, false), "0! 256 512 768 1024! 1280 1536 ");
 }
+
+TEST(TimeCode, MarksTheFramesWhateverTheTempo) {
+    PlayedScore score;
+    score.AddBars(1);
+    score.AddSystemText(1, 512, u"q = 50");
+    TracedBars traces(score.music);
+    traces.Update();
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.BeginRender(WrittenOrder(score.music));
+    constexpr int64_t quarterSecond = 25000;
+    renderer.SetTimeCode(quarterSecond, 10000);
+    renderer.PrepareStart(1, kBarStart, traces);
+    renderer.RenderBar();
+    std::vector<std::pair<int, int64_t>> frames;
+    for (const MIDIEvent& event : renderer.GetPending())
+        if (event.metaType == MetaType::TimeCode) frames.emplace_back(event.time, event.GetValue());
+    // Two crotchets take 1.2 seconds, the others 2.4.
+    ASSERT_EQ(frames.size(), 14U);
+    EXPECT_EQ(frames[0], (std::pair<int, int64_t>(64, 25000)));
+    EXPECT_EQ(frames[5], (std::pair<int, int64_t>(554, 150000)));
+    EXPECT_EQ(frames[13], (std::pair<int, int64_t>(981, 350000)));
+}

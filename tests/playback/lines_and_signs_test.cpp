@@ -1,5 +1,8 @@
 #include "playback/played_score.h"
 
+#include "score/housestyle/default_drum_sounds.h"
+#include "sounds/midi_device_type.h"
+
 #include <gtest/gtest.h>
 
 #include <map>
@@ -118,6 +121,34 @@ TEST(PlayedSigns, TextsSendMessages) {
     EXPECT_EQ(sent, (std::vector<ShortMessage>{PackMessage(kControlChange, 64, 127),
                                                PackMessage(kProgramChange, 5),
                                                PackMessage(kNoteOn, 60, 76)}));
+}
+
+TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
+    PlayedScore score;
+    AddDefaultDrumSounds(score.music.GetHouseStyle());
+    StaveType* const drumSet =
+        score.music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset"));
+    score.music.GetStaveAt(0).SetInitialStaveType(drumSet);
+    Bar& bar = score.Write(0, 1, 1, "f4/4 c5/4 g5/4 e4/4");
+    static_cast<NoteRest&>(*bar.Items().At(2)).BuildNotes()[0].SetNoteStyle(1);
+
+    class Kit : public StaveOutputs {
+    public:
+        Kit() {
+            auto kit = std::make_unique<MIDINamedPatch>(MIDIPatch(), String(u"Kit"));
+            kit->ownDrumNotes = {
+                {u"Bass Drum 1", 36}, {u"Acoustic Snare", 38}, {u"Closed Hi-Hat", 42}};
+            type_.EditPatches().push_back(std::move(kit));
+        }
+        const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
+
+    private:
+        MIDIDeviceType type_{u"Drums"};
+    };
+    Keys keys;
+    for (const PlayedNote& note : NotesOf(Render(score.music, WrittenOrder(score.music), Kit())))
+        keys.push_back(note.key);
+    EXPECT_EQ(keys, (Keys{36, 38, 42, 64})); // nothing stands for the last one
 }
 
 TEST(PlayedSigns, EveryKeyThatIsPressedIsLetGo) {

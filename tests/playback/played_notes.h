@@ -30,10 +30,10 @@ inline std::vector<PerformanceOrderEntry> WrittenOrder(const Music& music) {
 }
 
 inline std::vector<MIDIEvent> Render(const Music& music,
-                                     const std::vector<PerformanceOrderEntry>& order) {
+                                     const std::vector<PerformanceOrderEntry>& order,
+                                     const StaveOutputs& outputs = StaveOutputs()) {
     TracedBars traces(music);
     traces.Update();
-    const StaveOutputs outputs;
     MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
     renderer.BeginRender(order);
     for (renderer.PrepareStart(0, kBarStart, traces); !renderer.IsAtEnd(); renderer.AdvanceEntry())

@@ -1,11 +1,15 @@
 #include "event_list.h"
 
+#include "core/configuration_file.h"
+#include "core/tree_node.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "sounds/midi_device_type.h"
 
 #include <cstdio>
+#include <filesystem>
 #include <map>
 
 namespace {
@@ -54,9 +58,19 @@ void PrintMessage(const MIDIEvent& event) {
         std::printf(" %02X", byte);
 }
 
+// The sounds that scores name are those of General MIDI.
+void LoadSounds() {
+    std::error_code error;
+    const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
+    const std::string set = (program.parent_path() / "Sounds/General MIDI.set").string();
+    if (const auto tree = ReadConfigurationFile(String::FromUtf8(set.c_str())))
+        GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(*tree));
+}
+
 } // namespace
 
 void PrintEvents(const Music& music) {
+    LoadSounds();
     const PerformanceOrder order(music, music.GetPlaybackData().options.GetPlayRepeats());
     TracedBars traces(music);
     traces.Update();

@@ -117,7 +117,11 @@ std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& ba
     const auto dx = static_cast<int16_t>(target.place.dx);
     const auto dy = static_cast<int16_t>(target.place.dy);
     if (!style->IsStaffText()) return std::make_shared<SystemTextItem>(position, words, dx, dy);
-    if (!IsLyrics(*style)) return std::make_shared<Text>(position, words, target.voices, dx, dy);
+    if (!IsLyrics(*style)) {
+        // Dynamics and techniques are for all who play from the stave.
+        const uint8_t voices = style->HasFlag(TextStyle::Plays) ? kAllVoices : target.voices;
+        return std::make_shared<Text>(position, words, voices, dx, dy);
+    }
 
     const NoteRest* const note = bar.FindNoteRestItem(position, target.voices);
     if (!note || note->IsRest()) return nullptr;
