@@ -51,6 +51,7 @@ public:
         blocks_.erase(blocks_.begin());
         for (; const EventBlock::Record* const record = block.GetCurrent(); block.MoveOn()) {
             time_ += record->delta;
+            if (record->staveIndex < 0) continue; // the click, which is silent
             const bool isNoteOn =
                 (record->message & 0xf0) == kNoteOn && record->message >> 16 & 0xff;
             if (record->kind == EventKind::Channel && isNoteOn)

@@ -13,10 +13,12 @@
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/system_equipment.h"
 #include "playback/playback_preferences.h"
+#include "playback/states/play_state_cache.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/note_rest.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
@@ -449,7 +451,9 @@ void VellomarMainWindowPlay::PlayNotes(const NoteRest& chord, const Music& music
     if (!window_.GetCurrentView() || IsPlaying()) return;
     TakeView(window_.GetCurrentView());
     if (player_.GetScore() != &music || !OpenDevices()) return;
-    player_.PlayNoteRestNow(chord, stave, bar);
+    const int index = music.GetStaveNumber(stave);
+    player_.PlayNoteRestNow(
+        chord, score_->GetPlayStateCache()->GetPlayState(index, bar, chord.Position()));
 }
 
 void VellomarMainWindowPlay::ResetSounds() {

@@ -188,6 +188,7 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     traces_->Update();
     rendered_.clear();
     renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
+    renderer_->SetClick(true); // the output lets it through or not
     renderer_->BeginRender(order);
     renderer_->PrepareStart(first, position, *traces_);
     if (renderer_->IsAtEnd()) return;
@@ -325,26 +326,13 @@ void MIDIPlay::SetClick(bool isOn) {
     UpdateStaveOutputs();
 }
 
-void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, const Stave& stave, int bar) {
+void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, StavePlayState state) {
     if (!music_ || !output_ || state_ != PlayerState::Stopped || !output_->AreDevicesOpen()) return;
-    const auto& staves = music_->Staves();
-    const auto found = std::find_if(staves.begin(), staves.end(),
-                                    [&](const auto& each) { return each.get() == &stave; });
-    if (found == staves.end()) return;
-
-    // The sound that the stave has come to by then.
-    const int index = static_cast<int>(found - staves.begin());
-    traces_->Update();
-    MIDIRenderer renderer(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
-    const PerformanceOrder order(*music_, false);
-    renderer.BeginRender(order.Entries());
-    renderer.PrepareStart(std::min(bar, order.GetCount() - 1), chord.Position(), *traces_);
-    StavePlayState& state = renderer.GetStaveState(index);
-
     PlayOutput::AuditionNotes notes;
-    notes.staveIndex = index;
+    notes.staveIndex = music_->GetStaveNumber(state.GetStave());
     notes.patch = state.GetSound();
     for (const Note& note : chord.Notes())
         notes.keys.push_back(state.MapNotePitch(note, *outputs_) / 2);
-    if (!notes.keys.empty()) output_->Audition(outputs_->GetAddress(stave.GetChannel()), notes);
+    if (!notes.keys.empty())
+        output_->Audition(outputs_->GetAddress(state.GetStave().GetChannel()), notes);
 }

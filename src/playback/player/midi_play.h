@@ -16,7 +16,7 @@
 class MIDIRenderer;
 class Music;
 class NoteRest;
-class Stave;
+class StavePlayState;
 
 // Plays a score: renders it bar by bar, a few bars ahead of the sound, and gives the bars as blocks
 // of events to an output.
@@ -64,8 +64,8 @@ public:
     void SetStaves(std::vector<int> staves);
     void SetClick(bool isOn);
 
-    // Lets a chord be heard at once, with the sound that its stave has there.
-    void PlayNoteRestNow(const NoteRest& chord, const Stave& stave, int bar);
+    // Lets a chord be heard at once, with the sound that its stave has come to.
+    void PlayNoteRestNow(const NoteRest& chord, StavePlayState state);
 
     void AddCallback(MIDIPlayCallback& callback) { callbacks_.push_back(&callback); }
     void RemoveCallback(MIDIPlayCallback& callback);
