@@ -1,6 +1,5 @@
 #include "gui/dialogs/gui_dialog.h"
 
-#include "graphics/graphic_surface.h"
 #include "graphics/gui_bitmap.h"
 #include "graphics/window_exception.h"
 #include "gui/monitors.h"
@@ -42,13 +41,8 @@ bool ShowsTexture(HWND control) {
            (GetWindowLong(control, GWL_STYLE) & BS_TYPEMASK) != BS_GROUPBOX;
 }
 
-// The control then draws on its part of the texture, whatever was there before.
-LRESULT ColourOf(HDC dc, const GuiWindow& control) {
-    if (!backgroundTexture || !ShowsTexture(control.GetHandle())) return 0;
-    const RECT place = control.GetRectInParent();
-    const RECT client = control.GetClientRectangle();
-    GraphicSurface(dc, true).TileBitmapAt(*backgroundTexture, -place.left, -place.top, place.right,
-                                          place.bottom, client);
+LRESULT ColourOf(HDC dc, HWND control) {
+    if (!backgroundTexture || !ShowsTexture(control)) return 0;
     SetBkMode(dc, TRANSPARENT);
     return reinterpret_cast<LRESULT>(GetStockObject(NULL_BRUSH));
 }
@@ -191,7 +185,7 @@ LRESULT GuiDialog::HandleMessage(HWND window, UINT message, WPARAM wParam, LPARA
         callDefault = !backgroundTexture;
         return !callDefault;
     case WM_CTLCOLORSTATIC:
-        return ColourOf(reinterpret_cast<HDC>(wParam), GuiWindow(reinterpret_cast<HWND>(lParam)));
+        return ColourOf(reinterpret_cast<HDC>(wParam), reinterpret_cast<HWND>(lParam));
     case WM_ACTIVATE:
         return LOWORD(wParam) != WA_INACTIVE ? OnActivate() : OnDeactivate(), 0;
     }
