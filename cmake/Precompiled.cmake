@@ -1,7 +1,8 @@
 # The headers that nearly every file reads are compiled once: the standard library's and core's.
 #
 # A precompiled header differs from run to run, so the compiler cache is given a sum of its text
-# instead; with it all work trees still share their objects. Sources go on including what they use.
+# instead; with it all work trees still share their objects, and benchmarks those of the program.
+# Sources go on including what they use.
 set(CMAKE_PCH_PROLOGUE "") # CMake's own would silence the warnings of these headers
 
 set(precompiled_headers
@@ -23,7 +24,7 @@ function(vellomar_precompiled_headers name)
     set(sum ${folder}/cmake_pch.hxx.gch.sum)
     add_custom_command(OUTPUT ${sum}
         COMMAND ${CMAKE_CXX_COMPILER} -std=c++20 -I${CMAKE_SOURCE_DIR}/src -E -dD -MD -MF ${sum}.d -MT ${sum}
-            ${folder}/${name}.cpp | sed s:${CMAKE_SOURCE_DIR}/:: | sha256sum >${sum}
+            ${folder}/${name}.cpp | sed -e s:${CMAKE_SOURCE_DIR}/:: -e s:build/bench/:build/program/: | sha256sum >${sum}
         DEPENDS ${folder}/${name}.cpp DEPFILE ${sum}.d COMMENT "Summing up ${name}")
     add_custom_target(${name}_sum DEPENDS ${sum})
 

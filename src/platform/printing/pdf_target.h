@@ -1,20 +1,17 @@
 #pragma once
 
-#include "platform/gdi/drawing_target.h"
-
-#include <memory>
+#include "platform/printing/pdf_batch.h"
 
 struct _cairo_surface;
 
 namespace platform {
-
-class FontFace;
 
 // A page of a PDF. Shapes and text stay what they are, with the fonts embedded. The page has the
 // device's pixels, which are far smaller than anyone sees.
 class PdfTarget : public DrawingTarget {
 public:
     PdfTarget(_cairo_surface* document, SIZE pixels, double pointsPerPixel);
+    ~PdfTarget() override; // before the page is shown
 
     void SetClip(const Region* clip) override;
     RECT ClipBounds() const override;
@@ -30,13 +27,17 @@ public:
     void Finished(const RECT&) override {}
 
 private:
-    void DrawRun(_cairo* cairo, const GlyphRun& run, size_t first, size_t last);
+    PdfBatch& BatchOf(uint32_t colour);
+    void DrawBatch();
+    _cairo* MakeContext() const;
 
     _cairo_surface* document_;
     SIZE pixels_;
     double pointsPerPixel_;
     bool hasClip_ = false;
     Region clip_;
+    PdfBatch batch_;
+    uint32_t batchColour_ = 0;
 };
 
 } // namespace platform
