@@ -16,11 +16,13 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
-#include "score/signatures/clef.h"
+#include "score/options/music_options.h"
 #include "score/signatures/key_signature.h"
 #include "score/stave.h"
+#include "score/stave_state.h"
 #include "support/program_folder.h"
 
+#include <cstdlib>
 #include <memory>
 
 // The score that benchmarks measure: an orchestra with singers, 40 staves full of beamed quavers,
@@ -77,15 +79,13 @@ inline StringList Instruments() {
             u"Double Bass"};
 }
 
-inline int LowestStep(const Stave& stave) {
-    for (const Item* item : stave.GetBarAt(0)->Items()) {
-        if (item->TypeId() != TypeCode::Clef) continue;
-        const ClefStyle* const clef = static_cast<const Clef*>(item)->GetClefStyle(PartSelection());
-        const HouseStyle& house = stave.GetMusic().GetHouseStyle();
-        if (clef == house.ClefStyles().Find(StyleIds::ClefBass)) return 24;
-        if (clef == house.ClefStyles().Find(StyleIds::ClefAlto)) return 30;
-    }
-    return 36;
+// Of the note on the lowest line, whatever the clef and however the instrument transposes.
+inline int LowestStep(Stave& stave) {
+    constexpr int anyStep = 35;
+    constexpr int lowestLine = -4;
+    const int place = stave.GetPartStateAtBar(PartSelection(), 1, 0)
+                          .GetNoteStavePosition(Note(anyStep, NaturalPitch(anyStep)));
+    return anyStep - place + lowestLine;
 }
 
 inline void FillBar(Bar& bar, int lowest, int start, const BeamGroups& meter,
@@ -94,7 +94,7 @@ inline void FillBar(Bar& bar, int lowest, int start, const BeamGroups& meter,
         if (item->TypeId() == TypeCode::BarRest) bar.DeleteItemNoUndo(*item);
     for (int i = 0; i < kNotesInBar; ++i) {
         auto chord = std::make_shared<NoteRest>(static_cast<int16_t>(i * kQuaver), 1, kQuaver);
-        const int step = lowest + (i + start) % 8;
+        const int step = lowest + std::abs((i + start) % 14 - 7); // up and down
         chord->BuildNotes().Insert(Note(step, NaturalPitch(step)));
         bar.AddItem(chord);
     }
@@ -130,6 +130,8 @@ inline std::unique_ptr<Score> Make(int bars = kBars) {
     Music& music = score->GetMusic();
     HouseStyle& house = music.GetHouseStyle();
     const EditContext building;
+    music.GetEngravingRules().SetPageWmm(297, building); // A3, as conductors have it
+    music.GetEngravingRules().SetPageHmm(420, building);
     const BeamGroups meter;
     int index = 0;
     for (const auto& stave : music.Staves()) {
