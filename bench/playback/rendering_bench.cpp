@@ -1,35 +1,16 @@
-// Playing a score of 40 staves and 2,000 bars of quavers.
+// Playing the big score.
 #include "playback/order/performance_order.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/render/tempo_changes.h"
 #include "playback/states/traced_bars.h"
-#include "support/test_score.h"
+#include "support/big_score.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 
-constexpr int kStaves = 40;
-constexpr int kBars = 2000;
-constexpr int kBarLength = 1024;
-constexpr int kQuaver = 128;
-
 const Music& BigMusic() {
-    static const std::unique_ptr<Music> big = [] {
-        auto music = std::make_unique<Music>();
-        BuildEmptyScore(*music, kStaves, kBars);
-        for (const auto& stave : music->Staves()) {
-            for (int bar = 1; bar <= kBars; ++bar) {
-                Bar& filled = *stave->GetBarAt(bar);
-                filled.DetachItem(*filled.Items().At(0), EditContext());
-                for (int position = 0; position < kBarLength; position += kQuaver)
-                    filled.AddItem(
-                        MakeChord(position, {35 + (position / kQuaver + bar) % 8}, kQuaver));
-            }
-        }
-        return music;
-    }();
-    return *big;
+    return big_score::Shared().GetMusic();
 }
 
 const PerformanceOrder& BigOrder() {

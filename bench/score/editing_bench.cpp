@@ -1,37 +1,21 @@
-// Edits late in a score of 40 staves and 2,000 bars of quarters.
+// Edits late in the big score.
 #include "score/edits/note_entry.h"
-#include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "support/big_score.h"
 #include "support/test_score.h"
 
 #include <benchmark/benchmark.h>
 
 namespace {
 
-constexpr int kStaves = 40;
-constexpr int kBars = 2000;
-constexpr int kBarLength = 1024;
+using namespace big_score;
+
 constexpr int kQuarter = 256;
 
 Music& BigMusic() {
-    static const std::unique_ptr<Music> big = [] {
-        auto music = std::make_unique<Music>();
-        BuildEmptyScore(*music, kStaves, kBars);
-        for (const auto& stave : music->Staves()) {
-            for (int bar = 1; bar <= kBars; ++bar) {
-                Bar& filled = *stave->GetBarAt(bar);
-                filled.DetachItem(*filled.Items().At(0), EditContext());
-                for (int position = 0; position < kBarLength; position += kQuarter)
-                    filled.AddItem(MakeChord(position, {35 + (position / kQuarter + bar) % 8}));
-            }
-        }
-        for (int bar = 1; bar <= kBars; ++bar)
-            Respacer(*music, EditContext()).UpdateBar(bar);
-        return music;
-    }();
-    return *big;
+    return Shared().GetMusic();
 }
 
 void TransposePassage(Music& music) {

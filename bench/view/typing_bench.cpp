@@ -1,10 +1,11 @@
-// From a note that is entered to the window that shows it, in a score of 40 staves. The argument is
-// the bar, out of 2,000.
+// From a note that is entered to the window that shows it, in the big score. The argument is the
+// bar, out of 2,000.
 #include "gui/application/gui_framework.h"
 #include "gui/frame/mdi_client_window.h"
 #include "gui/frame/mdi_frame_window.h"
 #include "platform/window.h"
 #include "score/undo/edit_history.h"
+#include "support/big_score.h"
 #include "view/commands/selection_commands.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/plain_view_owner.h"
@@ -14,8 +15,7 @@
 
 namespace {
 
-constexpr int kStaves = 40;
-constexpr int kBars = 2000;
+using big_score::kStaves;
 
 class Frame : public MDIFrameWindow {
 public:
@@ -30,14 +30,14 @@ ScoreView::Settings Maximized() {
 }
 
 struct OpenedScore {
-    PlainViewOwner owner{MakeSampleScore(kStaves, kBars)};
+    PlainViewOwner owner{big_score::Make()};
     Frame frame;
     ScoreView* view = new ScoreView(&frame, owner, owner, Maximized());
 };
 
 // What a score in memory takes to be seen. It keeps its pages, so this happens once.
 void ShowFirstPage(benchmark::State& state) {
-    PlainViewOwner owner{MakeSampleScore(kStaves, kBars)};
+    PlainViewOwner owner{big_score::Make()};
     Frame frame;
     for (auto _ : state) {
         auto* const view = new ScoreView(&frame, owner, owner, Maximized());

@@ -154,4 +154,10 @@ inline std::unique_ptr<Score> Make(int bars = kBars) {
     return score;
 }
 
+// For benchmarks that leave it as it was.
+inline Score& Shared() {
+    static const std::unique_ptr<Score> score = Make();
+    return *score;
+}
+
 } // namespace big_score
