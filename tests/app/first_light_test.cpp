@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
@@ -74,6 +75,17 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
     editor.Send("file " + print + "\nkey ctrl+p\nidle\nkey return\nidle\nquit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
     EXPECT_EQ(Bytes(print).substr(0, 5), "%PDF-");
+}
+
+TEST(FirstLight, SaysThatThereIsNoDesktop) {
+    const std::string command = "env -u DISPLAY -u WAYLAND_DISPLAY -u XDG_RUNTIME_DIR "
+                                "-u VELLOMAR_DISPLAY timeout 60 '" +
+                                kEditor + "' 2>&1";
+    FILE* const pipe = popen(command.c_str(), "r");
+    char said[400] = {};
+    const size_t length = fread(said, 1, sizeof said - 1, pipe);
+    EXPECT_EQ(WEXITSTATUS(pclose(pipe)), 1);
+    EXPECT_EQ(std::string(said, length), "There is no desktop to show a window on.\n");
 }
 
 } // namespace

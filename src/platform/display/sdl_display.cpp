@@ -13,7 +13,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <cstring>
+#include <string_view>
 #include <utility>
 
 namespace platform {
@@ -73,13 +75,33 @@ SDL_Rect ToSdl(const RECT& r) {
     return {r.left, r.top, Width(r), Height(r)};
 }
 
+bool IsSet(const char* variable) {
+    const char* value = std::getenv(variable);
+    return value && *value;
+}
+
+bool MayHaveDesktop() {
+    constexpr const char* kSigns[] = {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR",
+                                      "SDL_VIDEODRIVER"};
+    return std::ranges::any_of(kSigns, IsSet);
+}
+
+// What SDL takes when there is no desktop: nobody would ever see the program.
+bool ShowsNothing(std::string_view driver) {
+    return driver == "offscreen" || driver == "dummy";
+}
+
 } // namespace
 
 SdlDisplay* SdlDisplay::Open() {
     SDL_SetHint(SDL_HINT_QUIT_ON_LAST_WINDOW_CLOSE, "0"); // closing is asked of the program first
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO)) return nullptr;
+    if (!MayHaveDesktop() || SDL_InitSubSystem(SDL_INIT_VIDEO)) return nullptr;
+    if (ShowsNothing(SDL_GetCurrentVideoDriver()) && !IsSet("SDL_VIDEODRIVER")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO);
+        return nullptr;
+    }
     SDL_EnableScreenSaver();
     return new SdlDisplay;
 }
