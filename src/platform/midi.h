@@ -62,6 +62,10 @@ struct MIDIHDR {
     DWORD dwOffset;
 };
 
+// Ports have come or gone. One at a time may know, on a thread of ours; null ends that.
+using MIDICHANGEPROC = void (*)(void* context);
+void midiSetChangeProc(MIDICHANGEPROC changed, void* context);
+
 UINT midiInGetNumDevs();
 UINT midiInGetDevCaps(UINT_PTR device, MIDIINCAPS* capabilities, UINT size);
 UINT midiInGetErrorText(UINT error, WCHAR* text, UINT capacity);

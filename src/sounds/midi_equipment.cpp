@@ -58,7 +58,10 @@ MIDIEquipment* EquipmentList::FindPort(int32_t portId) const {
 
 void EquipmentList::Clear() {
     outputs_.clear();
+    absent_.clear();
+    standIn_ = nullptr;
     inputs_.clear();
+    input_.reset();
 }
 
 void EquipmentList::Read(const TreeNode* configuration, EquipmentSource& source) {
@@ -71,11 +74,9 @@ void EquipmentList::Read(const TreeNode* configuration, EquipmentSource& source)
         Refresh(source);
         MakeFirstAudible();
     }
-    const TreeNode* const inputs = TreeNode::FindChild(configuration, u"InputEquipment");
-    if (inputs)
-        ReadInputs(*inputs);
-    else
-        inputs_ = source.ListInputs();
+    const TreeNode* const input = TreeNode::FindChild(configuration, u"InputModel");
+    if (input) input_ = input->Value();
+    RefreshInputs(source);
 }
 
 void EquipmentList::ReadOutputs(const TreeNode& node) {
@@ -94,24 +95,29 @@ void EquipmentList::ReadOutputs(const TreeNode& node) {
     }
 }
 
-void EquipmentList::ReadInputs(const TreeNode& node) {
-    TreeNodeIterator children(node);
-    while (const TreeNode* const child = children.Next())
-        inputs_.push_back({child->GetInt(u"PortId"), child->GetString(u"Model")});
+int EquipmentList::GetInputPort() const {
+    if (!input_) return inputs_.empty() ? -1 : inputs_.front().portId;
+    const auto found = std::find_if(inputs_.begin(), inputs_.end(),
+                                    [&](const auto& input) { return input.model == *input_; });
+    return found == inputs_.end() ? -1 : found->portId;
 }
 
 void EquipmentList::Write(TreeNode& configuration) const {
     TreeNode& outputs = *configuration.AddChild(u"OutputEquipment");
-    for (const auto& output : outputs_) {
+    const auto write = [&](const std::unique_ptr<MIDIEquipment>& output) {
         TreeNode& node = *outputs.AddChild(String());
         node.AddChild(u"Model", output->model);
         node.AddChild(u"Type", output->GetTypeName());
-        node.AddChild(u"Audible", output->isAudible);
+        node.AddChild(u"Audible", output->isAudible && output.get() != standIn_);
         node.AddChild(u"PortId", output->portId);
         node.AddChild(u"UserCanChangeBNandPN", output->canChangeSounds);
         node.AddChild(u"Latency", output->latency);
         node.AddChild(u"OutputType", static_cast<int32_t>(output->kind));
-    }
+    };
+    std::for_each(outputs_.begin(), outputs_.end(), write);
+    std::for_each(absent_.begin(), absent_.end(), write);
+    configuration.AddChild(u"InputPort", int32_t{GetInputPort()});
+    if (input_) configuration.AddChild(u"InputModel", *input_);
     TreeNode& inputs = *configuration.AddChild(u"InputEquipment");
     for (const MIDIInputEquipment& input : inputs_) {
         TreeNode& node = *inputs.AddChild(String());
@@ -121,12 +127,14 @@ void EquipmentList::Write(TreeNode& configuration) const {
 }
 
 void EquipmentList::Refresh(EquipmentSource& source) {
+    Outputs before = std::move(outputs_);
+    std::move(absent_.begin(), absent_.end(), std::back_inserter(before));
     Outputs outputs;
     for (MIDIEquipment& device : source.ListOutputs()) {
-        const auto known = std::find_if(outputs_.begin(), outputs_.end(), [&](const auto& output) {
+        const auto known = std::find_if(before.begin(), before.end(), [&](const auto& output) {
             return output && IsSameOutput(*output, device);
         });
-        if (known != outputs_.end()) {
+        if (known != before.end()) {
             (*known)->portId = device.portId;
             outputs.push_back(std::move(*known));
             continue;
@@ -135,6 +143,8 @@ void EquipmentList::Refresh(EquipmentSource& source) {
         outputs.push_back(std::make_unique<MIDIEquipment>(std::move(device)));
     }
     outputs_ = std::move(outputs);
+    std::erase(before, nullptr);
+    absent_ = std::move(before);
 }
 
 // On a fresh machine a score is heard at once: through the first output that is no sampler, which
@@ -155,6 +165,11 @@ bool EquipmentList::CheckAgainstDevices(EquipmentSource& source) {
     };
     const bool hasChanged =
         devices.size() != outputs_.size() || !std::all_of(devices.begin(), devices.end(), isKnown);
+    const bool wasHeard = FindFirstAudible();
+    if (standIn_) standIn_->isAudible = false;
     Refresh(source);
+    const bool isMissed = wasHeard && !FindFirstAudible();
+    if (isMissed) MakeFirstAudible();
+    standIn_ = isMissed ? FindFirstAudible() : nullptr;
     return hasChanged;
 }

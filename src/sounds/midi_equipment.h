@@ -3,6 +3,7 @@
 #include "core/text.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class MIDIDeviceType;
@@ -50,24 +51,33 @@ public:
     MIDIEquipment* FindDefault() const;      // else any; null in an empty list
     MIDIEquipment* FindPort(int32_t portId) const;
 
+    // The input that is listened to: the first one until somebody chooses, and the chosen one
+    // whenever it is connected. -1: none.
+    int GetInputPort() const;
+    void ChooseInput(const String& model) { input_ = model; } // empty: none
+
     // From the "Configuration" of the settings, which can be null; what it lacks is asked of the
     // machine.
     void Read(const TreeNode* configuration, EquipmentSource& source);
     void Write(TreeNode& configuration) const;
 
-    // Takes over what is connected now. Outputs keep what was decided about them.
+    // Takes over what is connected now. Outputs keep what was decided about them, also those that
+    // come back later.
     void Refresh(EquipmentSource& source);
     // The same when something has come or gone; false when nothing has. Ports that only changed
     // places are followed.
     bool CheckAgainstDevices(EquipmentSource& source);
+    void RefreshInputs(EquipmentSource& source) { inputs_ = source.ListInputs(); }
     void Clear();
 
 private:
     void ReadOutputs(const TreeNode& node);
-    void ReadInputs(const TreeNode& node);
     void MakeFirstAudible();
 
     Outputs outputs_;
+    Outputs absent_; // known ones that are not connected; they come back as they were
+    MIDIEquipment* standIn_ = nullptr; // audible as long as the chosen ones are away
     std::vector<MIDIInputEquipment> inputs_;
+    std::optional<String> input_; // its model, once chosen
 };
 EquipmentList& GetEquipment();

@@ -2,6 +2,7 @@
 
 #include "score/playback/midi_patch.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <optional>
@@ -23,3 +24,9 @@ std::map<PercussionNote, uint8_t> BuildPercussionPlayMap(const PitchMap& sounds,
 std::map<uint8_t, PercussionNote> BuildPercussionInputMap(const PitchMap& sounds,
                                                           const MIDIDeviceType* type,
                                                           const MIDIPatch& patch, int channel);
+
+// For those who play what they read: the white key of each place of the stave, or the black one
+// above it for a second sound there, plays its drum. Others are kNoDrum.
+constexpr uint8_t kNoDrum = 255;
+std::array<uint8_t, 128> BuildPercussionThruMap(const PitchMap& sounds, const MIDIDeviceType* type,
+                                                const MIDIPatch& patch, int channel);

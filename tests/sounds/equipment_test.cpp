@@ -53,6 +53,26 @@ TEST(MIDIEquipment, FollowsDevicesThatChangePlaces) {
     EXPECT_EQ(later.FindFirstAudible()->portId, 1);
 }
 
+TEST(MIDIEquipment, RemembersDevicesThatAreAway) {
+    Machine both({u"A", u"B"}), first({u"A"});
+    EquipmentList list;
+    list.Read(nullptr, both);
+    list.GetOutputs()[0]->isAudible = false;
+    list.GetOutputs()[1]->isAudible = true;
+    list.GetOutputs()[1]->latency = 7;
+    EXPECT_TRUE(list.CheckAgainstDevices(first));
+    EXPECT_EQ(list.FindFirstAudible()->model, String(u"A")); // rather than silence
+
+    TreeNode stored(u"Configuration");
+    list.Write(stored);
+    EquipmentList later;
+    later.Read(&stored, first);
+    EXPECT_EQ(later.GetOutputs().size(), 1u);
+    EXPECT_TRUE(later.CheckAgainstDevices(both));
+    EXPECT_EQ(later.FindFirstAudible()->model, String(u"B"));
+    EXPECT_EQ(later.FindFirstAudible()->latency, 7);
+}
+
 TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {
     auto& types = GetMIDIDeviceTypes();
     MIDIDeviceType& beta = types.Add(std::make_unique<MIDIDeviceType>(u"Beta"));

@@ -80,6 +80,7 @@ void VellomarMainWindow::Start() {
     tools_.SelectDefaultTool(EditContext());
     PlaceWindow();
     Show();
+    play_->AcquireDevices();
 }
 
 void VellomarMainWindow::AfterStartupChecks() {

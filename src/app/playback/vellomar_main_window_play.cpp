@@ -11,6 +11,7 @@
 #include "document/score.h"
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/streamer/midi_device_streamer.h"
+#include "midi/system/midi_exceptions.h"
 #include "midi/system/system_equipment.h"
 #include "playback/playback_preferences.h"
 #include "playback/states/play_state_cache.h"
@@ -51,7 +52,9 @@ const WindStage& GetWindStage(int milliseconds) {
 } // namespace
 
 VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
-    : window_(window), streamer_(std::make_unique<MIDIDeviceStreamer>(player_)) {
+    : window_(window), streamer_(std::make_unique<MIDIDeviceStreamer>(player_)),
+      liveInput_(window, *streamer_) {
+    remote_.AddRemoteListener(*this);
     player_.SetOutput(*streamer_);
     player_.AddCallback(window_.GetSamplePlayer());
     player_.AddCallback(*this);
@@ -59,6 +62,7 @@ VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
 
 VellomarMainWindowPlay::~VellomarMainWindowPlay() {
     timer_.Stop();
+    liveInput_.Close();
     player_.RemoveCallback(*this);
     TakeView(nullptr);
     streamer_->CloseDevices();
@@ -117,6 +121,7 @@ void VellomarMainWindowPlay::Load(const TreeNode& preferences) {
     else
         ownership_ = DeviceOwnership::Never;
     playsInBackground_ = TreeNode::GetBool(node, u"PlayInBackground", false);
+    liveInput_.Load(preferences);
 }
 
 void VellomarMainWindowPlay::Store(TreeNode& preferences) const {
@@ -126,18 +131,54 @@ void VellomarMainWindowPlay::Store(TreeNode& preferences) const {
     node->AddChild(u"Never", ownership_ == DeviceOwnership::Never);
     node->AddChild(u"PlayInBackground", playsInBackground_);
     preferences.SetChild(std::move(node));
+    liveInput_.Store(preferences);
 }
 
 void VellomarMainWindowPlay::AcquireDevices() {
     streamer_->SetOutputEnabled(true);
-    if (ownership_ != DeviceOwnership::Never) OpenDevices();
+    if (ownership_ != DeviceOwnership::Never) OpenInput();
 }
 
 void VellomarMainWindowPlay::ReleaseDevices() {
     if (playsInBackground_ && IsPlaying()) return;
     Stop();
     if (!playsInBackground_) streamer_->SetOutputEnabled(false);
-    if (ownership_ != DeviceOwnership::Always) streamer_->CloseDevices();
+    if (ownership_ == DeviceOwnership::Always) return;
+    liveInput_.Close();
+    streamer_->CloseDevices();
+}
+
+// The keys are to sound at once. Without a keyboard, outputs wait for the first music.
+void VellomarMainWindowPlay::OpenInput() {
+    if (GetEquipment().GetInputPort() >= 0) OpenDevices();
+    try {
+        liveInput_.Open();
+    } catch (const MIDIException& error) {
+        LogErrorf(u"MIDI input: %s", error.GetMessage());
+    }
+}
+
+// Outputs change their numbers when others come or go, so they are opened anew when one that is in
+// use did. While music plays, those that are left go on.
+void VellomarMainWindowPlay::DevicesChanged() {
+    hasDevicesToCheck_ = IsPlaying();
+    if (hasDevicesToCheck_) return;
+    const auto listAudible = [] {
+        std::vector<std::pair<int32_t, String>> outputs;
+        for (const auto& output : GetEquipment().GetOutputs())
+            if (output->isAudible) outputs.emplace_back(output->portId, output->model);
+        return outputs;
+    };
+    const auto before = listAudible();
+    SystemEquipment machine;
+    GetEquipment().CheckAgainstDevices(machine);
+    GetEquipment().RefreshInputs(machine);
+    if (listAudible() != before) {
+        const bool wereOpen = streamer_->AreDevicesOpen();
+        streamer_->RebuildDeviceTable();
+        if (wereOpen) OpenDevices();
+    }
+    if (ownership_ != DeviceOwnership::Never) OpenInput();
 }
 
 bool VellomarMainWindowPlay::OpenDevices() {
@@ -162,6 +203,7 @@ void VellomarMainWindowPlay::ShowDevices() {
     const bool hasOtherSounds = ShowMIDIEquipmentDialog(window_, *this);
     streamer_->CloseDevices();
     OpenDevices();
+    liveInput_.Update();
     for (int i = 0; hasOtherSounds && i < window_.GetScores().Count(); ++i)
         ChooseSoundsOf(window_.GetScores().At(i));
 }
@@ -189,14 +231,20 @@ bool VellomarMainWindowPlay::RescanDevices() {
     streamer_->CloseDevices();
     SystemEquipment machine;
     GetEquipment().Refresh(machine);
+    GetEquipment().RefreshInputs(machine);
+    OpenInput();
     return OpenDevices();
 }
 
 void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsInBackground) {
     ownership_ = ownership;
     playsInBackground_ = playsInBackground;
-    if (ownership != DeviceOwnership::Never) OpenDevices();
-    if (ownership == DeviceOwnership::Never && !IsPlaying()) streamer_->CloseDevices();
+    if (ownership != DeviceOwnership::Never) {
+        OpenDevices();
+        return OpenInput();
+    }
+    liveInput_.Close();
+    if (!IsPlaying()) streamer_->CloseDevices();
 }
 
 // --- The played score ---------------------------------------------------------------------------
@@ -252,6 +300,7 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     if (changes.ChangeFlag1() || changes.ChangeFlag2())
         return player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
     player_.UpdateStaveOutputs();
+    liveInput_.Update();
     window_.GetSamplePlayer().ApplyStaveMix(score_->GetMusic());
 }
 
@@ -384,6 +433,35 @@ void VellomarMainWindowPlay::OnWinding(int milliseconds) {
     if (time <= start || time >= times.EndTime()) SetWindMode(WindMode::Normal);
 }
 
+// From a MIDI device.
+bool VellomarMainWindowPlay::OnRemoteCommand(const RemoteCommand& command) {
+    if (command.kind == RemoteCommand::Kind::Transport) return OnTransportCommand(command);
+    if (command.kind != RemoteCommand::Kind::Speed) return false;
+    constexpr int kSlowest = 10, kFastest = 200, kHighest = 127;
+    SetSpeed(std::clamp(command.first * (kFastest - 1) / kHighest + 1, kSlowest, kFastest));
+    return true;
+}
+
+bool VellomarMainWindowPlay::OnTransportCommand(const RemoteCommand& command) {
+    if (!score_) TakeView(window_.GetCurrentView());
+    switch (command.first) {
+    case RemoteCommand::Play:
+        PlayOrStop();
+        return true;
+    case RemoteCommand::Stop:
+        Stop();
+        return true;
+    case RemoteCommand::Rewind:
+        SetWindMode(command.second ? WindMode::Rewind : WindMode::Normal);
+        return true;
+    case RemoteCommand::FastForward:
+        SetWindMode(command.second ? WindMode::FastForward : WindMode::Normal);
+        return true;
+    default:
+        return false;
+    }
+}
+
 void VellomarMainWindowPlay::SetSpeed(int percent) {
     if (percent > 100 - kNearly && percent < 100 + kNearly) percent = 100;
     if (score_) score_->GetMusic().GetPlaybackData().options.SetPlaybackTempoPercent(percent);
@@ -511,6 +589,7 @@ void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState 
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
     EndFollowing();
     if (view_) window_.GetObservers().PlaybackFinished(*view_);
+    if (hasDevicesToCheck_) DevicesChanged();
 }
 
 void VellomarMainWindowPlay::OnPlayPosition(const PlayPosition& place, bool isLate) {

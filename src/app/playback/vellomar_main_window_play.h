@@ -1,9 +1,12 @@
 #pragma once
 
+#include "app/playback/live_input.h"
 #include "app/playback/transport_timer.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "document/score_callback.h"
 #include "document/time_text.h"
+#include "midi/input/midi_in_remote.h"
+#include "midi/system/device_watcher.h"
 #include "playback/player/midi_play.h"
 #include "toolwindows/transport_host.h"
 #include "view/geometry/view_transform.h"
@@ -24,6 +27,7 @@ class VellomarMainWindowPlay : public TransportHost,
                                public MIDISetupHost,
                                private TransportTimerCallback,
                                private MIDIPlayCallback,
+                               private MIDIInRemoteCallback,
                                private ScoreCallback {
 public:
     explicit VellomarMainWindowPlay(VellomarMainWindow& window);
@@ -66,6 +70,7 @@ public:
 
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar);
     MIDIPlay& GetPlayer() { return player_; }
+    LiveInput& GetLiveInput() { return liveInput_; }
 
     void ActiveViewChanged(ScoreView* view);
     void ViewClosing(const ScoreView& view);
@@ -76,6 +81,8 @@ public:
 
 private:
     void OnWinding(int milliseconds) override;
+    bool OnRemoteCommand(const RemoteCommand& command) override;
+    bool OnTransportCommand(const RemoteCommand& command);
     void OnPlayStateChanged(PlayerState before, PlayerState now) override;
     void OnPlayPosition(const PlayPosition& place, bool isLate) override;
     void ScoreChanged(const EditContext& edit) override;
@@ -111,10 +118,16 @@ private:
     void BeginFollowing();
     void EndFollowing();
     bool OpenDevices();
+    void OpenInput();
+    void DevicesChanged(); // some have come or gone
 
     VellomarMainWindow& window_;
     MIDIPlay player_;
     std::unique_ptr<MIDIDeviceStreamer> streamer_;
+    LiveInput liveInput_;
+    MIDIInRemote remote_{liveInput_.GetInput()};
+    DeviceWatcher watcher_{[this] { DevicesChanged(); }};
+    bool hasDevicesToCheck_ = false; // when the music has ended
     TransportTimer timer_{*this};
 
     TransportState state_;

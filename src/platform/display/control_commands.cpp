@@ -255,8 +255,7 @@ std::string PlayKeyboard(const Words& words) {
     for (size_t i = 1; i < words.size(); ++i) {
         const std::string_view word = words[i];
         uint8_t byte = 0;
-        const auto [end, error] =
-            std::from_chars(word.data(), word.data() + word.size(), byte, 16);
+        const auto [end, error] = std::from_chars(word.data(), word.data() + word.size(), byte, 16);
         if (error != std::errc() || end != word.data() + word.size()) message = 0;
         message |= byte << 8 * (i - 1);
     }
@@ -294,6 +293,7 @@ std::string RunCommand(std::string_view line) {
         return chosen ? kOk : Error("no such menu item, or it is off");
     }
     if (name == "midi") return PlayKeyboard(words);
+    if (name == "midiplug") return TestPorts::Get().SetPlugged(rest == "on"), kOk;
     if (name == "midisent") return TestPorts::Get().TakeSent() + kOk;
     if (name == "file") return PresetFile(FromNative(rest)), kOk;
     if (name == "png") return SavePicture(rest);

@@ -19,8 +19,9 @@ namespace platform {
 //   choose ID           a menu item
 //   file PATH           the answer to the next file dialog, or the name of the next PDF
 //   midi STATUS DATA DATA  plays on the test keyboard, in hexadecimal digits
-//   midisent            what left for MIDI outputs since the last call, a line a message: ms, output,
-//                       bytes; both with VELLOMAR_MIDI=test
+//   midiplug on|off     the cable of the test module
+//   midisent            what left for MIDI outputs since the last call: a line a message with the
+//                       time in ms, the output and the bytes. All three with VELLOMAR_MIDI=test
 //   png FILE [HANDLE]   a picture of the screen or of one window
 //   quit                as the close button
 // The answer is any number of lines and then "ok", or "error REASON".

@@ -52,6 +52,11 @@ void SetName(WCHAR (&name)[32], std::u16string_view text) {
 
 } // namespace
 
+void midiSetChangeProc(MIDICHANGEPROC changed, void* context) {
+    MidiPorts::Get().SetChangeListener(changed ? [=] { changed(context); }
+                                               : std::function<void()>());
+}
+
 UINT midiInGetNumDevs() {
     Ports().inputs = MidiPorts::Get().ListInputs();
     return static_cast<UINT>(Ports().inputs.size());

@@ -42,6 +42,9 @@ public:
     virtual ~MidiPorts() = default;
     virtual std::vector<Port> ListOutputs() = 0;
     virtual std::vector<Port> ListInputs() = 0;
+    // Hears that ports have come or gone. Setting another one waits while it runs.
+    using ChangeListener = std::function<void()>;
+    virtual void SetChangeListener(ChangeListener listener) = 0;
     // Null and the reason, as midiOutOpen answers it.
     virtual std::unique_ptr<MidiSender> OpenOutput(const Port& port, UINT& error) = 0;
     virtual std::unique_ptr<MidiListener> OpenInput(const Port& port, Receiver receiver,

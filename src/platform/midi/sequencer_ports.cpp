@@ -160,13 +160,39 @@ std::unique_ptr<MidiListener> SequencerPorts::OpenInput(const Port& port, Receiv
     {
         const std::lock_guard lock(receiverMutex_);
         receivers_[ownPort] = std::move(receiver);
-        if (!isReading_) std::thread([this] { Read(); }).detach();
-        isReading_ = true;
+        StartReading();
     }
     auto listener = std::make_unique<Listener>(*this, ownPort);
     const int result = snd_seq_connect_from(sequencer_, ownPort, port.clientNumber, port.number);
     error = result < 0 ? OpenError(result) : MMSYSERR_NOERROR;
     return result < 0 ? nullptr : std::move(listener);
+}
+
+void SequencerPorts::StartReading() {
+    if (!isReading_) std::thread([this] { Read(); }).detach();
+    isReading_ = true;
+}
+
+// The sequencer announces every port to those who subscribe to that.
+void SequencerPorts::SetChangeListener(ChangeListener listener) {
+    if (!sequencer_) return;
+    const std::lock_guard lock(receiverMutex_);
+    changed_ = std::move(listener);
+    if (!changed_ || announcements_ >= 0) return;
+    constexpr unsigned kPrivate = SND_SEQ_PORT_CAP_WRITE | SND_SEQ_PORT_CAP_NO_EXPORT;
+    announcements_ = snd_seq_create_simple_port(sequencer_, "Changes", kPrivate, kPortType);
+    if (announcements_ < 0) return;
+    snd_seq_connect_from(sequencer_, announcements_, SND_SEQ_CLIENT_SYSTEM,
+                         SND_SEQ_PORT_SYSTEM_ANNOUNCE);
+    StartReading();
+}
+
+bool SequencerPorts::TellsOfChange(const snd_seq_event_t& event) const {
+    const bool isAnnouncement = event.source.client == SND_SEQ_CLIENT_SYSTEM &&
+                                event.source.port == SND_SEQ_PORT_SYSTEM_ANNOUNCE;
+    const bool isOwn = event.data.addr.client == snd_seq_client_id(sequencer_);
+    return isAnnouncement && !isOwn &&
+           (event.type == SND_SEQ_EVENT_PORT_START || event.type == SND_SEQ_EVENT_PORT_EXIT);
 }
 
 void SequencerPorts::Read() {
@@ -183,8 +209,10 @@ void SequencerPorts::Read() {
         constexpr int kMessagesWereLost = -ENOSPC;
         if (result == kMessagesWereLost || result == -EINTR) continue;
         if (result < 0) return;
-        const uint32_t message = converter.Decode(*event);
+        const bool isChange = TellsOfChange(*event);
+        const uint32_t message = isChange ? 0 : converter.Decode(*event);
         const std::lock_guard lock(receiverMutex_);
+        if (isChange && changed_) changed_();
         const auto receiver = receivers_.find(event->dest.port);
         if (message && receiver != receivers_.end()) receiver->second(message);
     }

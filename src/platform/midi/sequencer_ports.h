@@ -7,6 +7,7 @@
 #include <thread>
 
 using snd_seq_t = struct _snd_seq;
+using snd_seq_event_t = struct snd_seq_event;
 
 namespace platform {
 
@@ -18,6 +19,7 @@ public:
 
     std::vector<Port> ListOutputs() override;
     std::vector<Port> ListInputs() override;
+    void SetChangeListener(ChangeListener listener) override;
     std::unique_ptr<MidiSender> OpenOutput(const Port& port, UINT& error) override;
     std::unique_ptr<MidiListener> OpenInput(const Port& port, Receiver receiver,
                                             UINT& error) override;
@@ -28,12 +30,16 @@ private:
 
     std::vector<Port> List(unsigned capabilities) const;
     UINT Send(int ownPort, const Port& port, const uint8_t* bytes, size_t size);
-    void Read(); // on a thread of its own, which begins with the first input
+    void StartReading(); // with receiverMutex_ held
+    void Read();         // on a thread of its own
+    bool TellsOfChange(const snd_seq_event_t& event) const;
 
     snd_seq_t* sequencer_ = nullptr;
     std::mutex sendMutex_;
     std::mutex receiverMutex_;          // held while a receiver runs
     std::map<int, Receiver> receivers_; // by our port
+    ChangeListener changed_;
+    int announcements_ = -1; // our port for them
     bool isReading_ = false;
 };
 

@@ -50,8 +50,17 @@ void TestPorts::Play(uint32_t message) {
 }
 
 void TestPorts::SetPlugged(bool isPlugged) {
-    const std::lock_guard lock(mutex_);
-    isPlugged_ = isPlugged;
+    {
+        const std::lock_guard lock(mutex_);
+        isPlugged_ = isPlugged;
+    }
+    const std::lock_guard lock(changeMutex_);
+    if (changed_) changed_();
+}
+
+void TestPorts::SetChangeListener(ChangeListener listener) {
+    const std::lock_guard lock(changeMutex_);
+    changed_ = std::move(listener);
 }
 
 std::string TestPorts::TakeSent() {

@@ -22,6 +22,7 @@ public:
 
     std::vector<Port> ListOutputs() override;
     std::vector<Port> ListInputs() override;
+    void SetChangeListener(ChangeListener listener) override;
     std::unique_ptr<MidiSender> OpenOutput(const Port& port, UINT& error) override;
     std::unique_ptr<MidiListener> OpenInput(const Port& port, Receiver receiver,
                                             UINT& error) override;
@@ -32,6 +33,8 @@ private:
 
     std::mutex keyboardMutex_; // held while they play; what they start may be sent to the module
     std::vector<Keyboard*> keyboards_;
+    std::mutex changeMutex_; // held while it is told
+    ChangeListener changed_;
     std::mutex mutex_;
     bool isPlugged_ = true;
     std::string sent_;

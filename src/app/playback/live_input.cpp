@@ -1,0 +1,92 @@
+#include "app/playback/live_input.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/tree_node.h"
+#include "playback/playback_preferences.h"
+#include "playback/player/equipment_outputs.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "sounds/midi_equipment.h"
+#include "sounds/percussion_maps.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+
+LiveInput::LiveInput(VellomarMainWindow& window, PlayOutput& output)
+    : window_(window), input_(output) {
+    window_.AddObserver(*this);
+}
+
+LiveInput::~LiveInput() {
+    window_.RemoveObserver(*this);
+}
+
+void LiveInput::Load(const TreeNode& preferences) {
+    isThru_ = preferences.GetBool(u"MIDIThru", true);
+    playsWrittenPitch_ = preferences.GetBool(u"RecordTransposingPitch", false);
+    input_.SetThru(isThru_);
+}
+
+void LiveInput::Store(TreeNode& preferences) const {
+    preferences.SetChild(std::make_unique<TreeNode>(u"MIDIThru", isThru_));
+    preferences.SetChild(std::make_unique<TreeNode>(u"RecordTransposingPitch", playsWrittenPitch_));
+}
+
+void LiveInput::Open() {
+    input_.Open(GetEquipment().GetInputPort());
+    Update();
+}
+
+void LiveInput::Update() {
+    const ScoreView* const view = window_.GetCurrentView();
+    if (!view || view->GetMusic().GetNumStaves() == 0) return input_.SetTarget({});
+    place_ = FindPlace(*view);
+    input_.SetTarget(MakeTarget(view->GetMusic(), place_));
+}
+
+LiveInput::Place LiveInput::FindPlace(const ScoreView& view) const {
+    const Music& music = view.GetMusic();
+    const auto isHere = [&](int stave) {
+        return stave >= 0 && stave < music.GetNumStaves() &&
+               music.GetParts().IsStaveInPart(view.GetPart().part, music.GetStaveAt(stave));
+    };
+    const Caret& caret = window_.GetCaret();
+    if (caret.mode != Caret::None && isHere(caret.stave))
+        return {caret.stave, caret.bar, caret.position};
+
+    SelectionRange range;
+    if (music.GetSelectionList().GetBoundingRange(view.GetPart(), range))
+        for (const int stave : range.FilteredStaves(music, view.GetPart()))
+            if (isHere(stave)) return {stave, range.GetStartBar(), range.GetStartSr()};
+
+    if (isHere(place_.stave)) return place_;
+    Place first;
+    while (first.stave + 1 < music.GetNumStaves() && !isHere(first.stave))
+        ++first.stave;
+    return first;
+}
+
+MIDIInPlay::Target LiveInput::MakeTarget(const Music& music, const Place& place) const {
+    const Stave& stave = music.GetStaveAt(place.stave);
+    const StaveChannel& channel = stave.GetChannel();
+    const EquipmentOutputs outputs(music);
+    MIDIInPlay::Target target{outputs.GetAddress(channel),
+                              {channel.GetChannelNumber(), place.stave, channel.GetMIDIPatch()}};
+
+    const int bar = std::clamp(place.bar, 0, music.GetNumBars());
+    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), bar, place.position);
+    const StaveType* const type = state.GetStaveType();
+    const PitchMap* const drums = type ? type->GetPitchMap() : nullptr;
+    constexpr int kQuarterTones = 2;
+    if (drums && GetPlaybackPreferences().useStaveDrumMap)
+        target.keys = BuildPercussionThruMap(*drums, outputs.GetDeviceType(channel),
+                                             channel.GetMIDIPatch(), channel.GetChannelNumber());
+    else if (playsWrittenPitch_)
+        target.transposition = state.GetTranspositionChromatic(true) / kQuarterTones;
+    return target;
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "midi/input/midi_in_play.h"
+#include "toolwindows/main_window_callback.h"
+
+class Music;
+class TreeNode;
+class VellomarMainWindow;
+
+// Lets the MIDI keyboard play with the sound of the stave at hand: of the caret, else of what is
+// selected, else of the one before that.
+class LiveInput : private VellomarMainWindowCallback {
+public:
+    LiveInput(VellomarMainWindow& window, PlayOutput& output);
+    ~LiveInput();
+    LiveInput(const LiveInput&) = delete;
+    LiveInput& operator=(const LiveInput&) = delete;
+
+    void Load(const TreeNode& preferences);
+    void Store(TreeNode& preferences) const;
+
+    void Open(); // the chosen input; throws a MIDIException
+    void Close() { input_.Close(); }
+    MIDIInPlay& GetInput() { return input_; }
+
+    void Update(); // after edits, and when devices have changed
+
+private:
+    void ActiveViewChanged(ScoreView*) override { Update(); }
+    void ViewPartChanged(ScoreView&) override { Update(); }
+    void CaretChanged(const Caret&) override { Update(); }
+    void PropertiesChanged() override { Update(); }
+
+    struct Place {
+        int stave = 0;
+        int bar = 1;
+        int16_t position = 0;
+    };
+    Place FindPlace(const ScoreView& view) const;
+    MIDIInPlay::Target MakeTarget(const Music& music, const Place& place) const;
+
+    VellomarMainWindow& window_;
+    MIDIInPlay input_;
+    Place place_;
+    bool isThru_ = true;
+    bool playsWrittenPitch_ = false; // keys mean what stands in a transposing player's part
+};

@@ -1,0 +1,122 @@
+#include "midi/input/midi_in_play.h"
+
+#include "core/exceptions.h"
+#include "midi/system/midi_sys.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+ShortMessage WithKey(ShortMessage message, uint8_t key) {
+    return PackMessage(message, key, message >> 16);
+}
+
+} // namespace
+
+MIDIInPlay::MIDIInPlay(PlayOutput& output) : output_(output), poster_(1) {}
+
+MIDIInPlay::~MIDIInPlay() {
+    Close();
+    poster_.Forget(this);
+}
+
+void MIDIInPlay::Open(int input) {
+    Close();
+    MIDISys* const system = MIDISys::Get();
+    if (!system || input < 0) return;
+    device_ = system->OpenInput(input, *this);
+    if (device_) device_->Start();
+}
+
+// Without the lock: closing waits for a message that is being heard, which needs it.
+void MIDIInPlay::Close() {
+    device_.reset();
+    const std::lock_guard lock(mutex_);
+    for (HeldKey& held : heldKeys_)
+        if (const uint8_t key = std::exchange(held.key, kNoKey); key != kNoKey)
+            Play(PackMessage(kNoteOff, key), held.target);
+}
+
+void MIDIInPlay::SetTarget(const Target& target) {
+    const std::lock_guard lock(mutex_);
+    target_ = target;
+}
+
+void MIDIInPlay::SetThru(bool isOn) {
+    const std::lock_guard lock(mutex_);
+    isThru_ = isOn;
+}
+
+void MIDIInPlay::RemoveListener(MIDIInPlayCallback& listener) {
+    std::replace(listeners_.begin(), listeners_.end(), &listener,
+                 static_cast<MIDIInPlayCallback*>(nullptr));
+}
+
+// --- On the thread of the driver ---
+
+void MIDIInPlay::OnMIDIIn(WindowsMIDIInDevice&, ShortMessage message, uint32_t time) {
+    const std::lock_guard lock(mutex_);
+    MIDIInEvent event{static_cast<int32_t>(time), message};
+    constexpr int kSystemMessages = 0xf0;
+    if (event.IsNoteOn() || event.IsNoteOff())
+        PlayNote(event);
+    else if (isThru_ && event.GetStatus() != kSystemMessages)
+        Play(message, target_);
+    waiting_.push_back(event);
+    if (!std::exchange(isPosted_, true)) poster_.Post(this, 0);
+}
+
+uint8_t MIDIInPlay::MapKey(int key) const {
+    if (target_.keys) return (*target_.keys)[key];
+    const int sounding = key + target_.transposition;
+    return sounding >= 0 && sounding < 128 ? static_cast<uint8_t>(sounding) : kNoKey;
+}
+
+// Listeners are told the pitch that sounds; what a key means among drums they find out themselves.
+void MIDIInPlay::PlayNote(MIDIInEvent& event) {
+    HeldKey& held = heldKeys_[event.GetKey()];
+    const ShortMessage message = event.message;
+    if (held.key != kNoKey && event.IsNoteOn()) // its end was lost
+        Play(PackMessage(kNoteOff, held.key), held.target);
+    if (event.IsNoteOn()) held = {target_, MapKey(event.GetKey())};
+    if (held.key == kNoKey) return;
+
+    if (!held.target.keys) event.message = WithKey(message, held.key);
+    if (event.IsNoteOn() && isThru_) PlaySound(held.target);
+    if (event.IsNoteOff() || isThru_) Play(WithKey(message, held.key), held.target);
+    if (event.IsNoteOff()) held.key = kNoKey;
+}
+
+void MIDIInPlay::PlaySound(const Target& target) {
+    const MIDIPatch& patch = target.sound.patch;
+    Play(PackMessage(kControlChange, kBankHighController, patch.bankHigh), target);
+    Play(PackMessage(kControlChange, kBankLowController, patch.bankLow), target);
+    Play(PackMessage(kProgramChange, patch.program), target);
+}
+
+void MIDIInPlay::Play(ShortMessage message, const Target& target) {
+    if (target.address.port < 0) return;
+    const ShortMessage addressed =
+        (message & ~ShortMessage{15}) | static_cast<ShortMessage>(target.address.channel);
+    try {
+        output_.SendEventToPort(addressed, target.address.port, target.sound);
+    } catch (const InterruptException&) {
+        // The player tells the user when a device fails; here the next key may do better.
+    }
+}
+
+// --- On the thread of the windows ---
+
+void MIDIInPlay::OnPost(int, void*, intptr_t) {
+    std::deque<MIDIInEvent> events;
+    {
+        const std::lock_guard lock(mutex_);
+        events.swap(waiting_);
+        isPosted_ = false;
+    }
+    for (const MIDIInEvent& event : events)
+        for (size_t i = 0; i < listeners_.size(); ++i) // they may come and go meanwhile
+            if (listeners_[i]) listeners_[i]->OnMIDIIn(event);
+    std::erase(listeners_, nullptr);
+}

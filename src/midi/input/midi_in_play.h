@@ -1,0 +1,80 @@
+#pragma once
+
+#include "gui/application/message_poster.h"
+#include "midi/system/windows_midi_in_device.h"
+#include "playback/player/play_output.h"
+#include "sounds/midi_in_event.h"
+#include "sounds/percussion_maps.h"
+
+#include <array>
+#include <deque>
+#include <memory>
+#include <mutex>
+#include <optional>
+#include <vector>
+
+// Hears what is played on a MIDI keyboard, on the thread of the windows.
+class MIDIInPlayCallback {
+public:
+    virtual void OnMIDIIn(const MIDIInEvent& event) = 0;
+
+protected:
+    ~MIDIInPlayCallback() = default;
+};
+
+// A MIDI keyboard that plays with the sound of a stave. The notes sound at once, from the thread on
+// which they come in; listeners hear of them a little later.
+class MIDIInPlay : private MIDIInCallback, private PostReceiver {
+public:
+    using KeyMap = std::array<uint8_t, 128>;
+    static constexpr uint8_t kNoKey = kNoDrum;
+
+    // What is known of the stave. It is a copy, since the score may change while somebody plays.
+    struct Target {
+        OutputAddress address; // port -1: the keys are silent
+        SoundRequest sound;
+        int transposition = 0;        // semitones, sounding minus played
+        std::optional<KeyMap> keys{}; // that play the drums of the stave
+    };
+
+    explicit MIDIInPlay(PlayOutput& output);
+    ~MIDIInPlay() override;
+
+    // In place of what was open; -1 for none. Throws a MIDIException.
+    void Open(int input);
+    void Close();
+
+    // Keys that are down go on with the sound that they began with.
+    void SetTarget(const Target& target);
+    void SetThru(bool isOn); // whether the keys sound here
+
+    void AddListener(MIDIInPlayCallback& listener) { listeners_.push_back(&listener); }
+    void RemoveListener(MIDIInPlayCallback& listener);
+
+private:
+    struct HeldKey {
+        Target target;
+        uint8_t key = kNoKey; // that it sounds as
+    };
+
+    void OnMIDIIn(WindowsMIDIInDevice& device, ShortMessage message, uint32_t time) override;
+    void OnPost(int code, void* data, intptr_t value) override;
+
+    // With the lock held.
+    uint8_t MapKey(int key) const;
+    void PlayNote(MIDIInEvent& event);
+    void PlaySound(const Target& target);
+    void Play(ShortMessage message, const Target& target);
+
+    PlayOutput& output_;
+    MessagePoster poster_;
+    std::vector<MIDIInPlayCallback*> listeners_;
+    std::unique_ptr<WindowsMIDIInDevice> device_;
+
+    std::mutex mutex_; // of the rest
+    Target target_;
+    bool isThru_ = true;
+    std::array<HeldKey, 128> heldKeys_;
+    std::deque<MIDIInEvent> waiting_; // for the listeners
+    bool isPosted_ = false;
+};
