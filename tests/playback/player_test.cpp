@@ -2,6 +2,8 @@
 
 #include "playback/played_notes.h"
 #include "score/playback/playback_data.h"
+#include "sounds/midi_device_type.h"
+#include "sounds/midi_equipment.h"
 
 #include <gtest/gtest.h>
 
@@ -40,7 +42,9 @@ public:
     void SetStavePan(int, const OutputAddress&) override {}
     void SetStaveSound(int, const MIDIPatch&) override {}
     void SendToPort(ShortMessage, int32_t) override {}
-    void SendEventToPort(ShortMessage, int32_t, const SoundRequest&) override {}
+    void SendEventToPort(ShortMessage message, int32_t, const SoundRequest&) override {
+        sentAtOnce.push_back(message);
+    }
     void SetOutputEnabled(bool) override {}
     void Audition(const OutputAddress&, const AuditionNotes&) override {}
 
@@ -71,6 +75,7 @@ public:
     std::vector<std::pair<int, int>> keys; // tick and key
     int keysDown = 0;
     std::vector<int> silent;
+    std::vector<ShortMessage> sentAtOnce;
 
 private:
     static bool IsOff(const EventBlock::Record& record) {
@@ -80,6 +85,34 @@ private:
 
     std::vector<EventBlock*> blocks_;
     int time_ = 0;
+};
+
+// One output, with a harp of a sample library.
+class HarpMachine : public EquipmentSource {
+public:
+    HarpMachine() {
+        auto type = std::make_unique<MIDIDeviceType>(u"Library");
+        type->library = SoundLibrary::GPO;
+        auto harp = std::make_unique<MIDINamedPatch>(MIDIPatch{}, u"Harp");
+        harp->keySwitchType = KeySwitchType::GPOHarp;
+        type->EditPatches().push_back(std::move(harp));
+        type_ = &GetMIDIDeviceTypes().Add(std::move(type));
+        GetEquipment().Read(nullptr, *this);
+    }
+    ~HarpMachine() override {
+        GetEquipment().Clear();
+        GetMIDIDeviceTypes().Remove(*type_);
+    }
+    std::vector<MIDIEquipment> ListOutputs() override {
+        MIDIEquipment output;
+        output.portId = 0;
+        output.type = type_;
+        return {output};
+    }
+    std::vector<MIDIInputEquipment> ListInputs() override { return {}; }
+
+private:
+    const MIDIDeviceType* type_;
 };
 
 class Player : public testing::Test {
@@ -181,4 +214,24 @@ TEST_F(Player, OnlyChosenStavesAreHeard) {
     player_.Play(PerformanceOrder(quartet.music, false), range, 100);
     EXPECT_EQ(output_.silent, (std::vector<int>{0, 1, 3, -1}));
     player_.AttachScore(nullptr);
+}
+
+TEST_F(Player, InstrumentsOfLibrariesEndInTheirOrdinaryWay) {
+    const HarpMachine machine;
+    sketch_.Write(0, 1, 1, "c4/2!7 c4/2");
+    player_.SetOutput(output_);
+    player_.AttachScore(&sketch_.music);
+    player_.Play(Order(), {}, 100);
+    while (output_.PlayBlock(player_)) {
+    }
+    constexpr int ordinary = 0;
+    constexpr int harmonic = 2;
+    EXPECT_EQ(output_.keys,
+              (Keys{{0, ordinary}, {0, harmonic}, {0, 60}, {512, ordinary}, {512, 60}}));
+    ASSERT_GE(output_.sentAtOnce.size(), 2U);
+    EXPECT_EQ(*(output_.sentAtOnce.end() - 2), PackMessage(kNoteOn, ordinary, 1));
+    EXPECT_EQ(output_.sentAtOnce.back(), PackMessage(kNoteOff, ordinary, 1));
+    const size_t sent = output_.sentAtOnce.size();
+    player_.Stop();
+    EXPECT_EQ(output_.sentAtOnce.size(), sent);
 }

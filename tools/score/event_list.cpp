@@ -2,6 +2,7 @@
 
 #include "core/configuration_file.h"
 #include "core/tree_node.h"
+#include "playback/libraries/library_playback.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/music.h"
@@ -76,6 +77,8 @@ void PrintEvents(const Music& music) {
     traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
+    const PlaybackOverlay libraries = LibraryPlayback().Prepare(music, outputs, order);
+    renderer.SetLibraries(libraries);
     renderer.BeginRender(order.Entries());
     for (renderer.PrepareStart(0, kBarStart, traces); !renderer.IsAtEnd(); renderer.AdvanceEntry())
         renderer.AdvanceTime(renderer.RenderBar());

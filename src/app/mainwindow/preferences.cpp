@@ -5,6 +5,7 @@
 #include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "graphics/smoothing.h"
+#include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
 #include "score/options/position_steps.h"
 #include "score/options/score_options.h"
@@ -90,6 +91,7 @@ void Preferences::Load(const TreeNode& section) {
     GetScoreScrollBehaviour().Load(section);
     LoadPositionSteps(section);
     GetPlaybackPreferences().Load(section);
+    GetGPOPlaybackSettings().Load(section);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -107,6 +109,7 @@ void Preferences::Store(TreeNode& section) const {
     GetScoreScrollBehaviour().Store(section);
     StorePositionSteps(section);
     GetPlaybackPreferences().Store(section);
+    GetGPOPlaybackSettings().Store(section);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

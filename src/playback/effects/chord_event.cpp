@@ -31,7 +31,7 @@ void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
     for (const NoteEvent& note : notes) {
         if (!note.isAudible) continue;
         const MIDIRenderer::TimedNote timed{.pitch = note.pitch,
-                                            .velocity = note.velocity,
+                                            .velocity = attack > 0 ? attack : note.velocity,
                                             .start = position + note.offset,
                                             .end = position + note.offset + note.length,
                                             .source = source};

@@ -37,6 +37,7 @@ public:
     int voice = 0;
     int length = 0;        // as written
     int plainVelocity = 0; // of the voice's volume, without what shapes single notes
+    int attack = 0;        // velocity of all notes, whatever the effects make of theirs; 0: none
     bool isGrace = false;
     bool endsGlissando = false; // its first notes are those of the glide
     int32_t tick = 0;           // since playing began; known once playing has reached it

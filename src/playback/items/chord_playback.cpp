@@ -5,6 +5,7 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/effects/tremolo_effects.h"
+#include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
 #include "score/housestyle/house_style.h"
@@ -235,13 +236,18 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     chord->plainVelocity = ToVelocity(voice.volume);
     const int velocity = ChordVelocity(voice, swing.stress, renderer);
     const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
-    for (const Note& note : noteRest.Notes()) {
+    const PlayedBarChanges* const library = state.GetLibraryChanges();
+    if (library) chord->attack = library->FindVelocity(noteRest);
+    for (int i = 0; i < noteRest.NoteCount(); ++i) {
+        const Note& note = noteRest.Notes()[i];
         NoteEvent event{.pitch = state.MapNotePitch(note, renderer.GetOutputs()),
                         .velocity = velocity,
                         .offset = start + shift - position,
                         .length = played,
                         .isTiedOn = note.IsTied() && !note.IsTiedWithSlide(),
                         .isAudible = house.GetNoteStyle(note.NoteStyle()).Playable};
+        const int key = library ? library->FindKey(noteRest, i) : -1;
+        if (key >= 0) event.pitch = static_cast<uint8_t>(2 * key);
         if (options.GetLiveMode()) TakeLiveValues(note, event);
         chord->notes.push_back(event);
     }
@@ -251,7 +257,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     ScaleNotes(*chord,
                signs.LengthPercent * DottedPercent(noteRest, played, position, renderer) / kPercent,
                signs.VolumeChange + (isAccented ? voice.volume * beamAccent : 0));
-    AddTremolos(noteRest, state, effects);
+    if (!library || !library->LacksTremolo(noteRest)) AddTremolos(noteRest, state, effects);
     const auto slides = [](const Note& note) { return note.IsTiedWithSlide(); };
     if (std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(), slides))
         effects.Add<SlideEffect>(length, voiceIndex);

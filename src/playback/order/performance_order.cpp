@@ -11,6 +11,12 @@ int PerformanceOrderEntry::GetLength(const Music& music) const {
 }
 
 PerformanceOrder::PerformanceOrder(const Music& music, bool followsRepeats, int startBar) {
+    Build(music, followsRepeats, startBar);
+    for (int i = 0; i < GetCount(); ++i)
+        entries_[i].played = i;
+}
+
+void PerformanceOrder::Build(const Music& music, bool followsRepeats, int startBar) {
     const int lastBar = music.GetNumBars();
     if (startBar > lastBar) startBar = 0;
     entries_.push_back({0, kBarStart, kBarEnd, 1});

@@ -12,7 +12,8 @@ struct PerformanceOrderEntry {
     int bar = 0;
     int16_t start = kBarStart;
     int16_t end = kBarEnd;
-    int pass = 1; // the how manieth time, counted as repeats, endings and texts count it
+    int pass = 1;    // the how manieth time, counted as repeats, endings and texts count it
+    int played = -1; // its place in the order that it was made for
 
     int GetLength(const Music& music) const;
 };
@@ -33,6 +34,7 @@ public:
     bool IsCutOff() const { return isCutOff_; }
 
 private:
+    void Build(const Music& music, bool followsRepeats, int startBar);
     void AppendStraight(int fromBar, int lastBar);
 
     std::vector<PerformanceOrderEntry> entries_;

@@ -94,6 +94,7 @@ void MIDIPlay::Start(int firstEntry) {
     output_->PrepareToPlay(true, range_.endTime, speedPercent_);
     timeCode_.PlayStarted(range_.startTime);
     UpdateStaveOutputs();
+    overlay_ = libraries_.Prepare(*music_, *outputs_, order_);
 
     std::vector<PerformanceOrderEntry> entries = order_.Entries();
     if (range_.until && range_.until->playedBar < order_.GetCount()) {
@@ -125,6 +126,8 @@ void MIDIPlay::Stop() {
         slot.block.Clear();
     renderer_.reset();
     rendered_.clear();
+    if (music_ && !overlay_.IsEmpty()) libraries_.Finish(*music_, *outputs_, *output_);
+    overlay_ = {};
     SetState(PlayerState::Stopped);
 }
 
@@ -158,7 +161,8 @@ int MIDIPlay::GetSoundingEntry(const EventBlock* block) const {
 // The bar that sounds is played to its end; the next one is the one before or after it.
 void MIDIPlay::SetDirection(bool isReverse) {
     const PlayerState state = isReverse ? PlayerState::Reversed : PlayerState::Playing;
-    if (state == state_ || (state_ != PlayerState::Playing && state_ != PlayerState::Reversed)) return;
+    if (state == state_ || (state_ != PlayerState::Playing && state_ != PlayerState::Reversed))
+        return;
 
     const PlayOutput::TakenBack taken = output_->TakeBackBlocks();
     const int sounding = GetSoundingEntry(taken.current);
@@ -189,6 +193,7 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     rendered_.clear();
     renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
     renderer_->SetClick(true); // the output lets it through or not
+    renderer_->SetLibraries(overlay_);
     renderer_->BeginRender(order);
     renderer_->PrepareStart(first, position, *traces_);
     if (renderer_->IsAtEnd()) return;

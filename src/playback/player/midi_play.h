@@ -1,5 +1,6 @@
 #pragma once
 
+#include "playback/libraries/library_playback.h"
 #include "playback/order/performance_order.h"
 #include "playback/player/equipment_outputs.h"
 #include "playback/player/midi_play_callback.h"
@@ -110,6 +111,8 @@ private:
     const Music* music_ = nullptr;
     std::unique_ptr<EquipmentOutputs> outputs_;
     std::unique_ptr<TracedBars> traces_;
+    const LibraryPlayback libraries_;
+    PlaybackOverlay overlay_; // what they are told while the score plays
     std::unique_ptr<MIDIRenderer> renderer_;
 
     PerformanceOrder order_;

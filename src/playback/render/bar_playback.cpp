@@ -2,6 +2,7 @@
 
 #include "playback/items/item_playback.h"
 #include "playback/items/neighbour_dynamics.h"
+#include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
 #include "score/item.h"
@@ -14,6 +15,67 @@ namespace {
 int EndOf(const PerformanceOrderEntry& span) {
     return span.end == kBarEnd ? kPastBarEnd : span.end;
 }
+
+void FollowLibraryMessage(const LibraryMessage& message, StavePlayState& state) {
+    switch (message.kind) {
+    case LibraryMessage::Kind::KeySwitch:
+        state.SetKeySwitch(message.number);
+        break;
+    case LibraryMessage::Kind::Controller:
+        state.NoteController(message.number, message.value);
+        break;
+    case LibraryMessage::Kind::Program:
+        state.SelectSound({.program = message.number});
+        break;
+    case LibraryMessage::Kind::OwnProgram:
+        state.SelectSound(MIDIPatch::None());
+        break;
+    }
+}
+
+void SendLibraryMessage(const LibraryMessage& message, int position, const StavePlayState& state,
+                        MIDIRenderer& renderer) {
+    switch (message.kind) {
+    case LibraryMessage::Kind::KeySwitch:
+        renderer.AddKeySwitch(message.number, position);
+        break;
+    case LibraryMessage::Kind::Controller:
+        renderer.AddControlChange(message.number, message.value, position);
+        break;
+    case LibraryMessage::Kind::Program:
+    case LibraryMessage::Kind::OwnProgram:
+        renderer.AddProgramChange(state.GetSound(), position);
+        break;
+    }
+}
+
+// Goes through what a bar tells the library of its stave, step by step with its items. What comes
+// before the place where playing starts is sent there.
+class LibraryMessages {
+public:
+    LibraryMessages(StavePlayState& state, MIDIRenderer& renderer, BarPlayback playback)
+        : state_(state), renderer_(renderer), sounds_(playback == BarPlayback::Sounding) {
+        if (!state.GetLibraryChanges()) return;
+        next_ = state.GetLibraryChanges()->messages.data();
+        end_ = next_ + state.GetLibraryChanges()->messages.size();
+    }
+    // At one place, notes come last: they sound with what is sent there.
+    void PlayBefore(const Item& item) { PlayBefore(item.Position() + (item.IsRhythmic() ? 1 : 0)); }
+    void PlayBefore(int position) {
+        for (; next_ != end_ && next_->position < position; ++next_) {
+            FollowLibraryMessage(*next_, state_);
+            const int place = std::max<int>(next_->position, renderer_.GetStartPosition());
+            if (sounds_) SendLibraryMessage(*next_, place, state_, renderer_);
+        }
+    }
+
+private:
+    StavePlayState& state_;
+    MIDIRenderer& renderer_;
+    const bool sounds_;
+    const LibraryMessage* next_ = nullptr;
+    const LibraryMessage* end_ = nullptr;
+};
 
 template <typename State>
 void PlayItem(const Item& item, State& state, MIDIRenderer& renderer,
@@ -50,7 +112,11 @@ void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
     state.SetBar(&bar);
     state.SetPosition(span.start);
     state.ExpireEffects(renderer, true);
+    const PlayedBarChanges* const changes = state.GetLibraryChanges();
+    LibraryMessages messages(state, renderer, playback);
     const auto play = [&](const Item& item) {
+        messages.PlayBefore(item);
+        if (changes && changes->IsSilent(item)) return;
         if (playback == BarPlayback::FollowedWithoutNotes && item.IsRhythmic()) return;
         state.SetPosition(item.Position());
         PlayItem(item, state, renderer, span, playback);
@@ -67,6 +133,7 @@ void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
     }
     for (; other != others.end() && (*other)->Position() < EndOf(span); ++other)
         play(**other);
+    messages.PlayBefore(EndOf(span));
     state.SetPosition(span.end);
     state.ExpireEffects(renderer, true);
 }
@@ -77,6 +144,8 @@ void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const Performan
     const Bar* const bar = stave.GetBarAt(span.bar);
     if (!bar) return;
 
+    const PlaybackOverlay* const libraries = renderer.GetLibraries();
+    state.SetLibraryChanges(libraries ? libraries->Find(stave, span.played) : nullptr);
     state.ClearGraceNotes();
     if (playback == BarPlayback::Sounding) {
         state.GatherGraceNotes(*bar, kBarStart, kBarEnd, 0);
@@ -84,4 +153,14 @@ void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const Performan
         if (next) state.GatherGraceNotes(*next, kBarStart, 1, bar->GetLength());
     }
     PlayRange(*bar, state, renderer, span, playback);
+}
+
+void FollowLibraryMessages(StavePlayState& state, const MIDIRenderer& renderer,
+                           const PerformanceOrderEntry& span) {
+    const PlaybackOverlay* const libraries = renderer.GetLibraries();
+    const PlayedBarChanges* const changes =
+        libraries ? libraries->Find(state.GetStave(), span.played) : nullptr;
+    if (!changes) return;
+    for (const LibraryMessage& message : changes->messages)
+        FollowLibraryMessage(message, state);
 }

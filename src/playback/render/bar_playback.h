@@ -25,3 +25,7 @@ void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
 // this one. A stave that lacks the bar is silent.
 void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const PerformanceOrderEntry& span,
                   int nextBar, BarPlayback playback);
+
+// Of a bar that has nothing else for the state to remember.
+void FollowLibraryMessages(StavePlayState& state, const MIDIRenderer& renderer,
+                           const PerformanceOrderEntry& span);

@@ -143,6 +143,11 @@ void MIDIRenderer::AddPitchBend(double amount, int position) {
     AddMessage(kPitchBend, value & kHighestValue, value >> bits, position);
 }
 
+void MIDIRenderer::AddKeySwitch(int key, int position) {
+    AddMessage(kNoteOn, key, 1, position);
+    AddMessage(kNoteOff, key, 1, position + kShortestNote);
+}
+
 void MIDIRenderer::AddMessage(int status, int data1, int data2, int position) {
     if (mode_ != Mode::Normal) return;
     AddEvent(MakeEvent(position, PackMessage(status | address_.channel, data1, data2)));

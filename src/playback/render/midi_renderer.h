@@ -13,6 +13,7 @@
 #include <vector>
 
 class Item;
+class PlaybackOverlay;
 class PlayingOptions;
 class TracedBars;
 
@@ -45,6 +46,11 @@ public:
     const PlayingOptions& GetOptions() const { return options_; }
     Purpose GetPurpose() const { return purpose_; }
     Mode GetMode() const { return mode_; }
+
+    // What staves of sample libraries play differently in the order; it has to outlive the
+    // renderer.
+    void SetLibraries(const PlaybackOverlay& libraries) { libraries_ = &libraries; }
+    const PlaybackOverlay* GetLibraries() const { return libraries_; } // may be null
 
     // Rendering (midi_renderer_bars.cpp). After BeginRender and PrepareStart, RenderBar renders the
     // current entry of the order and answers how long it lasts; AdvanceEntry goes on to the next.
@@ -107,6 +113,8 @@ public:
     static constexpr int kOrdinaryBendRange = 2; // semitones
     void SetBendRange(int semitones, int position);
     void AddPitchBend(double amount, int position); // -1 to 1, of the range
+    // Sample libraries change their sound when a key is touched that plays no note.
+    void AddKeySwitch(int key, int position);
     // Any other message of the stave's channel.
     void AddMessage(int status, int data1, int data2, int position);
     void AddSystemExclusive(bool isPart, std::vector<uint8_t> bytes, int position);
@@ -156,6 +164,7 @@ private:
 
     std::vector<PerformanceOrderEntry> order_;
     const TracedBars* traces_ = nullptr;
+    const PlaybackOverlay* libraries_ = nullptr;
     int entry_ = 0;
     int startPosition_ = 0; // of the bar at hand
     int32_t tickOffset_ = 0;

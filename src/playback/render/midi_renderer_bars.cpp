@@ -70,7 +70,10 @@ void MIDIRenderer::FollowBar(bool isLast) {
     PlayRange(*music_.GetSystemStave().GetBarAt(span.bar), meter_, *this, span,
               BarPlayback::Followed);
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
-        if (!isLast && !traces_->HasTraces(i, span.bar)) continue;
+        if (!isLast && !traces_->HasTraces(i, span.bar)) {
+            FollowLibraryMessages(*staves_[i], *this, span);
+            continue;
+        }
         SelectStave(i);
         PlayStaveBar(*staves_[i], *this, span, -1,
                      isLast ? BarPlayback::Followed : BarPlayback::FollowedWithoutNotes);
@@ -90,6 +93,7 @@ void MIDIRenderer::SendInitialSounds() {
                       startPosition_);
         for (const auto& [controller, value] : state.GetControllers())
             AddControlChange(controller, value, startPosition_);
+        if (state.GetKeySwitch() >= 0) AddKeySwitch(state.GetKeySwitch(), startPosition_);
         state.ResumeEffects(*this);
     }
 }

@@ -32,6 +32,8 @@ void StavePlayState::Reset() {
     ClearGraceNotes();
     heldNotes_.clear();
     controllers_.clear();
+    libraryChanges_ = nullptr;
+    keySwitch_ = -1;
     isDoubleTremoloBlocked_ = false;
 }
 

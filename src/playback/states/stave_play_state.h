@@ -13,6 +13,7 @@ class NoteRest;
 class Stave;
 class StaveOutputs;
 class StaveType;
+struct PlayedBarChanges;
 
 constexpr int kVoiceCount = 4;
 
@@ -54,6 +55,13 @@ public:
     // Controllers that texts have set.
     void NoteController(int controller, int value) { controllers_[controller] = value; }
     const std::map<int, int>& GetControllers() const { return controllers_; }
+
+    // Of a sample library: what the bar at hand plays differently, null for nothing, and the key
+    // that chose its sound, -1 for none.
+    void SetLibraryChanges(const PlayedBarChanges* changes) { libraryChanges_ = changes; }
+    const PlayedBarChanges* GetLibraryChanges() const { return libraryChanges_; }
+    void SetKeySwitch(int key) { keySwitch_ = key; }
+    int GetKeySwitch() const { return keySwitch_; }
 
     // Null before the stave has one.
     const StaveType* GetStaveType() const { return staveType_; }
@@ -97,6 +105,8 @@ private:
     std::array<std::vector<GraceNote>, kVoiceCount> graceNotes_;
     std::vector<HeldNote> heldNotes_;
     std::map<int, int> controllers_;
+    const PlayedBarChanges* libraryChanges_ = nullptr;
+    int keySwitch_ = -1;
     const StaveType* staveType_ = nullptr;
     // The keys of its drums, while the stave has that type and sound.
     struct DrumKeys {

@@ -1,0 +1,108 @@
+#include "playback/libraries/gpo_line_processors.h"
+
+#include "playback/libraries/stave_sound_state.h"
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/lines/slur.h"
+#include "score/lines/trill_line.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/symbols/symbol_item.h"
+#include "sounds/midi_named_patch.h"
+
+#include <cstdlib>
+
+namespace {
+
+constexpr int kLegatoPedal = 68;
+constexpr int kBeforeLineEnd = 2;
+
+void PlayLegato(const Line& line, StaveSoundState& state) {
+    const int32_t end = state.GetLineEnd(line, kBeforeLineEnd, true);
+    state.AddPedal(kLegatoPedal, state.GetTick(line), end);
+    state.legatoEnd = std::max(state.legatoEnd, end);
+}
+
+bool IsTrillSymbol(const SymbolItem& item, const Music& music) {
+    constexpr int trill = 32;
+    constexpr int trillWithLine = 34;
+    const SymbolList& symbols = music.GetHouseStyle().Symbols();
+    const Symbol* const symbol = item.GetSymbolDef();
+    return symbol && (symbol == &symbols.At(trill) || symbol == &symbols.At(trillWithLine));
+}
+
+// From the note to the next step of the scale, in quarter tones.
+int GetStepAbove(const NoteRest& chord, const StaveSoundState& state) {
+    const StaveState& before =
+        state.GetStave().GetPartStateBefore(PartSelection(), state.GetBar().GetIndex(), chord);
+    const Note& note = chord.GetBottomNote();
+    return before.PitchInForce(note.Diat() + 1) - note.Chrom2();
+}
+
+} // namespace
+
+bool HasTrillSounds(const StaveSoundState& state) {
+    switch (state.GetKeySwitchType()) {
+    case KeySwitchType::GPOEnsembleStrings:
+    case KeySwitchType::GPOPercussion:
+    case KeySwitchType::GPOPercussionSnare:
+    case KeySwitchType::GPOPercussionDamped:
+        return true;
+    default:
+        return false;
+    }
+}
+
+void GPOSlurProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
+    if (item.TypeId() != TypeCode::Slur || !state.IsSustained()) return;
+    PlayLegato(static_cast<const Slur&>(item), state);
+}
+
+void GPOTrillProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
+    if (item.TypeId() == TypeCode::SymbolItem) {
+        const auto& symbol = static_cast<const SymbolItem&>(item);
+        if (HasTrillSounds(state) && IsTrillSymbol(symbol, state.GetStave().GetMusic()))
+            PlaySymbolWithSound(item, state);
+        return;
+    }
+    if (item.TypeId() != TypeCode::Trill) return;
+    const auto& trill = static_cast<const TrillLine&>(item);
+    if (HasTrillSounds(state) && PlayLineWithSound(trill, state)) return;
+    state.trillEnd = state.GetTick(trill) + trill.GetDuration();
+    if (state.IsSustained() && state.legatoEnd <= state.GetTick(trill)) PlayLegato(trill, state);
+}
+
+bool GPOTrillProcessor::PlayLineWithSound(const TrillLine& trill, StaveSoundState& state) {
+    constexpr int halfStep = 2; // quarter tones
+    constexpr int wholeStep = 4;
+    const int interval = std::abs(trill.GetDeltaQuarterTones());
+    if (interval != halfStep && interval != wholeStep) return false;
+    const Technique technique =
+        interval == halfStep ? Technique::HalfStepTrill : Technique::WholeStepTrill;
+    const int32_t start = state.GetTick(trill);
+    const int32_t end = start + trill.GetDuration();
+    const auto sound = state.FindSwitch(technique);
+    if (!sound || !state.IsSingleVoice(start, end)) return false;
+    state.AddAction(sound->there, start);
+    state.AddAction(sound->back, end, StaveSoundState::Edge::End);
+    state.Silence(trill);
+    state.AddTechnique(technique, start, end);
+    return true;
+}
+
+void GPOTrillProcessor::PlaySymbolWithSound(const Item& symbol, StaveSoundState& state) {
+    constexpr int wholeStep = 4;
+    const NoteRest* const chord = state.FindChordAt(symbol.Position());
+    if (!chord) return;
+    const Technique technique = GetStepAbove(*chord, state) >= wholeStep ? Technique::WholeStepTrill
+                                                                         : Technique::HalfStepTrill;
+    const int32_t end = state.GetNoteEnd(*chord);
+    const auto sound = state.FindSwitch(technique);
+    if (!sound || !state.IsSingleVoice(state.GetTick(symbol), end)) return;
+    state.AddAction(sound->there, state.GetKeySwitchStart(*chord));
+    state.AddAction(sound->back, end, StaveSoundState::Edge::End);
+    state.Silence(symbol);
+    state.AddTechnique(technique, state.GetTick(symbol), end);
+}

@@ -1,0 +1,104 @@
+#include "playback/libraries/gpo_percussion_processor.h"
+
+#include "playback/libraries/stave_sound_state.h"
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/signatures/stave_type_change.h"
+#include "score/stave.h"
+#include "score/symbols/symbol_item.h"
+#include "sounds/midi_named_patch.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kSustainPedal = 64;
+constexpr int kSnareOff = 58; // keys of the same drum
+constexpr int kSnareOn = 59;
+
+bool IsDamped(const StaveSoundState& state) {
+    return state.GetKeySwitchType() == KeySwitchType::GPOPercussionDamped ||
+           state.GetKeySwitchType() == KeySwitchType::GPOPercussionDampedNoRolls;
+}
+
+bool HasKey(const NoteRest& chord, const Note& note) {
+    return std::any_of(chord.Notes().begin(), chord.Notes().end(),
+                       [&](const Note& other) { return other.Chrom2() == note.Chrom2(); });
+}
+
+// A tie that leads to no note lets its own ring on.
+bool HasOpenTie(const NoteRest& chord, const StaveSoundState& state) {
+    int32_t nextTick = 0;
+    const NoteRest* const next = state.FindNextChord(chord, nextTick);
+    const bool follows = next && nextTick == state.GetNoteEnd(chord);
+    return std::any_of(chord.Notes().begin(), chord.Notes().end(), [&](const Note& note) {
+        return note.IsTied() && !note.IsTiedWithSlide() && !(follows && HasKey(*next, note));
+    });
+}
+
+} // namespace
+
+GPOPercussionProcessor::GPOPercussionProcessor()
+    : VellomarSoundsPercussionProcessor({{.keySwitchType = KeySwitchType::GPOPercussionSnare,
+                                          .change = {kSnareOff, kSnareOn - kSnareOff},
+                                          .technique = Technique::SnaresOn,
+                                          .isTechniqueOn = true},
+                                         {.keySwitchType = KeySwitchType::GPOPercussionSnare,
+                                          .change = {kSnareOn, kSnareOff - kSnareOn},
+                                          .technique = Technique::SnaresOn,
+                                          .isTechniqueOn = false}}) {}
+
+void GPOPercussionProcessor::BeginStave(StaveSoundState& state) {
+    ReadStaveType(state.GetStave().GetInitialStaveType(), state);
+}
+
+void GPOPercussionProcessor::ReadStaveType(const StaveType* type, StaveSoundState& state) {
+    if (!type || state.GetKeySwitchType() != KeySwitchType::GPOPercussionSnare) return;
+    if (type->GetId() == StyleIds::StafftypePercussion1SnareDrumGpo)
+        state.SetTechnique(Technique::SnaresOn, true);
+    if (type->GetId() == StyleIds::StafftypePercussion1SideDrumGpo)
+        state.SetTechnique(Technique::SnaresOn, false);
+}
+
+void GPOPercussionProcessor::ReadSymbol(const Item& item, StaveSoundState& state) {
+    constexpr int snaresOn = 80;
+    constexpr int snaresOff = 81;
+    constexpr int letRingAbove = 295;
+    constexpr int letRingBelow = 311;
+    const SymbolList& symbols = state.GetStave().GetMusic().GetHouseStyle().Symbols();
+    const Symbol* const symbol = static_cast<const SymbolItem&>(item).GetSymbolDef();
+    if (!symbol) return;
+    if (symbol == &symbols.At(snaresOn)) state.SetTechnique(Technique::SnaresOn, true);
+    if (symbol == &symbols.At(snaresOff)) state.SetTechnique(Technique::SnaresOn, false);
+    const bool rings = symbol == &symbols.At(letRingAbove) || symbol == &symbols.At(letRingBelow);
+    if (!rings || !IsDamped(state)) return;
+    if (const NoteRest* const chord = state.FindChordAt(item.Position())) LetRing(*chord, state);
+}
+
+void GPOPercussionProcessor::LetRing(const NoteRest& chord, StaveSoundState& state) {
+    using Kind = LibraryMessage::Kind;
+    constexpr int down = 127;
+    int32_t nextTick = 0;
+    const bool hasNext = state.FindNextChord(chord, nextTick);
+    state.AddMessage(Kind::Controller, kSustainPedal, down, state.GetKeySwitchStart(chord));
+    if (hasNext) state.AddMessage(Kind::Controller, kSustainPedal, 0, nextTick);
+}
+
+void GPOPercussionProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
+    if (item.TypeId() == TypeCode::SymbolItem) {
+        ReadSymbol(item, state);
+    } else if (item.TypeId() == TypeCode::StaveTypeChange) {
+        const auto& change = static_cast<const StaveTypeChange&>(item);
+        const MusicOptions& rules = state.GetStave().GetMusic().GetEngravingRules();
+        const PartSelection score;
+        if (change.IsEnabledInPart(score, rules, state.GetBar().GetIndex()))
+            ReadStaveType(change.GetStaveType(score), state);
+    } else if (item.TypeId() == TypeCode::NoteRest && IsDamped(state)) {
+        const auto& chord = static_cast<const NoteRest&>(item);
+        if (HasOpenTie(chord, state)) LetRing(chord, state);
+    }
+    VellomarSoundsPercussionProcessor::ProcessItem(item, state);
+}

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "playback/libraries/vellomar_sounds_playback_manager.h"
+#include "sounds/midi_device_type.h"
+
+// Plays scores with the GPO library: keys below an instrument's range choose its articulation, the
+// modulation wheel makes sustained sounds louder, and velocity is their attack.
+class GPOPlaybackManager : public VellomarSoundsPlaybackManager {
+public:
+    GPOPlaybackManager();
+    SoundLibrary GetLibraryKind() const override { return SoundLibrary::GPO; }
+};

@@ -1,0 +1,48 @@
+#include "playback/libraries/played_times.h"
+
+#include "playback/states/traced_bars.h"
+#include "score/bar_position.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double kMicroseconds = 1000000;
+
+} // namespace
+
+PlayedTimes::PlayedTimes(const Music& music, const PerformanceOrder& order)
+    : music_(music), order_(order) {
+    starts_.push_back(0);
+    for (const PerformanceOrderEntry& entry : order.Entries())
+        starts_.push_back(starts_.back() + entry.GetLength(music));
+}
+
+PlayedTimes::Place PlayedTimes::Locate(int32_t tick, Edge edge) const {
+    tick = std::clamp(tick, 0, starts_.back());
+    const auto next = edge == Edge::Start ? std::upper_bound(starts_.begin(), starts_.end(), tick)
+                                          : std::lower_bound(starts_.begin(), starts_.end(), tick);
+    const int bar =
+        std::clamp(static_cast<int>(next - starts_.begin()) - 1, 0, order_.GetCount() - 1);
+    return {bar, static_cast<int16_t>(tick - starts_[bar])};
+}
+
+int32_t PlayedTimes::GetTempo(int32_t tick) const {
+    if (tempi_.empty()) {
+        TracedBars holds(music_, ChangesTempo);
+        holds.Update();
+        tempi_ = FindTempoChanges(music_, order_.Entries(), holds);
+    }
+    const auto next = std::upper_bound(tempi_.begin(), tempi_.end(), tick,
+                                       [](int32_t a, const auto& b) { return a < b.tick; });
+    return next == tempi_.begin() ? tempi_.front().tempo : (next - 1)->tempo;
+}
+
+double PlayedTimes::ToSeconds(int32_t ticks, int32_t at) const {
+    return ticks * (GetTempo(at) / kMicroseconds) / kQuarterNote;
+}
+
+int32_t PlayedTimes::ToTicks(double seconds, int32_t at) const {
+    return static_cast<int32_t>(std::lround(seconds * kMicroseconds / GetTempo(at) * kQuarterNote));
+}

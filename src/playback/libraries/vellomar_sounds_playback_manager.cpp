@@ -1,0 +1,82 @@
+#include "playback/libraries/vellomar_sounds_playback_manager.h"
+
+#include "playback/libraries/stave_sound_state.h"
+#include "playback/render/stave_outputs.h"
+#include "score/bar.h"
+#include "score/instruments/stave_channel.h"
+#include "score/item.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+#include "sounds/midi_device_type.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kFirstPlayed = 1; // of an order, after the place before the first bar
+
+// Texts count for all that begins where they stand: a hairpin starts from its dynamic.
+template <typename Each>
+void ForEachInPlayedOrder(const Bar& bar, Each each) {
+    const auto end = bar.Items().end();
+    for (auto place = bar.Items().begin(); place != end;) {
+        auto next = place;
+        for (; next != end && (*next)->Position() == (*place)->Position(); ++next)
+            if ((*next)->TypeId() == TypeCode::Text) each(**next);
+        for (; place != next; ++place)
+            if ((*place)->TypeId() != TypeCode::Text) each(**place);
+    }
+}
+
+} // namespace
+
+bool VellomarSoundsPlaybackManager::UsesLibrary(const Stave& stave,
+                                                const StaveOutputs& outputs) const {
+    const MIDIDeviceType* const type = outputs.GetDeviceType(stave.GetChannel());
+    return type && type->library == GetLibraryKind();
+}
+
+void VellomarSoundsPlaybackManager::PreparePlayback(const Music& music, const StaveOutputs& outputs,
+                                                    const PerformanceOrder& order,
+                                                    PlaybackOverlay& overlay) {
+    const auto isOfLibrary = [&](const auto& stave) { return UsesLibrary(*stave, outputs); };
+    if (std::none_of(music.Staves().begin(), music.Staves().end(), isOfLibrary)) return;
+
+    const PlaybackDictionary words(music.GetPlaybackData().staveKeywords);
+    const PlayedTimes times(music, order);
+    for (const auto& stave : music.Staves()) {
+        if (!isOfLibrary(stave)) continue;
+        StaveSoundState state(*stave, outputs, tables_, words, times, overlay);
+        for (const auto& processor : processors_)
+            processor->BeginStave(state);
+        for (int i = kFirstPlayed; i < order.GetCount(); ++i)
+            ProcessBar(i, state);
+    }
+}
+
+void VellomarSoundsPlaybackManager::ProcessBar(int playedBar, StaveSoundState& state) const {
+    const Bar* const bar = state.GetBarAt(playedBar);
+    if (!bar) return;
+    state.EnterBar(playedBar, *bar);
+    const int pass = state.GetTimes().GetOrder()[playedBar].pass;
+    ForEachInPlayedOrder(*bar, [&](const Item& item) {
+        state.EndTechniques(state.GetTick(item));
+        if (!item.PlaysOnPass(pass)) return;
+        for (const auto& processor : processors_)
+            processor->ProcessItem(item, state);
+    });
+}
+
+std::optional<int>
+VellomarSoundsPlaybackManager::FindOrdinaryKey(const Stave& stave,
+                                               const StaveOutputs& outputs) const {
+    if (!UsesLibrary(stave, outputs)) return std::nullopt;
+    const StaveChannel& channel = stave.GetChannel();
+    const MIDINamedPatch* const sound = outputs.GetDeviceType(channel)->FindNamedPatch(
+        channel.GetMIDIPatch(), channel.GetChannelNumber());
+    const auto table = sound ? tables_.find(sound->keySwitchType) : tables_.end();
+    if (table == tables_.end()) return std::nullopt;
+    const KeySwitchAction* const ordinary = table->second.Choose({}, KeySwitchAction::Kind::Key);
+    return ordinary ? std::optional<int>(ordinary->value) : std::nullopt;
+}

@@ -1,0 +1,147 @@
+#include "playback/libraries/vellomar_sounds_text_processor.h"
+
+#include "playback/libraries/stave_sound_state.h"
+#include "playback/words/text_message.h"
+#include "score/housestyle/text_style.h"
+#include "score/instruments/stave_channel.h"
+#include "score/stave.h"
+#include "score/text/text_item.h"
+#include "sounds/midi_device_type.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+using Category = MusicKeyword::Category;
+
+struct Word {
+    const WChar* text;
+    Technique technique;
+};
+// Names of sounds.
+constexpr Word kOnWords[] = {{u"mute", Technique::Mute},
+                             {u"pizzicato", Technique::Pizzicato},
+                             {u"harmonics", Technique::Harmonics},
+                             {u"solo", Technique::Solo},
+                             {u"vibrato", Technique::Vibrato},
+                             {u"fluttertongue", Technique::Fluttertongue},
+                             {u"spiccato", Technique::Spiccato},
+                             {u"slap", Technique::Slap},
+                             {u"tremolo", Technique::Roll},
+                             {u"distort", Technique::Distortion},
+                             {u"overdrive", Technique::Overdrive},
+                             {u"chorus", Technique::Chorus},
+                             {u"phaser", Technique::Phaser},
+                             {u"flanger", Technique::Flanger},
+                             {u"wah", Technique::Wah}};
+// Words of the score. Every row counts: "arco" ends two techniques.
+constexpr Word kOffWords[] = {{u"open", Technique::Mute},        {u"sans sourd", Technique::Mute},
+                              {u"senza sord", Technique::Mute},  {u"arco", Technique::Pizzicato},
+                              {u"arco", Technique::Spiccato},    {u"non leg", Technique::NonLegato},
+                              {u"tutti", Technique::Solo},       {u"non vib", Technique::Vibrato},
+                              {u"senza vib", Technique::Vibrato}};
+
+template <size_t Count>
+bool SetTechniques(const Word (&words)[Count], const String& text, bool on,
+                   StaveSoundState& state) {
+    bool isKnown = false;
+    for (const Word& word : words) {
+        if (text != word.text) continue;
+        state.SetTechnique(word.technique, on);
+        isKnown = true;
+    }
+    return isKnown;
+}
+
+void EndTechniquesOfLibrary(StaveSoundState& state) {
+    const KeySwitchTable* const table = state.GetKeySwitchTable();
+    const Techniques inForce = state.GetTechniques();
+    for (const Technique technique : inForce)
+        if (table && table->Lists(technique)) state.SetTechnique(technique, false);
+}
+
+// The words below answer whether the text chooses another program, which the score's own playback
+// sees to.
+bool SelectNamedSound(const MusicKeyword& word, StaveSoundState& state) {
+    if (SetTechniques(kOnWords, word.instrument.ToLower(), true, state)) return false;
+    const MIDINamedPatch* const sound = state.GetDeviceType().FindByName(word.instrument);
+    if (!sound) return false;
+    EndTechniquesOfLibrary(state);
+    state.SetProgram(sound->program);
+    return true;
+}
+
+bool SelectPatch(const MusicKeyword& word, StaveSoundState& state) {
+    if (word.bank != MusicKeyword::kNoBank) {
+        state.SetProgram(word.program);
+        return true;
+    }
+    if (SetTechniques(kOffWords, word.GetText().ToLower(), false, state)) return false;
+    if (state.GetTechniques().empty()) return false;
+    const Technique last = state.GetTechniques().back();
+    const KeySwitchTable* const table = state.GetKeySwitchTable();
+    if (!table || !table->Lists(last)) {
+        state.SetTechnique(last, false);
+        return false;
+    }
+    EndTechniquesOfLibrary(state);
+    state.SetProgram(-1);
+    return true;
+}
+
+// "~VellomarSoundsPlaybackOff" leaves the stave to the ways of any other sound.
+bool ReadSwitch(const Text& text, const String& plain, StaveSoundState& state) {
+    const bool isOn = plain.Contains(u"~VellomarSoundsPlaybackOn");
+    const bool isOff = !isOn && plain.Contains(u"~VellomarSoundsPlaybackOff");
+    if (!isOn && !isOff) return false;
+    if (isOn) {
+        state.SetActive(true);
+        state.ResendSound(state.GetTick(text));
+    }
+    state.Silence(text);
+    if (isOff) state.SetActive(false);
+    return true;
+}
+
+} // namespace
+
+const Text* AsPlayedText(const Item& item) {
+    if (item.TypeId() != TypeCode::Text) return nullptr;
+    const auto& text = static_cast<const Text&>(item);
+    const TextStyle* const style = text.GetTextStyle();
+    return style && style->HasFlag(TextStyle::Plays) ? &text : nullptr;
+}
+
+String GetPlainText(const Text& text) {
+    return text.GetStyledString().GetPlainText(PartSelection());
+}
+
+void VellomarSoundsTextProcessor::BeginStave(StaveSoundState& state) {
+    state.SelectKeySwitch(0);
+    if (state.IsSustained()) state.AddVolume(state.GetVolume(), 0);
+}
+
+void VellomarSoundsTextProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
+    const Text* const text = AsPlayedText(item);
+    if (!text) return;
+    const String plain = GetPlainText(*text);
+    if (ReadSwitch(*text, plain, state)) return;
+    for (const PlaybackDictionary::Match& match : state.GetWords().FindMatches(plain))
+        HandleDictionaryEntry(*text, *match.word, state);
+    for (const TextMessage& message : ReadTextMessages(plain))
+        if (message.kind == TextMessage::Kind::Program) state.SetProgram(message.patch.program);
+}
+
+void VellomarSoundsTextProcessor::HandleDictionaryEntry(const Text& text, const MusicKeyword& word,
+                                                        StaveSoundState& state) {
+    if (word.category != Category::NamedPatch && word.category != Category::Patch) return;
+    const int32_t tick = state.GetTick(text);
+    const bool wasSustained = state.IsSustained();
+    const bool choosesProgram = word.category == Category::NamedPatch
+                                    ? SelectNamedSound(word, state)
+                                    : SelectPatch(word, state);
+    const bool hasSwitched = state.SelectKeySwitch(tick);
+    if (!wasSustained && state.IsSustained()) state.AddVolume(state.GetVolume(), tick);
+    if (hasSwitched && !choosesProgram) state.Silence(text);
+}

@@ -1,0 +1,191 @@
+#include "playback/played_score.h"
+
+#include "core/tree_node.h"
+#include "playback/libraries/gpo_playback_settings.h"
+#include "playback/libraries/library_playback.h"
+#include "score/edit_context.h"
+#include "score/instruments/stave_channel.h"
+#include "score/lines/trill_line.h"
+#include "sounds/midi_device_type.h"
+
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+namespace {
+
+// A device with one sound of a library.
+class LibraryOutputs : public StaveOutputs {
+public:
+    LibraryOutputs(SoundLibrary library, KeySwitchType keys, VolumeType volume)
+        : type_(u"Library") {
+        type_.library = library;
+        auto sound = std::make_unique<MIDINamedPatch>(MIDIPatch{}, u"Sound");
+        sound->keySwitchType = keys;
+        sound->volumeType = volume;
+        type_.EditPatches().push_back(std::move(sound));
+    }
+    const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
+
+private:
+    MIDIDeviceType type_;
+};
+
+LibraryOutputs Sound(KeySwitchType keys, VolumeType volume = VolumeType::Velocity) {
+    return LibraryOutputs(SoundLibrary::GPO, keys, volume);
+}
+
+std::vector<MIDIEvent> Play(const PlayedScore& score, const StaveOutputs& outputs,
+                            int firstPlayed = 1) {
+    const PerformanceOrder order(score.music, true);
+    const PlaybackOverlay libraries = LibraryPlayback().Prepare(score.music, outputs, order);
+    TracedBars traces(score.music);
+    traces.Update();
+    MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.SetLibraries(libraries);
+    renderer.BeginRender(order.Entries());
+    for (renderer.PrepareStart(firstPlayed, kBarStart, traces); !renderer.IsAtEnd();
+         renderer.AdvanceEntry())
+        renderer.AdvanceTime(renderer.RenderBar());
+    return std::move(renderer.GetPending());
+}
+
+// "0:key2 0:60 256:key0": keys below the lowest note of the tests are switches.
+std::string KeysOf(const std::vector<MIDIEvent>& events) {
+    constexpr int lowestNote = 36;
+    std::string text;
+    for (const PlayedNote& note : NotesOf(events)) {
+        EXPECT_GT(note.end, note.start) << "key " << note.key << " hangs";
+        text += (text.empty() ? "" : " ") + std::to_string(note.start) +
+                (note.key < lowestNote ? ":key" : ":") + std::to_string(note.key);
+    }
+    return text;
+}
+
+// "0:86": what a controller is set to, and when.
+std::string ControllersOf(const std::vector<MIDIEvent>& events, int controller) {
+    std::string text;
+    for (const MIDIEvent& event : events)
+        if (event.kind == EventKind::Channel && (event.message & 0xf0) == kControlChange &&
+            static_cast<int>(event.message >> 8 & 0xff) == controller)
+            text += (text.empty() ? "" : " ") + std::to_string(event.time) + ":" +
+                    std::to_string(event.message >> 16 & 0xff);
+    return text;
+}
+
+std::vector<int> VelocitiesOf(const std::vector<MIDIEvent>& events) {
+    std::vector<int> velocities;
+    for (const PlayedNote& note : NotesOf(events))
+        if (note.velocity > 1) velocities.push_back(note.velocity);
+    return velocities;
+}
+
+} // namespace
+
+TEST(GPOLibrary, AHarmonicOfTheHarpStandsBetweenItsKeySwitches) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 d4/4!7 e4/2");
+    EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::GPOHarp))),
+              "0:key0 0:60 256:key2 256:62 512:key0 512:64");
+}
+
+TEST(GPOLibrary, TechniquesOfTextsLastUntilAnotherEndsThem) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 4; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    score.AddText(0, 2, 0, u"pizz.");
+    score.AddText(0, 4, 0, u"arco");
+    const LibraryOutputs strings =
+        Sound(KeySwitchType::GPOSoloStrings, VolumeType::ModWheelExceptPizz);
+    EXPECT_EQ(KeysOf(Play(score, strings)),
+              "0:key0 0:60 1024:key5 1024:60 2048:60 3072:key0 3072:60");
+    // Who starts in the third bar hears it plucked too.
+    EXPECT_EQ(KeysOf(Play(score, strings, 3)), "0:key5 0:60 1024:key0 1024:60");
+}
+
+TEST(GPOLibrary, TheWheelMakesSustainedNotesLouderAndNotTheirVelocity) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2");
+    score.Write(0, 2, 1, "c4/1");
+    score.AddText(0, 1, 0, u"p");
+    score.AddLine(0, 1, 512, 512, StyleIds::LineStaffHairpinCrescendo);
+    score.AddText(0, 2, 0, u"mp");
+    const auto events = Play(score, Sound(KeySwitchType::None, VolumeType::ModWheel));
+    EXPECT_EQ(VelocitiesOf(events), (std::vector<int>{100, 100, 100}));
+    const std::string wheel = ControllersOf(events, 1);
+    EXPECT_TRUE(wheel.starts_with("0:76 0:48 512:48 544:49 576:50")) << wheel;
+    EXPECT_TRUE(wheel.ends_with("992:63 1024:64 1024:64")) << wheel;
+}
+
+TEST(GPOLibrary, OtherSoundsFollowDynamicsByVelocity) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2");
+    score.AddText(0, 1, 512, u"ff");
+    const std::vector<int> expected = VelocitiesOf(Render(score.music));
+    for (const VolumeType volume : {VolumeType::Velocity, VolumeType::VelocityExceptRolls})
+        EXPECT_EQ(VelocitiesOf(Play(score, Sound(KeySwitchType::GPOPercussion, volume))), expected);
+}
+
+TEST(GPOLibrary, TrillsAndRollsPlayTheirOwnSound) {
+    struct {
+        int interval; // quarter tones
+        std::string keys;
+    } const cases[] = {
+        {2, "0:key0 0:key9 0:60 512:key0 512:60"},
+        {4, "0:key0 0:key11 0:60 512:key0 512:60"},
+    };
+    const LibraryOutputs strings = Sound(KeySwitchType::GPOEnsembleStrings, VolumeType::ModWheel);
+    for (const auto& each : cases) {
+        PlayedScore score;
+        score.Write(0, 1, 1, "c4/2 c4/2");
+        auto& trill =
+            static_cast<TrillLine&>(score.AddLine(0, 1, 0, 512, StyleIds::LineStaffTrill));
+        trill.SetDeltaQuarterTones(static_cast<int8_t>(each.interval),
+                                   BarEditContext(EditContext(), 1));
+        EXPECT_EQ(KeysOf(Play(score, strings)), each.keys);
+        // The keys would change the sound of the other voice too.
+        score.Write(0, 1, 2, "c4/1");
+        EXPECT_EQ(KeysOf(Play(score, strings)).find("key9"), std::string::npos);
+    }
+    PlayedScore roll;
+    roll.Write(0, 1, 1, "c4/2* c4/8* r/8 r/4");
+    EXPECT_EQ(KeysOf(Play(roll, strings)).substr(0, 9), "0:key0 0:");
+    EXPECT_NE(KeysOf(Play(roll, strings)).find("512:key7 512:60 640:key0"), std::string::npos);
+}
+
+TEST(GPOLibrary, ASwellFallsBackWithinItsNote) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/1");
+    auto word = std::make_unique<MusicKeyword>(u"fp", MusicKeyword::Category::Volume, true);
+    score.music.GetPlaybackData().staveKeywords.push_back(std::move(word));
+    score.AddText(0, 1, 0, u"fp");
+    const std::string wheel =
+        ControllersOf(Play(score, Sound(KeySwitchType::None, VolumeType::ModWheel)), 1);
+    EXPECT_TRUE(wheel.starts_with("0:76 0:100 ")) << wheel;
+    EXPECT_TRUE(wheel.ends_with(":48")) << wheel;
+}
+
+TEST(GPOLibrary, TextsSwitchItsWaysOffAndOn) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 3; ++bar)
+        score.Write(0, bar, 1, "c4/1!7");
+    score.AddText(0, 2, 0, u"~VellomarSoundsPlaybackOff");
+    score.AddText(0, 3, 0, u"~VellomarSoundsPlaybackOn");
+    EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::GPOHarp))),
+              "0:key0 0:key2 0:60 1024:key0 1024:60 2048:key0 2048:key2 2048:60 3072:key0");
+}
+
+TEST(GPOLibrary, SettingsStayInTheirRange) {
+    TreeNode stored(u"Preferences");
+    stored.SetChild(std::make_unique<TreeNode>(u"PPPVolume", 200));
+    stored.SetChild(std::make_unique<TreeNode>(u"StaccatoAttackOffset", -300));
+    stored.SetChild(std::make_unique<TreeNode>(u"MinUnmeasuredTremolos", -2));
+    stored.SetChild(std::make_unique<TreeNode>(u"FZDecay", 1.5));
+    GPOPlaybackSettings settings;
+    settings.Load(stored);
+    EXPECT_EQ(settings.volumes[GPOPlaybackSettings::PPP], 127);
+    EXPECT_EQ(settings.staccatoAttackOffset, -127);
+    EXPECT_EQ(settings.minUnmeasuredTremolos, 0);
+    EXPECT_EQ(settings.fzDecay, 1);
+    EXPECT_EQ(settings.volumes[GPOPlaybackSettings::PP], 32);
+}
