@@ -1,6 +1,7 @@
 #include "dialogs/bar_number_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/read_number.h"
 #include "platform/dialogs.h"
 
 namespace {
@@ -22,7 +23,9 @@ void BarNumberDialog::BuildControls() {
 
 bool BarNumberDialog::OnCommand(int id, int, HWND) {
     if (id == IDOK) {
-        number_ = static_cast<int16_t>(GetControlText(kNumber).ToInt());
+        int number = 0;
+        if (!ReadNumber(*this, kNumber, -kHighestNumber, kHighestNumber, number)) return false;
+        number_ = static_cast<int16_t>(number);
         EndModal(true);
     } else if (id == IDCANCEL) {
         EndModal(false);

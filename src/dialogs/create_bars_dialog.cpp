@@ -1,8 +1,10 @@
 #include "dialogs/create_bars_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/read_number.h"
 #include "dialogs/sr_control.h"
 #include "platform/dialogs.h"
+#include "score/longest_bar.h"
 
 #include <algorithm>
 
@@ -14,8 +16,9 @@ int rememberedCount = 1; // for the next time
 
 } // namespace
 
-CreateBarsDialog::CreateBarsDialog(GuiWindow* parent, const String& musicFont)
-    : GuiDialog(ResId(220_dialog), parent), musicFont_(musicFont), count_(rememberedCount) {}
+CreateBarsDialog::CreateBarsDialog(GuiWindow* parent, const String& musicFont, int highestCount)
+    : GuiDialog(ResId(220_dialog), parent), musicFont_(musicFont), highestCount_(highestCount),
+      count_(rememberedCount) {}
 
 CreateBarsDialog::~CreateBarsDialog() = default;
 
@@ -30,8 +33,12 @@ void CreateBarsDialog::BuildControls() {
 }
 
 void CreateBarsDialog::Accept() {
-    count_ = rememberedCount = std::max(countField_->GetText().ToInt(), 1);
-    length_ = IsButtonChecked(kIsWhole) ? 0 : lengthBox_->GetValue();
+    const int length = IsButtonChecked(kIsWhole) ? 0 : lengthBox_->GetValue();
+    if (length > kLongestBar) return ShowMessage(ResId(9463_text).GetString());
+    int count = 0;
+    if (!ReadNumber(*this, kCount, 0, highestCount_, count)) return;
+    count_ = rememberedCount = std::max(count, 1);
+    length_ = length;
     EndModal(true);
 }
 

@@ -10,7 +10,7 @@ class SrControl;
 // Asks how many bars are to be added, and how long they are.
 class CreateBarsDialog : public GuiDialog {
 public:
-    CreateBarsDialog(GuiWindow* parent, const String& musicFont);
+    CreateBarsDialog(GuiWindow* parent, const String& musicFont, int highestCount);
     ~CreateBarsDialog() override;
 
     int GetCount() const { return count_; }
@@ -25,6 +25,7 @@ private:
     const String musicFont_;
     std::unique_ptr<SrControl> lengthBox_;
     std::unique_ptr<MaskedEditControl> countField_;
+    const int highestCount_;
     int count_;
     int length_ = 0;
 };

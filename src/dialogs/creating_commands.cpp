@@ -48,7 +48,10 @@ void CreateTimeSignature(ScoreView& view) {
 }
 
 void CreateBars(ScoreView& view) {
-    CreateBarsDialog dialog(&view, view.GetMusic().GetTextSource().GetMusicTextFont().GetName());
+    const Music& music = view.GetMusic();
+    const int room = Music::kMostBars - music.GetNumBars();
+    if (room < 1) return;
+    CreateBarsDialog dialog(&view, music.GetTextSource().GetMusicTextFont().GetName(), room);
     if (dialog.DoModal()) Use<CreateBarsTool>(view, dialog.GetCount(), dialog.GetLength());
 }
 

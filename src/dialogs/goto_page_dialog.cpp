@@ -3,6 +3,8 @@
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr int kNumber = 100;
@@ -26,7 +28,7 @@ void GotoPageDialog::Accept() {
     const int number = GetControlText(kNumber).ToInt();
     if (number == 0) return;
     if (number > highestPage_) return ShowMessage(TooHighMessage(highestPage_));
-    pageNumber_ = number;
+    pageNumber_ = std::max(number, -highestPage_);
     EndModal(true);
 }
 

@@ -9,6 +9,7 @@
 #include "platform/window.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
+#include "score/longest_bar.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -209,6 +210,7 @@ bool TimeSignatureDialogsBase::AcceptTime() {
     ReadOther();
     if (numerator_ > TimeSignature::MaxNumerator(denominator_)) return false;
     pickUpLength_ = dialog_.IsButtonChecked(controls_.hasPickUp) ? pickUpBox_->GetValue() : 0;
+    if (pickUpLength_ > kLongestBar) return false;
     Last().rule = FindCheckedRule();
     if (isOther_) {
         Last().numerator = numeratorText_;

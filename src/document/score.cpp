@@ -56,10 +56,9 @@ void Score::SetModified(bool on) {
 
 template <typename Tell>
 void Score::TellListeners(Tell tell, const ScoreCallback* except) const {
-    // A copy: listeners may come and go while they are told.
-    const std::vector<ScoreCallback*> listeners = listeners_;
-    for (ScoreCallback* listener : listeners)
-        if (listener != except) tell(*listener);
+    listeners_.TellAll([&](ScoreCallback& listener) {
+        if (&listener != except) tell(listener);
+    });
 }
 
 void Score::Changed(const EditContext& edit) {

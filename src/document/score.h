@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/disk_file.h"
+#include "core/listener_list.h"
 #include "document/page_layouts.h"
 #include "document/part_appearance.h"
 #include "document/pellux_options.h"
@@ -69,8 +70,8 @@ public:
     using Identity = std::array<int32_t, 4>;
     const Identity& GetIdentity() const { return identity_; }
 
-    void AddListener(ScoreCallback& listener) { listeners_.push_back(&listener); }
-    void RemoveListener(ScoreCallback& listener) { std::erase(listeners_, &listener); }
+    void AddListener(ScoreCallback& listener) { listeners_.Add(listener); }
+    void RemoveListener(ScoreCallback& listener) { listeners_.Remove(listener); }
     // While a listener holds the score, the others are not told of edits. When it lets go, they
     // learn which pages changed.
     void TakeHold(ScoreCallback& holder);
@@ -98,7 +99,7 @@ private:
     PartAppearance partAppearance_;
     PageLayouts pages_{*this}; // go before the music they show
 
-    std::vector<ScoreCallback*> listeners_;
+    ListenerList<ScoreCallback> listeners_;
     ScoreCallback nullListener_;
     ScoreCallback* holder_ = nullptr;
     PageLayouts::PartChanges pendingChanges_; // since the hold began

@@ -108,6 +108,8 @@ bool StepTimeInput::CreateAtCaret(Letter letter, const EditContext& edit) {
     NoteRestTool* const tool = GetNoteTool(edit);
     if (!tool || caret.stave < 0 || caret.stave >= music.GetNumStaves()) return false;
     Stave& stave = music.GetStaveAt(caret.stave);
+    if (music.GetNumBars() == 0 && !music.AddBars(1, 1, music.GetLengthOfNewBars(), edit))
+        return false;
     int barIndex = std::clamp<int>(caret.bar, 1, music.GetNumBars());
     int position = std::max<int>(caret.position, 0);
     LogLine(u"command") << u"creating note: stave : " << caret.stave << u" bar " << barIndex
@@ -168,7 +170,8 @@ bool StepTimeInput::ReplaceSelectedChord(int letter, const Selection& entry,
 bool StepTimeInput::RepitchAtCaret(int letter, const EditContext& edit) {
     const Music& music = view_->GetMusic();
     Caret caret = owner_.GetCaret();
-    if (caret.stave < 0 || caret.stave >= music.GetNumStaves()) return false;
+    if (caret.stave < 0 || caret.stave >= music.GetNumStaves() || music.GetNumBars() == 0)
+        return false;
     Stave& stave = music.GetStaveAt(caret.stave);
     const Selection* const entry = music.GetSelectionList().GetFirst(edit);
     const uint8_t voices = entry && GetChord(entry) ? GetChord(entry)->Voices() : kAllVoices;

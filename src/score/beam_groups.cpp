@@ -170,12 +170,15 @@ String BeamGroups::ToText(const Groups& groups) {
 }
 
 BeamGroups::Groups BeamGroups::FromText(const String& text) {
+    constexpr int most = 4096; // notes: more than any bar holds
     Groups groups;
-    for (int from = 0; from < text.Length();) {
+    int total = 0;
+    for (int from = 0; from < text.Length() && total < most;) {
         int comma = text.FindFirst(u',', from);
         if (comma < 0) comma = text.Length();
-        const int group = text.Mid(from, comma - from).ToInt();
+        const int group = std::min(text.Mid(from, comma - from).ToInt(), most);
         if (group > 0) groups.push_back(group);
+        total += std::max(group, 0);
         from = comma + 1;
     }
     return groups;

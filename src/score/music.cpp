@@ -160,14 +160,6 @@ void Music::UpdatePartPositions(const EditContext& edit) {
         respacer.UpdateBar(bar);
 }
 
-void Music::AddCallback(MusicCallback& callback) {
-    callbacks_.push_back(&callback);
-}
-
-void Music::RemoveCallback(MusicCallback& callback) {
-    std::erase(callbacks_, &callback);
-}
-
 // Texts of a fixed size keep it on paper, whatever the staves become.
 void Music::TellTextStylesStaveHeights() {
     for (const auto& style : houseStyle_->TextStyles())
@@ -179,22 +171,15 @@ void Music::NotifyChanges(const EditContext& edit) {
     selection_->DropMissing();
     if (edit.Changes().StaveSizeChanged() || edit.Changes().TextStylesChanged())
         TellTextStylesStaveHeights();
-    // A copy: observers may come and go while they are told.
-    const std::vector<MusicCallback*> callbacks = callbacks_;
-    for (MusicCallback* callback : callbacks) {
-        callback->Changed(edit);
-        if (edit.Changes().PartNameChanged()) callback->PartsChanged();
-    }
+    callbacks_.TellAll([&](MusicCallback& callback) { callback.Changed(edit); });
+    if (edit.Changes().PartNameChanged())
+        callbacks_.TellAll([](MusicCallback& callback) { callback.PartsChanged(); });
 }
 
 void Music::NotifyPartCreated(const EditContext& inPart) {
-    const std::vector<MusicCallback*> callbacks = callbacks_;
-    for (MusicCallback* callback : callbacks)
-        callback->PartCreated(inPart);
+    callbacks_.TellAll([&](MusicCallback& callback) { callback.PartCreated(inPart); });
 }
 
 void Music::NotifySelectionChanged() {
-    const std::vector<MusicCallback*> callbacks = callbacks_;
-    for (MusicCallback* callback : callbacks)
-        callback->SelectionChanged();
+    callbacks_.TellAll([](MusicCallback& callback) { callback.SelectionChanged(); });
 }

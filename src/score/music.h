@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/listener_list.h"
 #include "score/editable.h"
 #include "score/part_selection.h"
 
@@ -66,7 +67,9 @@ public:
     BarSpacing& GetScoreBar(int index) const { return *bars_[index]; }
     const std::vector<std::shared_ptr<BarSpacing>>& ScoreBars() const { return bars_; }
     int GetBarLength(int index) const;
-    // Positions in the whole score. Past the end, bars as long as the last one count on.
+    // As long as the last bar; in an empty score, what the time signature says.
+    int GetLengthOfNewBars() const;
+    // Positions in the whole score. Past the end, the bars that would be new count on.
     int32_t GetBarStartPosition(int index) const;
     BarPlace PositionToBar(int32_t position) const;
     void RecomputeBarStarts(int fromBar = 1);
@@ -104,8 +107,8 @@ public:
     void UpdatePartPositions(const EditContext& edit);
 
     // Observers are told of every edit, in the order in which they came.
-    void AddCallback(MusicCallback& callback);
-    void RemoveCallback(MusicCallback& callback);
+    void AddCallback(MusicCallback& callback) { callbacks_.Add(callback); }
+    void RemoveCallback(MusicCallback& callback) { callbacks_.Remove(callback); }
     void NotifyChanges(const EditContext& edit);
     void NotifySelectionChanged();
     void NotifyPartCreated(const EditContext& inPart);
@@ -140,6 +143,6 @@ private:
     std::unique_ptr<MusicSummary> summary_;
     std::unique_ptr<ScoreTextSource> textSource_;
     std::unique_ptr<MusicSelectionList> selection_;
-    std::vector<MusicCallback*> callbacks_;
+    ListenerList<MusicCallback> callbacks_;
     std::unique_ptr<EditHistory> history_; // goes first: its records refer to all the rest
 };

@@ -10,6 +10,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/longest_bar.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -27,17 +28,23 @@ int Music::GetBarLength(int index) const {
     return bars_[index]->GetBarLength();
 }
 
+int Music::GetLengthOfNewBars() const {
+    const int last = bars_.back()->GetBarLength();
+    return last > 0 ? last : GetMeter(GetNumBars()).BarLength();
+}
+
 int32_t Music::GetBarStartPosition(int index) const {
     if (index < GetNumBarEntries()) return bars_[index]->GetStartPosition();
     const BarSpacing& last = *bars_.back();
-    return last.GetStartPosition() + (index - last.BarNum()) * last.GetBarLength();
+    return last.GetStartPosition() + last.GetBarLength() +
+           (index - GetNumBarEntries()) * GetLengthOfNewBars();
 }
 
 BarPlace Music::PositionToBar(int32_t position) const {
     const BarSpacing& last = *bars_.back();
     const int32_t end = last.GetStartPosition() + last.GetBarLength();
     if (position >= end) {
-        const int length = std::max(last.GetBarLength(), 1);
+        const int length = GetLengthOfNewBars();
         return {GetNumBarEntries() + (position - end) / length,
                 static_cast<int16_t>((position - end) % length)};
     }
@@ -92,7 +99,8 @@ void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
 
 bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
     if (count <= 0) return false;
-    if (count > kMostBars - GetNumBars()) throw MusicException(ResId(7190_text));
+    if (count > kMostBars - GetNumBars() || length > kLongestBar)
+        throw MusicException(ResId(7190_text));
     index = std::clamp(index, 1, GetNumBarEntries());
 
     std::vector<std::shared_ptr<BarSpacing>> shared;

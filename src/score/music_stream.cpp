@@ -66,13 +66,12 @@ void Music::InstallWritingContext(ScoreOutStream& stream) const {
     stream.SetList(ScoreList::Staves, staves_);
     stream.SetList(ScoreList::Symbols, houseStyle_->Symbols());
     stream.SetList(ScoreList::NoteStyles, houseStyle_->NoteStyles());
-    stream.SetList(ScoreList::GraphicData, extras_->graphics);
+    stream.SetList(ScoreList::GraphicData, GetUsedGraphics(extras_->graphics));
     stream.SetList(ScoreList::MIDIConnections, playback_->connections);
     stream.SetEngravingRules(rules_.get());
 }
 
 void Music::Serialize(ScoreOutStream& stream) const {
-    PurgeGraphics(extras_->graphics);
     InstallWritingContext(stream);
 
     stream.Record(u"Summary", *summary_);
@@ -80,7 +79,7 @@ void Music::Serialize(ScoreOutStream& stream) const {
     houseStyle_->Serialize(stream);
     stream.Record(u"Options", *rules_);
     stream.Record(u"PlayingOptions", playback_->options);
-    stream.Records(u"GraphicDataList", extras_->graphics);
+    stream.Records(u"GraphicDataList", GetUsedGraphics(extras_->graphics));
     stream.Records(u"BarSpacings", bars_);
     stream.Int16(u"NumBars", GetNumBars());
     stream.Record(u"SystemStave", *systemStave_);

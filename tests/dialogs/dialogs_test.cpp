@@ -116,7 +116,7 @@ TEST(Dialogs, DISABLED_Instruments) {
 
 TEST(Dialogs, DISABLED_Bars) {
     Start();
-    CreateBarsDialog dialog(nullptr, u"Orlan"_s);
+    CreateBarsDialog dialog(nullptr, u"Orlan"_s, 100);
     if (dialog.DoModal()) Tell(String(dialog.GetCount()) + u" of " + String(dialog.GetLength()));
 }
 
@@ -157,6 +157,9 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"KeySignature", "key down\nkey right\nkey alt+o\nkey enter", "-1 major here"},
         {"KeySignature", "key right\nkey enter", "0 open major"},
         {"Bars", "text 0\nkey enter", "1 of 0"},
+        {"Bars",
+         "text 99999999999\nkey enter\nidle\nkey enter\nidle\nkey ctrl+a\ntext 9\nkey enter",
+         "9 of 0"},
         {"Bars", "text 3\nkey alt+a\ntext 5\nkey enter", "3 of 512"},
         {"Tuplet", "text 7\nkey alt+t\nkey alt+e\nkey enter", "7 in 4 20"},
         {"Tuplet", "text 9:4\nkey enter\nidle\nkey enter\nidle\nkey ctrl+a\ntext 4\nkey enter",

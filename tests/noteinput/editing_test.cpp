@@ -55,6 +55,25 @@ TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
     SavePicture("keypad");
 }
 
+TEST_F(EditingTest, AnEmptyScoreIsTypedIntoAndTakesBackWhatWasCut) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEF");
+    Key(VK_ESCAPE);
+    const int bars = music.GetNumBars();
+    Key('A' | KeyCode::kCtrl);
+    Key('X' | KeyCode::kCtrl);
+    ASSERT_EQ(music.GetNumBars(), 0);
+    Key('V' | KeyCode::kCtrl);
+    EXPECT_EQ(music.GetNumBars(), bars);
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+
+    Key('X' | KeyCode::kCtrl);
+    ASSERT_EQ(music.GetNumBars(), 0);
+    Type("N5CDEFG");
+    EXPECT_EQ(music.GetNumBars(), 2);
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+}
+
 // Or the next letters would go to the start of the score.
 TEST_F(EditingTest, TypingGoesOnWhereARestWasDeleted) {
     Click(PointAt(3, 512, 0));

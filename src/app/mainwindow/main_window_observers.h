@@ -1,17 +1,15 @@
 #pragma once
 
+#include "core/listener_list.h"
 #include "toolwindows/main_window_callback.h"
-
-#include <algorithm>
-#include <vector>
 
 // Tells all who follow the main window, in the order in which they joined.
 class MainWindowObservers : public VellomarMainWindowCallback {
     using Callback = VellomarMainWindowCallback;
 
 public:
-    void Add(Callback& observer) { observers_.push_back(&observer); }
-    void Remove(Callback& observer) { std::erase(observers_, &observer); }
+    void Add(Callback& observer) { observers_.Add(observer); }
+    void Remove(Callback& observer) { observers_.Remove(observer); }
 
     void ScoreOpened(OpenScore& score) override { Tell(&Callback::ScoreOpened, score); }
     void ScoreClosed(OpenScore& score) override { Tell(&Callback::ScoreClosed, score); }
@@ -19,8 +17,10 @@ public:
     void ViewPartChanged(ScoreView& view) override { Tell(&Callback::ViewPartChanged, view); }
 
     bool MayStartPlayback(ScoreView& view) override {
-        return std::all_of(observers_.begin(), observers_.end(),
-                           [&](Callback* each) { return each->MayStartPlayback(view); });
+        bool mayStart = true;
+        observers_.TellAll(
+            [&](Callback& each) { mayStart = mayStart && each.MayStartPlayback(view); });
+        return mayStart;
     }
     void PlaybackStarted(ScoreView& view) override { Tell(&Callback::PlaybackStarted, view); }
     void PlaybackDeviceStarted(ScoreView& view) override {
@@ -63,9 +63,8 @@ public:
 private:
     template <typename Operation, typename... Arguments>
     void Tell(Operation operation, Arguments&&... arguments) const {
-        for (Callback* const each : observers_)
-            (each->*operation)(arguments...);
+        observers_.TellAll([&](Callback& each) { (each.*operation)(arguments...); });
     }
 
-    std::vector<Callback*> observers_;
+    ListenerList<Callback> observers_;
 };

@@ -82,7 +82,8 @@ bool Paster::HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const {
             if (entry.item->TypeId() != TypeCode::Tuplet) return true;
             const BarPlace place =
                 music_.PositionToBar(start + entry.GetStart() - copied.GetStart());
-            const int length = music_.GetBarLength(std::min(place.bar, music_.GetNumBars()));
+            const int length = place.bar <= music_.GetNumBars() ? music_.GetBarLength(place.bar)
+                                                                : music_.GetLengthOfNewBars();
             return place.position + entry.GetEnd() - entry.GetStart() <= length;
         });
 }
@@ -219,7 +220,7 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     }
     if (place.bar > music_.GetNumBars()) {
         const int last = music_.GetNumBars();
-        if (!music_.AddBars(last + 1, place.bar - last, music_.GetBarLength(last), edit_))
+        if (!music_.AddBars(last + 1, place.bar - last, music_.GetLengthOfNewBars(), edit_))
             return true;
     }
     StaveBase& stave = music_.GetStave(staveNumber);

@@ -15,9 +15,8 @@ NoteEntry::Place NoteEntry::GetBarAtPosition(int32_t position) {
     BarPlace place = music_.PositionToBar(position);
     const int missing = place.bar - music_.GetNumBars();
     if (missing > 0) {
-        const int last = music_.GetNumBars();
-        const int length = last > 0 ? music_.GetBarLength(last) : music_.GetMeter(1).BarLength();
-        if (!music_.AddBars(last + 1, missing, length, edit_)) return {};
+        if (!music_.AddBars(music_.GetNumBars() + 1, missing, music_.GetLengthOfNewBars(), edit_))
+            return {};
     }
     return {stave_.GetBarAt(place.bar), place.position};
 }

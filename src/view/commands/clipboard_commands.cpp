@@ -180,16 +180,18 @@ void PasteAtSelection(ScoreView& view) {
     const MusicSelectionList& selection = music.GetSelectionList();
     if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
     const Selection* entry = selection.GetFirst(view.GetPart());
-    if (!entry) return view.ShowNothingSelected();
+    const bool isEmptyScore = music.GetNumBars() == 0; // nothing can be selected in it
+    if (!entry && !isEmptyScore) return view.ShowNothingSelected();
     {
         const BusyCursor busy;
         const ScopedEdit edit = Begin(view, 5005_text);
         const CopiedMusic copied = FileClipboard::Get().Load(music, edit);
         if (!MayPaste(view, copied)) return;
         Paster::Target target;
+        target.snapsToNotes = false;
+        if (isEmptyScore) return PasteCopied(view, copied, target, edit);
         target.stave = std::max(entry->GetStaveNumber(music), 0);
         target.bar = std::max(entry->GetBarNumber(), 1);
-        target.snapsToNotes = false;
         if (selection.IsRange()) {
             const SelectionRange range = selection.GetRange();
             target.stave = std::max(range.FilteredStaves(music, edit).First(), 0);

@@ -185,10 +185,9 @@ void ToggleRepitching(ScoreView& view) {
 void AddBarAtEnd(ScoreView& view) {
     Music& music = view.GetMusic();
     const int last = music.GetNumBars();
-    const int length = last > 0 ? music.GetBarLength(last) : music.GetMeter(1).BarLength();
     {
         const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
-        if (!music.AddBars(last + 1, 1, length, edit)) return;
+        if (!music.AddBars(last + 1, 1, music.GetLengthOfNewBars(), edit)) return;
         music.GetSelectionList().SelectRange(SelectionRange(music, last + 1), edit);
     }
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());

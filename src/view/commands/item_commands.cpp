@@ -43,9 +43,9 @@ void ToggleNoteInput(ScoreView& view) {
     view.RepaintFeedback();
 }
 
-// Where something is selected, else where the user clicks next.
+// Where something is selected, else where the user clicks next. An empty score has nothing to click.
 void Paste(ScoreView& view, bool isSelected) {
-    if (isSelected) return PasteAtSelection(view);
+    if (isSelected || view.GetMusic().GetNumBars() == 0) return PasteAtSelection(view);
     if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
     ScoreViewOwner& owner = view.GetOwner();
     owner.SetTool(std::make_unique<PasteTool>(view.GetPart(), owner),

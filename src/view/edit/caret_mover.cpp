@@ -140,7 +140,7 @@ CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
 void CaretMover::Move(Step step, bool selects, const EditContext& edit) {
     if (owner_.GetInputMode() == Caret::None) PlaceAt(Where::AtSelection, edit);
     Caret caret = owner_.GetCaret();
-    if (caret.stave < 0 || caret.stave >= music_.GetNumStaves()) return;
+    if (caret.stave < 0 || caret.stave >= music_.GetNumStaves() || music_.GetNumBars() == 0) return;
     const Stave& stave = music_.GetStaveAt(caret.stave);
     Place place{std::clamp<int>(caret.bar, 1, music_.GetNumBars()), caret.position};
     const int strings = CountStrings(stave, place);

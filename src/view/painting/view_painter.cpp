@@ -243,6 +243,8 @@ void ViewPainter::DrawCaret(const VisiblePage& page) {
 Span ViewPainter::GetCaretHeight(const Caret& caret, const BarPlace& place) const {
     constexpr int32_t reach = 32; // above and below the stave
     constexpr int32_t halfNote = 16;
+    // All views share the caret: it may come from another score, or from a stave that is gone.
+    if (caret.stave < 0 || caret.stave >= view_.GetMusic().GetNumStaves()) return {};
     const ScoreRect stave = view_.GetGeometry().GetStaveRect(caret.stave, place.bar);
     if (stave.IsEmpty()) return {};
     if (!caret.isOnTab) return {stave.bottom - reach, stave.top + reach};

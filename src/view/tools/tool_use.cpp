@@ -32,7 +32,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
     ++place.bar;
     if (place.bar > music.GetNumBars()) {
         const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
-        music.AddBars(place.bar, 1, music.GetBarLength(music.GetNumBars()), edit);
+        music.AddBars(place.bar, 1, music.GetLengthOfNewBars(), edit);
     }
     return place;
 }
