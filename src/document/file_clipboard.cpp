@@ -4,6 +4,7 @@
 #include "document/score_file.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/house_style_merge.h"
+#include "score/housestyle/line_style.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/music_extras.h"
@@ -37,7 +38,7 @@ void FileClipboard::Store(const CopiedMusic& copied, const Music& from) {
         stream.Int32Array(u"OriginalStaveNums", copied.staves);
     }
     from.GetHouseStyle().Serialize(stream);
-    stream.Records(u"GraphicDataList", from.GetExtras().graphics);
+    stream.Records(u"GraphicDataList", GetUsedGraphics(from.GetExtras().graphics));
     stream.List(u"Entries", copied.entries,
                 [&](const PasteSelection& entry) { entry.Write(stream); });
     stream.Close();
@@ -46,7 +47,7 @@ void FileClipboard::Store(const CopiedMusic& copied, const Music& from) {
 
 CopiedMusic FileClipboard::Load(Music& to, const EditContext& edit) const {
     CopiedMusic copied;
-    Music from; // has the styles until the items found those of the score
+    Music from; // what the items refer to, until they have found the like in the score
     ScoreInFile stream(GetFile());
     stream.SetMusic(&from);
     stream.Bool(u"IsPassage", copied.isPassage);
@@ -60,9 +61,11 @@ CopiedMusic FileClipboard::Load(Music& to, const EditContext& edit) const {
 
     HouseStyle& house = to.GetHouseStyle();
     const HouseStyle& source = from.GetHouseStyle();
+    const StyleMapper mapper(from, to);
     MergeStyles(house.TextStyles(), source.TextStyles(), MergeMode::AddNew, edit);
+    for (const auto& line : source.LineStyles())
+        line->RemapStyles(mapper);
     MergeStyles(house.LineStyles(), source.LineStyles(), MergeMode::AddNew, edit);
-    const StyleMapper mapper(source, house);
     for (PasteSelection& entry : copied.entries)
         entry.item->RemapStyles(mapper);
     return copied;

@@ -6,6 +6,9 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/music_extras.h"
+#include "score/text/score_text_source.h"
 
 namespace {
 
@@ -22,6 +25,10 @@ Style* MapByKind(const StyleTable<Style>& table, const Style* style, SameKind sa
 }
 
 } // namespace
+
+StyleMapper::StyleMapper(const Music& from, Music& to)
+    : from_(from.GetHouseStyle()), to_(to.GetHouseStyle()), toMusic_(&to),
+      textSource_(&to.GetTextSource()) {}
 
 StaveType* StyleMapper::MapStaveType(const StaveType* type) const {
     return type ? to_.StaveTypes().FindByName(type->GetName()) : nullptr;
@@ -53,4 +60,9 @@ int StyleMapper::MapNoteStyleIndex(int index) const {
     for (size_t i = 0; i < toStyles.size(); ++i)
         if (toStyles[i]->GetName() == fromStyles[index]->GetName()) return static_cast<int>(i);
     return -1;
+}
+
+GraphicData* StyleMapper::MapGraphicData(const GraphicData* picture) const {
+    if (!picture || !toMusic_) return nullptr;
+    return &KeepGraphic(toMusic_->GetExtras().graphics, *picture);
 }

@@ -126,6 +126,24 @@ TEST(Score, SavesAndLoadsEverything) {
     EXPECT_FALSE(loaded->IsModified());
 }
 
+TEST(Score, SavingForgetsNoPictureThatUndoBringsBack) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    Music& music = score->GetMusic();
+    const auto countSaved = [&] {
+        return Read(Write(*score))->GetMusic().GetExtras().graphics.size();
+    };
+    EXPECT_EQ(countSaved(), 1U);
+    Bar& bar = *music.GetStaveAt(1).GetBarAt(7);
+    {
+        ScopedEdit edit(music, u"Delete");
+        while (bar.Items().Count() > 0)
+            bar.RemoveItem(*bar.Items().At(0), edit);
+    }
+    EXPECT_EQ(countSaved(), 0U);
+    music.GetHistory().Undo();
+    EXPECT_EQ(countSaved(), 1U);
+}
+
 TEST(Score, ComesBackFromItsTextForm) {
     const std::unique_ptr<Score> score = MakeSampleScore();
     ScoreOutForm text;

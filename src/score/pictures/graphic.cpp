@@ -3,6 +3,7 @@
 #include "score/changed_bars.h"
 #include "score/painting/music_painter.h"
 #include "score/stream/part_map_stream.h"
+#include "score/style_mapper.h"
 #include "score/undo/set_property.h"
 
 #include <algorithm>
@@ -19,12 +20,8 @@ Graphic::Graphic(GraphicData* data, int16_t position, int16_t dx, int16_t dy, fl
                  float yScale)
     : Item(position, kAllVoices, dx, dy), data_(data), xScale_(xScale), yScale_(yScale) {}
 
-void Graphic::CountStyleUses(int delta) {
-    if (!data_) return;
-    if (delta > 0)
-        data_->AddUse();
-    else
-        data_->ReleaseUse();
+void Graphic::RemapStyles(const StyleMapper& mapper) {
+    data_ = mapper.MapGraphicData(data_);
 }
 
 void Graphic::SetXScale(float scale, const BarEditContext& context) {

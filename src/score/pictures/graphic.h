@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/housestyle/style_ref.h"
 #include "score/item.h"
 #include "score/pictures/graphic_data.h"
 
@@ -12,7 +13,8 @@ public:
     int TypeId() const override { return TypeCode::Graphic; }
 
     GraphicData* GetData() const { return data_; }
-    void CountStyleUses(int delta) override;
+    void CountStyleUses(int delta) override { data_.SetCounted(delta > 0); }
+    void RemapStyles(const StyleMapper& mapper) override;
     float GetXScale(const PartSelection& part) const { return xScale_.Get(part); }
     float GetYScale(const PartSelection& part) const { return yScale_.Get(part); }
     void SetXScale(float scale, const BarEditContext& context);
@@ -29,7 +31,7 @@ public:
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
 
 private:
-    GraphicData* data_; // the score owns it; it may be missing from a damaged file
+    StyleRef<GraphicData> data_; // the score owns it; it may be missing from a damaged file
     PartMap<float> xScale_;
     PartMap<float> yScale_;
 };

@@ -87,6 +87,17 @@ void GraphicData::Read(ScoreInStream& stream) {
     stream.Float(u"YPixelsPerMM", yPixelsPerMM_);
 }
 
-void PurgeGraphics(GraphicDataList& graphics) {
-    std::erase_if(graphics, [](const auto& graphic) { return !graphic->IsInUse(); });
+GraphicData& KeepGraphic(GraphicDataList& graphics, const GraphicData& picture) {
+    const auto same = std::find_if(graphics.begin(), graphics.end(),
+                                   [&](const auto& each) { return each->SameAs(picture); });
+    if (same != graphics.end()) return **same;
+    return *graphics.emplace_back(std::make_unique<GraphicData>(
+        picture.GetBits(), picture.GetWidth(), picture.GetXDensity(), picture.GetYDensity()));
+}
+
+std::vector<const GraphicData*> GetUsedGraphics(const GraphicDataList& graphics) {
+    std::vector<const GraphicData*> used;
+    for (const auto& graphic : graphics)
+        if (graphic->IsInUse()) used.push_back(graphic.get());
+    return used;
 }

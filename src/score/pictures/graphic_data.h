@@ -32,7 +32,7 @@ public:
     void GetNaturalScale(float& x, float& y) const;
 
     void AddUse() { ++uses_; }
-    bool ReleaseUse() { return uses_-- <= 1; } // true: nobody is left
+    void DropUse() { --uses_; }
     bool IsInUse() const { return uses_ > 0; }
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -50,6 +50,9 @@ private:
     mutable std::unique_ptr<GuiBitmap> bitmap_; // made when first drawn
 };
 
+// The pictures of a score. They stay until it is closed: what was deleted can be undone.
 using GraphicDataList = std::vector<std::unique_ptr<GraphicData>>;
-// Drops the pictures that nothing shows any more.
-void PurgeGraphics(GraphicDataList& graphics);
+// The list's own copy. Pictures that show the same share one.
+GraphicData& KeepGraphic(GraphicDataList& graphics, const GraphicData& picture);
+// Those that bars show: they go into files.
+std::vector<const GraphicData*> GetUsedGraphics(const GraphicDataList& graphics);

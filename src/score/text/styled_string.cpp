@@ -80,6 +80,7 @@ void StyledString::SetTextStyle(TextStyle* style) {
 
 void StyledString::RebindStyle(const StyleMapper& mapper) {
     SetTextStyle(mapper.MapTextStyle(style_));
+    if (mapper.GetTextSource()) owner_ = mapper.GetTextSource();
 }
 
 void StyledString::SetTextUndoable(const String& text, const BarEditContext& context) {
