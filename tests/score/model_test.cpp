@@ -101,6 +101,45 @@ TEST_F(ModelTest, AnEditTooLargeToKeepForgetsTheHistoryAndKeepsTheMusic) {
     EXPECT_EQ("0 q C4", BarText(GetBar(1)));
 }
 
+TEST_F(ModelTest, AnEditTooLargeToKeepCanBeTakenBackAtOnce) {
+    const std::string start = Text();
+    const auto removeAll = [&] {
+        ScopedEdit edit(music, u"Delete");
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            while (GetBar(bar).Items().Count() > 0)
+                GetBar(bar).RemoveItem(*GetBar(bar).Items().At(0), edit);
+    };
+    music.GetHistory().SetMaxActions(1);
+    bool mayForget = false;
+    music.GetHistory().SetForgettingQuestion([&](const String& name) {
+        EXPECT_TRUE(name == u"Delete");
+        EXPECT_NE(Text(), start); // the user sees what would be lost
+        return mayForget;
+    });
+    removeAll();
+    EXPECT_EQ(Text(), start);
+    mayForget = true;
+    removeAll();
+    EXPECT_NE(Text(), start);
+    EXPECT_EQ(music.GetHistory().UndoSteps().GetCount(), 0);
+}
+
+TEST_F(ModelTest, EditsWithinAnotherOneAreUndoneWithIt) {
+    const std::string start = Text();
+    {
+        ScopedEdit outer(music, u"Outer");
+        music.AddBars(1, 1, 768, outer);
+        {
+            ScopedEdit inner(music, u"Inner");
+            music.DeleteBars(1, 2, inner);
+        }
+        music.AddBars(1, 1, 512, outer);
+    }
+    EXPECT_EQ(music.GetHistory().UndoSteps().GetCount(), 1);
+    music.GetHistory().Undo();
+    EXPECT_EQ(Text(), start);
+}
+
 TEST_F(ModelTest, AValueOfOnePartIsUndoneToFollowingTheScore) {
     Bar& bar = GetBar(1);
     Item& item = *bar.Items().At(0);

@@ -107,6 +107,18 @@ TEST_F(SelectionTest, SingleObjectsGatherTheirParts) {
     EXPECT_EQ(selection.Describe(), String(u"Multiple selection, entries: 0 first item: "));
 }
 
+TEST_F(SelectionTest, UndoOutlivesWhatItChanged) {
+    {
+        ScopedEdit edit(music, u"Select");
+        Add(1, 5, 0, edit, 3);
+        Add(1, 5, 0, edit, 4);
+    }
+    selection.Clear(EditContext()); // as a click does
+    music.GetHistory().Undo();
+    music.GetHistory().Redo();
+    EXPECT_TRUE(selection.IsEmpty());
+}
+
 TEST_F(SelectionTest, UndoRestoresEntriesInTheirOrder) {
     EditContext selecting = music.GetHistory().Begin(u"Select", kFullScore);
     for (int index : {2, 0, 3})

@@ -16,10 +16,10 @@ TEST(TransactionStack, DropsWholeStepsFromTheOldestOn) {
     constexpr uint32_t limit = 10;
     TransactionStack stack;
     const auto makeStep = [&](const WChar* name, int actions) {
-        auto step = std::make_unique<Transaction>(name, limit, &stack);
+        auto step = std::make_unique<Transaction>(name);
         for (int i = 0; i < actions; ++i)
             step->AddAction(std::make_unique<NoAction>());
-        stack.Push(std::move(step));
+        stack.Push(std::move(step), limit);
     };
     makeStep(u"first", 4);
     makeStep(u"second", 3);
@@ -28,7 +28,7 @@ TEST(TransactionStack, DropsWholeStepsFromTheOldestOn) {
     makeStep(u"fourth", 2);
     EXPECT_EQ(stack.GetCount(), 3);
     EXPECT_TRUE(stack.GetStep(2).GetName() == u"second");
-    EXPECT_EQ(stack.GetTotalActions(), 7);
+    EXPECT_EQ(stack.GetTotalActions(), 7U);
 }
 
 } // namespace

@@ -41,7 +41,7 @@ std::vector<SelectionEditor::Target> SelectionEditor::GetTargets() const {
         if (!entry->IsBarItem() || !entry->GetBar()) continue;
         targets.push_back({entry->GetStave(), entry->GetBar(),
                            entry->GetBar()->Items().Share(entry->GetItem()),
-                           selection_.IsRange() ? nullptr : entry, entry->GetMask()});
+                           entry->weak_from_this().lock(), entry->GetMask()});
     }
     return targets;
 }

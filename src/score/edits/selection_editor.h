@@ -70,7 +70,7 @@ private:
         StaveBase* stave;
         Bar* bar;
         std::shared_ptr<Item> item;
-        Selection* entry; // null in a passage
+        std::shared_ptr<Selection> entry; // null in a passage
         BitMask192 mask;
     };
     // The edits may change the selection, so all targets are taken first.

@@ -26,7 +26,7 @@ void MarkRange(const SelectionRange& range, const EditContext& edit) {
 } // namespace
 
 MusicSelectionList::MusicSelectionList(Music& music)
-    : music_(music), scratch_(nullptr, nullptr, nullptr, kWholeObject, true) {}
+    : music_(music), scratch_(nullptr, nullptr, nullptr, kWholeObject) {}
 
 MusicSelectionList::~MusicSelectionList() = default;
 
@@ -223,7 +223,7 @@ Selection* MusicSelectionList::AddItem(StaveBase& stave, Bar& bar, Editable& ite
                                        const EditContext& edit) {
     Selection* entry = isRange_ ? nullptr : FindEntry(edit, item);
     if (!entry) return AddItemWithMask(stave, bar, item, BitMask192(bit), edit);
-    entry->SetBit(bit, bar.Context(edit));
+    entry->SetBit(bit, edit);
     MarkEntryBars(*entry, edit);
     Changed();
     return entry;
@@ -233,7 +233,7 @@ Selection* MusicSelectionList::AddItemWithMask(StaveBase& stave, Bar& bar, Edita
                                                const BitMask192& mask, const EditContext& edit) {
     if (isRange_) return nullptr;
     if (Selection* entry = FindEntry(edit, item)) {
-        entry->SetMask(mask, bar.Context(edit));
+        entry->SetMask(mask, edit);
         MarkEntryBars(*entry, edit);
         Changed();
         return entry;
@@ -260,7 +260,7 @@ void MusicSelectionList::RemoveItem(const Editable& item, const EditContext& edi
 void MusicSelectionList::ToggleEntryBit(Selection& entry, int bit, const EditContext& edit) {
     if (isRange_) return;
     MarkEntryBars(entry, edit);
-    entry.ToggleBit(bit, entry.GetBar()->Context(edit));
+    entry.ToggleBit(bit, edit);
     if (entry.IsEmpty()) return RemoveEntry(entry, edit);
     Changed();
 }

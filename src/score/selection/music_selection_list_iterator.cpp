@@ -6,8 +6,7 @@
 
 MusicSelectionListIterator::MusicSelectionListIterator(const PartSelection& part,
                                                        const MusicSelectionList& selection)
-    : selection_(selection), part_(part),
-      scratch_(nullptr, nullptr, nullptr, BitMask192::All(), true) {
+    : selection_(selection), part_(part), scratch_(nullptr, nullptr, nullptr, BitMask192::All()) {
     Reset();
 }
 

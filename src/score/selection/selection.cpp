@@ -4,21 +4,9 @@
 #include "score/bars/bar_spacing.h"
 #include "score/item.h"
 #include "score/music.h"
-#include "score/undo/set_property.h"
+#include "score/selection/selection_actions.h"
 
 #include <algorithm>
-
-namespace {
-
-// Undoing the one is doing the other.
-enum UndoId : int32_t {
-    kSetBitId = TypeCode::Selection * 1000,
-    kClearBitId,
-    kToggleBitId,
-    kMaskId
-};
-
-} // namespace
 
 Selection& Selection::operator=(const Selection& other) {
     Rebind(other.stave_, other.bar_, other.item_, other.mask_);
@@ -58,44 +46,21 @@ bool Selection::Equals(const Selection& other) const {
            stave_ == other.stave_;
 }
 
-void Selection::RecordBit(int32_t id, int bit, const BarEditContext& context) {
-    if (!detached_) RecordProperty(*this, id, bit, context);
-}
-
-void Selection::SetMask(const BitMask192& mask, const BarEditContext& context) {
-    if (!detached_) RecordProperty(*this, kMaskId, mask_, context);
+void Selection::SetMask(const BitMask192& mask, const EditContext& edit) {
+    if (mask == mask_) return;
+    if (std::shared_ptr<Selection> self = weak_from_this().lock(); self && edit.IsRecording())
+        edit.AddAction(std::make_unique<SelectionMaskAction>(std::move(self), mask_));
     mask_ = mask;
 }
 
-void Selection::SetBit(int bit, const BarEditContext& context) {
-    if (mask_.Test(bit)) return;
-    RecordBit(kClearBitId, bit, context);
-    mask_.Set(bit);
+void Selection::SetBit(int bit, const EditContext& edit) {
+    BitMask192 mask = mask_;
+    mask.Set(bit);
+    SetMask(mask, edit);
 }
 
-void Selection::ClearBit(int bit, const BarEditContext& context) {
-    if (!mask_.Test(bit)) return;
-    RecordBit(kSetBitId, bit, context);
-    mask_.Clear(bit);
-}
-
-void Selection::ToggleBit(int bit, const BarEditContext& context) {
-    RecordBit(kToggleBitId, bit, context);
-    mask_.Toggle(bit);
-}
-
-void Selection::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
-                                    const BarEditContext& context) {
-    switch (id) {
-    case kSetBitId:
-        return SetBit(value.AsInt(), context);
-    case kClearBitId:
-        return ClearBit(value.AsInt(), context);
-    case kToggleBitId:
-        return ToggleBit(value.AsInt(), context);
-    case kMaskId:
-        return SetMask(value.AsRecord<BitMask192>(), context);
-    default:
-        return;
-    }
+void Selection::ToggleBit(int bit, const EditContext& edit) {
+    BitMask192 mask = mask_;
+    mask.Toggle(bit);
+    SetMask(mask, edit);
 }

@@ -4,6 +4,7 @@
 #include "score/editable.h"
 
 #include <cstdint>
+#include <memory>
 
 class Bar;
 class Item;
@@ -13,13 +14,12 @@ class StaveBase;
 // An object of a selection: an item with its bar and stave, or a bar itself, and which of its parts
 // are selected (note_rest.h numbers those of chords; bit 0 is most others as a whole).
 //
-// Entries that a walk over a passage hands out are detached: they stand for nothing that is kept,
-// and changes of them are not recorded.
-class Selection : public Editable {
+// Only changes of entries that the list keeps are recorded: undo records share those with it. The
+// ones that a walk over a passage hands out stand for nothing that is kept.
+class Selection : public Editable, public std::enable_shared_from_this<Selection> {
 public:
-    Selection(StaveBase* stave, Bar* bar, Editable* item, const BitMask192& mask,
-              bool detached = false)
-        : mask_(mask), item_(item), bar_(bar), stave_(stave), detached_(detached) {}
+    Selection(StaveBase* stave, Bar* bar, Editable* item, const BitMask192& mask)
+        : mask_(mask), item_(item), bar_(bar), stave_(stave) {}
     Selection(const Selection& other)
         : Selection(other.stave_, other.bar_, other.item_, other.mask_) {}
     Selection& operator=(const Selection& other);
@@ -38,19 +38,13 @@ public:
 
     void Rebind(StaveBase* stave, Bar* bar, Editable* item, const BitMask192& mask);
 
-    void SetMask(const BitMask192& mask, const BarEditContext& context);
-    void SetBit(int bit, const BarEditContext& context);
-    void ClearBit(int bit, const BarEditContext& context);
-    void ToggleBit(int bit, const BarEditContext& context);
-    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
-                             const BarEditContext& context) override;
+    void SetMask(const BitMask192& mask, const EditContext& edit);
+    void SetBit(int bit, const EditContext& edit);
+    void ToggleBit(int bit, const EditContext& edit);
 
 private:
-    void RecordBit(int32_t id, int bit, const BarEditContext& context);
-
     BitMask192 mask_;
     Editable* item_;
     Bar* bar_;
     StaveBase* stave_;
-    bool detached_;
 };

@@ -34,6 +34,23 @@ private:
     int index_;
 };
 
+// Which parts of an object were selected. The entry may have left the selection since.
+class SelectionMaskAction : public Action {
+public:
+    SelectionMaskAction(std::shared_ptr<Selection> entry, const BitMask192& mask)
+        : Action(Kind::Changed), entry_(std::move(entry)), mask_(mask) {}
+
+    void Undo(const EditContext& edit) override {
+        SetDone();
+        entry_->SetMask(mask_, edit);
+    }
+    bool ChangesDocument() const override { return false; }
+
+private:
+    std::shared_ptr<Selection> entry_;
+    BitMask192 mask_;
+};
+
 // All entries at once; also what brings them back is undone by clearing.
 class SelectionClearedAction : public SelectionAction {
 public:

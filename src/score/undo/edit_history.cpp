@@ -5,39 +5,54 @@
 #include "score/music.h"
 #include "score/undo/action.h"
 
-#include <algorithm>
-
 EditContext EditHistory::Begin(const String& name, int32_t part) {
-    open_.push_back(std::make_unique<Transaction>(name, maxActions_, &undo_));
+    if (!IsEditing()) open_ = std::make_unique<Transaction>(name);
+    ++openEdits_;
     ++changeCount_;
-    return EditContext(part, open_.back().get());
+    return EditContext(part, open_.get());
 }
 
 bool EditHistory::End(EditContext& edit) {
-    const auto place = std::find_if(open_.begin(), open_.end(), [&](const auto& transaction) {
-        return transaction.get() == edit.GetTransaction();
-    });
-    if (place == open_.end()) return false;
+    if (!IsEditing() || edit.GetTransaction() != open_.get()) return false;
     music_.UpdatePartPositions(edit);
     if (edit.Changes().InstrumentsChanged()) UpdateNameMargins(music_, edit);
-
-    std::unique_ptr<Transaction> transaction = std::move(*place);
-    open_.erase(place);
-    edit.Changes().SetModifiesScore(transaction->IsSignificant());
-    const bool hasRecords = transaction->GetCount() > 0;
-    if (transaction->IsOverflowed()) {
-        Clear();
-    } else if (hasRecords) {
-        undo_.Push(std::move(transaction));
-        redo_.Clear();
+    edit.Changes().SetModifiesScore(open_->IsSignificant());
+    const bool hasRecords = open_->GetCount() > 0;
+    if (--openEdits_ > 0) {
+        Finish(edit);
+        return hasRecords;
     }
-    Finish(edit);
+
+    std::unique_ptr<Transaction> step = std::move(open_);
+    if (hasRecords) {
+        redo_.Clear();
+        Keep(std::move(step), edit);
+    } else {
+        Finish(edit);
+    }
     return hasRecords;
 }
 
+// The step still owns what the edit removed until the observers have been told.
+void EditHistory::Keep(std::unique_ptr<Transaction> step, const EditContext& edit) {
+    if (step->GetCount() <= maxActions_) {
+        undo_.Push(std::move(step), maxActions_);
+        return Finish(edit);
+    }
+    const bool mayAsk = mayForget_ && maxActions_ > 0;
+    if (mayAsk) {
+        Finish(edit); // the question stands over the score as it would be
+        if (!mayForget_(step->GetName())) return UndoStep(std::move(step));
+    }
+    Clear();
+    Finish(edit);
+}
+
 void EditHistory::Undo() {
-    if (undo_.GetCount() == 0) return;
-    const std::unique_ptr<Transaction> step = undo_.PopNewest();
+    if (!IsEditing() && undo_.GetCount() > 0) UndoStep(undo_.PopNewest());
+}
+
+void EditHistory::UndoStep(std::unique_ptr<Transaction> step) {
     auto opposite = std::make_unique<Transaction>(step->GetName());
     const EditContext context(kFullScore, opposite.get());
     context.Changes().ClearRestoreSelection();
@@ -47,17 +62,13 @@ void EditHistory::Undo() {
 }
 
 void EditHistory::Redo() {
-    if (redo_.GetCount() == 0) return;
+    if (IsEditing() || redo_.GetCount() == 0) return;
     const std::unique_ptr<Transaction> step = redo_.PopNewest();
-    auto opposite = std::make_unique<Transaction>(step->GetName(), maxActions_, &undo_);
+    auto opposite = std::make_unique<Transaction>(step->GetName());
     const EditContext context(kFullScore, opposite.get());
     context.Changes().ClearRestoreSelection();
     step->Undo(context);
-    if (opposite->IsOverflowed())
-        Clear();
-    else
-        undo_.Push(std::move(opposite));
-    Finish(context);
+    Keep(std::move(opposite), context);
 }
 
 void EditHistory::Finish(const EditContext& edit) {

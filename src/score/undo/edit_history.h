@@ -4,15 +4,16 @@
 #include "score/undo/transaction.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
-#include <vector>
 
 class Music;
 
 // The steps of a score's edits that can be undone and redone.
 //
-// Every edit runs between Begin and End, in the context that Begin answers. Undoing a step records
-// the opposite one, which is what redo undoes.
+// Every edit runs between Begin and End, in the context that Begin answers. Edits that begin before
+// another one has ended belong to its step. Undoing a step records the opposite one, which is what
+// redo undoes.
 class EditHistory {
 public:
     static constexpr uint32_t kDefaultMaxActions = 90000;
@@ -22,7 +23,7 @@ public:
     EditContext Begin(const String& name, int32_t part);
     // True when there was something to undo. The context must not be used for further edits.
     bool End(EditContext& edit);
-    bool IsEditing() const { return !open_.empty(); }
+    bool IsEditing() const { return openEdits_ > 0; }
 
     void Undo();
     void Redo();
@@ -31,19 +32,28 @@ public:
     void Clear();
     // More records than this are not kept: the oldest steps go. Forgets the present history.
     void SetMaxActions(uint32_t count);
+    // Asked when a single step, which it is told by name, has more records than are kept: whether
+    // the change shall stay and all that can be undone be forgotten. Else the step is undone again.
+    void SetForgettingQuestion(std::function<bool(const String&)> mayForget) {
+        mayForget_ = std::move(mayForget);
+    }
 
     // Changes with every edit, undo and redo: for caches.
     uint32_t GetChangeCount() const { return changeCount_; }
 
 private:
+    void Keep(std::unique_ptr<Transaction> step, const EditContext& edit);
+    void UndoStep(std::unique_ptr<Transaction> step);
     void Finish(const EditContext& edit);
 
     Music& music_;
     TransactionStack undo_;
     TransactionStack redo_;
-    std::vector<std::unique_ptr<Transaction>> open_; // an edit can begin others
+    std::unique_ptr<Transaction> open_;
+    int openEdits_ = 0;
     uint32_t maxActions_ = kDefaultMaxActions;
     uint32_t changeCount_ = 0;
+    std::function<bool(const String&)> mayForget_;
 };
 
 // Ends an edit when it goes out of scope, however the edit ended: what was done can be undone.
