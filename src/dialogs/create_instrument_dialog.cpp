@@ -87,7 +87,7 @@ void CreateInstrumentDialog::RemoveSelected() {
     const StaveOrganiser::Rows rows = GetSelectedRows();
     const std::vector<StaveOrganiser::Row> all = organiser_.GetRows();
     const bool losesMusic =
-        std::ranges::any_of(rows, [&](int row) { return all[static_cast<size_t>(row)].isInScore; });
+        std::ranges::any_of(rows, [&](int row) { return all[static_cast<size_t>(row)].hasMusic; });
     if (losesMusic && !AskYesNo(ResId(11227_text).GetString())) return;
     organiser_.DeleteRows(rows);
     FillChosenList();

@@ -119,6 +119,21 @@ TEST_F(StaveOrganiserTest, TheScoreFollowsTheList) {
 }
 
 // Parts keep the staves that move, and get those that are added beside theirs.
+TEST_F(StaveOrganiserTest, OnlyStavesWithMoreThanRestsHoldMusic) {
+    const auto rowsWithMusic = [&] {
+        std::string text;
+        for (const StaveOrganiser::Row& row : StaveOrganiser(music).GetRows())
+            text += row.hasMusic ? '1' : '0';
+        return text;
+    };
+    EXPECT_EQ(rowsWithMusic(), "0000");
+    Bar& bar = *music.GetStaveAt(2).GetBarAt(2);
+    bar.AddItem(MakeChord(0, {}));
+    EXPECT_EQ(rowsWithMusic(), "0000");
+    bar.AddItem(MakeChord(256, {35}));
+    EXPECT_EQ(rowsWithMusic(), "0010");
+}
+
 TEST_F(StaveOrganiserTest, PartsKeepTheirStaves) {
     const int part = music.GetParts().Add({&music.GetStaveAt(3)}, EditContext());
     StaveOrganiser organiser(music);

@@ -1,5 +1,6 @@
 #include "score/instruments/stave_organiser.h"
 
+#include "score/bar.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
@@ -17,6 +18,15 @@ constexpr int kFirstBars = 5; // of a score that had none
 String NameOf(const DefaultInstrument& instrument, int index) {
     const String name = CleanInstrumentName(instrument.GetDialogName());
     return instrument.numStaves > 1 ? name + u" (" + String(index + 1) + u')' : name;
+}
+
+// More than rests. What the stave begins with is in bar 0.
+bool HasMusic(const Stave& stave) {
+    for (int i = 1; i < stave.GetNumBarEntries(); ++i)
+        for (const Item* item : stave.GetBarAt(i)->Items())
+            if (item->TypeId() != TypeCode::BarRest && item->CountsAsContent(EditContext()))
+                return true;
+    return false;
 }
 
 } // namespace
@@ -41,9 +51,11 @@ std::vector<StaveOrganiser::Row> StaveOrganiser::GetRows() const {
     std::vector<Row> rows;
     for (const Entry& entry : entries_) {
         if (!entry.RowCount()) continue;
-        Row row{NameOf(*entry.instrument, entry.index), true, false};
+        Row row{.name = NameOf(*entry.instrument, entry.index), .isExtra = true};
         rows.insert(rows.end(), static_cast<size_t>(entry.extraAbove), row);
-        rows.push_back({row.name, false, entry.stave != nullptr});
+        rows.push_back({.name = row.name,
+                        .isInScore = entry.stave != nullptr,
+                        .hasMusic = entry.stave && HasMusic(*entry.stave)});
         rows.insert(rows.end(), static_cast<size_t>(entry.extraBelow), row);
     }
     return rows;

@@ -24,6 +24,7 @@ public:
         String name;
         bool isExtra = false; // a stave that is to be added above or below another one
         bool isInScore = false;
+        bool hasMusic = false; // which would be lost with it
     };
     std::vector<Row> GetRows() const;
     int GetRowCount() const;
