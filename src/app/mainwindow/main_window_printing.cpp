@@ -15,26 +15,43 @@ void VellomarMainWindow::PrintCurrentScore() {
     if (!currentScore_) return;
     const int32_t part = currentView_->GetPart().part;
     Score& score = currentScore_->GetScore();
-    PrintDialog dialog(this, score.GetPrintSettings(part));
+    PrintSettings settings = score.GetPrintSettings(part);
+    if (part != kFullScore)
+        settings.copies =
+            static_cast<int16_t>(score.GetScoreOptions().GetPartCopies(PartSelection(part)));
+    PrintDialog dialog(this, settings);
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(part, dialog.GetSettings());
-    PrintParts(*currentScore_, {part});
+    PrintParts(*currentScore_, {part}, dialog.GetSettings());
 }
 
+// All the same way, and whole.
 void VellomarMainWindow::PrintAllParts() {
     if (!currentScore_) return;
     const std::vector<int32_t> parts = currentScore_->GetMusic().GetParts().GetPartsInScoreOrder();
     if (parts.empty()) return ShowMessage(ResId(8042_text).GetString());
-    PrintParts(*currentScore_, parts);
+    Score& score = currentScore_->GetScore();
+    PrintSettings settings = score.GetPrintSettings(kFullScore);
+    settings.SetAllPages(true);
+    settings.normalSubRange = settings.bookletSubRange = PrintSettings::SubRange::All;
+    if (settings.format == PrintSettings::Format::Booklet)
+        settings.format = PrintSettings::Format::Single;
+    PrintDialog dialog(this, settings);
+    if (!dialog.DoModal()) return;
+    score.SetPrintSettings(kFullScore, dialog.GetSettings());
+    PrintParts(*currentScore_, parts, dialog.GetSettings());
 }
 
-void VellomarMainWindow::PrintParts(const OpenScore& score, const std::vector<int32_t>& parts) {
-    const PartPrinter::Result result = PartPrinter(score, chooser_).Print(parts);
-    if (result == PartPrinter::Result::NothingToPrint) ShowMessage(ResId(8021_text).GetString());
+void VellomarMainWindow::PrintParts(const OpenScore& score, const std::vector<int32_t>& parts,
+                                    const PrintSettings& settings) {
+    const PartPrinter::Result result = PartPrinter(score, chooser_).Print(parts, settings);
+    if (result == PartPrinter::Result::NoCopies) ShowMessage(ResId(8021_text).GetString());
+    if (result == PartPrinter::Result::NoPages) ShowMessage(ResId(5197_text).GetString());
     if (result == PartPrinter::Result::Failed) ShowMessage(ResId(8027_text).GetString());
 }
 
 // Without showing it.
 void VellomarMainWindow::PrintFile(const DiskFile& file) {
-    if (const std::unique_ptr<OpenScore> score = ReadFile(file)) PrintParts(*score, {kFullScore});
+    if (const std::unique_ptr<OpenScore> score = ReadFile(file))
+        PrintParts(*score, {kFullScore}, score->GetScore().GetPrintSettings(kFullScore));
 }

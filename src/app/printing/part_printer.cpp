@@ -5,7 +5,6 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/open_score.h"
-#include "document/print_settings.h"
 #include "document/score.h"
 #include "graphics/printing/print_setup.h"
 #include "gui/cursor.h"
@@ -26,33 +25,43 @@ bool PrintsToFile() {
 } // namespace
 
 // One that fails does not keep the others back.
-PartPrinter::Result PartPrinter::Print(const std::vector<int32_t>& parts) {
-    std::vector<Job> jobs = MakeJobs(parts);
-    if (jobs.empty()) return Result::NothingToPrint;
+PartPrinter::Result PartPrinter::Print(const std::vector<int32_t>& parts,
+                                       const PrintSettings& settings) {
+    std::vector<Job> jobs = MakeJobs(parts, settings);
+    if (jobs.empty()) return Result::NoCopies;
+    std::erase_if(jobs, [&](const Job& job) {
+        return !PrintJob(score_.GetScore(), job.part).HasPages(job.settings);
+    });
+    if (jobs.empty()) return Result::NoPages;
     if (PrintsToFile() && !ChooseFiles(jobs)) return Result::Cancelled;
 
     const BusyCursor busy;
     Result result = Result::Printed;
     for (const Job& job : jobs)
-        if (!Print(job)) result = Result::Failed;
+        if (!PrintJob(score_.GetScore(), job.part).Run(job.settings, job.name, job.output))
+            result = Result::Failed;
     return result;
 }
 
 // Players of a part with 0 copies need none. Jobs of one name get numbers, so that none replaces
 // the file of another.
-std::vector<PartPrinter::Job> PartPrinter::MakeJobs(const std::vector<int32_t>& parts) const {
+std::vector<PartPrinter::Job> PartPrinter::MakeJobs(const std::vector<int32_t>& parts,
+                                                    const PrintSettings& settings) const {
     const ScoreOptions& options = score_.GetScore().GetScoreOptions();
     std::map<String, int> counts;
     std::vector<Job> jobs;
     for (const int32_t part : parts) {
-        if (part != kFullScore && options.GetPartCopies(PartSelection(part)) <= 0) continue;
+        PrintSettings own = settings;
+        if (parts.size() > 1)
+            own.copies = static_cast<int16_t>(options.GetPartCopies(PartSelection(part)));
+        if (own.copies <= 0) continue;
         String name = score_.GetTitle();
         const String partName =
             part == kFullScore ? String() : score_.GetMusic().GetParts().GetName(part);
         if (partName.IsNotEmpty()) name += u' ' + partName;
         const int count = ++counts[name];
         if (count > 1) name += u' ' + String(count);
-        jobs.push_back({part, name, String()});
+        jobs.push_back({part, own, name, String()});
     }
     return jobs;
 }
@@ -78,13 +87,4 @@ bool PartPrinter::ChooseFiles(std::vector<Job>& jobs) {
         if (!next.Exists()) jobs[i].output = next.GetPathString(); // else the printer asks
     }
     return true;
-}
-
-bool PartPrinter::Print(const Job& job) const {
-    Score& score = score_.GetScore();
-    PrintSettings settings = score.GetPrintSettings(job.part);
-    if (job.part != kFullScore)
-        settings.copies =
-            static_cast<int16_t>(score.GetScoreOptions().GetPartCopies(PartSelection(job.part)));
-    return PrintJob(score, job.part).Run(settings, job.name, job.output);
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text.h"
+#include "document/print_settings.h"
 
 #include <cstdint>
 #include <vector>
@@ -13,18 +14,21 @@ class PartPrinter {
 public:
     PartPrinter(const OpenScore& score, FileChooser& chooser) : score_(score), chooser_(chooser) {}
 
-    enum class Result { Printed, Cancelled, NothingToPrint, Failed };
-    Result Print(const std::vector<int32_t>& parts);
+    enum class Result { Printed, Cancelled, NoCopies, NoPages, Failed };
+    // One part as the settings say; several in their own numbers of copies. Those of which the
+    // settings choose no page are left out.
+    Result Print(const std::vector<int32_t>& parts, const PrintSettings& settings);
 
 private:
     struct Job {
         int32_t part;
+        PrintSettings settings;
         String name;
         String output; // a file; empty: the printer knows
     };
-    std::vector<Job> MakeJobs(const std::vector<int32_t>& parts) const;
+    std::vector<Job> MakeJobs(const std::vector<int32_t>& parts,
+                              const PrintSettings& settings) const;
     bool ChooseFiles(std::vector<Job>& jobs);
-    bool Print(const Job& job) const;
 
     const OpenScore& score_;
     FileChooser& chooser_;

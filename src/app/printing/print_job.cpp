@@ -32,13 +32,24 @@ const PenStyle* CropMarkPen(const Music& music) {
 
 } // namespace
 
-bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
-                   const String& output) {
+std::vector<PrintedSheet> PrintJob::Plan(const PrintSettings& settings) {
     PageLayouts& pages = score_.GetPages();
     const PartSelection part(part_);
     const Page* const first = pages.GetPage(part, 0);
-    if (!first) return false;
+    if (!first) return {};
     firstPage_ = first->GetPageNumber();
+    return PlanSheets(settings, firstPage_, firstPage_ + pages.GetPageCount(part) - 1);
+}
+
+bool PrintJob::HasPages(const PrintSettings& settings) {
+    return !Plan(settings).empty();
+}
+
+bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
+                   const String& output) {
+    const std::vector<PrintedSheet> sheets = Plan(settings);
+    if (sheets.empty()) return false;
+    const PartSelection part(part_);
 
     // The paper is as large as what lies on it.
     const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
@@ -53,8 +64,7 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
     PrintSurface surface(setup);
     surface.SetDocumentName(documentName);
     if (output.IsNotEmpty()) surface.SetOutput(output);
-    const int lastPage = firstPage_ + pages.GetPageCount(part) - 1;
-    for (const PrintedSheet& sheet : PlanSheets(settings, firstPage_, lastPage))
+    for (const PrintedSheet& sheet : sheets)
         if (!PrintSheet(sheet, settings, surface)) return false;
     return surface.EndDoc();
 }

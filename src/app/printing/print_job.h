@@ -17,6 +17,8 @@ class PrintJob {
 public:
     PrintJob(Score& score, int32_t part) : score_(score), part_(part) {}
 
+    // Whether the settings choose any page.
+    bool HasPages(const PrintSettings& settings);
     // Without an output, a printer that writes files asks for one. False when something was not
     // printed.
     bool Run(const PrintSettings& settings, const String& documentName,
@@ -28,6 +30,7 @@ private:
         int height;
     };
 
+    std::vector<PrintedSheet> Plan(const PrintSettings& settings);
     bool PrintSheet(const PrintedSheet& sheet, const PrintSettings& settings,
                     PrintSurface& surface);
     void PrintPage(const Page& page, SheetSide side, const PrintSettings& settings, Extent paper,
