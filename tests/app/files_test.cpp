@@ -117,10 +117,18 @@ TEST_F(FilesOfUsers, AreNeverLost) {
         EXPECT_EQ(failing.WaitForEnd(), 0);
         EXPECT_SHOWS(editor.Send("idle\n" + kLook), "Cut.vlm");
         editor.Send("key enter\nidle\n");
+        editor.Send("key ctrl+n\nidle\n"); // a dialog: they wait for its end
         DrivenProgram opening(kEditor, std::vector<std::string>{other});
         EXPECT_EQ(opening.WaitForEnd(), 0);
-        shown = editor.Send("idle\n" + kLook);
-        EXPECT_SHOWS(shown, "\tMy Song");
+        EXPECT_HIDES(editor.Send("idle\n" + kLook), "\tMy Song");
+        EXPECT_SHOWS(editor.Send("key escape\nidle\n" + kLook), "\tMy Song");
+
+        editor.Suspend(true); // it does not answer
+        DrivenProgram second(kEditor, std::vector<std::string>{other});
+        EXPECT_SHOWS(second.Send("idle 5500\n" + kLook), "does not answer");
+        second.Send("key n\n");
+        EXPECT_EQ(second.WaitForEnd(), 1);
+        editor.Suspend(false);
     } // and it is gone, without a word
 
     DrivenProgram editor(kEditor, std::vector<std::string>());
@@ -133,6 +141,16 @@ TEST_F(FilesOfUsers, AreNeverLost) {
     // A clean end takes the copies away, and nothing else.
     EXPECT_EQ(CountFiles(AutoSaves()), 0);
     EXPECT_GT(CountFiles(Scores() / "Backups"), 1);
+}
+
+TEST_F(FilesOfUsers, ExamplesStayAsTheyAre) {
+    const fs::path example = PROGRAM_FOLDER "/Example Scores/Chorale.vlm";
+    const std::string before = Bytes(example);
+    const fs::path own = folder / "Own.vlm";
+    DrivenProgram editor(kEditor, std::vector<std::string>{example.string()});
+    editor.Send(kStarted + kChange + "file " + own.string() + "\n" + kSave);
+    EXPECT_GT(Bytes(own).size(), 1000U);
+    EXPECT_EQ(Bytes(example), before);
 }
 
 } // namespace

@@ -56,6 +56,10 @@ std::string DrivenProgram::Send(const std::string& commands) {
     return answers;
 }
 
+void DrivenProgram::Suspend(bool on) {
+    kill(process_, on ? SIGSTOP : SIGCONT);
+}
+
 void DrivenProgram::LimitFileSize(unsigned long bytes) {
     rlimit limit{};
     prlimit(process_, RLIMIT_FSIZE, nullptr, &limit);

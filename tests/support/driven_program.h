@@ -18,7 +18,8 @@ public:
 
     // Sends commands, one a line, and answers what came back.
     std::string Send(const std::string& commands);
-    int WaitForEnd(); // its exit code, -1 after a crash
+    int WaitForEnd();      // its exit code, -1 after a crash
+    void Suspend(bool on); // it neither runs nor ends meanwhile
     // As on a full disk: it can write no file that is larger.
     void LimitFileSize(unsigned long bytes);
 

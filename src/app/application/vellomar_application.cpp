@@ -23,6 +23,7 @@
 #include "graphics/font_lookup.h"
 #include "gui/application/command_line.h"
 #include "platform/dialogs.h"
+#include "platform/driving.h"
 #include "platform/window.h"
 #include "score/instruments/ensemble.h"
 
@@ -95,6 +96,7 @@ void VellomarApplication::Run() {
     splashScreen_->ShowNow();
     startUpTimer_ = new GuiTimer(kStartUpTick);
     startUpTimer_->AddListener(this);
+    HoldIdleAnswers(true);
     LoadData();
     RunMessageLoop();
     mainWindow_.reset();
@@ -134,6 +136,7 @@ void VellomarApplication::OnTimer(GuiTimer* timer) {
 }
 
 void VellomarApplication::OpenMainWindow() {
+    HoldIdleAnswers(false); // until the files are open, or a dialog
     mainWindow_ = std::make_unique<VellomarMainWindow>();
     mainWindow_->Start();
     splashScreen_.reset();

@@ -1,5 +1,6 @@
 // Opening, saving and closing scores.
 
+#include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/new_score_dialog.h"
@@ -60,6 +61,9 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file) {
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
     }
 
+    // What came with the program stays as it is: a copy without a name is opened.
+    if (file.GetParent() == Installation::GetExampleScoresFolder())
+        return OpenCopy(file) != nullptr;
     std::unique_ptr<OpenScore> score = ReadFile(file);
     if (!score || !ShowScore(std::move(score))) return false;
     AddRecentFile(file);
@@ -105,13 +109,17 @@ OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const S
     return ShowScore(std::make_unique<OpenScore>(std::move(score), this, name));
 }
 
-OpenScore* VellomarMainWindow::OpenUnsavedCopy(const DiskFile& file) {
+OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file) {
     ImportRequest request;
     request.file = file;
     std::unique_ptr<Score> score = ReadScore(request);
     if (!score) return nullptr;
-    OpenScore* const open = ShowScore(
+    return ShowScore(
         std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension()));
+}
+
+OpenScore* VellomarMainWindow::OpenUnsavedCopy(const DiskFile& file) {
+    OpenScore* const open = OpenCopy(file);
     if (open) open->GetScore().SetModified(true);
     return open;
 }
@@ -151,11 +159,16 @@ void VellomarMainWindow::CloseAllScores() {
     }
 }
 
-// While a question waits for its answer, another copy of the program may hand over a file.
+void VellomarMainWindow::CommitTexts(const OpenScore& score) {
+    for (int i = 0; i < score.GetViewCount(); ++i)
+        static_cast<ScoreView*>(score.GetView(i))->CommitTextEdit();
+}
+
 bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
     std::vector<OpenScore*> unsaved;
     for (int i = 0; i < scores_.Count(); ++i) {
         OpenScore& score = scores_.At(i);
+        CommitTexts(score);
         if (!score.GetScore().IsModified()) continue;
         if (saver_.AskSaveChanges(score, !isSessionEnding) != ScoreSaver::Outcome::StillUnsaved)
             continue;

@@ -38,8 +38,14 @@ ToolKeeper::ToolKeeper(ScoreViewOwner& owner, VellomarMainWindowCallback& follow
 
 ToolKeeper::~ToolKeeper() = default;
 
+// A tool may hold styles of its score: another one's history must not outlive those.
+bool ToolKeeper::ServesCurrentScore() const {
+    const ScoreView* const view = owner_.GetCurrentView();
+    return tool_ && (!tool_->GetScore() || (view && tool_->GetScore() == &view->GetScore()));
+}
+
 void ToolKeeper::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
-    if (tool_)
+    if (ServesCurrentScore())
         RecordState(edit, [this, old = std::shared_ptr<Tool>(tool_->Clone())](
                               const EditContext& context) { SetTool(old->Clone(), context); });
     tool_ = std::move(tool);
@@ -63,6 +69,10 @@ void ToolKeeper::SelectDefaultTool(const EditContext& edit) {
     }
     SetTool(MakeArrow(), edit);
     if (caret_.mode != Caret::None) owner_.SetInputMode(Caret::None, edit);
+}
+
+void ToolKeeper::ScoreClosing(const Score& score) {
+    if (tool_ && tool_->GetScore() == &score) SetTool(MakeArrow(), EditContext());
 }
 
 void ToolKeeper::Escape(const EditContext& edit) {

@@ -5,6 +5,7 @@
 #include <memory>
 
 class EditContext;
+class Score;
 class ScoreViewOwner;
 class Tool;
 class VellomarMainWindowCallback;
@@ -19,6 +20,7 @@ public:
     void SetTool(std::unique_ptr<Tool> tool, const EditContext& edit);
     // The one that follows when another tool has done its work.
     void SelectDefaultTool(const EditContext& edit);
+    void ScoreClosing(const Score& score); // its tools go with it
     // Step by step back to the arrow.
     void Escape(const EditContext& edit);
 
@@ -27,6 +29,7 @@ public:
 
 private:
     std::unique_ptr<Tool> MakeArrow() const;
+    bool ServesCurrentScore() const;
 
     ScoreViewOwner& owner_;
     VellomarMainWindowCallback& followers_; // are told of every other tool

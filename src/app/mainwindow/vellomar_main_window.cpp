@@ -106,6 +106,8 @@ OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     OpenScore& added = scores_.Add(std::move(score));
     added.SetMaxUndoActions(preferences_.maxUndoActions);
     play_->ChooseSoundsOf(added);
+    added.GetMusic().GetHistory().SetForgettingQuestion(
+        [this](const String& name) { return AskYesNo(String(ResId(5196_text), name)); });
     try {
         OpenView(added, kFullScore);
     } catch (...) {
@@ -154,6 +156,7 @@ void VellomarMainWindow::SetCurrentView(ScoreView& view) {
 bool VellomarMainWindow::QueryCloseView(ScoreView& view, bool mayAsk) {
     OpenScore* const score = scores_.FindOf(view);
     if (!score) return true;
+    CommitTexts(*score);
     const bool isLastFullScore =
         view.GetPart().part == kFullScore && score->CountViewsOfPart(kFullScore) == 1;
     if (score->GetViewCount() > 1 && !isLastFullScore) return true;
@@ -189,6 +192,7 @@ void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
         play_->ScoreClosing(*closed);
         autoSaver_.ScoreClosed(*closed);
         observers_.ScoreClosed(*closed);
+        tools_.ScoreClosing(closed->GetScore());
     }
     if (closed.get() == currentScore_) currentScore_ = nullptr;
     view.DetachFromScore();

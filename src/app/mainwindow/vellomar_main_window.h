@@ -24,6 +24,7 @@
 class KontaktManager;
 class MainMenu;
 class MainToolbar;
+class PrintSettings;
 class StatusHelp;
 class ToolWindowList;
 class VellomarCommandSet;
@@ -207,7 +208,8 @@ private:
     void SaveAllScores();
     void PrintCurrentScore();
     void PrintAllParts();
-    void PrintParts(const OpenScore& score, const std::vector<int32_t>& parts);
+    void PrintParts(const OpenScore& score, const std::vector<int32_t>& parts,
+                    const PrintSettings& settings);
     void CloseCurrentView();
     void CloseAllScores();
     void OpenAnotherView();
@@ -225,6 +227,8 @@ private:
     void ShowAboutBox();
     void Escape();
 
+    static void CommitTexts(const OpenScore& score); // that are being typed
+    OpenScore* OpenCopy(const DiskFile& file);       // without a file of its own
     OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
     ScoreView& OpenView(OpenScore& score, int32_t part);
     void EndNoteInput();

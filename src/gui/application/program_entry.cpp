@@ -49,10 +49,14 @@ int WinMain(int argumentCount, char** arguments, const ProgramParts& parts) {
         const bool allowsCopies =
             GetDiagnosticsOption(DiagnosticsGroup::WindowsOptions, u"MultipleCopies"_s, false) ||
             application->AllowMultipleCopies();
-        const HANDLE mark = allowsCopies ? nullptr : CheckSingleCopy(*application, commandLine);
-        if (mark || allowsCopies) exitCode = RunApplication(*application, commandLine);
+        const CopyCheck copy =
+            allowsCopies ? CopyCheck() : CheckSingleCopy(*application, commandLine);
+        if (copy.mark || allowsCopies)
+            exitCode = RunApplication(*application, commandLine);
+        else if (!copy.isHandedOver)
+            exitCode = 1;
         application.reset(); // before the mark: until then a second copy still finds this one
-        if (mark) CloseHandle(mark);
+        if (copy.mark) CloseHandle(copy.mark);
     }
     StopGuiFramework();
     if (parts.end) parts.end();

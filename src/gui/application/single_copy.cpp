@@ -3,6 +3,7 @@
 #include "core/ansi_string.h"
 #include "gui/application/gui_application.h"
 #include "gui/window_classes.h"
+#include "platform/base.h"
 #include "platform/messages.h"
 #include "platform/shell.h"
 #include "platform/time.h"
@@ -13,10 +14,8 @@
 
 namespace {
 
-constexpr DWORD kAnswerTime = 30000; // milliseconds
-constexpr DWORD kTimeToFinishStarting = 7000;
-
-enum class Delivery { Delivered, Failed, NobodyThere };
+constexpr DWORD kAnswerTime = 5000;    // milliseconds
+constexpr DWORD kStartingTime = 30000; // until a copy that has just been started has its window
 
 // The texts agree over the length of the shorter one.
 bool PrefixEqual(std::string_view a, std::string_view b) {
@@ -24,45 +23,43 @@ bool PrefixEqual(std::string_view a, std::string_view b) {
     return a.substr(0, length) == b.substr(0, length);
 }
 
+// Null when it does not answer. One that is starting itself is waited for.
 HWND FindFirstCopyWindow() {
     const AnsiString className(kFrameWindowClass, 0);
     const DWORD start = GetTickCount();
-    HWND window = FindWindowA(className.Chars(), nullptr);
-    if (!window) {
-        while (!window && GetTickCount() - start < kAnswerTime)
-            window = FindWindowA(className.Chars(), nullptr);
-        if (!window) return nullptr;
-        Sleep(kTimeToFinishStarting);
-    }
+    HWND window = nullptr;
+    do {
+        window = FindWindowA(className.Chars(), nullptr);
+        if (!window && GetLastError() == WAIT_TIMEOUT) return nullptr;
+    } while (!window && GetTickCount() - start < kStartingTime);
     char title[256] = "";
     GetWindowTextA(window, title, sizeof title);
     const AnsiString name(GuiApplication::GetDisplayName(), 0);
-    return PrefixEqual(title, name.Chars()) ? window : nullptr;
+    return window && PrefixEqual(title, name.Chars()) ? window : nullptr;
 }
 
-Delivery PassCommandLineToFirstCopy(const String& commandLine) {
+bool PassCommandLineToFirstCopy(const String& commandLine) {
     const HWND window = FindFirstCopyWindow();
-    if (!window) return Delivery::NobodyThere;
+    if (!window) return false;
     COPYDATASTRUCT data{};
     data.cbData = static_cast<DWORD>(commandLine.Length() * sizeof(WChar));
     data.lpData = const_cast<WChar*>(commandLine.Chars());
     DWORD_PTR answer = 0;
     if (!SendMessageTimeout(window, WM_COPYDATA, 0, reinterpret_cast<LPARAM>(&data), SMTO_BLOCK,
                             kAnswerTime, &answer))
-        return Delivery::Failed;
+        return false;
     BringWindowToTop(window);
-    return Delivery::Delivered;
+    return true;
 }
 
 } // namespace
 
-HANDLE CheckSingleCopy(GuiApplication& application, const String& commandLine) {
+CopyCheck CheckSingleCopy(GuiApplication& application, const String& commandLine) {
     const String name = GuiApplication::GetApplicationName() + u"Event";
     const HANDLE ofFirstCopy = OpenEvent(0, FALSE, name.Chars());
-    if (!ofFirstCopy) return CreateEvent(nullptr, TRUE, TRUE, name.Chars());
-    if (PassCommandLineToFirstCopy(commandLine) == Delivery::Failed &&
-        application.RunWhenFirstCopyUnreachable())
-        return ofFirstCopy;
+    if (!ofFirstCopy) return {.mark = CreateEvent(nullptr, TRUE, TRUE, name.Chars())};
+    const bool isHandedOver = PassCommandLineToFirstCopy(commandLine);
+    if (!isHandedOver && application.RunWhenFirstCopyUnreachable()) return {.mark = ofFirstCopy};
     CloseHandle(ofFirstCopy);
-    return nullptr;
+    return {.isHandedOver = isHandedOver};
 }

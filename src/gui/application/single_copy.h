@@ -5,6 +5,8 @@
 class GuiApplication;
 class String;
 
-// The mark of the only running copy of the program, for CloseHandle at its end. Null when another
-// copy runs: it has been given the command line, and this one is to end.
-HANDLE CheckSingleCopy(GuiApplication& application, const String& commandLine);
+struct CopyCheck {
+    HANDLE mark = nullptr; // of the only running copy, for CloseHandle at its end; null: end now
+    bool isHandedOver = false; // the copy that runs already has got the command line
+};
+CopyCheck CheckSingleCopy(GuiApplication& application, const String& commandLine);

@@ -14,11 +14,14 @@
 
 #include <memory>
 
+#include <utility>
+
 namespace {
 
 constexpr DWORD kStyle =
     WS_OVERLAPPEDWINDOW | WS_HSCROLL | WS_VSCROLL | WS_CLIPCHILDREN | WS_VISIBLE;
 constexpr UINT kCommandLineReceived = WM_USER + 2; // lParam: a String that the receiver deletes
+constexpr UINT kWorkWaits = WM_USER + 3;
 constexpr int kLongestPath = 4096;
 
 int BarOf(bool isHorizontal) {
@@ -146,7 +149,25 @@ void GuiOverlappedWindow::ReceiveCopyData(HWND window, LPARAM record) {
 void GuiOverlappedWindow::ReceiveCommandLine(HWND window, LPARAM parameter) {
     const std::unique_ptr<String> text(reinterpret_cast<String*>(parameter));
     SetForegroundWindow(window);
-    if (text) OnCommandLineReceived(*text);
+    if (text) DoWithoutDialog([this, received = *text] { OnCommandLineReceived(received); });
+}
+
+// Files may come at any time, but a dialog works on what was there when it was opened. While one is
+// open, its window is disabled.
+void GuiOverlappedWindow::DoWithoutDialog(std::function<void()> work) {
+    if (IsWindowEnabled(GetHandle())) return work();
+    waitingWork_.push_back(std::move(work));
+}
+
+void GuiOverlappedWindow::DoLater(std::function<void()> work) {
+    waitingWork_.push_back(std::move(work));
+    PostMessage(GetHandle(), kWorkWaits, 0, 0);
+}
+
+void GuiOverlappedWindow::DoWaitingWork() {
+    const HWND window = GetHandle();
+    for (std::function<void()>& work : std::exchange(waitingWork_, {}))
+        if (IsWindow(window)) DoWithoutDialog(std::move(work)); // else the work before closed it
 }
 
 void GuiOverlappedWindow::TakeDroppedFiles(WPARAM parameter) {
@@ -154,7 +175,8 @@ void GuiOverlappedWindow::TakeDroppedFiles(WPARAM parameter) {
     const UINT count = DragQueryFile(drop, UINT32_MAX, nullptr, 0);
     for (UINT i = 0; i < count; ++i) {
         WChar path[kLongestPath];
-        if (DragQueryFile(drop, i, path, kLongestPath)) OnFileDropped(DiskFile(String(path)));
+        if (DragQueryFile(drop, i, path, kLongestPath))
+            DoWithoutDialog([this, file = DiskFile(String(path))] { OnFileDropped(file); });
     }
     DragFinish(drop);
 }
@@ -188,6 +210,11 @@ LRESULT GuiOverlappedWindow::HandleMessage(HWND window, UINT message, WPARAM wPa
         ReceiveCopyData(window, lParam);
         callDefault = false;
         return TRUE;
+    case WM_ENABLE: // later: the dialog that ends has not given its answer yet
+        if (wParam && !waitingWork_.empty()) PostMessage(window, kWorkWaits, 0, 0);
+        break;
+    case kWorkWaits:
+        return DoWaitingWork(), 0;
     case kCommandLineReceived:
         return ReceiveCommandLine(window, lParam), 0;
     case WM_HELP: {

@@ -4,6 +4,9 @@
 #include "gui/managed_window.h"
 #include "gui/scrollbar_callback.h"
 
+#include <functional>
+#include <vector>
+
 class DiskFile;
 class GuiControlWindow;
 class Icon;
@@ -37,6 +40,8 @@ public:
     void SetScrollRange(bool isHorizontal, int minimum, int maximum, int page);
     void GetScrollRange(bool isHorizontal, int& minimum, int& maximum, int& page) const;
     bool IsActiveWindow() const;
+    // When the present message has been handled: for what may close windows that it came from.
+    void DoLater(std::function<void()> work);
 
     virtual void SetIcon(const Icon& icon);
     virtual void ShowScrollBar(bool isHorizontal, bool isShown);
@@ -74,7 +79,10 @@ private:
     void ReceiveCopyData(HWND window, LPARAM record);
     void ReceiveCommandLine(HWND window, LPARAM text);
     void TakeDroppedFiles(WPARAM drop);
+    void DoWithoutDialog(std::function<void()> work);
+    void DoWaitingWork();
 
+    std::vector<std::function<void()>> waitingWork_;
     GuiControlWindow* toolbar_ = nullptr;
     StatusBar* statusBar_ = nullptr;
     TVHashTable<int, int> menuHelp_;

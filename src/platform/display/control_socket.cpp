@@ -2,6 +2,7 @@
 
 #include "platform/display/control_commands.h"
 #include "platform/display/display.h"
+#include "platform/driving.h"
 #include "platform/time.h"
 #include "platform/window/window_thread.h"
 
@@ -11,6 +12,7 @@
 #include <unistd.h>
 
 #include <algorithm>
+#include <atomic>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -30,6 +32,7 @@ struct IdleWait {
 };
 
 std::mutex idleMutex;
+std::atomic<bool> isHeld = false;
 
 std::vector<IdleWait>& IdleWaits() {
     static auto* waits = new std::vector<IdleWait>;
@@ -131,6 +134,7 @@ void ControlSocket::OpenIfWanted() {
 }
 
 void ControlSocket::AnswerIdle() {
+    if (isHeld) return;
     DWORD now = timeGetTime();
     std::lock_guard lock(idleMutex);
     std::erase_if(IdleWaits(), [now](IdleWait& wait) {
@@ -141,6 +145,7 @@ void ControlSocket::AnswerIdle() {
 }
 
 int ControlSocket::TimeToAnswer() {
+    if (isHeld) return -1;
     std::lock_guard lock(idleMutex);
     int shortest = -1;
     for (const IdleWait& wait : IdleWaits()) {
@@ -151,3 +156,7 @@ int ControlSocket::TimeToAnswer() {
 }
 
 } // namespace platform
+
+void HoldIdleAnswers(bool on) {
+    platform::isHeld = on;
+}

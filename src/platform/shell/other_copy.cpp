@@ -12,6 +12,7 @@
 #include "platform/window/window_thread.h"
 #include "platform/window/window_tree.h"
 
+#include <cerrno>
 #include <cstring>
 #include <utility>
 
@@ -116,8 +117,13 @@ constexpr WCHAR kStandIn[] = u"OtherCopyWindow";
 HWND FindInOtherCopy(const char* className) {
     std::string answer;
     std::string question(1, static_cast<char>(Request::Find));
-    if (OtherName().empty() || !CopyLink::Ask(OtherName(), question + className, answer, patience))
+    errno = 0;
+    if (OtherName().empty() ||
+        !CopyLink::Ask(OtherName(), question + className, answer, patience)) {
+        SetLastError(errno == EAGAIN ? WAIT_TIMEOUT : ERROR_FILE_NOT_FOUND);
         return nullptr;
+    }
+    SetLastError(ERROR_FILE_NOT_FOUND); // unless it answers with a window
     uint64_t handle = 0;
     if (answer.size() < sizeof(handle)) return nullptr;
     std::memcpy(&handle, answer.data(), sizeof(handle));

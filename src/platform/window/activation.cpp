@@ -147,7 +147,8 @@ BOOL SetForegroundWindow(HWND window) {
     WindowNode* node = CheckNode(window);
     if (!node) return FALSE;
     if (!isProgramActive) Display::Get().Raise();
-    Activate(&TopLevelOf(*node));
+    // A window that waits for a dialog stays behind it.
+    if (!TopLevelOf(*node).IsDisabled()) Activate(&TopLevelOf(*node));
     return TRUE;
 }
 

@@ -15,6 +15,7 @@
 #include "score/stave_base.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/score_view_commands.h"
 #include "view/focus/text_edit_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -319,6 +320,18 @@ bool ScoreViewText::DoCommand(int command) {
     return true;
 }
 
+// Shortcuts that mean nothing to a field. Characters may need Ctrl and Alt together.
+bool ScoreViewText::IsForMainWindow(KeyCode key) const {
+    constexpr int ofFields[] = {'C', 'V', 'X', 'Y'};
+    const int code = key.GetKey();
+    const bool isFunctionKey = code >= VK_F1 && code <= VK_F24;
+    const bool isLetter = (code >= 'A' && code <= 'Z') || (code >= '0' && code <= '9');
+    const bool isShortcut =
+        isLetter && key.IsCtrl() != key.IsAlt() &&
+        std::find(std::begin(ofFields), std::end(ofFields), code) == std::end(ofFields);
+    return (isFunctionKey || isShortcut) && view_.GetOwner().GetKeyPressCommand(key) >= 0;
+}
+
 bool ScoreViewText::TextKeyPressed(KeyCode key) {
     struct Shortcut {
         uint32_t key;
@@ -337,6 +350,11 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
     for (const Shortcut& each : shortcuts)
         if (each.key == key.GetValue()) return DoCommand(each.command);
     if (key.GetValue() == VK_SPACE && MovesOn()) return MoveOn(), true;
+    if (IsForMainWindow(key)) {
+        FinishIfEditing();
+        view_.DoLater([this, key] { HandleViewKeyDown(view_, key, 1); });
+        return true;
+    }
     if (!GetLyric()) return false;
 
     const auto [start, end] = editor_->GetSelection();

@@ -51,6 +51,7 @@ private:
     bool Begin(Item& text, StaveBase& stave, Bar& bar);
     bool EditName(Instrument& instrument, int name);
     void FinishName();
+    bool IsForMainWindow(KeyCode key) const;
     bool AttachEditor(const Editable& object, int part, const StyledString& words);
     std::shared_ptr<Item> End();
     void SetShown(bool shown);
