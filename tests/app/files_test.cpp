@@ -144,7 +144,7 @@ TEST_F(FilesOfUsers, AreNeverLost) {
 }
 
 TEST_F(FilesOfUsers, ExamplesStayAsTheyAre) {
-    const fs::path example = PROGRAM_FOLDER "/Example Scores/Chorale.vlm";
+    const fs::path example = ProgramFile("Example Scores/Chorale.vlm");
     const std::string before = Bytes(example);
     const fs::path own = folder / "Own.vlm";
     DrivenProgram editor(kEditor, std::vector<std::string>{example.string()});

@@ -77,10 +77,20 @@ HWND TopLevelOf(HWND window) {
 
 // The owner can take the activation only while it is enabled, and while the dialog still has it.
 void ReleaseOwner(HWND dialog, DialogState& state) {
+    for (HWND window : std::exchange(state.disabledWindows, {}))
+        if (IsWindow(window)) EnableWindow(window, TRUE);
     HWND owner = std::exchange(state.disabledOwner, nullptr);
-    if (!owner || !IsWindow(owner)) return;
-    EnableWindow(owner, TRUE);
-    if (GetActiveWindow() == dialog) SetActiveWindow(owner);
+    if (owner && IsWindow(owner) && GetActiveWindow() == dialog) SetActiveWindow(owner);
+}
+
+void DisableOthers(HWND dialog, HWND owner, DialogState& state) {
+    HWND window = GetWindow(GetDesktopWindow(), GW_CHILD);
+    for (; window; window = GetWindow(window, GW_HWNDNEXT)) {
+        const bool isInReach = window == owner || IsWindowVisible(window);
+        if (window == dialog || !isInReach || EnableWindow(window, FALSE)) continue;
+        state.disabledWindows.push_back(window);
+        if (window == owner) state.disabledOwner = owner;
+    }
 }
 
 bool ReadTemplate(HINSTANCE module, ResourceName name, DialogTemplate& plan) {
@@ -140,7 +150,7 @@ HWND platform::BuildDialog(const DialogTemplate& plan, HINSTANCE module, HWND ow
 intptr_t platform::RunDialog(HWND dialog, HWND owner) {
     DialogState& state = *DialogState::Of(dialog);
     owner = TopLevelOf(owner);
-    if (owner && !state.hasEnded && !EnableWindow(owner, FALSE)) state.disabledOwner = owner;
+    if (!state.hasEnded) DisableOthers(dialog, owner, state);
     if (!state.hasEnded) ShowWindow(dialog, SW_SHOW);
     MSG message;
     while (!state.hasEnded && IsWindow(dialog)) {

@@ -2,6 +2,8 @@
 
 #include "platform/types.h"
 
+#include <vector>
+
 namespace platform {
 
 struct DialogTemplate;
@@ -15,7 +17,8 @@ struct DialogState {
     HWND focus = nullptr; // the control that had it when the dialog was last active
 
     bool isModal = false;
-    HWND disabledOwner = nullptr; // while the dialog runs
+    HWND disabledOwner = nullptr;      // while the dialog runs
+    std::vector<HWND> disabledWindows; // the owner and all others: tool windows work on it too
     bool hasEnded = false;
     intptr_t result = 0;
 

@@ -204,15 +204,17 @@ void CountTick(HWND, UINT, UINT_PTR, DWORD) {
 }
 
 // A modal dialog runs a loop of its own; timers and posts of the program go on in it.
-TEST(Dialogs, ModalDialogDisablesItsOwnerAndStarvesNobody) {
+TEST(Dialogs, ModalDialogDisablesAllWindowsAndStarvesNobody) {
+    const TestWindow tools(WS_POPUP | WS_VISIBLE);
     TestWindow owner(WS_POPUP | WS_VISIBLE);
     g_ticks = 0;
     const UINT_PTR timer = SetTimer(nullptr, 0, 10, CountTick);
     struct Seen {
-        bool isOwnerEnabled = true;
+        bool isAnyEnabled = true;
         HWND owner;
+        HWND tools;
         int rounds = 0;
-    } seen{true, owner};
+    } seen{true, owner, tools};
     const auto procedure = [](HWND dialog, UINT message, WPARAM wParam, LPARAM lParam) -> intptr_t {
         static Seen* seen;
         if (message == WM_INITDIALOG) {
@@ -221,7 +223,7 @@ TEST(Dialogs, ModalDialogDisablesItsOwnerAndStarvesNobody) {
         }
         // A busy machine takes its time.
         if (message == WM_TIMER && (g_ticks >= 5 || ++seen->rounds == 100)) {
-            seen->isOwnerEnabled = IsWindowEnabled(seen->owner);
+            seen->isAnyEnabled = IsWindowEnabled(seen->owner) || IsWindowEnabled(seen->tools);
             SendDlgItemMessage(dialog, IDOK, BM_CLICK, 0, 0);
         }
         if (message == WM_COMMAND && wParam == IDOK) EndDialog(dialog, 42);
@@ -235,8 +237,8 @@ TEST(Dialogs, ModalDialogDisablesItsOwnerAndStarvesNobody) {
               42);
     poster.join();
     KillTimer(nullptr, timer);
-    EXPECT_FALSE(seen.isOwnerEnabled);
-    EXPECT_TRUE(IsWindowEnabled(owner));
+    EXPECT_FALSE(seen.isAnyEnabled);
+    EXPECT_TRUE(IsWindowEnabled(owner) && IsWindowEnabled(tools));
     EXPECT_EQ(GetActiveWindow(), owner.Handle());
     EXPECT_GE(g_ticks, 5);
     EXPECT_EQ(owner.Count(WM_APP), 50);
