@@ -113,7 +113,7 @@ std::vector<int> VellomarListViewControl::GetSelectedRows() const {
 }
 
 void VellomarListViewControl::SelectCell(int row, int column) {
-    if (!CanSelectCell(row, column)) return;
+    if (row >= 0 && !CanSelectCell(row, column)) return;
     for (const ListViewSelection& cell : selection_)
         RedrawCell(cell.row, cell.column);
     selection_.clear();
