@@ -37,7 +37,7 @@ constexpr int kFullSpeed = 20;   // pixels beyond
 constexpr int kScrollStep = 200; // ms
 // Pages are drawn one by one while nothing else is to be done, after edits a little later (ms).
 constexpr int kNextPage = 20;
-constexpr int kAfterEdit = 500;
+constexpr int kAfterEdit = 1000;
 
 void Frame(GraphicSurface& surface, const RECT& area, GuiColor colour) {
     surface.FillRect(RECT{area.left, area.top, area.right, area.top + 1}, colour);

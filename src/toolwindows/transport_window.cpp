@@ -50,7 +50,7 @@ constexpr GuiColor kFace = 0xD9D9D9;
 
 // While it plays the displays follow that often; edits wait until the user rests (ms).
 constexpr int kFrame = 40;
-constexpr int kAfterEdit = 300;
+constexpr int kAfterEdit = 1000;
 
 const SliderPictures kSliderPictures{.thumb = ResId(3223_picture),
                                      .background = ResId(),
