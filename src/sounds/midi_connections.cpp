@@ -12,6 +12,7 @@
 #include "sounds/midi_device_type.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -139,4 +140,28 @@ void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContex
 void SetDefaultConnections(Music& music, const EquipmentList& equipment) {
     music.GetPlaybackData().connections = MakeDefaultConnections(equipment);
     music.GetSystemStave().GetClick().SetConnection(0, EditContext());
+}
+
+void ConnectNewStaves(Music& music, const EquipmentList& equipment) {
+    if (equipment.GetOutputs().empty()) return;
+    if (music.GetPlaybackData().connections.empty()) SetDefaultConnections(music, equipment);
+    const EditContext edit;
+    const Stave* before = nullptr;
+    for (int i = 0; i < music.GetNumStaves(); ++i) {
+        Stave& stave = music.GetStaveAt(i);
+        const Stave* const neighbour = std::exchange(before, &stave);
+        StaveChannel& channel = stave.GetChannel();
+        if (channel.GetConnection() >= 0) continue;
+        channel.SetConnection(0, edit);
+
+        // Both hands of a piano share its pedal.
+        const Instrument* const instrument = stave.GetInstrument();
+        if (neighbour && instrument && neighbour->GetInstrument() == instrument) {
+            channel.SetMIDIPatch(neighbour->GetChannel().GetMIDIPatch(), edit);
+            channel.SetChannelNumber(neighbour->GetChannel().GetChannelNumber(), edit);
+            continue;
+        }
+        const MIDIEquipment* const output = FindEquipment(music, channel, equipment);
+        if (output && output->type) AssignBestPatch(music, i, *output->type, edit);
+    }
 }

@@ -32,6 +32,10 @@ void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContex
 // Without undo, for a score that is being made.
 void SetDefaultConnections(Music& music, const EquipmentList& equipment = GetEquipment());
 
+// Gives every stave that has no connection yet the first one and its instrument's sound there.
+// Without undo: it belongs to the making of the staves.
+void ConnectNewStaves(Music& music, const EquipmentList& equipment = GetEquipment());
+
 // Gives a stave the sound that suits its instrument best, on the channel that it shares with the
 // fewest others.
 void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 
+class MIDIPlay;
 class OpenScore;
 
 enum class WindMode { Normal, Rewind, FastForward };
@@ -46,6 +47,7 @@ public:
     virtual void GoToStart() = 0;
     virtual void GoToEnd() = 0;
 
+    virtual MIDIPlay& GetPlayer() = 0;
     virtual void AddTransportListener(TransportHostCallback& listener) = 0;
     virtual void RemoveTransportListener(TransportHostCallback& listener) = 0;
 };

@@ -4,6 +4,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <sstream>
 
 namespace {
@@ -48,6 +49,37 @@ TEST(ToolWindows, TheKeypadComesWithAScoreUntilTheUserClosesIt) {
     EXPECT_TRUE(IsKeypadShown(editor));
     editor.Send("quit\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
+}
+
+// The middle of a control, "X Y".
+std::string PlaceOf(DrivenProgram& editor, const std::string& id) {
+    std::istringstream windows(editor.Send("windows\n"));
+    for (std::string line; std::getline(windows, line);) {
+        std::istringstream words(line);
+        std::string handle, parent, kind, control;
+        int x = 0, y = 0, width = 0, height = 0;
+        words >> handle >> parent >> kind >> control >> x >> y >> width >> height;
+        if (control == id)
+            return std::to_string(x + width / 2) + " " + std::to_string(y + height / 2);
+    }
+    ADD_FAILURE() << "no control " << id;
+    return "0 0";
+}
+
+TEST(ToolWindows, TheMixerIsHeardWhileTheScorePlays) {
+    setenv("VELLOMAR_MIDI", "test", 1);
+    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    unsetenv("VELLOMAR_MIDI");
+    editor.Send("idle 3300\nchoose 4276\nidle\nkey space\nidle 300\n");
+    const std::string start = editor.Send("midisent\n");
+    EXPECT_NE(start.find("C2 29"), std::string::npos) << start; // a viola, on its own channel
+    EXPECT_NE(start.find("B2 07 64"), std::string::npos) << start;
+
+    const std::string fader = PlaceOf(editor, "4034"); // the viola's, whose middle is half as loud
+    editor.Send("move " + fader + "\npress left\nrelease left\nidle\n");
+    const std::string moved = editor.Send("midisent\n");
+    EXPECT_NE(moved.find("B2 07 3F"), std::string::npos) << moved;
 }
 
 } // namespace

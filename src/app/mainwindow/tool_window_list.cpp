@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "core/tree_node.h"
 #include "toolwindows/keypad_window.h"
+#include "toolwindows/mixer.h"
 #include "toolwindows/radar.h"
 #include "toolwindows/transport_window.h"
 
@@ -13,6 +14,7 @@ ToolWindowList::ToolWindowList(ToolWindowHost& host, VellomarMainWindowCallback&
     windows_.push_back(std::make_unique<KeypadWindow>(host));
     windows_.push_back(std::make_unique<Radar>(host));
     windows_.push_back(std::make_unique<TransportWindow>(host));
+    windows_.push_back(std::make_unique<Mixer>(host));
 }
 
 ToolWindowList::~ToolWindowList() = default;

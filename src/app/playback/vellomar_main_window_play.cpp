@@ -14,6 +14,7 @@
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/system_equipment.h"
 #include "playback/playback_preferences.h"
+#include "playback/player/stave_mix.h"
 #include "playback/states/play_state_cache.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
@@ -297,9 +298,17 @@ void VellomarMainWindowPlay::ScoreClosing(const OpenScore& score) {
 // Edits of the music end its playing; those in the mixer are heard at once.
 void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
+    ConnectNewStaves(score_->GetMusic());
     if (changes.ChangeFlag1() || changes.ChangeFlag2())
-        return player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
+        player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
+    else
+        UpdateMix();
+}
+
+void VellomarMainWindowPlay::UpdateMix() {
     player_.UpdateStaveOutputs();
+    for (int i = kClickStave; i < score_->GetMusic().GetNumStaves(); ++i)
+        player_.SendStaveMix(i);
     liveInput_.Update();
     window_.GetSamplePlayer().ApplyStaveMix(score_->GetMusic());
 }

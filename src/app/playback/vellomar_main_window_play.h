@@ -69,7 +69,7 @@ public:
     static bool IsPlayCommand(int command);
 
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar);
-    MIDIPlay& GetPlayer() { return player_; }
+    MIDIPlay& GetPlayer() override { return player_; }
     LiveInput& GetLiveInput() { return liveInput_; }
 
     void ActiveViewChanged(ScoreView* view);
@@ -86,6 +86,7 @@ private:
     void OnPlayStateChanged(PlayerState before, PlayerState now) override;
     void OnPlayPosition(const PlayPosition& place, bool isLate) override;
     void ScoreChanged(const EditContext& edit) override;
+    void UpdateMix();
 
     struct CommandHandler {
         int command;

@@ -1,5 +1,6 @@
 #include "playback/player/midi_play.h"
 
+#include "playback/player/stave_mix.h"
 #include "playback/render/midi_renderer.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -15,8 +16,6 @@
 #include <thread>
 
 namespace {
-
-constexpr int kClickStave = -1;
 
 bool IsNote(const MIDIEvent& event) {
     const int status = event.message & 0xf0;
@@ -296,12 +295,8 @@ StaveOutput MIDIPlay::GetStaveOutput(int staveIndex) const {
                               range_.staves.end();
         return isChosen ? StaveOutput::Sounds : StaveOutput::Silent;
     }
-    const auto& staves = music_->Staves();
-    const bool hasSolo = std::any_of(staves.begin(), staves.end(), [](const auto& stave) {
-        return stave->GetChannel().IsSolo();
-    });
-    const StaveChannel& channel = music_->GetStaveAt(staveIndex).GetChannel();
-    if (hasSolo && !channel.IsSolo()) return StaveOutput::Silent;
+    const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
+    if (IsSilencedBySolo(*music_, channel)) return StaveOutput::Silent;
     switch (channel.GetMuteMode()) {
     case MuteMode::Sounds:
         return StaveOutput::Sounds;
@@ -318,7 +313,17 @@ void MIDIPlay::UpdateStaveOutputs() {
     for (int i = 0; i < music_->GetNumStaves(); ++i)
         output_->SetStaveMute(i, GetStaveOutput(i),
                               outputs_->GetAddress(music_->GetStaveAt(i).GetChannel()));
-    output_->SetStaveMute(kClickStave, isClickOn_ ? StaveOutput::Sounds : StaveOutput::Silent, {});
+    const bool isClickMuted = GetMixChannel(*music_, kClickStave).GetMuteMode() == MuteMode::Muted;
+    output_->SetStaveMute(
+        kClickStave, isClickOn_ && !isClickMuted ? StaveOutput::Sounds : StaveOutput::Silent, {});
+}
+
+void MIDIPlay::SendStaveMix(int staveIndex) {
+    if (!music_ || state_ == PlayerState::Stopped) return;
+    const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
+    const OutputAddress address = outputs_->GetAddress(channel);
+    output_->SetStaveVolume(staveIndex, channel.GetVolume(), address);
+    output_->SetStavePan(PanToController(channel.GetPan()), address);
 }
 
 void MIDIPlay::SetStaves(std::vector<int> staves) {

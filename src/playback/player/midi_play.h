@@ -62,6 +62,8 @@ public:
 
     // Sends again which staves sound, after somebody muted one or changed what is selected.
     void UpdateStaveOutputs();
+    // And the volume and place of one, or of the click (-1).
+    void SendStaveMix(int staveIndex);
     void SetStaves(std::vector<int> staves);
     void SetClick(bool isOn);
 

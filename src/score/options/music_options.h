@@ -84,6 +84,11 @@ public:
     void SetDefaultPosition(int typeCode, const EditableTypeOptions& position,
                             const EditContext& edit);
 
+    // Of the mixer's window; not undone.
+    void SetMixerNumVisibleStrips(int32_t count) {
+        MixerNumVisibleStrips_ = count;
+    }
+
     // Breaks are shown or not in two ways, with and without the focus on some staves.
     void SetShowBreaks(bool on, const EditContext& edit);
     void SetShowBarRests(bool on, const EditContext& edit);

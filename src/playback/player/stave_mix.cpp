@@ -1,0 +1,71 @@
+#include "playback/player/stave_mix.h"
+
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr int kFullPan = 100;
+constexpr double kFullController = 127;
+
+} // namespace
+
+StaveChannel& GetMixChannel(const Music& music, int staveIndex) {
+    if (staveIndex == kClickStave) return music.GetSystemStave().GetClick();
+    return music.GetStaveAt(staveIndex).GetChannel();
+}
+
+bool IsSilencedBySolo(const Music& music, const StaveChannel& channel) {
+    if (channel.IsSolo()) return false;
+    return music.GetSystemStave().GetClick().IsSolo() ||
+           std::ranges::any_of(music.Staves(),
+                               [](const auto& stave) { return stave->GetChannel().IsSolo(); });
+}
+
+void PressSolo(const Music& music, int staveIndex, const EditContext& edit) {
+    StaveChannel& channel = GetMixChannel(music, staveIndex);
+    channel.SetSolo(!channel.IsSolo(), edit);
+    if (channel.IsSolo()) channel.SetMuteMode(MuteMode::Sounds, edit);
+}
+
+void PressMute(const Music& music, int staveIndex, const EditContext& edit) {
+    StaveChannel& channel = GetMixChannel(music, staveIndex);
+    const MuteMode mode = channel.GetMuteMode();
+    if (staveIndex == kClickStave) {
+        channel.SetMuteMode(mode == MuteMode::Muted ? MuteMode::Sounds : MuteMode::Muted, edit);
+        channel.SetSolo(false, edit);
+    } else if (channel.IsSolo()) {
+        PressSolo(music, staveIndex, edit);
+    } else if (!IsSilencedBySolo(music, channel)) {
+        constexpr MuteMode next[] = {MuteMode::HalfMuted, MuteMode::Muted, MuteMode::Sounds};
+        channel.SetMuteMode(next[static_cast<int>(mode)], edit);
+    }
+}
+
+std::vector<int> GetLinkedStaves(const Music& music, int staveIndex) {
+    std::vector<int> linked;
+    const StaveChannel& channel = GetMixChannel(music, staveIndex);
+    if (channel.GetConnection() < 0) return linked;
+    for (int i = kClickStave; i < music.GetNumStaves(); ++i) {
+        const StaveChannel& other = GetMixChannel(music, i);
+        if (i != staveIndex && other.GetConnection() == channel.GetConnection() &&
+            other.GetChannelNumber() == channel.GetChannelNumber())
+            linked.push_back(i);
+    }
+    return linked;
+}
+
+int PanToController(int pan) {
+    const double value = (pan + kFullPan) * kFullController / (2 * kFullPan);
+    return std::clamp(static_cast<int>(std::round(value)), 0, static_cast<int>(kFullController));
+}
+
+int ControllerToPan(int value) {
+    const double pan = value * (2 * kFullPan) / kFullController - kFullPan;
+    return std::clamp(static_cast<int>(std::round(pan)), -kFullPan, kFullPan);
+}

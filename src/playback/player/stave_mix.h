@@ -1,0 +1,24 @@
+#pragma once
+
+#include <vector>
+
+class EditContext;
+class Music;
+class StaveChannel;
+
+// What the buttons and faders of the mixer do to a score. The system stave stands for the click.
+
+constexpr int kClickStave = -1;
+StaveChannel& GetMixChannel(const Music& music, int staveIndex);
+
+// While one plays solo, the others are silent.
+bool IsSilencedBySolo(const Music& music, const StaveChannel& channel);
+void PressSolo(const Music& music, int staveIndex, const EditContext& edit);
+void PressMute(const Music& music, int staveIndex, const EditContext& edit);
+
+// Those that share its output and channel: a device cannot tell them apart.
+std::vector<int> GetLinkedStaves(const Music& music, int staveIndex);
+
+// Between -100 to 100 and the 0 to 127 of devices.
+int PanToController(int pan);
+int ControllerToPan(int value);

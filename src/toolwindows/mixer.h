@@ -1,0 +1,68 @@
+#pragma once
+
+#include "gui/application/gui_timer.h"
+#include "gui/controls/gui_scroll_bar.h"
+#include "playback/player/midi_play_callback.h"
+#include "toolwindows/mixer_strip.h"
+#include "toolwindows/vellomar_tool_window.h"
+
+#include <memory>
+#include <vector>
+
+// A strip for each stave and one for the click: how loud they are, where they stand between left
+// and right, and which of them sound. What moves here is heard at once.
+class Mixer : public VellomarToolWindow,
+              private MixerStripParent,
+              private ScrollbarCallback,
+              private MIDIPlayCallback,
+              private TimerCallback {
+public:
+    explicit Mixer(ToolWindowHost& host);
+    ~Mixer() override;
+
+    void Show() override;
+    void ActiveViewChanged(ScoreView* view) override;
+    void ViewPartChanged(ScoreView& view) override;
+    void ViewChanged(ScoreView& view, const EditContext* edit) override;
+    void OnGetMinMaxInfo(int& minWidth, int& maxWidth, int& minHeight, int& maxHeight) override;
+    bool OnWindowPosChanging(RECT& place) override;
+    void OnSize(int width, int height) override;
+    void OnExitSizeMove() override;
+    void OnPaint(WindowPaintSurface& surface) override;
+
+private:
+    void SoloPressed(MixerStrip& strip) override;
+    void MutePressed(MixerStrip& strip) override;
+    void StripSelected(MixerStrip& strip) override;
+    void DragStarted(MixerStrip& strip, MixValue what) override;
+    void DragMoved(int value) override;
+    void DragEnded() override;
+    void OnScrollBar(GuiScrollBar* bar, ScrollCode code, int position) override;
+    void OnStaveLevel(int staveIndex, int level) override;
+    void OnTimer(GuiTimer* timer) override;
+
+    int CountStrips() const { return static_cast<int>(strips_.size()); }
+    SIZE GetFrameSize() const;
+    bool IsPlayed() const; // the score in front
+    void SetStripCount(int count);
+    void ScrollTo(int firstStave);
+    void ShowStaves();
+
+    // What a fader drags along, as it was before.
+    struct Dragged {
+        int staveIndex;
+        int before;
+    };
+    void Change(int staveIndex, int value, const EditContext& edit);
+
+    std::vector<std::unique_ptr<MixerStrip>> strips_;
+    GuiScrollBar scrollBar_;
+    int mostStrips_ = 1; // a strip for each stave and the click
+    int firstStave_ = -1;
+    int selectedStave_ = -1;
+    GuiTimer* timer_ = nullptr; // while a meter falls
+
+    std::vector<Dragged> dragged_; // none: no drag
+    MixValue draggedValue_ = MixValue::Volume;
+    int value_ = 0; // that the drag has come to
+};

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "graphics/gui_font.h"
+#include "gui/controls/fader.h"
+#include "gui/controls/tri_state_bitmap_button.h"
+#include "gui/custom_control.h"
+
+class Music;
+class MixerStrip;
+struct PartSelection;
+
+enum class MixValue { Volume, Pan };
+
+// What the user does with a strip; the parent changes the score and shows the strip anew.
+class MixerStripParent {
+public:
+    virtual void SoloPressed(MixerStrip& strip) = 0;
+    virtual void MutePressed(MixerStrip& strip) = 0;
+    virtual void StripSelected(MixerStrip& strip) = 0;
+    virtual void DragStarted(MixerStrip& strip, MixValue what) = 0;
+    virtual void DragMoved(int value) = 0; // 0 to 127
+    virtual void DragEnded() = 0;
+
+protected:
+    ~MixerStripParent() = default;
+};
+
+// The sound of one stave: solo, mute, its place between left and right, its volume with a meter
+// beside it, its MIDI channel and its name.
+class MixerStrip : public CustomControl,
+                   private TriStateBitmapButtonCallback,
+                   private FaderCallback {
+public:
+    static constexpr int kWidth = 36; // pixels
+    static constexpr int kHeight = 179;
+
+    MixerStrip(EventWindow* window, MixerStripParent& parent, int id, int x, int y);
+
+    int GetStave() const { return staveIndex_; } // -1: the click
+    void ShowStave(const Music& music, const PartSelection& part, int staveIndex);
+    void ShowSelected(bool isSelected);
+    void ShowLevel(int level); // 0 to 127; it falls by and by
+    bool LetLevelFall();       // false: it lies at the bottom
+
+    void OnPaint(WindowPaintSurface& surface) override;
+
+private:
+    void ButtonClicked(TriStateBitmapButton* button) override;
+    void FaderDragStarted(Fader* fader) override;
+    void FaderValueChanged(Fader* fader) override;
+    void FaderDragEnded(Fader* fader) override;
+
+    void ShowName(const String& name);
+    void SetMeter(int picture);
+
+    MixerStripParent& parent_;
+    const GuiFont font_;
+    TriStateBitmapButton solo_;
+    TriStateBitmapButton mute_;
+    Fader pan_;
+    Fader volume_;
+    TriStateBitmapButton name_;
+    String nameText_;
+    String channelText_;
+    int staveIndex_ = -1;
+    int meter_ = 0; // the picture that shows
+};
