@@ -1,12 +1,12 @@
 #include "playback/order/performance_order.h"
 
-#include "playback/real_texts.h"
 #include "playback/words/default_words.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/special_barline.h"
 #include "score/text/system_text_item.h"
+#include "support/real_texts.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>

@@ -2,12 +2,13 @@
 
 #include "core/res_id.h"
 
+#include <filesystem>
 #include <fstream>
 #include <map>
 #include <string>
 
-// Lets resource texts be found without the resource library, which takes a platform: from the source
-// of playback's texts.
+// Lets resource texts be found without the resource library, which takes a platform: from the
+// sources of all texts.
 class RealTexts {
 public:
     RealTexts() { SetResourceTextFinder(Find); }
@@ -21,9 +22,12 @@ private:
     }
     static std::map<int, std::string> Read() {
         std::map<int, std::string> texts;
-        std::ifstream file("resources/texts/playback.txt");
-        for (std::string line; std::getline(file, line);)
-            if (!line.empty() && line[0] != '#') texts[std::stoi(line)] = line.substr(line.find(' ') + 1);
+        for (const auto& entry : std::filesystem::directory_iterator("resources/texts")) {
+            std::ifstream file(entry.path());
+            for (std::string line; std::getline(file, line);)
+                if (!line.empty() && isdigit(line[0]))
+                    texts[std::stoi(line)] = line.substr(line.find(' ') + 1);
+        }
         return texts;
     }
 };
