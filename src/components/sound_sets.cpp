@@ -10,17 +10,31 @@
 
 namespace {
 
-void Load(const TreeNode* tree, const String& component) {
+std::unique_ptr<MIDIDeviceType> MakeSoundSet(const TreeNode* tree, const String& component) {
     try {
         if (!tree) throw MIDIDeviceTypeException(String());
-        auto type = std::make_unique<MIDIDeviceType>(*tree, component);
-        if (!GetMIDIDeviceTypes().Find(type->name)) GetMIDIDeviceTypes().Add(std::move(type));
+        return std::make_unique<MIDIDeviceType>(*tree, component);
     } catch (const MIDIDeviceTypeException& error) {
         LogErrorf(u"Sound set \"%s\" cannot be used. %s", component, error.GetMessage());
+        return nullptr;
     }
 }
 
+// The first of a name hides the others.
+void Add(std::unique_ptr<MIDIDeviceType> set) {
+    if (set && !GetMIDIDeviceTypes().Find(set->name)) GetMIDIDeviceTypes().Add(std::move(set));
+}
+
 } // namespace
+
+std::unique_ptr<MIDIDeviceType> ReadSoundSet(const VellomarComponentManager& sets,
+                                             const String& component) {
+    TreeNodeForm form = TreeNodeForm::Text8;
+    const std::unique_ptr<TreeNode> tree = sets.LoadComponentTree(component, &form);
+    auto set = MakeSoundSet(tree.get(), component);
+    if (set) set->isStoredAsText = !IsTyped(form);
+    return set;
+}
 
 void LoadSoundSets() {
     LoadDefaultDrumNotes(LoadTreeNodeResource(ResId(152_tree)).get());
@@ -28,7 +42,7 @@ void LoadSoundSets() {
     VellomarComponentManager sets(ComponentKind::Sounds);
     sets.Rescan();
     for (const ComponentName& name : sets.ListComponents())
-        Load(sets.LoadComponentTree(name).get(), name.name);
+        Add(ReadSoundSet(sets, name.name));
     if (!GetMIDIDeviceTypes().GetDefault())
-        Load(LoadTreeNodeResource(ResId(151_tree)).get(), String());
+        Add(MakeSoundSet(LoadTreeNodeResource(ResId(151_tree)).get(), String()));
 }

@@ -42,10 +42,6 @@ DiskFolder ProductFolder(SpecialFolder place) {
                       GuiApplication::GetProductFolderName());
 }
 
-bool WriteTree(const TreeNode& tree, const DiskFile& file) {
-    return WriteConfigurationFile(tree, file.GetPathString(), TreeNodeForm::Typed2);
-}
-
 bool WriteScore(const Score& score, const DiskFile& file) {
     try {
         ScoreOutFile out(file);
@@ -159,12 +155,12 @@ bool VellomarComponentManager::IsUserComponent(const ComponentName& name) const 
     return FindUserComponent(name) != nullptr;
 }
 
-std::unique_ptr<TreeNode>
-VellomarComponentManager::LoadComponentTree(const ComponentName& name) const {
+std::unique_ptr<TreeNode> VellomarComponentManager::LoadComponentTree(const ComponentName& name,
+                                                                      TreeNodeForm* form) const {
     const Component* const component = FindComponent(name);
     if (!component || !kind_.isTree) return nullptr;
     if (!component->file.IsSet()) return LoadTreeNodeResource(ResId(kind_.builtInTree));
-    return ReadConfigurationFile(component->file.GetPathString());
+    return ReadConfigurationFile(component->file.GetPathString(), form);
 }
 
 std::unique_ptr<Score> VellomarComponentManager::LoadScore(const ComponentName& name) const {
@@ -197,9 +193,11 @@ bool VellomarComponentManager::MakeUserComponent(const ComponentName& name) {
     return true;
 }
 
-bool VellomarComponentManager::SaveComponentTree(const ComponentName& name, const TreeNode& tree) {
+bool VellomarComponentManager::SaveComponentTree(const ComponentName& name, const TreeNode& tree,
+                                                 TreeNodeForm form) {
     const Component* const component = FindUserComponent(name);
-    return component && kind_.isTree && WriteTree(tree, component->file);
+    return component && kind_.isTree &&
+           WriteConfigurationFile(tree, component->file.GetPathString(), form);
 }
 
 bool VellomarComponentManager::SaveScore(const ComponentName& name, const Score& score) {
@@ -254,9 +252,11 @@ bool VellomarComponentManager::ChooseFile(ComponentName& name, IfExists ifExists
 }
 
 bool VellomarComponentManager::CreateComponent(ComponentName& name, const TreeNode& tree,
-                                               IfExists ifExists) {
+                                               IfExists ifExists, TreeNodeForm form) {
     DiskFile file;
-    if (!kind_.isTree || !ChooseFile(name, ifExists, file) || !WriteTree(tree, file)) return false;
+    if (!kind_.isTree || !ChooseFile(name, ifExists, file) ||
+        !WriteConfigurationFile(tree, file.GetPathString(), form))
+        return false;
     if (const Component* const replaced = FindComponent(name)) Remove(*replaced);
     Add(name, Place::User, file);
     return true;

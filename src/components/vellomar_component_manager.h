@@ -5,6 +5,7 @@
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
 #include "core/non_copyable.h"
+#include "core/tree_node_form.h"
 
 #include <memory>
 #include <vector>
@@ -32,20 +33,23 @@ public:
     // is the user's afterwards.
     bool MakeUserComponent(const ComponentName& name);
 
-    // Null when there is none, or it cannot be read.
-    std::unique_ptr<TreeNode> LoadComponentTree(const ComponentName& name) const;
+    // Null when there is none, or it cannot be read. `form` receives that of its file.
+    std::unique_ptr<TreeNode> LoadComponentTree(const ComponentName& name,
+                                                TreeNodeForm* form = nullptr) const;
     // Throws when the score cannot be read.
     std::unique_ptr<Score> LoadScore(const ComponentName& name) const;
 
     // These answer false when nothing was changed, and change only what is the user's.
-    bool SaveComponentTree(const ComponentName& name, const TreeNode& tree);
+    bool SaveComponentTree(const ComponentName& name, const TreeNode& tree,
+                           TreeNodeForm form = TreeNodeForm::Typed2);
     bool SaveScore(const ComponentName& name, const Score& score);
     bool RenameComponent(const ComponentName& name, const String& newName);
     bool DeleteComponent(const ComponentName& name, bool isConfirmed = false);
 
     enum class IfExists { Replace, Ask, TakeOtherName };
     // Makes one in the user's place. The name becomes the one that it got.
-    bool CreateComponent(ComponentName& name, const TreeNode& tree, IfExists ifExists);
+    bool CreateComponent(ComponentName& name, const TreeNode& tree, IfExists ifExists,
+                         TreeNodeForm form = TreeNodeForm::Typed2);
     bool CreateComponent(ComponentName& name, const Score& score, IfExists ifExists);
 
 private:

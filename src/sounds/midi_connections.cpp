@@ -9,7 +9,6 @@
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
-#include "sounds/midi_device_type.h"
 
 #include <algorithm>
 #include <utility>
@@ -40,16 +39,6 @@ const MIDIConnection* GetConnection(const Music& music, const StaveChannel& chan
     if (connections.empty()) return nullptr;
     const auto index = static_cast<size_t>(std::max(channel.GetConnection(), 0));
     return connections[std::min(index, connections.size() - 1)].get();
-}
-
-MIDIDeviceType::ChannelUse CountChannels(const Music& music, int connection, int exceptStave) {
-    MIDIDeviceType::ChannelUse use{};
-    for (int i = 0; i < static_cast<int>(music.Staves().size()); ++i) {
-        const StaveChannel& channel = music.GetStaveAt(i).GetChannel();
-        if (i != exceptStave && channel.GetConnection() == connection)
-            ++use[channel.GetChannelNumber()];
-    }
-    return use;
 }
 
 } // namespace
@@ -96,11 +85,21 @@ bool HasChangedDeviceTypes(const Music& music, const EquipmentList& equipment) {
     });
 }
 
+MIDIDeviceType::ChannelUse CountChannelsBeside(const Music& music, const StaveChannel& stave) {
+    MIDIDeviceType::ChannelUse use{};
+    for (const auto& other : music.Staves()) {
+        const StaveChannel& channel = other->GetChannel();
+        if (&channel != &stave && channel.GetConnection() == stave.GetConnection())
+            ++use[static_cast<size_t>(channel.GetChannelNumber())];
+    }
+    return use;
+}
+
 void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
                      const EditContext& edit) {
     Stave& stave = music.GetStaveAt(staveIndex);
     StaveChannel& channel = stave.GetChannel();
-    const auto use = CountChannels(music, channel.GetConnection(), staveIndex);
+    const auto use = CountChannelsBeside(music, channel);
     const String instrument =
         stave.GetInstrument() ? stave.GetInstrument()->GetDefaultInstrumentName() : String();
     std::optional<MIDIDeviceType::Choice> choice = type.ChooseBestPatch(instrument, use);

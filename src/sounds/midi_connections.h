@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/playback/midi_connection.h"
+#include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
 
 class EditContext;
@@ -35,6 +36,9 @@ void SetDefaultConnections(Music& music, const EquipmentList& equipment = GetEqu
 // Gives every stave that has no connection yet the first one and its instrument's sound there.
 // Without undo: it belongs to the making of the staves.
 void ConnectNewStaves(Music& music, const EquipmentList& equipment = GetEquipment());
+
+// How many other staves play on each channel of the output that a stave has.
+MIDIDeviceType::ChannelUse CountChannelsBeside(const Music& music, const StaveChannel& stave);
 
 // Gives a stave the sound that suits its instrument best, on the channel that it shares with the
 // fewest others.

@@ -36,13 +36,15 @@ public:
     explicit MIDIDeviceType(const String& name) : name(name) {}
     // Throws a MIDIDeviceTypeException when the set is damaged or too new.
     explicit MIDIDeviceType(const TreeNode& tree, const String& component = String());
-    MIDIDeviceType(const MIDIDeviceType&) = delete;
-    MIDIDeviceType& operator=(const MIDIDeviceType&) = delete;
+    // Its lists point at its sounds, so it can be moved but not copied.
+    MIDIDeviceType(MIDIDeviceType&&) = default;
+    MIDIDeviceType& operator=(MIDIDeviceType&&) = default;
 
     void Write(TreeNode& tree) const;
 
     String name;                      // scores name their devices' sounds by it
     String component;                 // the name of its file; empty: built in, or never saved
+    bool isStoredAsText = false;      // for people and other programs to read
     bool countsProgramsFrom0 = false; // as shown and stored
     bool isDefault = false;           // serves devices that no other set is meant for
     bool isForSampler = false;

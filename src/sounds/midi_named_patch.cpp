@@ -116,8 +116,7 @@ int MIDINamedPatch::FirstChannel() const {
 }
 
 bool MIDINamedPatch::CollidesWith(const MIDINamedPatch& other) const {
-    return GetBankNumber() == other.GetBankNumber() && program == other.program &&
-           (channelMask & other.channelMask) != 0;
+    return static_cast<const MIDIPatch&>(*this) == other && (channelMask & other.channelMask) != 0;
 }
 
 std::optional<uint8_t> MIDINamedPatch::GetDrumKey(const String& drum) const {

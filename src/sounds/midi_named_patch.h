@@ -69,7 +69,6 @@ struct MIDINamedPatch : MIDIPatch {
     KeySwitchType keySwitchType = KeySwitchType::None;
     VolumeType volumeType = VolumeType::Velocity;
 
-    int GetBankNumber() const { return HasBank() ? bankHigh << 8 | bankLow : kNoBank; }
     bool IsOnChannel(int channel) const { return channelMask >> channel & 1; }
     int FirstChannel() const; // -1 when no channel plays it
     // Two sounds that no channel could tell apart.

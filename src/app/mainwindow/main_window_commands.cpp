@@ -54,6 +54,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::SaveAs, &VellomarMainWindow::SaveCurrentScoreAs},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
     {Command::MIDIDevices, &VellomarMainWindow::ShowMIDIDevices},
+    {Command::SoundSets, &VellomarMainWindow::ShowSoundSets},
     {Command::FullScreen, &VellomarMainWindow::ToggleFullScreen},
     {Command::About, &VellomarMainWindow::ShowAboutBox},
     {Command::SaveAll, &VellomarMainWindow::SaveAllScores},

@@ -58,3 +58,7 @@ void VellomarMainWindow::ExportAudio() {
 void VellomarMainWindow::ShowMIDIDevices() {
     play_->ShowDevices();
 }
+
+void VellomarMainWindow::ShowSoundSets() {
+    play_->ShowSoundSets();
+}

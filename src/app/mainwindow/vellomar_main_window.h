@@ -148,6 +148,7 @@ public:
     KontaktManager& GetSamplePlayer() const { return *samplePlayer_; }
     void ExportAudio();
     void ShowMIDIDevices();
+    void ShowSoundSets();
     bool IsPlaybackActive() const override;
     const ScoreView* GetPlayedView() const override;
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,

@@ -6,6 +6,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "dialogs/sounds/edit_sound_sets_dialog.h"
 #include "dialogs/sounds/midi_equipment_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
@@ -182,11 +183,13 @@ void VellomarMainWindowPlay::DevicesChanged() {
     if (ownership_ != DeviceOwnership::Never) OpenInput();
 }
 
-bool VellomarMainWindowPlay::OpenDevices() {
+// Those that are to be heard, and one that is tried.
+bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
     if (streamer_->AreDevicesOpen()) return true;
     std::vector<int32_t> ports;
     for (const auto& output : GetEquipment().GetOutputs())
-        if (output->isAudible && output->portId >= 0) ports.push_back(output->portId);
+        if (output->portId >= 0 && (output->isAudible || output->portId == testedPort))
+            ports.push_back(output->portId);
     try {
         streamer_->RebuildDeviceTable();
         streamer_->OpenDevices(ports);
@@ -209,6 +212,13 @@ void VellomarMainWindowPlay::ShowDevices() {
         ChooseSoundsOf(window_.GetScores().At(i));
 }
 
+void VellomarMainWindowPlay::ShowSoundSets() {
+    Stop();
+    EditSoundSetsDialog(&window_, window_.GetNotAgainMessages(), *this).DoModal();
+    streamer_->CloseDevices();
+    OpenDevices();
+}
+
 void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
     Music& music = score.GetMusic();
     const EditContext arriving; // not an edit of the user's
@@ -225,6 +235,16 @@ void VellomarMainWindowPlay::TestOutput(int32_t port, const MIDIPatch& patch, ui
     } catch (const InterruptException&) {
         window_.ShowMessage(ResId(8022_text));
     }
+}
+
+void VellomarMainWindowPlay::TestSound(int32_t port, int channel, const MIDIPatch& sound) {
+    constexpr uint8_t kKey = 60;
+    constexpr int kVelocity = 127, kDuration = 700; // ms
+    const MIDIEquipment* const output = GetEquipment().FindPort(port);
+    if (!output) return;
+    if (!output->isAudible) streamer_->CloseDevices();
+    if (OpenDevices(port))
+        streamer_->Audition({port, channel}, {{kKey}, kVelocity, kDuration, 0, sound});
 }
 
 bool VellomarMainWindowPlay::RescanDevices() {

@@ -38,11 +38,13 @@ public:
     void AcquireDevices(); // at the start, and when the editor comes to the front
     void ReleaseDevices();
     void ShowDevices(); // the dialog
+    void ShowSoundSets();
     // Gives the staves of a score that comes to this machine sounds that it has. Asks before it
     // changes what somebody chose.
     void ChooseSoundsOf(OpenScore& score);
 
     void TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) override;
+    void TestSound(int32_t port, int channel, const MIDIPatch& sound) override;
     bool RescanDevices() override;
     DeviceOwnership GetOwnership() const override { return ownership_; }
     bool PlaysInBackground() const override { return playsInBackground_; }
@@ -118,7 +120,7 @@ private:
     void ShowLine(bool follows);
     void BeginFollowing();
     void EndFollowing();
-    bool OpenDevices();
+    bool OpenDevices(int32_t testedPort = -1);
     void OpenInput();
     void DevicesChanged(); // some have come or gone
 

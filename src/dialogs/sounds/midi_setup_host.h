@@ -11,6 +11,8 @@ public:
 
     // A scale on some of the output's channels. Tells the user when it can't be heard.
     virtual void TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) = 0;
+    // A single note.
+    virtual void TestSound(int32_t port, int channel, const MIDIPatch& sound) = 0;
     // Lists the machine's devices anew and opens those that are to be heard. False: they could not
     // be listed.
     virtual bool RescanDevices() = 0;

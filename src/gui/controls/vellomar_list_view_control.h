@@ -96,6 +96,8 @@ protected:
     virtual void CheckToggled(int /*row*/, int /*column*/) {}
     virtual String FormatSpinValue(int value);
     virtual int ParseSpinValue(const String& text);
+    // What becomes of a number that was typed; grids that refuse some with a message let all pass.
+    virtual String WithinRange(const String& text);
 
 private:
     struct Edit {
@@ -111,7 +113,6 @@ private:
     void BeginComboEdit(int row, int column);
     Edit EndEdit();
     void ApplyEdit(bool redraw);
-    String WithinRange(const String& text);
 
     void DrawText(GraphicSurface& surface, const String& text, const RECT& cell, bool isCentred,
                   GuiColor colour) const;

@@ -1,0 +1,32 @@
+#include "dialogs/sounds/program_numbers.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "playback/playback_preferences.h"
+#include "score/playback/midi_patch.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kLastProgram = 127;
+constexpr int kNothing = 0xffff;
+
+int FirstProgramNumber() {
+    return GetPlaybackPreferences().programNumbersFrom0 ? 0 : 1;
+}
+
+} // namespace
+
+String ProgramNumberText(int program) {
+    return String(program + FirstProgramNumber());
+}
+
+int ParseProgramNumber(const String& text) {
+    const int number = std::clamp(text.ToInt(), 0, kLastProgram + 1);
+    return std::clamp(number - FirstProgramNumber(), 0, kLastProgram);
+}
+
+String BankNumberText(int bank) {
+    return bank == MIDIPatch::kNoBank || bank == kNothing ? String(ResId(9472_text)) : String(bank);
+}

@@ -1,0 +1,62 @@
+#include "components/sound_sets.h"
+
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "core/resource.h"
+#include "gui/application/gui_application.h"
+#include "platform/base.h"
+#include "sounds/midi_device_type.h"
+#include "support/program_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+struct Application : GuiApplication {
+    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
+    void Run() override {}
+};
+
+std::filesystem::path UserSounds() {
+    const DiskFolder data = DiskFolder::GetSpecialFolder(SpecialFolder::ApplicationData);
+    const DiskFolder sounds(DiskFolder(DiskFolder(data, u"Test Maker"), u"Test 1"), u"Sounds");
+    return std::u16string(sounds.GetPathString().Chars());
+}
+
+} // namespace
+
+TEST(SoundSets, DamagedOnesDontKeepTheOthersFromBeingRead) {
+    const Application application;
+    UseResourceLibrary(
+        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    std::ifstream file("resources/trees/151-general-midi.tree");
+    std::ostringstream text;
+    text << file.rdbuf();
+    const std::string whole = text.str();
+
+    const std::filesystem::path folder = UserSounds();
+    std::filesystem::create_directories(folder);
+    const auto write = [&](const std::string& name, const std::string& content) {
+        std::ofstream(folder / (name + ".set")) << content;
+    };
+    for (size_t i = 0; i < 100; ++i)
+        write("Cut " + std::to_string(i), whole.substr(0, whole.size() * i / 100));
+    const std::string header = "Set\n{\nFileVersion \"20002\"\nMIDIDevice ";
+    write("Indexes", header + "\"Indexes\"\nPrograms\n{\n//5 \"Horn\"\n}\nGroups\n{\n"
+                              " \"All\"\n{\n-1\n4294967295\n0\n}\n}\n}\n");
+    write("Label", header + "\"Label\"\nPrograms\n{\n5 \"Horn\"\n}\n}\n");
+
+    LoadSoundSets();
+    const MIDIDeviceTypes& sets = GetMIDIDeviceTypes();
+    ASSERT_TRUE(sets.GetDefault());
+    EXPECT_TRUE(sets.Find(u"Vellomar Player"));
+    ASSERT_TRUE(sets.Find(u"Indexes"));
+    EXPECT_EQ(sets.Find(u"Indexes")->GetGroups()[0].patches.size(), 1U);
+    EXPECT_FALSE(sets.Find(u"Label"));
+    std::filesystem::remove_all(folder);
+    GetMIDIDeviceTypes().Clear();
+}
