@@ -1,0 +1,22 @@
+#include "transcription/open_tuplets.h"
+
+#include "score/signatures/tuplet.h"
+#include "transcription/pending_item.h"
+
+void OpenTuplets::Enter(const PendingItem& item) {
+    while (!open_.empty() && item.position >= open_.back().end)
+        open_.pop_back();
+    if (item.GetItem().TypeId() != TypeCode::Tuplet) return;
+    const auto& tuplet = static_cast<const Tuplet&>(item.GetItem());
+    open_.push_back({&tuplet, item.position + tuplet.GetLength()});
+}
+
+int32_t OpenTuplets::ScaleToTime(int32_t written) const {
+    int64_t left = 1;
+    int64_t right = 1;
+    for (const Open& each : open_) {
+        left *= each.tuplet->GetLeft();
+        right *= each.tuplet->GetRight();
+    }
+    return static_cast<int32_t>(written * right / left);
+}
