@@ -3,17 +3,22 @@
 //   score new FILE          writes a score of one stave and a scale
 //   score dump FILE         prints the score in its text form
 //   score events FILE       prints what is sent when it is played; see event_list.h
+//   score import FILE OUT   makes a score of another program's file, or of its text form
 //   score wav FILE OUT      writes a sound file of the score
 //   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
 #include "event_list.h"
 
+#include "core/disk_folder.h"
 #include "core/errors.h"
 #include "core/text.h"
 #include "core/text_buffer.h"
 #include "document/blank_score.h"
+#include "document/filters/intermediate_file_importer.h"
+#include "document/filters/vellomar_filters.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "midi/export/audio_export.h"
+#include "platform/base.h"
 #include "playback/order/performance_order.h"
 #include "score/bar.h"
 #include "score/bar_rest.h"
@@ -74,9 +79,30 @@ void MakeNew(const DiskFile& file) {
     Save(*score, file);
 }
 
+// File types and messages have their texts there.
+void OpenResources() {
+    const DiskFolder folder(DiskFolder::GetProgramFolder(), u"Resources");
+    UseResourceLibrary(LoadLibrary(DiskFile(folder, u"Resources.dll").GetPathString().Chars()));
+}
+
 std::unique_ptr<Score> Load(const DiskFile& file) {
     ScoreInFile in(file);
     return std::make_unique<Score>(in);
+}
+
+int Import(const DiskFile& file, const DiskFile& out) {
+    ImportFilterList filters;
+    filters.push_back(std::make_unique<VellomarImportFilter>());
+    filters.push_back(std::make_unique<IntermediateFileImporter>());
+    ImportRequest request;
+    request.file = file;
+    const std::unique_ptr<Score> score = ImportScore(filters, request);
+    if (!score) {
+        std::fputs("score: nobody can read this file\n", stderr);
+        return 1;
+    }
+    Save(*score, out);
+    return 0;
 }
 
 int AddNote(const DiskFile& file, int step) {
@@ -99,9 +125,11 @@ int AddNote(const DiskFile& file, int step) {
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::puts("usage: score new|dump|events FILE, score wav FILE OUT, score add FILE STEP");
+        std::puts(
+            "usage: score new|dump|events FILE, score import|wav FILE OUT, score add FILE STEP");
         return 2;
     }
+    OpenResources();
     const DiskFile file(String::FromUtf8(arguments[2]));
     try {
         if (!std::strcmp(arguments[1], "new")) {
@@ -110,6 +138,8 @@ int main(int count, char** arguments) {
             std::fputs(TextOf(*Load(file)).c_str(), stdout);
         } else if (!std::strcmp(arguments[1], "events")) {
             PrintEvents(Load(file)->GetMusic());
+        } else if (count > 3 && !std::strcmp(arguments[1], "import")) {
+            return Import(file, DiskFile(String::FromUtf8(arguments[3])));
         } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {
             const std::unique_ptr<Score> score = Load(file);
             const Music& music = score->GetMusic();

@@ -10,6 +10,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/blank_score.h"
+#include "document/filters/intermediate_file_importer.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
 #include "gui/cursor.h"
@@ -23,6 +24,7 @@ namespace {
 ImportFilterList MakeImportFilters() {
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
+    filters.push_back(std::make_unique<IntermediateFileImporter>());
     return filters;
 }
 

@@ -1,0 +1,33 @@
+#include "document/import/page_setup.h"
+
+#include "document/score.h"
+#include "document/score_file.h"
+#include "document/score_house_style.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+
+#include <utility>
+
+namespace {
+
+enum MarginType : uint8_t { kSame, kMirrored, kDifferent }; // of left and right pages
+
+// The rules' own choice, unless the margins contradict it.
+uint8_t ChooseMarginType(uint8_t present, const PageGeometry& page) {
+    const std::pair left(page.left, page.right);
+    const std::pair right(page.rightPageLeft, page.rightPageRight);
+    const bool isMirrored = left == std::pair(right.second, right.first);
+    if (left == right || present == kDifferent) return present;
+    return isMirrored ? kMirrored : kDifferent;
+}
+
+} // namespace
+
+void PageSetup::Apply(Score& score, const EditContext& edit) const {
+    if (houseStyle.IsSet()) {
+        ScoreInFile stream(houseStyle);
+        ImportHouseStyle(stream, score, HouseStyleImport::Everything(), edit);
+    }
+    MusicOptions& rules = score.GetMusic().GetEngravingRules();
+    rules.SetPageGeometry(page, ChooseMarginType(rules.GetMarginType(edit), page), edit);
+}

@@ -1,0 +1,15 @@
+#pragma once
+
+#include "core/disk_file.h"
+#include "score/options/music_options.h"
+
+class Score;
+
+// The page of a score that is made from a foreign file.
+struct PageSetup {
+    PageGeometry page;
+    DiskFile houseStyle; // unset: the one that new scores have
+
+    // For the part of the edit. Throws when the house style can't be read.
+    void Apply(Score& score, const EditContext& edit) const;
+};

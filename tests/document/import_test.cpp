@@ -1,0 +1,69 @@
+#include "document/filters/intermediate_file_importer.h"
+#include "document/import/imported_score.h"
+#include "document/import/page_setup.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "support/real_texts.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <filesystem>
+
+namespace {
+
+constexpr int kMirrored = 1;
+constexpr int kDifferent = 2;
+
+TEST(PageSetup, MarginsTellHowPagesFollowEachOther) {
+    const struct {
+        float margins[4]; // left and right page: left, right
+        int type;
+    } cases[] = {
+        {{20, 20, 20, 20}, 0}, {{20, 10, 10, 20}, kMirrored}, {{20, 10, 15, 15}, kDifferent}};
+    for (const auto& each : cases) {
+        PageSetup setup;
+        setup.page.left = each.margins[0];
+        setup.page.right = each.margins[1];
+        setup.page.rightPageLeft = each.margins[2];
+        setup.page.rightPageRight = each.margins[3];
+        setup.page.width = 250;
+        const std::unique_ptr<Score> score = MakeScoreForImport(setup);
+        const MusicOptions& rules = score->GetMusic().GetEngravingRules();
+        EXPECT_EQ(rules.GetMarginType(kFullScore), each.type);
+        EXPECT_EQ(rules.GetPageWmm(kFullScore), 250);
+    }
+}
+
+TEST(IntermediateFileImporter, ReadsTheTextFormAndLeavesItsFileAlone) {
+    const RealTexts texts;
+    const std::string path = std::filesystem::temp_directory_path() / "import_test.vmf";
+    const DiskFile file(String::FromUtf8(path.c_str()));
+    {
+        const std::unique_ptr<Score> score = MakeScoreForImport({});
+        score->GetMusic().AddBars(1, 6, 768, EditContext());
+        ScoreOutForm form;
+        form.text = true;
+        ScoreOutFile out(file, form);
+        score->WriteDocument(out);
+        out.Close();
+    }
+    ImportFilterList filters;
+    filters.push_back(std::make_unique<IntermediateFileImporter>());
+    ImportRequest request;
+    request.file = file;
+    request.quiet = true;
+    const std::unique_ptr<Score> read = ImportScore(filters, request);
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->GetMusic().GetNumBars(), 7);
+    EXPECT_FALSE(request.file.IsSet());
+
+    std::filesystem::resize_file(path, 300);
+    request.file = file;
+    EXPECT_FALSE(ImportScore(filters, request));
+    std::filesystem::remove(path);
+}
+
+} // namespace
