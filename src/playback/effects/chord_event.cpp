@@ -7,13 +7,6 @@
 #include <algorithm>
 #include <cstdlib>
 
-namespace {
-
-// Ends of tuplets are rounded.
-constexpr int kTieTolerance = 2;
-
-} // namespace
-
 bool ChordEvent::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
     tick = renderer.GetBarStartTick() + GetTime().position;
     for (auto& effect : state.GetActiveEffects())

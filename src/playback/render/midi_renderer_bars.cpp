@@ -213,6 +213,6 @@ void MIDIRenderer::RenderStaves(const PerformanceOrderEntry& span) {
         SelectStave(i);
         PlayStaveBar(*staves_[i], *this, span, nextBar, BarPlayback::Sounding);
         if (isLast) staves_[i]->FinishEffects(*this);
-        staves_[i]->EndHeldNotes(*this, isLast ? INT_MAX : end);
+        staves_[i]->EndHeldNotes(*this, isLast ? INT_MAX : end - kTieTolerance);
     }
 }

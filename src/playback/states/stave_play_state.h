@@ -27,6 +27,9 @@ struct VoicePlayState {
     uint8_t lastTopPitch = 0;                        // of the chord before; 0: there was none
 };
 
+// Ends of tuplets are rounded: so many ticks away, a note still takes over from the one before.
+constexpr int kTieTolerance = 2;
+
 // A note that was begun and is tied on: it ends when no note takes it over.
 struct HeldNote {
     uint8_t pitch; // in quarter tones

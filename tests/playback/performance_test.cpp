@@ -1,0 +1,60 @@
+// How freely scores are played.
+#include "playback/played_score.h"
+
+#include "score/housestyle/swing_pattern.h"
+
+#include <gtest/gtest.h>
+
+TEST(PlayedFreely, SwingDelaysTheQuaversBetweenTheBeats) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/8 d4/8 e4/8 f4/8 g4/2");
+    const auto startsOf = [&] {
+        std::vector<int> starts;
+        for (const PlayedNote& note : NotesOf(score.music))
+            starts.push_back(note.start);
+        return starts;
+    };
+    EXPECT_EQ(startsOf(), (std::vector<int>{0, 128, 256, 384, 512}));
+    const StyleId swing = GetSwingPresetId(2);
+    ASSERT_NE(score.music.GetHouseStyle().SwingPatterns().Find(swing), nullptr);
+    score.Options().SetSwing(swing, EditContext());
+    const std::vector<int> swung = startsOf();
+    EXPECT_EQ(swung[0], 0);
+    EXPECT_GT(swung[1], 128);
+    EXPECT_EQ(swung[2], 256);
+    EXPECT_EQ(swung[3] - 256, swung[1]);
+    EXPECT_EQ(swung[4], 512);
+}
+
+TEST(PlayedFreely, MelodiesGrowAsTheyRise) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c5/4 g5/4 d6/4 c5/4");
+    EXPECT_EQ(VelocitiesOf(score.music), (std::vector<int>{76, 76, 76, 76}));
+    score.Options().SetEspressivo(2, EditContext());
+    const std::vector<int> shaped = VelocitiesOf(score.music);
+    EXPECT_LT(shaped[0], shaped[1]);
+    EXPECT_LT(shaped[1], shaped[2]);
+    EXPECT_GT(shaped[2], shaped[3]);
+
+    // Chance has no part in it: a score sounds the same every time.
+    score.Options().SetRandomVolumes(true, EditContext());
+    EXPECT_NE(VelocitiesOf(score.music), shaped);
+    EXPECT_EQ(VelocitiesOf(score.music), VelocitiesOf(score.music));
+}
+
+TEST(PlayedFreely, RecordedNotesSoundAsTheyWerePlayed) {
+    PlayedScore score;
+    Bar& bar = score.Write(0, 1, 1, "c4/4 d4/4 r/2");
+    Note& note = static_cast<NoteRest&>(*bar.Items().At(1)).BuildNotes()[0];
+    note.SetLiveVelocity(33);
+    note.SetLiveStart(-20);
+    note.SetLiveDuration(100);
+    for (const Note::LiveFlag flag :
+         {Note::UseLiveVelocity, Note::UseLiveStart, Note::UseLiveDuration})
+        note.SetLiveFlag(flag, true);
+    EXPECT_EQ(NotesOf(score.music),
+              (std::vector<PlayedNote>{{0, 256, 60, 76}, {236, 336, 62, 33}}));
+    score.Options().SetLiveMode(false, EditContext());
+    EXPECT_EQ(NotesOf(score.music),
+              (std::vector<PlayedNote>{{0, 256, 60, 76}, {256, 512, 62, 76}}));
+}
