@@ -70,6 +70,10 @@ TEST(PitchMap, EveryPlaceHasThePitchOfItsStep) {
     EXPECT_EQ(map.FindSound(1).sound, nullptr);
     EXPECT_EQ(map.PitchToPosition(map.PositionToPitch(7)), 7);
     EXPECT_EQ(map.NoteheadIndexAt(99), 0);
+    // What enters the second sound is written as its place is.
+    const int secondSound = map.At(6)[1].MIDIInputPitch;
+    EXPECT_EQ(map.WritePitch(secondSound), (PitchMap::WrittenNote{secondSound - 2, 0, 6}));
+    EXPECT_EQ(map.WritePitch(b - 4), (PitchMap::WrittenNote{b - 4, 0, 3}));
 }
 
 TEST_F(DefaultHouseStyle, SignsFitTheStave) {

@@ -53,6 +53,13 @@ int PitchMap::NoteheadIndexAt(int position) const {
     return hasSound ? lists_[position].front().NoteHead : 0;
 }
 
+PitchMap::WrittenNote PitchMap::WritePitch(int pitch, int middleStep) const {
+    if (const auto [sound, position] = FindSound(pitch); sound)
+        return {NaturalPitch(PositionToPitch(position, middleStep)), sound->NoteHead, position};
+    const int position = PitchToPosition(StepOfPitch(pitch), middleStep);
+    return {pitch, NoteheadIndexAt(position), position};
+}
+
 void PitchMap::Write(ScoreOutStream& stream) const {
     stream.List(u"DrumKitSounds", lists_,
                 [&](const SoundList& sounds) { stream.Records(u"DrumKitSoundList", sounds); });

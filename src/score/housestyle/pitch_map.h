@@ -53,6 +53,15 @@ public:
     Found FindSound(int pitch) const; // the lowest that the pitch stands for
     // The notehead of the first sound there, else the ordinary one.
     int NoteheadIndexAt(int position) const;
+    // How a pitch that was played is written: with the notehead and in the place of its sound, else
+    // where a pitched note stands.
+    struct WrittenNote {
+        int pitch;
+        int notehead;
+        int position;
+        bool operator==(const WrittenNote&) const = default;
+    };
+    WrittenNote WritePitch(int pitch, int middleStep = kMiddleStep) const;
 
     void Write(ScoreOutStream& stream) const;
     void Read(ScoreInStream& stream);
