@@ -61,7 +61,17 @@ def meter():
     return canvas
 
 
+def fold(is_open):
+    """The button that opens the panel at the right, or closes it."""
+    canvas = button(12, 40, PLAIN)
+    left, right = (8, 4) if is_open else (4, 8)
+    canvas.polygon(INK, (left, 15), (right, 20), (left, 25))
+    return canvas
+
+
 PICTURES = {
+    (3131, "panel-close"): fold(True),
+    (3133, "panel-open"): fold(False),
     (3123, "solo-off"): button(16, 17, PLAIN, "S"),
     (3124, "solo-on"): button(16, 17, AMBER, "S"),
     (3125, "mute-off"): button(16, 17, PLAIN, "M"),

@@ -3,6 +3,7 @@
 #include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "core/tree_node.h"
 #include "document/open_score.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
@@ -27,6 +28,7 @@
 namespace {
 
 constexpr int kScrollBarId = 128;
+constexpr int kPanelButtonId = 130;
 constexpr int kFirstStripId = 4001;
 constexpr int kIdsOfStrip = 10;
 
@@ -38,8 +40,21 @@ constexpr int kHeight = kScrollBarTop + kScrollBarHeight + 4;
 constexpr int kMostAtFirst = 8; // strips
 constexpr int kFall = 55;       // ms for each picture of a meter
 
-constexpr int WidthOf(int strips) {
-    return 2 * kLeft + strips * MixerStrip::kWidth;
+constexpr int kPanelButton = 14; // its width
+
+int GetUndoName(MixValue value) {
+    switch (value) {
+    case MixValue::Volume:
+        return 5122_text;
+    case MixValue::Pan:
+        return 5111_text;
+    case MixValue::Distance:
+        return 5113_text;
+    case MixValue::Channel:
+        return 5112_text;
+    default:
+        return 5117_text;
+    }
 }
 
 } // namespace
@@ -47,20 +62,61 @@ constexpr int WidthOf(int strips) {
 Mixer::Mixer(ToolWindowHost& host)
     : VellomarToolWindow(host, {.command = Command::Mixer,
                                 .settingsName = u"Mixer",
-                                .size = {WidthOf(kMostAtFirst), kHeight},
+                                .size = {kMostAtFirst * MixerStrip::kWidth, kHeight},
                                 .horizontal = WindowAnchors::Centre,
                                 .vertical = WindowAnchors::Bottom,
                                 .style = kUsualStyle | kSizingBorder}),
       scrollBar_(this, kScrollBarId, this, kLeft, kScrollBarTop, MixerStrip::kWidth,
-                 kScrollBarHeight, false) {
+                 kScrollBarHeight, false),
+      panelButton_(this, *this, kPanelButtonId, String(), 0, kTop,
+                   {3133_picture, 3133_picture, 3131_picture},
+                   TriStateBitmapButton::Clicks::ChangeNothing) {
     SetText(ResId(9813_text).GetString());
-    SetClientSize(WidthOf(kMostAtFirst), kHeight);
+    panelButton_.SetText(ResId(9792_text).GetString());
+    panelButton_.SetToolTip(false);
+    SetClientSize(WidthOf(kMostAtFirst), GetClientHeight());
     host.GetTransport().GetPlayer().AddCallback(*this);
 }
 
 Mixer::~Mixer() {
     GuiTimer::Delete(timer_);
     GetHost().GetTransport().GetPlayer().RemoveCallback(*this);
+}
+
+int Mixer::WidthOf(int strips) const {
+    const int panel = panel_ ? panel_->GetWidth() : 0;
+    return 2 * kLeft + strips * MixerStrip::kWidth + kPanelButton + panel;
+}
+
+int Mixer::CountFitting(int clientWidth) const {
+    return std::clamp((clientWidth - WidthOf(0)) / MixerStrip::kWidth, 1, mostStrips_);
+}
+
+int Mixer::GetClientHeight() const {
+    return panel_ ? std::max(kHeight, panel_->GetHeight() + 2 * kTop) : kHeight;
+}
+
+void Mixer::ShowPanel(bool isShown) {
+    const int strips = CountFitting(GetClientRectangle().right);
+    MixValueEditor& editor = *this;
+    panel_ = isShown ? std::make_unique<MixerPanel>(this, editor) : nullptr;
+    SetClientSize(WidthOf(strips), GetClientHeight());
+    ShowStaves();
+}
+
+void Mixer::ButtonClicked(TriStateBitmapButton*) {
+    ReturnFocus(); // ends what is typed in the panel
+    ShowPanel(!panel_);
+}
+
+void Mixer::SavePlacement(TreeNode& node) const {
+    VellomarToolWindow::SavePlacement(node);
+    node.AddChild(u"ShowPanel", panel_ != nullptr);
+}
+
+void Mixer::LoadPlacement(const TreeNode& node) {
+    VellomarToolWindow::LoadPlacement(node);
+    ShowPanel(node.GetBool(u"ShowPanel"));
 }
 
 // --- Which staves it shows ---
@@ -71,7 +127,7 @@ void Mixer::Show() {
 }
 
 void Mixer::ActiveViewChanged(ScoreView* view) {
-    dragged_.clear();
+    changing_.clear();
     const bool isOther = view && (!GetView() || &view->GetMusic() != &GetView()->GetMusic());
     if (isOther) {
         const Music& music = view->GetMusic();
@@ -79,7 +135,7 @@ void Mixer::ActiveViewChanged(ScoreView* view) {
         selectedStave_ = kClickStave;
         const int wanted = music.GetEngravingRules().GetMixerNumVisibleStrips();
         mostStrips_ = music.GetNumStaves() + 1;
-        SetClientSize(WidthOf(std::clamp(wanted, 1, mostStrips_)), kHeight);
+        SetClientSize(WidthOf(std::clamp(wanted, 1, mostStrips_)), GetClientHeight());
     }
     VellomarToolWindow::ActiveViewChanged(view);
     ShowStaves();
@@ -110,8 +166,7 @@ void Mixer::SetStripCount(int count) {
 void Mixer::ShowStaves() {
     if (!GetView() || !IsVisible()) return;
     mostStrips_ = GetView()->GetMusic().GetNumStaves() + 1;
-    const int fitting = (GetClientRectangle().right - 2 * kLeft) / MixerStrip::kWidth;
-    SetStripCount(std::clamp(fitting, 1, mostStrips_));
+    SetStripCount(CountFitting(GetClientRectangle().right));
     firstStave_ = std::clamp(firstStave_, kClickStave, mostStrips_ - 1 - CountStrips());
     for (int i = 0; i < CountStrips(); ++i) {
         strips_[i]->ShowStave(GetView()->GetMusic(), GetView()->GetPart(), firstStave_ + i);
@@ -125,6 +180,15 @@ void Mixer::ShowStaves() {
         scrollBar_.Show();
     else
         scrollBar_.Hide();
+
+    const int right = kLeft + CountStrips() * MixerStrip::kWidth;
+    panelButton_.SetPosition(right + 1, kTop);
+    panelButton_.SetState(panel_ ? 2 : 0);
+    selectedStave_ = std::min(selectedStave_, mostStrips_ - 2);
+    if (!panel_) return;
+    panel_->SetPosition(right + kPanelButton, kTop);
+    panel_->ShowStave(GetView()->GetMusic(), GetView()->GetPart(), selectedStave_);
+    panel_->Show();
 }
 
 void Mixer::ScrollTo(int firstStave) {
@@ -164,15 +228,15 @@ void Mixer::OnGetMinMaxInfo(int& minWidth, int& maxWidth, int& minHeight, int& m
     const SIZE frame = GetFrameSize();
     minWidth = frame.cx + WidthOf(std::min(2, mostStrips_));
     maxWidth = frame.cx + WidthOf(mostStrips_);
-    minHeight = maxHeight = frame.cy + kHeight;
+    minHeight = maxHeight = frame.cy + GetClientHeight();
 }
 
 bool Mixer::OnWindowPosChanging(RECT& place) {
     if (!GetView()) return false;
     const SIZE frame = GetFrameSize();
-    const int fitting = (place.right - place.left - frame.cx - 2 * kLeft) / MixerStrip::kWidth;
-    place.right = place.left + frame.cx + WidthOf(std::clamp(fitting, 1, mostStrips_));
-    place.bottom = place.top + frame.cy + kHeight;
+    place.right =
+        place.left + frame.cx + WidthOf(CountFitting(place.right - place.left - frame.cx));
+    place.bottom = place.top + frame.cy + GetClientHeight();
     return true;
 }
 
@@ -232,58 +296,51 @@ void Mixer::MutePressed(MixerStrip& strip) {
 }
 
 void Mixer::StripSelected(MixerStrip& strip) {
+    ReturnFocus(); // ends what is typed in the panel
     selectedStave_ = strip.GetStave();
-    for (const auto& each : strips_)
-        each->ShowSelected(each->GetStave() == selectedStave_);
-    ReturnFocus();
+    ShowStaves();
 }
 
-void Mixer::Change(int staveIndex, int value, const EditContext& edit) {
-    StaveChannel& channel = GetMixChannel(GetView()->GetMusic(), staveIndex);
-    if (draggedValue_ == MixValue::Volume)
-        channel.SetVolume(value, edit);
-    else
-        channel.SetPan(value, edit);
-}
-
-void Mixer::DragStarted(MixerStrip& strip, MixValue what) {
+void Mixer::StartChange(int staveIndex, MixValue what) {
     const Music& music = GetView()->GetMusic();
-    std::vector<int> staves{strip.GetStave()};
-    if (GetPlaybackPreferences().linkedFaders) {
-        const std::vector<int> linked = GetLinkedStaves(music, strip.GetStave());
+    std::vector<int> staves{staveIndex};
+    const bool isShared = what == MixValue::Volume || what == MixValue::Pan;
+    if (isShared && GetPlaybackPreferences().linkedFaders) {
+        const std::vector<int> linked = GetLinkedStaves(music, staveIndex);
         staves.insert(staves.end(), linked.begin(), linked.end());
     }
-    draggedValue_ = what;
-    dragged_.clear();
-    for (const int stave : staves) {
-        const StaveChannel& channel = GetMixChannel(music, stave);
-        dragged_.push_back(
-            {stave, what == MixValue::Volume ? channel.GetVolume() : channel.GetPan()});
-    }
+    changed_ = what;
+    value_ = GetMixValue(GetMixChannel(music, staveIndex), what);
+    changing_.clear();
+    for (const int stave : staves)
+        changing_.push_back({stave, GetMixValue(GetMixChannel(music, stave), what)});
 }
 
-void Mixer::DragMoved(int value) {
-    if (dragged_.empty()) return;
-    value_ = draggedValue_ == MixValue::Volume ? value : ControllerToPan(value);
-    for (const Dragged& each : dragged_) {
-        Change(each.staveIndex, value_, EditContext());
+void Mixer::ChangeTo(int value) {
+    if (changing_.empty()) return;
+    value_ = changed_ == MixValue::Pan ? ControllerToPan(value) : value;
+    const Music& music = GetView()->GetMusic();
+    for (const Changing& each : changing_) {
+        SetMixValue(GetMixChannel(music, each.staveIndex), changed_, value_, EditContext());
         if (IsPlayed()) GetHost().GetTransport().GetPlayer().SendStaveMix(each.staveIndex);
     }
     ShowStaves();
 }
 
-// The whole way is one step to undo.
-void Mixer::DragEnded() {
-    const std::vector<Dragged> dragged = std::exchange(dragged_, {});
-    if (dragged.empty()) return;
+void Mixer::EndChange() {
+    const std::vector<Changing> changing = std::exchange(changing_, {});
+    if (changing.empty()) return;
     Music& music = GetView()->GetMusic();
-    for (const Dragged& each : dragged)
-        Change(each.staveIndex, each.before, EditContext());
+    for (const Changing& each : changing)
+        SetMixValue(GetMixChannel(music, each.staveIndex), changed_, each.before, EditContext());
     {
-        const int name = draggedValue_ == MixValue::Volume ? 5122_text : 5111_text;
-        const ScopedEdit edit(music, ResId(name).GetString());
-        for (const Dragged& each : dragged)
-            Change(each.staveIndex, value_, edit);
+        const ScopedEdit edit(music, ResId(GetUndoName(changed_)).GetString());
+        for (const Changing& each : changing)
+            SetMixValue(GetMixChannel(music, each.staveIndex), changed_, value_, edit);
     }
-    ReturnFocus();
+    if (GetUndoName(changed_) == 5117_text) PreviewSound(changing.front().staveIndex);
+}
+
+void Mixer::PreviewSound(int staveIndex) {
+    if (IsPlayed()) GetHost().GetTransport().GetPlayer().PreviewSound(staveIndex);
 }

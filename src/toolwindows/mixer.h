@@ -3,6 +3,7 @@
 #include "gui/application/gui_timer.h"
 #include "gui/controls/gui_scroll_bar.h"
 #include "playback/player/midi_play_callback.h"
+#include "toolwindows/mixer_panel.h"
 #include "toolwindows/mixer_strip.h"
 #include "toolwindows/vellomar_tool_window.h"
 
@@ -14,6 +15,7 @@
 class Mixer : public VellomarToolWindow,
               private MixerStripParent,
               private ScrollbarCallback,
+              private TriStateBitmapButtonCallback,
               private MIDIPlayCallback,
               private TimerCallback {
 public:
@@ -26,6 +28,8 @@ public:
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void OnGetMinMaxInfo(int& minWidth, int& maxWidth, int& minHeight, int& maxHeight) override;
     bool OnWindowPosChanging(RECT& place) override;
+    void SavePlacement(TreeNode& node) const override;
+    void LoadPlacement(const TreeNode& node) override;
     void OnSize(int width, int height) override;
     void OnExitSizeMove() override;
     void OnPaint(WindowPaintSurface& surface) override;
@@ -34,9 +38,11 @@ private:
     void SoloPressed(MixerStrip& strip) override;
     void MutePressed(MixerStrip& strip) override;
     void StripSelected(MixerStrip& strip) override;
-    void DragStarted(MixerStrip& strip, MixValue what) override;
-    void DragMoved(int value) override;
-    void DragEnded() override;
+    void StartChange(int staveIndex, MixValue what) override;
+    void ChangeTo(int value) override;
+    void EndChange() override;
+    void PreviewSound(int staveIndex) override;
+    void ButtonClicked(TriStateBitmapButton* button) override;
     void OnScrollBar(GuiScrollBar* bar, ScrollCode code, int position) override;
     void OnStaveLevel(int staveIndex, int level) override;
     void OnTimer(GuiTimer* timer) override;
@@ -48,12 +54,10 @@ private:
     void ScrollTo(int firstStave);
     void ShowStaves();
 
-    // What a fader drags along, as it was before.
-    struct Dragged {
-        int staveIndex;
-        int before;
-    };
-    void Change(int staveIndex, int value, const EditContext& edit);
+    int WidthOf(int strips) const;
+    int CountFitting(int clientWidth) const;
+    int GetClientHeight() const;
+    void ShowPanel(bool isShown);
 
     std::vector<std::unique_ptr<MixerStrip>> strips_;
     GuiScrollBar scrollBar_;
@@ -62,7 +66,15 @@ private:
     int selectedStave_ = -1;
     GuiTimer* timer_ = nullptr; // while a meter falls
 
-    std::vector<Dragged> dragged_; // none: no drag
-    MixValue draggedValue_ = MixValue::Volume;
-    int value_ = 0; // that the drag has come to
+    TriStateBitmapButton panelButton_;
+    std::unique_ptr<MixerPanel> panel_; // null: it is not shown
+
+    // What is being changed, and what it was before.
+    struct Changing {
+        int staveIndex;
+        int before;
+    };
+    std::vector<Changing> changing_; // none: nothing
+    MixValue changed_ = MixValue::Volume;
+    int value_ = 0; // that it has come to
 };

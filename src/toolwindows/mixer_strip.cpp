@@ -8,7 +8,6 @@
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/window.h"
 #include "playback/playback_preferences.h"
-#include "playback/player/stave_mix.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -38,8 +37,9 @@ GuiFont MakeSmallFont() {
     return GuiFont(spec);
 }
 
-// Staves of one instrument are told apart by letters.
-String GetStaveName(const Music& music, const PartSelection& part, int staveIndex) {
+} // namespace
+
+String GetMixerName(const Music& music, const PartSelection& part, int staveIndex) {
     if (staveIndex == kClickStave) return ResId(9473_text).GetString();
     const Instrument* const instrument = music.GetStaveAt(staveIndex).GetInstrument();
     int index = 0, count = 0;
@@ -51,8 +51,6 @@ String GetStaveName(const Music& music, const PartSelection& part, int staveInde
     return InstrumentDisplayName(instrument, part, count > 1 ? index : -1, String(), -1,
                                  GetPlaybackPreferences().mixerUsesShortNames);
 }
-
-} // namespace
 
 MixerStrip::MixerStrip(EventWindow* window, MixerStripParent& parent, int id, int x, int y)
     : CustomControl(window, String(), id, x, y, kWidth, kHeight), parent_(parent),
@@ -93,7 +91,7 @@ void MixerStrip::ShowStave(const Music& music, const PartSelection& part, int st
     pan_.SetValue(PanToController(channel.GetPan()));
     volume_.SetValue(channel.GetVolume());
     channelText_ = String(channel.GetChannelNumber() + 1);
-    ShowName(GetStaveName(music, part, staveIndex));
+    ShowName(GetMixerName(music, part, staveIndex));
     Invalidate();
 }
 
@@ -158,15 +156,16 @@ void MixerStrip::ButtonClicked(TriStateBitmapButton* button) {
 }
 
 void MixerStrip::FaderDragStarted(Fader* fader) {
+    const int value = fader->GetValue(); // the parent shows the old one once more
     parent_.StripSelected(*this);
-    parent_.DragStarted(*this, fader == &pan_ ? MixValue::Pan : MixValue::Volume);
-    parent_.DragMoved(fader->GetValue());
+    parent_.StartChange(staveIndex_, fader == &pan_ ? MixValue::Pan : MixValue::Volume);
+    parent_.ChangeTo(value);
 }
 
 void MixerStrip::FaderValueChanged(Fader* fader) {
-    parent_.DragMoved(fader->GetValue());
+    parent_.ChangeTo(fader->GetValue());
 }
 
 void MixerStrip::FaderDragEnded(Fader*) {
-    parent_.DragEnded();
+    parent_.EndChange();
 }

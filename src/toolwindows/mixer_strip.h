@@ -4,26 +4,37 @@
 #include "gui/controls/fader.h"
 #include "gui/controls/tri_state_bitmap_button.h"
 #include "gui/custom_control.h"
+#include "playback/player/stave_mix.h"
 
 class Music;
 class MixerStrip;
 struct PartSelection;
 
-enum class MixValue { Volume, Pan };
+// Changes a sound of the score while the user moves something, as one step to undo.
+class MixValueEditor {
+public:
+    virtual void StartChange(int staveIndex, MixValue what) = 0;
+    virtual void ChangeTo(int value) = 0; // a pan from 0 to 127
+    virtual void EndChange() = 0;
+    virtual void PreviewSound(int staveIndex) = 0;
+
+protected:
+    ~MixValueEditor() = default;
+};
 
 // What the user does with a strip; the parent changes the score and shows the strip anew.
-class MixerStripParent {
+class MixerStripParent : public MixValueEditor {
 public:
     virtual void SoloPressed(MixerStrip& strip) = 0;
     virtual void MutePressed(MixerStrip& strip) = 0;
     virtual void StripSelected(MixerStrip& strip) = 0;
-    virtual void DragStarted(MixerStrip& strip, MixValue what) = 0;
-    virtual void DragMoved(int value) = 0; // 0 to 127
-    virtual void DragEnded() = 0;
 
 protected:
     ~MixerStripParent() = default;
 };
+
+// Staves of one instrument are told apart by letters.
+String GetMixerName(const Music& music, const PartSelection& part, int staveIndex);
 
 // The sound of one stave: solo, mute, its place between left and right, its volume with a meter
 // beside it, its MIDI channel and its name.

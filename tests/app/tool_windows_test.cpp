@@ -80,6 +80,13 @@ TEST(ToolWindows, TheMixerIsHeardWhileTheScorePlays) {
     editor.Send("move " + fader + "\npress left\nrelease left\nidle\n");
     const std::string moved = editor.Send("midisent\n");
     EXPECT_NE(moved.find("B2 07 3F"), std::string::npos) << moved;
+
+    // The panel shows its sound; a new one is heard when it has been typed.
+    editor.Send("key space\nidle\nclick " + PlaceOf(editor, "130") + "\nidle\n");
+    editor.Send("click " + PlaceOf(editor, "3058") + "\nkey ctrl+a\ntext 71\nidle\nmidisent\n");
+    editor.Send("click " + PlaceOf(editor, "4035") + "\nidle\n");
+    const std::string typed = editor.Send("midisent\n");
+    EXPECT_NE(typed.find("C2 47"), std::string::npos) << typed;
 }
 
 } // namespace

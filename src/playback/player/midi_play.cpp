@@ -326,6 +326,19 @@ void MIDIPlay::SendStaveMix(int staveIndex) {
     output_->SetStavePan(PanToController(channel.GetPan()), address);
 }
 
+void MIDIPlay::PreviewSound(int staveIndex) {
+    if (!music_ || !output_->AreDevicesOpen()) return;
+    const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
+    const MIDIPatch& patch = channel.GetMIDIPatch();
+    if (state_ != PlayerState::Stopped) return output_->SetStaveSound(staveIndex, patch);
+    constexpr uint8_t middleC = 60;
+    output_->Audition(outputs_->GetAddress(channel), {.keys = {middleC},
+                                                      .velocity = 127,
+                                                      .duration = 700,
+                                                      .staveIndex = staveIndex,
+                                                      .patch = patch});
+}
+
 void MIDIPlay::SetStaves(std::vector<int> staves) {
     range_.staves = std::move(staves);
     UpdateStaveOutputs();

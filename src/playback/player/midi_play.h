@@ -64,6 +64,8 @@ public:
     void UpdateStaveOutputs();
     // And the volume and place of one, or of the click (-1).
     void SendStaveMix(int staveIndex);
+    // Lets the sound of a stave be heard: alone, or in the music that plays.
+    void PreviewSound(int staveIndex);
     void SetStaves(std::vector<int> staves);
     void SetClick(bool isOn);
 

@@ -60,6 +60,51 @@ std::vector<int> GetLinkedStaves(const Music& music, int staveIndex) {
     return linked;
 }
 
+int GetMixValue(const StaveChannel& channel, MixValue what) {
+    switch (what) {
+    case MixValue::Volume:
+        return channel.GetVolume();
+    case MixValue::Pan:
+        return channel.GetPan();
+    case MixValue::Distance:
+        return channel.GetDistance();
+    case MixValue::Channel:
+        return channel.GetChannelNumber();
+    case MixValue::Program:
+        return channel.GetMIDIPatch().program;
+    case MixValue::BankHigh:
+        return channel.GetMIDIPatch().bankHigh;
+    case MixValue::BankLow:
+        return channel.GetMIDIPatch().bankLow;
+    }
+    return 0;
+}
+
+void SetMixValue(StaveChannel& channel, MixValue what, int value, const EditContext& edit) {
+    const auto byte = static_cast<uint8_t>(value);
+    MIDIPatch patch = channel.GetMIDIPatch();
+    switch (what) {
+    case MixValue::Volume:
+        return channel.SetVolume(value, edit);
+    case MixValue::Pan:
+        return channel.SetPan(value, edit);
+    case MixValue::Distance:
+        return channel.SetDistance(value, edit);
+    case MixValue::Channel:
+        return channel.SetChannelNumber(value, edit);
+    case MixValue::Program:
+        patch.program = byte;
+        break;
+    case MixValue::BankHigh:
+        patch.bankHigh = byte;
+        break;
+    case MixValue::BankLow:
+        patch.bankLow = byte;
+        break;
+    }
+    channel.SetMIDIPatch(patch, edit);
+}
+
 int PanToController(int pan) {
     const double value = (pan + kFullPan) * kFullController / (2 * kFullPan);
     return std::clamp(static_cast<int>(std::round(value)), 0, static_cast<int>(kFullController));

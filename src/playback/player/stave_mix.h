@@ -19,6 +19,10 @@ void PressMute(const Music& music, int staveIndex, const EditContext& edit);
 // Those that share its output and channel: a device cannot tell them apart.
 std::vector<int> GetLinkedStaves(const Music& music, int staveIndex);
 
+enum class MixValue { Volume, Pan, Distance, Channel, Program, BankHigh, BankLow };
+int GetMixValue(const StaveChannel& channel, MixValue what);
+void SetMixValue(StaveChannel& channel, MixValue what, int value, const EditContext& edit);
+
 // Between -100 to 100 and the 0 to 127 of devices.
 int PanToController(int pan);
 int ControllerToPan(int value);

@@ -1,0 +1,206 @@
+#include "toolwindows/mixer_panel.h"
+
+#include "core/resource_number.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/playback/midi_connection.h"
+#include "score/playback/playback_data.h"
+#include "score/undo/edit_history.h"
+#include "sounds/midi_connections.h"
+#include "sounds/midi_device_type.h"
+#include "toolwindows/mixer_strip.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+enum Control { kOutputs = 3056, kSounds = 3057, kName = 3078, kListen = 3121 };
+
+struct FieldKind {
+    MixValue value;
+    int id;
+    int arrows;
+    int minimum;
+    int maximum;
+};
+constexpr FieldKind kFields[] = {
+    {MixValue::Volume, 3059, 3065, 0, 127},   {MixValue::Pan, 3060, 3066, 0, 127},
+    {MixValue::Distance, 3063, 3069, 0, 255}, {MixValue::Channel, 3062, 3068, 1, 16},
+    {MixValue::Program, 3058, 3064, 0, 127},  {MixValue::BankHigh, 3108, 3109, 0, 127},
+    {MixValue::BankLow, 3061, 3067, 0, 127},
+};
+
+bool IsBank(MixValue value) {
+    return value == MixValue::BankHigh || value == MixValue::BankLow;
+}
+
+int ToShown(MixValue what, int value) {
+    if (what == MixValue::Pan) return PanToController(value);
+    if (what == MixValue::Channel) return value + 1;
+    return IsBank(what) && value == MIDIPatch::kNoBank ? -1 : value;
+}
+
+// As the editor takes it.
+int FromShown(MixValue what, int shown) {
+    if (what == MixValue::Channel) return shown - 1;
+    return IsBank(what) && shown < 0 ? MIDIPatch::kNoBank : shown;
+}
+
+} // namespace
+
+struct MixerPanel::Field {
+    Field(MixerPanel& panel, const FieldKind& fieldKind)
+        : kind(fieldKind), edit(&panel, &panel, kind.id, kind.minimum, kind.maximum,
+                                IsBank(kind.value) ? ResId(9472_text).GetString() : String()),
+          arrows(&panel, kind.arrows) {
+        arrows.SetListener(&panel);
+    }
+
+    const FieldKind& kind;
+    IntEditControl edit;
+    UpDownControl arrows;
+};
+
+MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor)
+    : EmbeddableDialog(ResId(6010_dialog), mixer), editor_(editor) {
+    CreateIn(mixer);
+}
+
+MixerPanel::~MixerPanel() = default;
+
+void MixerPanel::BuildControls() {
+    for (const FieldKind& kind : kFields)
+        fields_.push_back(std::make_unique<Field>(*this, kind));
+    ComboBoxCallback* const listener = this;
+    outputs_ = std::make_unique<GuiComboBox>(this, listener, kOutputs);
+    sounds_ = std::make_unique<GuiComboBox>(this, listener, kSounds);
+}
+
+// --- What it shows ---
+
+void MixerPanel::ShowStave(Music& music, const PartSelection& part, int staveIndex) {
+    music_ = &music;
+    staveIndex_ = staveIndex;
+    const bool wasShowing = std::exchange(isShowing_, true);
+    SetControlText(kName, GetMixerName(music, part, staveIndex));
+    const StaveChannel& channel = GetMixChannel(music, staveIndex);
+    for (const auto& field : fields_)
+        if (field.get() != changing_)
+            field->edit.SetValue(
+                ToShown(field->kind.value, GetMixValue(channel, field->kind.value)));
+    ShowOutputs();
+    ShowSounds();
+    isShowing_ = wasShowing;
+}
+
+void MixerPanel::ShowOutputs() {
+    const MIDIConnectionList& connections = music_->GetPlaybackData().connections;
+    outputs_->Clear();
+    for (const auto& connection : connections)
+        outputs_->AddString(connection->Name);
+    const int connection = GetMixChannel(*music_, staveIndex_).GetConnection();
+    outputs_->SetSelection(connections.empty() ? -1 : std::max(connection, 0));
+}
+
+void MixerPanel::ShowSounds() {
+    const StaveChannel& channel = GetMixChannel(*music_, staveIndex_);
+    const MIDIEquipment* const output = FindEquipment(*music_, channel);
+    const MIDIDeviceType* const type = output ? output->type : nullptr;
+    if (type != listed_) {
+        listed_ = type;
+        sounds_->Clear();
+        for (int i = 0; type && i < static_cast<int>(type->GetPatches().size()); ++i)
+            sounds_->SetItemData(sounds_->AddSorted(type->GetPatches()[i]->name), i);
+    }
+    if (!type) return;
+    const MIDINamedPatch* const patch =
+        type->FindNamedPatch(channel.GetMIDIPatch(), channel.GetChannelNumber());
+    const auto place = std::ranges::find_if(type->GetPatches(),
+                                            [&](const auto& each) { return each.get() == patch; });
+    if (place == type->GetPatches().end())
+        sounds_->SetSelection(-1);
+    else
+        sounds_->SelectItemData(place - type->GetPatches().begin());
+}
+
+// --- Numbers ---
+
+MixerPanel::Field* MixerPanel::FindField(const EditControl* control) {
+    const auto found =
+        std::ranges::find_if(fields_, [&](const auto& field) { return &field->edit == control; });
+    return found == fields_.end() ? nullptr : found->get();
+}
+
+MixerPanel::Field* MixerPanel::FindArrows(int id) {
+    const auto found =
+        std::ranges::find_if(fields_, [&](const auto& field) { return field->kind.arrows == id; });
+    return found == fields_.end() ? nullptr : found->get();
+}
+
+void MixerPanel::Start(Field& field) {
+    if (changing_ == &field) return;
+    End();
+    changing_ = &field;
+    editor_.StartChange(staveIndex_, field.kind.value);
+}
+
+void MixerPanel::End() {
+    if (std::exchange(changing_, nullptr)) editor_.EndChange();
+}
+
+void MixerPanel::EditChanged(EditControl* control) {
+    Field* const field = FindField(control);
+    if (isShowing_ || !field || !music_ || control->GetText().IsEmpty()) return;
+    Start(*field);
+    editor_.ChangeTo(FromShown(field->kind.value, field->edit.GetValue()));
+}
+
+void MixerPanel::EditLostFocus(EditControl*) {
+    End();
+}
+
+void MixerPanel::UpDownButtonDown(int controlId) {
+    if (Field* const field = FindArrows(controlId)) Start(*field);
+}
+
+void MixerPanel::UpDownDelta(int delta, int controlId) {
+    if (Field* const field = FindArrows(controlId)) field->edit.StepDown(delta);
+}
+
+void MixerPanel::UpDownButtonUp(int) {
+    End();
+}
+
+// --- Outputs and sounds ---
+
+void MixerPanel::OnComboSelectionChanged(GuiComboBox* combo) {
+    if (isShowing_ || !music_ || combo->GetSelection() < 0) return;
+    End();
+    if (combo == outputs_.get())
+        ChooseOutput(combo->GetSelection());
+    else
+        ChooseSound(static_cast<int>(combo->GetItemData(combo->GetSelection())));
+}
+
+void MixerPanel::ChooseOutput(int index) {
+    const ScopedEdit edit(*music_, ResId(5120_text).GetString());
+    GetMixChannel(*music_, staveIndex_).SetConnection(index, edit);
+}
+
+void MixerPanel::ChooseSound(int index) {
+    const MIDINamedPatch& patch = *listed_->GetPatches()[index];
+    {
+        const ScopedEdit edit(*music_, ResId(5117_text).GetString());
+        StaveChannel& channel = GetMixChannel(*music_, staveIndex_);
+        channel.SetMIDIPatch(patch, edit);
+        if (!patch.IsOnChannel(channel.GetChannelNumber()) && patch.FirstChannel() >= 0)
+            channel.SetChannelNumber(patch.FirstChannel(), edit);
+    }
+    editor_.PreviewSound(staveIndex_);
+}
+
+bool MixerPanel::OnCommand(int id, int, HWND) {
+    if (id == kListen) editor_.PreviewSound(staveIndex_);
+    return false;
+}

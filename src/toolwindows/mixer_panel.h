@@ -1,0 +1,58 @@
+#pragma once
+
+#include "gui/controls/combo_box_callback.h"
+#include "gui/controls/gui_combo_box.h"
+#include "gui/controls/int_edit_control.h"
+#include "gui/controls/up_down_control.h"
+#include "gui/dialogs/embeddable_dialog.h"
+#include "playback/player/stave_mix.h"
+
+#include <memory>
+#include <vector>
+
+class MIDIDeviceType;
+class MixValueEditor;
+struct PartSelection;
+
+// Beside the mixer's strips: where the selected stave is heard, and with which sound.
+class MixerPanel : public EmbeddableDialog,
+                   private UpDownControlCallback,
+                   private EditControlCallback,
+                   private ComboBoxCallback {
+public:
+    MixerPanel(GuiWindow* mixer, MixValueEditor& editor);
+    ~MixerPanel() override;
+
+    void ShowStave(Music& music, const PartSelection& part, int staveIndex);
+
+    void BuildControls() override;
+    bool OnCommand(int id, int code, HWND control) override;
+
+private:
+    struct Field;
+    void UpDownDelta(int delta, int controlId) override;
+    void UpDownButtonDown(int controlId) override;
+    void UpDownButtonUp(int controlId) override;
+    void EditChanged(EditControl* control) override;
+    void EditLostFocus(EditControl* control) override;
+    void OnComboSelectionChanged(GuiComboBox* combo) override;
+
+    Field* FindField(const EditControl* control);
+    Field* FindArrows(int id);
+    void Start(Field& field);
+    void End();
+    void ShowOutputs();
+    void ShowSounds();
+    void ChooseOutput(int index);
+    void ChooseSound(int index);
+
+    MixValueEditor& editor_;
+    Music* music_ = nullptr;
+    int staveIndex_ = kClickStave;
+    std::vector<std::unique_ptr<Field>> fields_;
+    std::unique_ptr<GuiComboBox> outputs_;
+    std::unique_ptr<GuiComboBox> sounds_;
+    const MIDIDeviceType* listed_ = nullptr; // whose sounds the list has
+    const Field* changing_ = nullptr;        // that the user changes now
+    bool isShowing_ = false;                 // texts change without the user
+};
