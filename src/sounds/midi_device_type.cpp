@@ -260,6 +260,12 @@ MIDIDeviceType::ImportChoice MIDIDeviceType::ChooseBestSoundForImport(
     return best;
 }
 
+String GetBankName(const std::vector<String>& bankMap, const MIDIPatch& sound) {
+    const auto given = [](uint8_t bank) { return bank == MIDIPatch::kNoBank ? 0 : bank; };
+    const auto bank = static_cast<size_t>(given(sound.bankHigh) << 8 | given(sound.bankLow));
+    return bank < bankMap.size() ? bankMap[bank] : String();
+}
+
 MIDIDeviceType& MIDIDeviceTypes::Add(std::unique_ptr<MIDIDeviceType> type) {
     return *types_.emplace_back(std::move(type));
 }

@@ -114,6 +114,9 @@ private:
     mutable std::unordered_map<String, const PatchGroup*> bestSoundsByName_;
 };
 
+// What a sampler calls the bank of a sound; empty when the set doesn't say.
+String GetBankName(const std::vector<String>& bankMap, const MIDIPatch& sound);
+
 // The kinds of devices that the program knows.
 class MIDIDeviceTypes {
 public:

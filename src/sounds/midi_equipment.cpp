@@ -136,6 +136,7 @@ void EquipmentList::Refresh(EquipmentSource& source) {
         });
         if (known != before.end()) {
             (*known)->portId = device.portId;
+            (*known)->label = device.label;
             outputs.push_back(std::move(*known));
             continue;
         }

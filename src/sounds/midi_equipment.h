@@ -21,6 +21,9 @@ struct MIDIEquipment {
     int32_t latency = 0;         // ms
     Kind kind = Kind::Port;
 
+    String label{}; // as lists show it, if not by its model
+
+    String GetShownName() const { return label.IsEmpty() ? model : label; }
     String GetTypeName() const;
     // Notes that are played on a keyboard would come too late, or not at all.
     bool CanPlayLiveInput() const;

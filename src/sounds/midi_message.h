@@ -31,6 +31,15 @@ enum MIDIController : uint8_t {
     kAllNotesOff = 123,
 };
 
+// Banks and programs.
+constexpr bool ChoosesSound(ShortMessage message) {
+    const int status = message & 0xf0;
+    const int controller = message >> 8 & 0x7f;
+    return status == kProgramChange ||
+           (status == kControlChange &&
+            (controller == kBankHighController || controller == kBankLowController));
+}
+
 // The sound that goes with a note to devices that take notes with their sound.
 struct SoundRequest {
     int32_t channel = 0; // 0 to 15

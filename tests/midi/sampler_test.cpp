@@ -3,6 +3,7 @@
 #include "core/os_text.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "midi/export/audio_export.h"
 #include "midi/fake_devices.h"
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/sampler/kontakt_sound_allocation.h"
@@ -16,7 +17,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <chrono>
+#include <cstring>
 #include <fstream>
 #include <set>
 #include <sstream>
@@ -54,6 +57,15 @@ std::unique_ptr<MIDIDeviceType> ReadPlayerSounds() {
     text << file.rdbuf();
     const std::string bytes = text.str();
     return std::make_unique<MIDIDeviceType>(*ReadTreeNodeFromBytes(bytes.data(), bytes.size()));
+}
+
+std::vector<int16_t> ReadSamples(const DiskFile& file) {
+    constexpr size_t kHeader = 44;
+    std::ifstream stream(OsText(TextRef(file.GetPath())).Chars(), std::ios::binary);
+    const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+    std::vector<int16_t> samples(bytes.size() < kHeader ? 0 : (bytes.size() - kHeader) / 2);
+    if (!samples.empty()) std::memcpy(samples.data(), bytes.data() + kHeader, 2 * samples.size());
+    return samples;
 }
 
 // A machine with a synthesiser port and the sample player, which alone is heard.
@@ -156,6 +168,13 @@ TEST(KontaktSoundAllocation, LetsTheLeastImportantGiveWay) {
     EXPECT_TRUE(KontaktSoundAllocation({{0, 0, {1, 5, 5}}}, *type, {}).ListSounds().empty());
 }
 
+TEST_F(SamplerTest, IsCalledByItsSounds) {
+    const MIDIEquipment& sampler = *GetEquipment().FindFirstAudible();
+    EXPECT_EQ(sampler.model, String(u"Kontakt Player")); // as scores know it
+    EXPECT_EQ(sampler.GetShownName(), String(u"Vellomar Player"));
+    EXPECT_EQ(sampler.GetTypeName(), String(u"Vellomar Player"));
+}
+
 TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
     constexpr int kFamilies = 8, kSoundsOfEach = 5, kFamilySize = 8;
     ScoreSketch score(kFamilies * kSoundsOfEach);
@@ -183,6 +202,27 @@ TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
     manager_.Silence();
 }
 
+// Both staves are on one channel. The second one, which rests, has a sound that dies away at once.
+TEST_F(SamplerTest, FilesHaveItsSoundsToo) {
+    constexpr int kOrgan = 19, kWoodblock = 115;
+    ScoreSketch score(2);
+    score.Write(0, 1, 1, "c5/1");
+    for (const int stave : {0, 1})
+        score.music.GetStaveAt(stave).GetChannel().SetMIDIPatch(
+            Sound(stave == 0 ? kOrgan : kWoodblock), EditContext());
+    const DiskFile file = DiskFile::CreateTemporary(u"wav");
+    AudioExportOptions options;
+    options.synthesiser.soundFont = u"/usr/share/sounds/sf2/TimGM6mb.sf2";
+    options.letsNotesFade = false;
+    ASSERT_TRUE(
+        ExportAudio(score.music, PerformanceOrder(score.music, true), file.GetPath(), options));
+
+    const std::vector<int16_t> samples = ReadSamples(file);
+    file.Delete();
+    const auto middle = samples.begin() + static_cast<ptrdiff_t>(samples.size() / 2);
+    EXPECT_GT(*std::max_element(middle, samples.end()), 500);
+}
+
 // A sound file tells whether anything is heard.
 TEST(KontaktLibrary, RecordsWhatSounds) {
     KontaktLibrary library(DiskFile(DiskFolder::GetProgramFolder(), u"VlmLib.dll"));
@@ -200,12 +240,9 @@ TEST(KontaktLibrary, RecordsWhatSounds) {
         library.PlayMidi({3, kNoteOn, 72, static_cast<uint8_t>(velocity)});
         std::this_thread::sleep_for(std::chrono::milliseconds(200));
         EXPECT_TRUE(library.StopRecord());
-        std::ifstream stream(OsText(TextRef(file.GetPath())).Chars(), std::ios::binary);
-        const std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+        const std::vector<int16_t> samples = ReadSamples(file);
         file.Delete();
-        constexpr size_t kHeader = 44;
-        return bytes.size() > kHeader &&
-               bytes.find_first_not_of('\0', kHeader) != std::string::npos;
+        return std::any_of(samples.begin(), samples.end(), [](int sample) { return sample != 0; });
     };
     EXPECT_FALSE(record(0));
     bool isHeard = false; // once the sounds have been read from the disk

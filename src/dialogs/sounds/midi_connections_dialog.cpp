@@ -35,7 +35,7 @@ void MIDIConnectionsDialog::BuildControls() {
         const MIDIEquipment* const output = FindEquipment(*connection, GetEquipment());
         list_->InsertItem(row, 0);
         list_->SetItemText(row, Name, connection->Name);
-        list_->SetItemText(row, Output, output ? output->model : String());
+        list_->SetItemText(row, Output, output ? output->GetShownName() : String());
         ++row;
     }
     CentreOnParent();
@@ -44,9 +44,9 @@ void MIDIConnectionsDialog::BuildControls() {
 void MIDIConnectionsDialog::ListCellFillCombo(VellomarListViewControl*, GuiComboBox* combo, int,
                                               int) {
     for (const auto& output : GetEquipment().GetOutputs())
-        if (output->isAudible) combo->AddString(output->model);
+        if (output->isAudible) combo->AddString(output->GetShownName());
     const MIDIEquipment* const usual = GetEquipment().FindDefault();
-    if (combo->GetCount() == 0 && usual) combo->AddString(usual->model);
+    if (combo->GetCount() == 0 && usual) combo->AddString(usual->GetShownName());
 }
 
 void MIDIConnectionsDialog::Store(const EditContext& edit) {
@@ -57,8 +57,9 @@ void MIDIConnectionsDialog::Store(const EditContext& edit) {
         const String output = list_->GetItemText(static_cast<int>(changed.size()), Output);
         const MIDIEquipment* const before = FindEquipment(*connection, GetEquipment());
         changed.push_back(std::make_shared<MIDIConnection>(*connection));
-        if (before && before->model == output) continue;
-        changed.back()->EquipmentName = output;
+        if (before && before->GetShownName() == output) continue;
+        for (const auto& each : GetEquipment().GetOutputs())
+            if (each->GetShownName() == output) changed.back()->EquipmentName = each->model;
         hasChanged = true;
     }
     if (hasChanged) SetMIDIConnections(connections, std::move(changed), edit);

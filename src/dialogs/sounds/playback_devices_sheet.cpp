@@ -61,7 +61,7 @@ void PlaybackDevicesSheet::Fill() {
     int row = 0;
     for (const auto& output : GetEquipment().GetOutputs()) {
         list_->InsertItem(row, 0);
-        list_->SetItemText(row, Model, output->model);
+        list_->SetItemText(row, Model, output->GetShownName());
         list_->SetItemText(row, Audible, ResId(output->isAudible ? 1601_text : 1602_text));
         list_->SetItemText(row, Type, output->type ? output->type->name : String(ResId(1755_text)));
         list_->SetItemText(row, Latency, String(output->latency));

@@ -3,6 +3,8 @@
 #include "core/exceptions.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "sounds/midi_device_type.h"
+#include "sounds/midi_equipment.h"
 
 #include <algorithm>
 #include <vector>
@@ -82,7 +84,29 @@ void AudioFileOutput::Play(const EventBlock& block, const EventBlock::Record& re
         if (stave->second == StaveOutput::Silent) return;
         message = WithVelocity(message, std::max(velocity / 2, 1));
     }
-    Send(message, record.port);
+    SendEventToPort(message, record.port, record.GetSound());
+}
+
+// The sampler finds sounds by what is asked for. Here each gets a channel for itself.
+void AudioFileOutput::SendEventToPort(ShortMessage message, int32_t port,
+                                      const SoundRequest& sound) {
+    const MIDIEquipment* const equipment = GetEquipment().FindPort(port);
+    if (!equipment || equipment->kind != MIDIEquipment::Kind::Sampler) return Send(message, port);
+    if (ChoosesSound(message)) return;
+    synthesiser_.Send(message & ~ShortMessage{15}, FindSamplerChannel(sound, equipment->type));
+}
+
+int AudioFileOutput::FindSamplerChannel(const SoundRequest& sound, const MIDIDeviceType* type) {
+    constexpr int kLast = platform::Synthesiser::kChannels - 1;
+    constexpr int kMostSounds = kLast + 1 - kChannelsPerPort;
+    const auto known = std::find(samplerSounds_.begin(), samplerSounds_.end(), sound);
+    const int index = std::min(static_cast<int>(known - samplerSounds_.begin()), kMostSounds - 1);
+    const int channel = kLast - index;
+    if (known != samplerSounds_.end() || samplerSounds_.size() == kMostSounds) return channel;
+    samplerSounds_.push_back(sound);
+    const int bank = type ? GetBankName(type->bankMap, sound.patch).ToInt() : 0;
+    synthesiser_.SelectSound(channel, bank, sound.patch.program);
+    return channel;
 }
 
 void AudioFileOutput::Send(ShortMessage message, int32_t port) {

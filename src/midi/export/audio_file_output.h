@@ -7,6 +7,9 @@
 
 #include <deque>
 #include <map>
+#include <vector>
+
+class MIDIDeviceType;
 
 // Renders what the player gives it into a sound file, faster than it is heard. Each output of the
 // machine gets a group of the synthesiser's channels of its own, so that several devices can't take
@@ -43,9 +46,7 @@ public:
     void SetStavePan(int pan, const OutputAddress& address) override;
     void SetStaveSound(int, const MIDIPatch&) override {}
     void SendToPort(ShortMessage message, int32_t port) override { Send(message, port); }
-    void SendEventToPort(ShortMessage message, int32_t port, const SoundRequest&) override {
-        Send(message, port);
-    }
+    void SendEventToPort(ShortMessage message, int32_t port, const SoundRequest& sound) override;
     void SetOutputEnabled(bool) override {}
     void Audition(const OutputAddress&, const AuditionNotes&) override {}
 
@@ -53,11 +54,13 @@ private:
     void Render(int64_t frames);
     void Play(const EventBlock& block, const EventBlock::Record& record);
     void Send(ShortMessage message, int32_t port);
+    int FindSamplerChannel(const SoundRequest& sound, const MIDIDeviceType* type);
 
     platform::Synthesiser synthesiser_;
     WaveFile file_;
     std::deque<EventBlock*> blocks_;
-    std::map<int, StaveOutput> staves_; // that don't simply sound
+    std::map<int, StaveOutput> staves_;       // that don't simply sound
+    std::vector<SoundRequest> samplerSounds_; // on the channels from the last one down
     uint32_t tempo_ = 600000;           // microseconds to a quarter note
     int speedPercent_ = 100;
     double restOfFrame_ = 0; // that is left over between two events

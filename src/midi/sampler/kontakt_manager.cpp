@@ -21,12 +21,6 @@ MIDIEquipment* FindSampler() {
     return found == outputs.end() ? nullptr : found->get();
 }
 
-// The number that sets of sounds name their banks by; no bank is the first.
-size_t GetBankNumber(const MIDIPatch& sound) {
-    const auto given = [](uint8_t bank) { return bank == MIDIPatch::kNoBank ? 0 : bank; };
-    return static_cast<size_t>(given(sound.bankHigh) << 8 | given(sound.bankLow));
-}
-
 // Scores number the parameters that users change in their own way. The reverb is the mixer's.
 int GetSlotParameter(size_t customParameter) {
     constexpr int kParameters[] = {13, 14, 15, kSlotReverb, 17, 18, 19, 20, 21, 22, 8, 10};
@@ -159,8 +153,7 @@ void KontaktManager::LoadSounds(const std::vector<SoundRequest>& requests) {
 }
 
 bool KontaktManager::LoadSlot(int slot, const MIDIPatch& sound) {
-    const size_t bank = GetBankNumber(sound);
-    const String name = bank < bankNames_.size() ? bankNames_[bank] : String();
+    const String name = GetBankName(bankNames_, sound);
     const int program = sound.program + 1;
     const bool isLoaded = name.IsEmpty() ? library_->LoadSlot(slot, program)
                                          : library_->LoadSlotEx(slot, program, name);

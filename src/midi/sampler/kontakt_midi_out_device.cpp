@@ -2,26 +2,21 @@
 
 namespace {
 
-enum class Meaning { Plays, ChoosesSound, Resets };
-
-Meaning MeaningOf(ShortMessage message) {
-    const int status = message & 0xf0;
-    if (status == kProgramChange) return Meaning::ChoosesSound;
-    if (status != kControlChange) return Meaning::Plays;
-    const int controller = message >> 8 & 0x7f;
-    if (controller == kBankHighController || controller == kBankLowController)
-        return Meaning::ChoosesSound;
-    return controller == kResetAllControllers ? Meaning::Resets : Meaning::Plays;
+// Its slots keep their own controllers, whatever a score asks of its devices at the end.
+bool ResetsControllers(ShortMessage message) {
+    return (message & 0xf0) == kControlChange && (message >> 8 & 0x7f) == kResetAllControllers;
 }
 
 } // namespace
 
 void KontaktMIDIOutDevice::SendShortMessage(ShortMessage message) {
-    const Meaning meaning = MeaningOf(message);
-    if (meaning == Meaning::Plays) manager_.SendToChannel(message);
-    if (meaning == Meaning::ChoosesSound) manager_.TrackChannelPatch(message);
+    if (ChoosesSound(message))
+        manager_.TrackChannelPatch(message);
+    else if (!ResetsControllers(message))
+        manager_.SendToChannel(message);
 }
 
 void KontaktMIDIOutDevice::SendMessageWithSound(ShortMessage message, const SoundRequest& sound) {
-    if (MeaningOf(message) == Meaning::Plays) manager_.SendForStaveSound(message, sound);
+    if (!ChoosesSound(message) && !ResetsControllers(message))
+        manager_.SendForStaveSound(message, sound);
 }

@@ -16,6 +16,7 @@ std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
         MIDIEquipment output;
         output.portId = port++;
         output.model = entry.name;
+        output.label = entry.soundSet;
         output.type = GetMIDIDeviceTypes().Find(isSampler ? entry.soundSet : entry.name);
         // The first port is the program's own synthesiser, which the sampler sounds through too.
         if (!isSampler && entry.index == 0)
