@@ -23,7 +23,12 @@ public:
         }
         return outputs;
     }
-    std::vector<MIDIInputEquipment> ListInputs() override { return {}; }
+    std::vector<MIDIInputEquipment> ListInputs() override {
+        std::vector<MIDIInputEquipment> inputs;
+        for (const String& model : models_)
+            inputs.push_back({static_cast<int32_t>(inputs.size()), model});
+        return inputs;
+    }
 
 private:
     std::vector<String> models_;
@@ -71,6 +76,24 @@ TEST(MIDIEquipment, RemembersDevicesThatAreAway) {
     EXPECT_TRUE(later.CheckAgainstDevices(both));
     EXPECT_EQ(later.FindFirstAudible()->model, String(u"B"));
     EXPECT_EQ(later.FindFirstAudible()->latency, 7);
+}
+
+TEST(MIDIEquipment, ListensToTheChosenInputWheneverItIsThere) {
+    Machine both({u"A", u"B"}), first({u"A"}), none({});
+    EquipmentList list;
+    list.Read(nullptr, none);
+    EXPECT_EQ(list.GetInputPort(), -1);
+    list.RefreshInputs(both);
+    EXPECT_EQ(list.GetInputPort(), 0); // nobody has chosen yet
+    list.ChooseInput(u"B");
+
+    TreeNode stored(u"Configuration");
+    list.Write(stored);
+    EquipmentList later;
+    later.Read(&stored, first);
+    EXPECT_EQ(later.GetInputPort(), -1);
+    later.RefreshInputs(both);
+    EXPECT_EQ(later.GetInputPort(), 1);
 }
 
 TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {

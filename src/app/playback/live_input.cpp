@@ -27,9 +27,13 @@ LiveInput::~LiveInput() {
 }
 
 void LiveInput::Load(const TreeNode& preferences) {
-    isThru_ = preferences.GetBool(u"MIDIThru", true);
+    SetThru(preferences.GetBool(u"MIDIThru", true));
     playsWrittenPitch_ = preferences.GetBool(u"RecordTransposingPitch", false);
-    input_.SetThru(isThru_);
+}
+
+void LiveInput::SetThru(bool isOn) {
+    isThru_ = isOn;
+    input_.SetThru(isOn);
 }
 
 void LiveInput::Store(TreeNode& preferences) const {

@@ -20,6 +20,8 @@ public:
     void Store(TreeNode& preferences) const;
 
     void Open(); // the chosen input; throws a MIDIException
+    bool IsThru() const { return isThru_; }
+    void SetThru(bool isOn);
     void Close() { input_.Close(); }
     MIDIInPlay& GetInput() { return input_; }
 

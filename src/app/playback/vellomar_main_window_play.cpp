@@ -151,19 +151,21 @@ void VellomarMainWindowPlay::ReleaseDevices() {
 }
 
 // The keys are to sound at once. Without a keyboard, outputs wait for the first music.
-void VellomarMainWindowPlay::OpenInput() {
+bool VellomarMainWindowPlay::OpenInput() {
     if (GetEquipment().GetInputPort() >= 0) OpenDevices();
     try {
         liveInput_.Open();
+        return true;
     } catch (const MIDIException& error) {
         LogErrorf(u"MIDI input: %s", error.GetMessage());
+        return false;
     }
 }
 
 // Outputs change their numbers when others come or go, so they are opened anew when one that is in
 // use did. While music plays, those that are left go on.
 void VellomarMainWindowPlay::DevicesChanged() {
-    hasDevicesToCheck_ = IsPlaying();
+    hasDevicesToCheck_ = IsPlaying() || isShowingDevices_;
     if (hasDevicesToCheck_) return;
     const auto listAudible = [] {
         std::vector<std::pair<int32_t, String>> outputs;
@@ -204,7 +206,10 @@ bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
 
 void VellomarMainWindowPlay::ShowDevices() {
     Stop();
+    isShowingDevices_ = true;
     const bool hasOtherSounds = ShowMIDIEquipmentDialog(window_, *this);
+    isShowingDevices_ = false;
+    if (hasDevicesToCheck_) DevicesChanged();
     streamer_->CloseDevices();
     OpenDevices();
     liveInput_.Update();
@@ -262,7 +267,8 @@ void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsI
     playsInBackground_ = playsInBackground;
     if (ownership != DeviceOwnership::Never) {
         OpenDevices();
-        return OpenInput();
+        OpenInput();
+        return;
     }
     liveInput_.Close();
     if (!IsPlaying()) streamer_->CloseDevices();

@@ -46,6 +46,15 @@ public:
     void TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) override;
     void TestSound(int32_t port, int channel, const MIDIPatch& sound) override;
     bool RescanDevices() override;
+    bool OpenInput() override;
+    void AddInputListener(MIDIInPlayCallback& listener) override {
+        liveInput_.GetInput().AddListener(listener);
+    }
+    void RemoveInputListener(MIDIInPlayCallback& listener) override {
+        liveInput_.GetInput().RemoveListener(listener);
+    }
+    bool IsThru() const override { return liveInput_.IsThru(); }
+    void SetThru(bool isOn) override { liveInput_.SetThru(isOn); }
     DeviceOwnership GetOwnership() const override { return ownership_; }
     bool PlaysInBackground() const override { return playsInBackground_; }
     void SetOwnership(DeviceOwnership ownership, bool playsInBackground) override;
@@ -121,7 +130,6 @@ private:
     void BeginFollowing();
     void EndFollowing();
     bool OpenDevices(int32_t testedPort = -1);
-    void OpenInput();
     void DevicesChanged(); // some have come or gone
 
     VellomarMainWindow& window_;
@@ -130,7 +138,8 @@ private:
     LiveInput liveInput_;
     MIDIInRemote remote_{liveInput_.GetInput()};
     DeviceWatcher watcher_{[this] { DevicesChanged(); }};
-    bool hasDevicesToCheck_ = false; // when the music has ended
+    bool hasDevicesToCheck_ = false; // when the music has ended, or the dialog
+    bool isShowingDevices_ = false;
     TransportTimer timer_{*this};
 
     TransportState state_;

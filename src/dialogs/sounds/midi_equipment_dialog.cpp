@@ -1,6 +1,7 @@
 #include "dialogs/sounds/midi_equipment_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/sounds/input_devices_sheet.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "dialogs/sounds/playback_devices_sheet.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
@@ -13,20 +14,25 @@ namespace {
 class Rescanner : public TabsPropertySheetOwner {
 public:
     Rescanner(GuiWindow& owner, MIDISetupHost& host) : owner_(owner), host_(host) {}
-    void SetPage(PlaybackDevicesSheet& page) { page_ = &page; }
+    void SetPages(PlaybackDevicesSheet& outputs, InputDevicesSheet& inputs) {
+        outputs_ = &outputs;
+        inputs_ = &inputs;
+    }
 
     void OnSecondExtraButton() override {
-        const HWND window = page_->GetSheet()->GetHandle();
+        const HWND window = outputs_->GetSheet()->GetHandle();
         if (ShowMessageBox(window, ResId(1750_text), MB_YESNO | MB_ICONQUESTION) != IDYES) return;
         if (!host_.RescanDevices())
             ShowMessageBox(owner_.GetHandle(), ResId(1758_text), MB_OK | MB_ICONINFORMATION);
-        page_->Fill();
+        outputs_->Fill();
+        inputs_->Fill();
     }
 
 private:
     GuiWindow& owner_;
     MIDISetupHost& host_;
-    PlaybackDevicesSheet* page_ = nullptr;
+    PlaybackDevicesSheet* outputs_ = nullptr;
+    InputDevicesSheet* inputs_ = nullptr;
 };
 
 } // namespace
@@ -38,8 +44,9 @@ bool ShowMIDIEquipmentDialog(GuiWindow& owner, MIDISetupHost& host) {
                               &rescanner);
     sheet.DisableCancel();
     PlaybackDevicesSheet playback(&sheet, host);
-    rescanner.SetPage(playback);
-    pages = {&playback};
+    InputDevicesSheet input(&sheet, host);
+    rescanner.SetPages(playback, input);
+    pages = {&playback, &input};
     sheet.DoModal();
     return playback.HasChangedTypes();
 }

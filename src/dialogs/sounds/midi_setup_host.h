@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+class MIDIInPlayCallback;
+
 // Who holds the devices that the dialogs about them change.
 class MIDISetupHost {
 public:
@@ -16,6 +18,13 @@ public:
     // Lists the machine's devices anew and opens those that are to be heard. False: they could not
     // be listed.
     virtual bool RescanDevices() = 0;
+
+    // Listens to the input that the equipment names. False: it can't be opened.
+    virtual bool OpenInput() = 0;
+    virtual void AddInputListener(MIDIInPlayCallback& listener) = 0;
+    virtual void RemoveInputListener(MIDIInPlayCallback& listener) = 0;
+    virtual bool IsThru() const = 0; // what is played there is heard here
+    virtual void SetThru(bool isOn) = 0;
 
     virtual DeviceOwnership GetOwnership() const = 0;
     virtual bool PlaysInBackground() const = 0;

@@ -61,7 +61,7 @@ private:
     std::deque<EventBlock*> blocks_;
     std::map<int, StaveOutput> staves_;       // that don't simply sound
     std::vector<SoundRequest> samplerSounds_; // on the channels from the last one down
-    uint32_t tempo_ = 600000;           // microseconds to a quarter note
+    uint32_t tempo_ = 600000;                 // microseconds to a quarter note
     int speedPercent_ = 100;
     double restOfFrame_ = 0; // that is left over between two events
     int64_t frames_ = 0;

@@ -4,6 +4,7 @@
 #include "midi/system/windows_midi_in_device.h"
 #include "playback/player/play_output.h"
 #include "sounds/midi_in_event.h"
+#include "sounds/midi_in_play_callback.h"
 #include "sounds/percussion_maps.h"
 
 #include <array>
@@ -12,15 +13,6 @@
 #include <mutex>
 #include <optional>
 #include <vector>
-
-// Hears what is played on a MIDI keyboard, on the thread of the windows.
-class MIDIInPlayCallback {
-public:
-    virtual void OnMIDIIn(const MIDIInEvent& event) = 0;
-
-protected:
-    ~MIDIInPlayCallback() = default;
-};
 
 // A MIDI keyboard that plays with the sound of a stave. The notes sound at once, from the thread on
 // which they come in; listeners hear of them a little later.

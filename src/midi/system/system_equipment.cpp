@@ -18,8 +18,8 @@ std::vector<MIDIEquipment> SystemEquipment::ListOutputs() {
         output.model = entry.name;
         output.label = entry.soundSet;
         output.type = GetMIDIDeviceTypes().Find(isSampler ? entry.soundSet : entry.name);
-        // The first port is the program's own synthesiser, which the sampler sounds through too.
-        if (!isSampler && entry.index == 0)
+        // The first port is the program's own synthesiser. The sampler sounds through it too.
+        if (isSampler || entry.index == 0)
             output.latency = platform::HeardSynthesiser::Get().GetLatency();
         output.kind = isSampler ? MIDIEquipment::Kind::Sampler : MIDIEquipment::Kind::Port;
         outputs.push_back(std::move(output));
