@@ -8,6 +8,7 @@
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/sampler/kontakt_sound_allocation.h"
 #include "midi/system/system_equipment.h"
+#include "platform/synth/heard_synthesiser.h"
 #include "playback/order/performance_order.h"
 #include "playback/states/traced_bars.h"
 #include "score/edit_context.h"
@@ -18,6 +19,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cstring>
 #include <fstream>
@@ -200,6 +202,37 @@ TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
         EXPECT_EQ(slots.size(), limit == kFamilies ? kFamilies : kFamilies * kSoundsOfEach);
     }
     manager_.Silence();
+}
+
+TEST_F(SamplerTest, AUnisonLastsUntilBothHaveEnded) {
+    constexpr int kOrgan = 19;
+    ScoreSketch score(2);
+    score.AddBars(1);
+    for (const int stave : {0, 1})
+        score.music.GetStaveAt(stave).GetChannel().SetMIDIPatch(Sound(kOrgan), EditContext());
+    Prepare(score.music);
+    const SoundRequest first{0, 0, Sound(kOrgan)}, second{0, 1, Sound(kOrgan)};
+    ASSERT_EQ(manager_.FindSlot(first), manager_.FindSlot(second));
+
+    std::atomic<bool> isLoud = false;
+    auto& synthesiser = platform::HeardSynthesiser::Get();
+    synthesiser.SetListener([&](const int16_t* frames, int count) {
+        isLoud = std::any_of(frames, frames + 2 * count, [](int sample) { return sample > 500; });
+    });
+    const auto becomes = [&](bool loud) {
+        for (int i = 0; i < 200 && isLoud != loud; ++i) // until the font is there, or the echo gone
+            std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        return isLoud == loud;
+    };
+    for (const SoundRequest& stave : {first, second})
+        manager_.SendForStaveSound(PackMessage(kNoteOn, 60, 100), stave);
+    EXPECT_TRUE(becomes(true));
+    manager_.SendForStaveSound(PackMessage(kNoteOff, 60), first);
+    std::this_thread::sleep_for(std::chrono::milliseconds(600));
+    EXPECT_TRUE(isLoud);
+    manager_.SendForStaveSound(PackMessage(kNoteOff, 60), second);
+    EXPECT_TRUE(becomes(false));
+    synthesiser.SetListener(nullptr);
 }
 
 // Both staves are on one channel. The second one, which rests, has a sound that dies away at once.

@@ -84,6 +84,7 @@ bool KontaktManager::EnsureStarted() {
     const std::lock_guard lock(mutex_);
     slots_.emplace(static_cast<SlotLoader&>(*this), GetUsableSlots());
     isPedalDown_.assign(library_->GetSlotCount(), false);
+    heldKeys_.assign(library_->GetSlotCount(), {});
     return true;
 }
 
@@ -234,8 +235,20 @@ void KontaktManager::TrackChannelPatch(ShortMessage message) {
         patch.bankLow = data2;
 }
 
+// Staves that share a slot can play in unison, and one of them go on.
+bool KontaktManager::EndsTooEarly(ShortMessage message, int slot) {
+    const int status = message & 0xf0;
+    if (status != kNoteOn && status != kNoteOff) return false;
+    uint8_t& count = heldKeys_[slot][message >> 8 & 0x7f];
+    const bool isNoteOn = status == kNoteOn && message >> 16 & 0x7f;
+    if (isNoteOn && count < UINT8_MAX) ++count;
+    if (!isNoteOn && count > 0) --count;
+    return !isNoteOn && count > 0;
+}
+
 bool KontaktManager::SendToSlot(ShortMessage message, int slot) {
     if (slot < 0) return false;
+    if (EndsTooEarly(message, slot)) return true;
     const auto status = static_cast<uint8_t>(message & 0xf0);
     const auto data1 = static_cast<uint8_t>(message >> 8 & 0x7f);
     const auto data2 = static_cast<uint8_t>(message >> 16 & 0x7f);
@@ -257,6 +270,7 @@ void KontaktManager::Silence() {
     if (!slots_) return;
     for (int slot = 0; slot < static_cast<int>(isPedalDown_.size()); ++slot)
         if (isPedalDown_[slot]) SendToSlot(PackMessage(kControlChange, pedalController_, 0), slot);
+    heldKeys_.assign(heldKeys_.size(), {});
     library_->MuteSlots(true);
     library_->MuteSlots(false);
 }

@@ -75,13 +75,17 @@ private:
                                             const std::vector<int>& staves) const;
 
     bool LoadSlot(int slot, const MIDIPatch& sound) override;
-    void EraseSlot(int slot) override { library_->EraseSlot(slot); }
+    void EraseSlot(int slot) override {
+        library_->EraseSlot(slot);
+        heldKeys_[slot] = {};
+    }
 
     // With the lock held.
     int FindSlotOf(const SoundRequest& sound) const;
     int FindSlotForChannel(int channel) const;
     void AssignSlot(const SoundRequest& sound);
     bool SendToSlot(ShortMessage message, int slot);
+    bool EndsTooEarly(ShortMessage message, int slot); // counts the notes, too
 
     static void OnNotification(void* manager, int32_t notice, int32_t, int32_t, int32_t);
     void UpdateLatency() const;
@@ -108,5 +112,7 @@ private:
     int pedalController_ = kPedalController;
     std::array<MIDIPatch, kChannels> channelPatches_;
     std::vector<bool> isPedalDown_; // by slot
+    using KeyCounts = std::array<uint8_t, 128>;
+    std::vector<KeyCounts> heldKeys_; // by slot: how many staves hold each key
     bool isPlaying_ = false;
 };
