@@ -27,3 +27,23 @@ TEST(Rubato, MovesTheNotesAndKeepsTheBars) {
     }
     EXPECT_GT(furthest, 5);
 }
+
+TEST(Rubato, TheMetronomeLeavesTheNotesAlone) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 6; ++bar)
+        score.Write(0, bar, 1, "c4/8 d4/8 e4/8 g4/8 c5/8 e5/8 g5/8 c6/8");
+    score.Options().SetRubatoLevel(5, EditContext());
+    const std::vector<PlayedNote> alone = NotesOf(score.music);
+
+    TracedBars traces(score.music);
+    traces.Update();
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.SetClick(true);
+    renderer.BeginRender(WrittenOrder(score.music));
+    for (renderer.PrepareStart(0, kBarStart, traces); !renderer.IsAtEnd(); renderer.AdvanceEntry())
+        renderer.AdvanceTime(renderer.RenderBar());
+    EXPECT_EQ(NotesOf(renderer.GetPending()), alone);
+    for (const PlayedNote& click : NotesOf(renderer.GetPending(), -1))
+        EXPECT_EQ(click.start % kQuarterNote, 0);
+}

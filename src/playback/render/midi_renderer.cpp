@@ -57,8 +57,9 @@ void MIDIRenderer::AddMarker(MetaType type, int position) {
     AddEvent(std::move(event));
 }
 
+// The metronome, on the system stave, keeps strict time.
 int MIDIRenderer::Express(int position) {
-    return timeMap_ ? timeMap_->MapPosition(position, GetBarStartTick()) : position;
+    return timeMap_ && staveIndex_ >= 0 ? timeMap_->MapPosition(position, GetBarStartTick()) : position;
 }
 
 void MIDIRenderer::AddKey(ShortMessage message, int position, int time, const TimedNote& note) {
