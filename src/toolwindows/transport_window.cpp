@@ -192,7 +192,9 @@ void TransportWindow::ShowPosition() {
     const int bar = std::clamp(place.bar, 1, std::max(music.GetNumBars(), 1));
     const Meter meter = times.TimeSignatureOfBar(bar);
     const int beatLength = std::max(meter.GetBeatLength(), 1);
-    const int64_t time = times.TimeOfPosition(place);
+    // The clock goes on while a note lasts.
+    const int64_t time =
+        transport_.IsPlaying() ? score->GetCurrentPosition()->time : times.TimeOfPosition(place);
 
     time_.ShowTime(times.FormatScoreTime(time, false));
     barBeat_.SetPosition(String(music.GetSystemStave().GetBarNumber(bar)),

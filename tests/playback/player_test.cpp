@@ -55,6 +55,8 @@ public:
         blocks_.erase(blocks_.begin());
         for (; const EventBlock::Record* const record = block.GetCurrent(); block.MoveOn()) {
             time_ += record->delta;
+            if (record->kind == EventKind::Meta && record->metaType == MetaType::TimeCode)
+                player.OnTimeCode(record->value, false);
             if (record->staveIndex < 0) continue; // the click, which is silent
             const bool isNoteOn =
                 (record->message & 0xf0) == kNoteOn && record->message >> 16 & 0xff;
@@ -166,6 +168,25 @@ TEST_F(Player, PlaysFromOnePlaceToAnother) {
     EXPECT_EQ(output_.keys, (Keys{{0, 64}, {1024, 65}}));
     range.from = {99, 99, 0};
     EXPECT_FALSE(player_.Play(Order(), range, 100));
+}
+
+TEST_F(Player, TellsTheTimeWhileANoteLasts) {
+    class Clock : public MIDIPlayCallback {
+    public:
+        void OnPlayTime(int64_t time) override { times.push_back(time); }
+        std::vector<int64_t> times;
+    } clock;
+    Write(2);
+    player_.AddCallback(clock);
+    MIDIPlay::Range range;
+    range.from = {2, 2, 512};
+    range.startTime = 360000;
+    range.framePeriod = 50000;
+    player_.Play(Order(), range, 100);
+    while (output_.PlayBlock(player_)) {
+    }
+    EXPECT_EQ(clock.times, (std::vector<int64_t>{400000, 450000}));
+    player_.RemoveCallback(clock);
 }
 
 TEST_F(Player, GraceNotesComeBeforeTheirBarline) {

@@ -22,6 +22,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/note_rest.h"
+#include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
@@ -31,6 +32,7 @@
 #include "view/score_view.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -49,6 +51,12 @@ constexpr int kNearly = 10; // percent
 const WindStage& GetWindStage(int milliseconds) {
     return *std::find_if(std::begin(kWindStages), std::end(kWindStages),
                          [&](const WindStage& stage) { return milliseconds > stage.after; });
+}
+
+// Of the score's time code, rounded up: a frame is never told before it begins.
+int64_t GetFramePeriod(const MusicOptions& rules) {
+    const auto type = static_cast<TimecodeFrameType>(rules.GetTimeCodeFrameRate());
+    return static_cast<int64_t>(std::ceil(kTimePerSecond / FrameRateOf(type)));
 }
 
 } // namespace
@@ -393,6 +401,7 @@ void VellomarMainWindowPlay::StartPlaying() {
                            times.TimeOfPosition(range.from) >= times.EndTime();
     if (isPastEnd) range.from = {1, 1, 0};
     range.startTime = times.TimeOfPosition(range.from);
+    range.framePeriod = GetFramePeriod(score_->GetMusic().GetEngravingRules());
     range.staves = GetPlayedStaves();
     SetPosition(range.from, range.startTime);
 
@@ -631,4 +640,8 @@ void VellomarMainWindowPlay::OnPlayPosition(const PlayPosition& place, bool isLa
     if (!score_) return;
     *score_->GetCurrentPosition() = {place, score_->GetScoreDataCache()->TimeOfPosition(place)};
     if (!isLate) ShowLine(true);
+}
+
+void VellomarMainWindowPlay::OnPlayTime(int64_t time) {
+    if (score_ && IsPlaying()) score_->GetCurrentPosition()->time = time;
 }

@@ -96,6 +96,7 @@ private:
     bool OnTransportCommand(const RemoteCommand& command);
     void OnPlayStateChanged(PlayerState before, PlayerState now) override;
     void OnPlayPosition(const PlayPosition& place, bool isLate) override;
+    void OnPlayTime(int64_t time) override;
     void ScoreChanged(const EditContext& edit) override;
     void UpdateMix();
 

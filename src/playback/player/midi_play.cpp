@@ -2,6 +2,8 @@
 
 #include "playback/player/stave_mix.h"
 #include "playback/render/midi_renderer.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -193,6 +195,9 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
     renderer_->SetClick(true); // the output lets it through or not
     renderer_->SetLibraries(overlay_);
+    // Once the music has turned round, its positions alone tell the time.
+    if (state_ == PlayerState::Starting)
+        renderer_->SetTimeCode(range_.framePeriod, range_.startTime);
     renderer_->BeginRender(order);
     renderer_->PrepareStart(first, position, *traces_);
     if (renderer_->IsAtEnd()) return;
@@ -276,6 +281,11 @@ void MIDIPlay::OnPosition(int playedBar, int bar, int position, bool isLate) {
     Tell([&](MIDIPlayCallback& callback) { callback.OnPlayPosition(place_, isLate); });
 }
 
+void MIDIPlay::OnTimeCode(int64_t time, bool isLate) {
+    timeCode_.TimeCode(time, isLate);
+    Tell([&](MIDIPlayCallback& callback) { callback.OnPlayTime(time); });
+}
+
 void MIDIPlay::ReportTempo(float beatsPerMinute) {
     const int tempo = static_cast<int>(std::lround(beatsPerMinute));
     if (tempo == tempo_) return;
@@ -355,7 +365,8 @@ void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, StavePlayState state) {
     notes.staveIndex = music_->GetStaveNumber(state.GetStave());
     notes.patch = state.GetSound();
     for (const Note& note : chord.Notes())
-        notes.keys.push_back(state.MapNotePitch(note, *outputs_) / 2);
+        if (music_->GetHouseStyle().GetNoteStyle(note.NoteStyle()).Playable)
+            notes.keys.push_back(state.MapNotePitch(note, *outputs_) / 2);
     if (!notes.keys.empty())
         output_->Audition(outputs_->GetAddress(state.GetStave().GetChannel()), notes);
 }

@@ -49,6 +49,7 @@ public:
         std::optional<uint32_t> endTime;   // ms, as if played at speed 100
         std::vector<int> staves;           // that sound; none: all of them
         int64_t startTime = 0;             // on the score's clock, in 10 microseconds
+        int64_t framePeriod = 0;           // how often OnPlayTime comes; 0: never
     };
     // False when there is nothing to play from there on.
     bool Play(const PerformanceOrder& order, const Range& range, int speedPercent);
@@ -80,7 +81,7 @@ public:
     void OnBlockPlayed(const EventBlock::Label& block) override;
     void OnPosition(int playedBar, int bar, int position, bool isLate) override;
     void OnEndOfRange() override { Stop(); }
-    void OnTimeCode(int64_t time, bool isLate) override { timeCode_.TimeCode(time, isLate); }
+    void OnTimeCode(int64_t time, bool isLate) override;
     void ReportTempo(float beatsPerMinute) override;
     void OnStaveLevel(int staveIndex, int level) override;
     void OnBarStart(int32_t) override {}

@@ -11,6 +11,7 @@ public:
 
     virtual void OnPlayStateChanged(PlayerState /*before*/, PlayerState /*now*/) {}
     virtual void OnPlayPosition(const PlayPosition& /*place*/, bool /*isLate*/) {}
+    virtual void OnPlayTime(int64_t /*time*/) {} // on the score's clock, in 10 microseconds
     virtual void OnTempoChanged(int /*beatsPerMinute*/) {}
     virtual void OnSpeedChanged(int /*percent*/) {}
     virtual void OnStaveLevel(int /*staveIndex*/, int /*level*/) {} // 0 to 127
