@@ -62,6 +62,8 @@ public:
                 (record->message & 0xf0) == kNoteOn && record->message >> 16 & 0xff;
             if (record->kind == EventKind::Channel && isNoteOn)
                 keys.push_back({time_, static_cast<int>(record->message >> 8 & 0xff)});
+            if (record->kind == EventKind::Channel && !isNoteOn && IsOff(*record))
+                released.push_back(time_);
             keysDown += record->kind != EventKind::Channel ? 0
                         : isNoteOn                         ? 1
                         : IsOff(*record)                   ? -1
@@ -75,6 +77,7 @@ public:
     size_t GetWaiting() const { return blocks_.size(); }
 
     std::vector<std::pair<int, int>> keys; // tick and key
+    std::vector<int> released; // ticks
     int keysDown = 0;
     std::vector<int> silent;
     std::vector<ShortMessage> sentAtOnce;
@@ -222,6 +225,32 @@ TEST_F(Player, TurnsRoundWhileItPlays) {
                                   {6144, 69},
                                   {7168, 71},
                                   {8192, 72}}));
+}
+
+TEST_F(Player, VoicesInUnisonDoNotEndEachOther) {
+    Write(2);
+    sketch_.Write(0, 1, 1, "c4/1");
+    sketch_.Write(0, 1, 2, "c4/4 r/4 c4/4 r/4");
+    player_.Play(Order(), {}, 100);
+    while (output_.PlayBlock(player_)) {
+    }
+    EXPECT_EQ(output_.keys, (Keys{{0, 60}, {0, 60}, {512, 60}, {1024, 62}}));
+    EXPECT_EQ(output_.released, (std::vector<int>{1024, 1024, 1024, 2048}));
+}
+
+TEST_F(Player, TiedNotesEndWhereTheMusicTurnsRound) {
+    Write(8);
+    sketch_.Write(0, 4, 1, "f4/1~");
+    sketch_.Write(0, 5, 1, "f4/1");
+    MIDIPlay::Range range;
+    range.from = {4, 4, 0};
+    player_.Play(Order(), range, 100);
+    player_.SetDirection(true);
+    output_.PlayBlock(player_);
+    output_.PlayBlock(player_);
+    EXPECT_EQ(output_.keys, (Keys{{0, 65}, {1024, 64}}));
+    EXPECT_EQ(output_.released, (std::vector<int>{1024, 2048}));
+    player_.Stop();
 }
 
 TEST_F(Player, OnlyChosenStavesAreHeard) {

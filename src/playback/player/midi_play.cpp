@@ -183,6 +183,7 @@ void MIDIPlay::SetDirection(bool isReverse) {
     }
     SetState(state);
     StartRendering(entries, first, kBarStart);
+    if (taken.current) ReleaseKeys(ring_[taken.current->label.slot].keys);
     SubmitBlocks();
 }
 
@@ -192,6 +193,7 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
                               int16_t position) {
     traces_->Update();
     rendered_.clear();
+    keys_ = {};
     renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
     renderer_->SetClick(true); // the output lets it through or not
     renderer_->SetLibraries(overlay_);
@@ -221,6 +223,15 @@ void MIDIPlay::SendEarlyMessages() {
     std::erase_if(events, isEarly);
 }
 
+// What is tied over the place where the music turns round would never end.
+void MIDIPlay::ReleaseKeys(const HeldKeys& keys) {
+    constexpr int32_t start = 0;
+    const std::vector<MIDIEvent> noteOffs = keys.MakeNoteOffs(start);
+    std::vector<MIDIEvent>& events = renderer_->GetPending();
+    const auto place = std::ranges::lower_bound(events, start, {}, &MIDIEvent::time);
+    events.insert(place, noteOffs.begin(), noteOffs.end());
+}
+
 bool MIDIPlay::RenderNextBar(int16_t startPosition) {
     if (!renderer_ || renderer_->IsAtEnd()) return false;
     const int entry = renderer_->GetEntry();
@@ -243,10 +254,12 @@ void MIDIPlay::MakeBlock(EventBlock& block) {
     std::vector<MIDIEvent>& events = renderer_->GetPending();
     auto next = events.begin();
     for (; next != events.end() && belongs(*next); ++next)
-        if (block.AppendEvent(*next, std::max(next->time - lastTime_, 0)))
-            lastTime_ = std::max(lastTime_, next->time);
+        for (int count = keys_.Follow(*next); count > 0; --count)
+            if (block.AppendEvent(*next, std::max(next->time - lastTime_, 0)))
+                lastTime_ = std::max(lastTime_, next->time);
     events.erase(events.begin(), next);
     ring_[block.label.slot].rest = bar.end - lastTime_;
+    ring_[block.label.slot].keys = keys_;
 }
 
 void MIDIPlay::SubmitBlocks() {

@@ -3,6 +3,7 @@
 #include "playback/libraries/library_playback.h"
 #include "playback/order/performance_order.h"
 #include "playback/player/equipment_outputs.h"
+#include "playback/player/held_keys.h"
 #include "playback/player/midi_play_callback.h"
 #include "playback/player/play_output.h"
 #include "playback/player/time_code_sender.h"
@@ -106,6 +107,7 @@ private:
     void StartRendering(const std::vector<PerformanceOrderEntry>& order, int first,
                         int16_t position);
     void SendEarlyMessages();
+    void ReleaseKeys(const HeldKeys& keys);
     bool RenderNextBar(int16_t startPosition = kBarStart);
     void MakeBlock(EventBlock& block);
     void SubmitBlocks();
@@ -127,12 +129,14 @@ private:
     struct RingSlot {
         EventBlock block;
         int32_t rest = 0; // ticks from its last event to the end of its bar
+        HeldKeys keys;    // that are down after it
     };
     std::array<RingSlot, kRingSize> ring_;
     int blocksMade_ = 0;
     int blocksPlayed_ = 0;
     std::deque<RenderedBar> rendered_;
     int32_t lastTime_ = 0; // tick of the last event that went into a block
+    HeldKeys keys_;        // that are down after it
     PlayPosition place_;   // that was heard last
 
     PlayerState state_ = PlayerState::Stopped;
