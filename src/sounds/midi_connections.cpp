@@ -41,6 +41,21 @@ const MIDIConnection* GetConnection(const Music& music, const StaveChannel& chan
     return connections[std::min(index, connections.size() - 1)].get();
 }
 
+// Both hands of a piano share its pedal, so they need one channel. False: the stave above is
+// another instrument's, or plays on another output.
+bool TakeSoundOfStaveAbove(const Music& music, int staveIndex, const EditContext& edit) {
+    const Stave& stave = music.GetStaveAt(staveIndex);
+    const Instrument* const instrument = stave.GetInstrument();
+    if (staveIndex == 0 || !instrument) return false;
+    const Stave& above = music.GetStaveAt(staveIndex - 1);
+    const bool isOnSameOutput =
+        above.GetChannel().GetConnection() == stave.GetChannel().GetConnection();
+    if (above.GetInstrument() != instrument || !isOnSameOutput) return false;
+    stave.GetChannel().SetMIDIPatch(above.GetChannel().GetMIDIPatch(), edit);
+    stave.GetChannel().SetChannelNumber(above.GetChannel().GetChannelNumber(), edit);
+    return true;
+}
+
 } // namespace
 
 MIDIConnectionList MakeDefaultConnections(const EquipmentList& equipment) {
@@ -127,7 +142,8 @@ void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContex
         const MIDIEquipment* const output = FindEquipment(music, channel, equipment);
         const bool hasOtherSounds = old && output && output->GetTypeName() != old->DeviceTypeName;
         channel.SetConnection(indexOf(output), edit);
-        if (output && output->type && (hasOtherSounds || choose == ChooseSounds::Everywhere))
+        const bool isToChoose = hasOtherSounds || choose == ChooseSounds::Everywhere;
+        if (output && output->type && isToChoose && !TakeSoundOfStaveAbove(music, i, edit))
             AssignBestPatch(music, i, *output->type, edit);
     }
     ClickMIDIData& click = music.GetSystemStave().GetClick();
@@ -145,21 +161,11 @@ void ConnectNewStaves(Music& music, const EquipmentList& equipment) {
     if (equipment.GetOutputs().empty()) return;
     if (music.GetPlaybackData().connections.empty()) SetDefaultConnections(music, equipment);
     const EditContext edit;
-    const Stave* before = nullptr;
     for (int i = 0; i < music.GetNumStaves(); ++i) {
-        Stave& stave = music.GetStaveAt(i);
-        const Stave* const neighbour = std::exchange(before, &stave);
-        StaveChannel& channel = stave.GetChannel();
+        StaveChannel& channel = music.GetStaveAt(i).GetChannel();
         if (channel.GetConnection() >= 0) continue;
         channel.SetConnection(0, edit);
-
-        // Both hands of a piano share its pedal.
-        const Instrument* const instrument = stave.GetInstrument();
-        if (neighbour && instrument && neighbour->GetInstrument() == instrument) {
-            channel.SetMIDIPatch(neighbour->GetChannel().GetMIDIPatch(), edit);
-            channel.SetChannelNumber(neighbour->GetChannel().GetChannelNumber(), edit);
-            continue;
-        }
+        if (TakeSoundOfStaveAbove(music, i, edit)) continue;
         const MIDIEquipment* const output = FindEquipment(music, channel, equipment);
         if (output && output->type) AssignBestPatch(music, i, *output->type, edit);
     }

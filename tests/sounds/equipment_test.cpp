@@ -1,4 +1,5 @@
 #include "core/tree_node.h"
+#include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/playback/playback_data.h"
 #include "sounds/midi_connections.h"
@@ -119,5 +120,32 @@ TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {
     ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, EditContext(), list);
     EXPECT_FALSE(HasChangedDeviceTypes(music, list));
     EXPECT_EQ(channel.GetMIDIPatch().program, 73);
+    types.Clear();
+}
+
+TEST(MIDIEquipment, BothHandsOfAPianoShareItsPedal) {
+    auto& types = GetMIDIDeviceTypes();
+    MIDIDeviceType& type = types.Add(std::make_unique<MIDIDeviceType>(u"Beta"));
+    type.EditPatches().push_back(std::make_unique<MIDINamedPatch>(MIDIPatch{}, u"Piano"));
+    type.EditBestSounds().push_back({u"Piano", {type.GetPatches()[0].get()}});
+    Machine machine({u"Beta"});
+    EquipmentList list;
+    list.Read(nullptr, machine);
+
+    Music music;
+    BuildEmptyScore(music, 4, 1);
+    const EditContext edit;
+    Instrument pianos[] = {Instrument(music), Instrument(music)};
+    for (int i = 0; i < 4; ++i) {
+        pianos[i / 2].SetDefaultInstrumentName(u"Piano");
+        pianos[i / 2].AppendStave(music.GetStaveAt(i), edit);
+    }
+    ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit, list);
+    std::vector<int> channels;
+    for (const auto& stave : music.Staves())
+        channels.push_back(stave->GetChannel().GetChannelNumber());
+    EXPECT_EQ(channels[0], channels[1]);
+    EXPECT_EQ(channels[2], channels[3]);
+    EXPECT_NE(channels[1], channels[2]);
     types.Clear();
 }
