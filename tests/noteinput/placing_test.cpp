@@ -2,13 +2,19 @@
 #include "layout/page.h"
 #include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/lines/line.h"
 #include "score/signatures/special_barline.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/score_view_commands.h"
+#include "view/tools/stave_type_tool.h"
 #include "view/tools/time_signature_tool.h"
 #include "view/tools/tool_use.h"
+#include "view/tools/transposition_tool.h"
+#include "view/tools/tuplet_tool.h"
 
 namespace {
 
@@ -299,6 +305,34 @@ TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {
     EXPECT_EQ(kQuarterNote, music.GetBarLength(1));
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(2));
     EXPECT_EQ(1, music.GetSystemStave().GetBarNumber(2));
+}
+
+class NoStavesTest : public EditingTest {
+protected:
+    NoStavesTest() : EditingTest(0) {}
+};
+
+// A title or a sign can be selected in a score that has no staves (yet).
+TEST_F(NoStavesTest, NothingIsPlacedAtTheSelection) {
+    {
+        const ScopedEdit edit(music, u"Create");
+        SystemStave& stave = music.GetSystemStave();
+        ::Bar& bar = *stave.GetBarAt(1);
+        Item* const mark =
+            bar.AddItemUndoable(std::make_shared<RehearsalMark>(int16_t(0), 0, true), edit);
+        music.GetSelectionList().SelectItem(stave, bar, *mark, 0, edit);
+    }
+    const int steps = CountSteps();
+    const PartSelection part;
+    UseTool(*view,
+            std::make_unique<StaveTypeTool>(part, owner, view->GetScore(),
+                                            music.GetHouseStyle().StaveTypes().At(0).GetId()));
+    UseTool(*view, std::make_unique<TupletTool>(part, owner, TupletTool::Ratio()));
+    UseTool(*view, std::make_unique<TranspositionTool>(part, owner, TransposingInterval(),
+                                                       TransposingInterval()));
+    for (const int command : {Command::Highlight, Command::FirstLineStyle, Command::FirstTextStyle})
+        DoViewCommand(*view, command);
+    EXPECT_EQ(steps, CountSteps());
 }
 
 } // namespace

@@ -61,14 +61,20 @@ std::optional<FoundPlace> PlacingTool::FindPlace(const ToolClick& click) const {
     return PlaceFinder(click.page).Find({.x = click.x, .y = click.y, .snap = GetSnap()});
 }
 
+bool PlacingTool::HasStaves(const Score& score) const {
+    if (score.GetMusic().GetNumStaves() > 0) return true;
+    if (traits_.needsStaves) ShowMessage(12122_text);
+    return false;
+}
+
 void PlacingTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
-    if (traits_.needsStaves && click.score.GetMusic().GetNumStaves() == 0)
-        return ShowMessage(12122_text);
+    if (!HasStaves(click.score)) return;
     const std::optional<FoundPlace> place = FindPlace(click);
     if (place) Place({click.part, click.score, *place, GetVoiceMask(), true}, result);
 }
 
 void PlacingTool::Place(const ToolTarget& target, ToolResult& result) {
+    if (!HasStaves(target.score)) return; // a title can be selected without any
     Placed placed;
     {
         const ScopedEdit edit(target.score.GetMusic(), ResId(traits_.edit).GetString(),

@@ -13,7 +13,7 @@ struct PlacingToolTraits {
     int prompt;
     int edit; // the name of the step that can be undone
     Snap snap;
-    bool needsStaves = true; // else a score without any is no message
+    bool needsStaves = true; // says so in a score without any
 };
 
 // The base of the tools that place one object: a click finds its place, and one edit puts it there.
@@ -48,5 +48,7 @@ protected:
                      const BitMask192& selected = BitMask192(0));
 
 private:
+    bool HasStaves(const Score& score) const; // tells the user if not
+
     const PlacingToolTraits& traits_;
 };

@@ -77,7 +77,10 @@ void TextTool::OnScoreClick(const ToolClick& click, ToolResult&) {
 }
 
 void TextTool::Place(const ToolTarget& target, ToolResult&) {
-    if (FindStyle()) Create(target);
+    const TextStyle* const style = FindStyle();
+    if (!style) return;
+    const bool hasStave = !style->IsStaffText() || target.score.GetMusic().GetNumStaves() > 0;
+    return hasStave ? Create(target) : ShowMessage(12122_text);
 }
 
 // Titles hang on the first bar of their page, some others on that of their system.
