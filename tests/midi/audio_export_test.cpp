@@ -3,6 +3,7 @@
 #include "core/exceptions.h"
 #include "core/progress_callback.h"
 #include "playback/order/performance_order.h"
+#include "score/instruments/stave_channel.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -44,6 +45,11 @@ double Strength(const std::vector<int16_t>& frames, double start, double frequen
         cosine += window * frames[first + 2 * i] * std::cos(angle);
     }
     return std::hypot(sine, cosine) / length;
+}
+
+std::string ReadAll(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    return {std::istreambuf_iterator<char>(file), {}};
 }
 
 struct Stopping : ProgressCallback {
@@ -89,4 +95,22 @@ TEST(AudioExport, WhatIsNotFinishedLeavesTheOldFile) {
     EXPECT_EQ(std::distance(fs::directory_iterator(path.parent_path()), {}), 1);
     EXPECT_THROW(ExportAudio(sketch.music, order, u"/no/such/folder/a.wav", SmallSounds()),
                  Exception);
+}
+
+TEST(AudioExport, StavesOnOneChannelKeepTheirSounds) {
+    ScoreSketch sketch(2);
+    sketch.Write(0, 1, 1, "c4/4 r/4 r/2");
+    const EditContext edit;
+    const fs::path path = SoundPath();
+    const PerformanceOrder order(sketch.music, true);
+    std::string files[2];
+    for (int i = 0; i < 2; ++i) {
+        constexpr uint8_t flute = 73;
+        MIDIPatch other;
+        other.program = i == 0 ? 0 : flute;
+        sketch.music.GetStaveAt(1).GetChannel().SetMIDIPatch(other, edit); // which is silent
+        ASSERT_TRUE(ExportAudio(sketch.music, order, String(path.c_str()), SmallSounds()));
+        files[i] = ReadAll(path);
+    }
+    EXPECT_TRUE(files[0] == files[1]);
 }

@@ -3,6 +3,7 @@
 #include "core/exceptions.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "score/options/playing_options.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
 
@@ -28,6 +29,10 @@ ShortMessage WithVelocity(ShortMessage message, int velocity) {
 AudioFileOutput::AudioFileOutput(const String& path, const platform::SynthesiserSettings& settings)
     : synthesiser_(settings), file_(path, settings.sampleRate) {
     if (!synthesiser_.LoadFont()) throw FileOpenWriteFailedException(ResId(1784_text));
+}
+
+void AudioFileOutput::SetPlayingOptions(const PlayingOptions& options) {
+    sendsPrograms_ = options.GetSendProgramChanges();
 }
 
 void AudioFileOutput::PrepareToPlay(bool, std::optional<uint32_t>, int speedPercent) {
@@ -91,7 +96,11 @@ void AudioFileOutput::Play(const EventBlock& block, const EventBlock::Record& re
 void AudioFileOutput::SendEventToPort(ShortMessage message, int32_t port,
                                       const SoundRequest& sound) {
     const MIDIEquipment* const equipment = GetEquipment().FindPort(port);
-    if (!equipment || equipment->kind != MIDIEquipment::Kind::Sampler) return Send(message, port);
+    if (!equipment || equipment->kind != MIDIEquipment::Kind::Sampler) {
+        const bool isNoteOn = (message & 0xf0) == kNoteOn && message >> 16 & 0xff;
+        if (isNoteOn) ChooseSound(message & 15, port, sound.patch);
+        return Send(message, port);
+    }
     if (ChoosesSound(message)) return;
     synthesiser_.Send(message & ~ShortMessage{15}, FindSamplerChannel(sound, equipment->type));
 }
@@ -109,9 +118,25 @@ int AudioFileOutput::FindSamplerChannel(const SoundRequest& sound, const MIDIDev
     return channel;
 }
 
+// Staves can share a channel, so each note asks for its own sound.
+void AudioFileOutput::ChooseSound(int channel, int32_t port, const MIDIPatch& patch) {
+    const std::pair place(port, channel);
+    const auto known = sounds_.find(place);
+    const bool isKnown = known != sounds_.end() && known->second == patch;
+    if (!sendsPrograms_ || !patch.defined || isKnown) return;
+    const int control = kControlChange | channel;
+    if (patch.bankHigh != MIDIPatch::kNoBank)
+        Send(PackMessage(control, kBankHighController, patch.bankHigh), port);
+    if (patch.bankLow != MIDIPatch::kNoBank)
+        Send(PackMessage(control, kBankLowController, patch.bankLow), port);
+    Send(PackMessage(kProgramChange | channel, patch.program), port);
+    sounds_[place] = patch;
+}
+
 void AudioFileOutput::Send(ShortMessage message, int32_t port) {
     const int firstChannel = std::clamp(port, 0, kPorts - 1) * kChannelsPerPort;
     const int channel = message & 15;
+    if (ChoosesSound(message)) sounds_.erase({port, channel});
     const bool choosesKit = (message & 0xf0) == kProgramChange && channel == kDrumChannel;
     if (firstChannel > 0 && choosesKit)
         return synthesiser_.SelectSound(firstChannel + channel, platform::Synthesiser::kDrumBank,

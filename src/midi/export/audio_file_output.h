@@ -7,6 +7,7 @@
 
 #include <deque>
 #include <map>
+#include <utility>
 #include <vector>
 
 class MIDIDeviceType;
@@ -28,7 +29,7 @@ public:
     void OpenDevices(const std::vector<int32_t>&) override {}
     void CloseDevices() override {}
     bool AreDevicesOpen() const override { return true; }
-    void SetPlayingOptions(const PlayingOptions&) override {}
+    void SetPlayingOptions(const PlayingOptions& options) override;
     void PrepareToPlay(bool, std::optional<uint32_t>, int speedPercent) override;
     void SendInitialSound(const OutputAddress&, int) override {}
     int GetStartDelay() const override { return -1; }
@@ -53,15 +54,18 @@ public:
 private:
     void Render(int64_t frames);
     void Play(const EventBlock& block, const EventBlock::Record& record);
+    void ChooseSound(int channel, int32_t port, const MIDIPatch& patch);
     void Send(ShortMessage message, int32_t port);
     int FindSamplerChannel(const SoundRequest& sound, const MIDIDeviceType* type);
 
     platform::Synthesiser synthesiser_;
     WaveFile file_;
     std::deque<EventBlock*> blocks_;
-    std::map<int, StaveOutput> staves_;       // that don't simply sound
-    std::vector<SoundRequest> samplerSounds_; // on the channels from the last one down
-    uint32_t tempo_ = 600000;                 // microseconds to a quarter note
+    std::map<int, StaveOutput> staves_;                   // that don't simply sound
+    std::vector<SoundRequest> samplerSounds_;             // on the channels from the last one down
+    std::map<std::pair<int32_t, int>, MIDIPatch> sounds_; // by port and channel, where known
+    bool sendsPrograms_ = true;
+    uint32_t tempo_ = 600000; // microseconds to a quarter note
     int speedPercent_ = 100;
     double restOfFrame_ = 0; // that is left over between two events
     int64_t frames_ = 0;
