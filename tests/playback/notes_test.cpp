@@ -42,6 +42,17 @@ TEST(PlayedNotes, TiesAreFollowedAsTheBarsArePlayed) {
                                       {4096, 5120, 64, kVelocity}}));
 }
 
+TEST(PlayedNotes, TiesHoldOverARepeatWithinABar) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "r/2. c4/4");
+    sketch.Write(0, 2, 1, "d4/2 c4/4~ c4/4");
+    const auto events = Render(
+        sketch.music, {{.bar = 2, .end = 768}, {.bar = 1, .start = 768}, {.bar = 2, .start = 768}});
+    EXPECT_EQ(
+        NotesOf(events),
+        (Notes{{0, 512, 62, kVelocity}, {512, 1024, 60, kVelocity}, {1024, 1280, 60, kVelocity}}));
+}
+
 TEST(PlayedNotes, GraceNotesTakeTheirTimeFromTheNoteBefore) {
     ScoreSketch sketch;
     Bar& bar = sketch.Write(0, 1, 1, "c4/2 g:d4/8 g:e4/8 f4/2");

@@ -33,6 +33,16 @@ TEST(PlayedTempo, AllStavesRestOnAFermataTogether) {
     }
 }
 
+TEST(PlayedTempo, ABarOfRestsCanHaveAFermataToo) {
+    PlayedScore score(2);
+    score.Options().Articulations().resize(16);
+    score.Options().Articulations()[kFermata] = {100, 0, 3, 0};
+    score.AddSystemText(1, 0, u"q = 120");
+    score.AddBars(2);
+    score.music.GetScoreBar(1).SetPauseType(2, EditContext());
+    EXPECT_NEAR(SecondsAt(Render(score.music), 1024), 4.875, 0.0001);
+}
+
 TEST(PlayedTempo, WordsLeadTheTempoAndBringItBack) {
     PlayedScore score;
     score.AddBars(4);

@@ -8,6 +8,7 @@
 #include "playback/libraries/playback_overlay.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/swing_pattern.h"
@@ -195,7 +196,15 @@ int GraceNoteStart(int position, int dx, const StavePlayState& state,
     return std::min(position, state.GetBarLength()) - renderer.ToTicks(seconds, position);
 }
 
-void FollowBarRest(const Item& item, StavePlayState& state, MIDIRenderer& renderer, PlaySet&) {
+void FollowBarRest(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
+                   PlaySet& effects) {
+    // Its kinds are the last marks of notes.
+    constexpr size_t firstPause = 12;
+    const int pause = state.GetBar().GetSpacing().GetPauseType();
+    const std::vector<ArticulationMark>& marks = renderer.GetOptions().Articulations();
+    const size_t mark = firstPause - 1 + static_cast<size_t>(pause);
+    if (pause > 0 && mark < marks.size() && marks[mark].PauseLength > 0)
+        effects.Add<TempoPulseEffect>(marks[mark].PauseLength, state.GetBarLength());
     if (renderer.GetOptions().GetEspressivo())
         state.GetVoice(FirstVoice(item.Voices())).lastTopPitch = 0;
 }

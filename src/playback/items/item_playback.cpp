@@ -7,6 +7,7 @@
 #include "playback/items/text_playback.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/playback/playback_data.h"
@@ -111,6 +112,7 @@ bool ChangesTempo(const Item& item, const Bar& bar) {
         const StyledString& text = static_cast<const Text&>(item).GetStyledString();
         return text.GetText().FindFirst(u'~') >= 0; // it can order a tempo
     }
+    if (item.TypeId() == TypeCode::BarRest) return bar.GetSpacing().GetPauseType() > 0;
     if (item.TypeId() != TypeCode::NoteRest) return false;
     const uint16_t signs = static_cast<const NoteRest&>(item).Artic();
     if (signs == 0) return false;

@@ -207,7 +207,7 @@ void MIDIRenderer::RenderSystemStave(const PerformanceOrderEntry& span) {
 void MIDIRenderer::RenderStaves(const PerformanceOrderEntry& span) {
     const bool isLast = entry_ + 1 >= static_cast<int>(order_.size());
     const int nextBar = isLast ? -1 : order_[entry_ + 1].bar;
-    const int32_t end = GetBarStartTick() + music_.GetBarLength(span.bar);
+    const int32_t end = GetBarStartTick() + std::min<int>(span.end, music_.GetBarLength(span.bar));
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
         if (purpose_ == Purpose::Tempo && !traces_->HasTraces(i, span.bar)) continue;
         SelectStave(i);
