@@ -150,12 +150,14 @@ TEST(ListViewGrid, AnEditChangesAllSelectedCells) {
     dialog.Click(5, kVolume);
     grid.CancelEdit();
     EXPECT_EQ(grid.GetItemText(5, kVolume), u"100");
+    dialog.told = String();
     dialog.Click(3, kSolo);
     EXPECT_TRUE(grid.GetCellChecked(3, kSolo));
     grid.InsertItem(0, 9);
     EXPECT_TRUE(grid.GetCellChecked(4, kSolo)); // it went down with its row
     dialog.Click(2, kPlays);
     EXPECT_EQ(grid.GetItemText(2, kPlays), u"No");
+    EXPECT_EQ(dialog.told, u"edit3 2=No "); // the owner hears of these, too
 }
 
 // Enter and Escape end the edit first, then the dialog.

@@ -297,6 +297,13 @@ void VellomarListViewControl::CellEdited(const String& text, int row, int column
     if (callback_) callback_->ListCellEdited(text, row, column, value);
 }
 
+void VellomarListViewControl::CheckToggled(int row, int column) {
+    if (Spec(column).kind == ListCellKind::Button)
+        CellActivated(row, column);
+    else
+        CellEdited(GetItemText(row, column), row, column, 0);
+}
+
 String VellomarListViewControl::FormatSpinValue(int value) {
     return String(value);
 }

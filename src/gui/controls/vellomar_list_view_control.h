@@ -93,7 +93,7 @@ protected:
     virtual void CellEdited(const String& text, int row, int column, intptr_t value);
     virtual bool CanSelectCell(int /*row*/, int /*column*/) { return true; }
     virtual bool CanExtendSelection(int /*column*/) { return true; }
-    virtual void CheckToggled(int /*row*/, int /*column*/) {}
+    virtual void CheckToggled(int row, int column); // a button was pressed, or a word changed
     virtual String FormatSpinValue(int value);
     virtual int ParseSpinValue(const String& text);
     // What becomes of a number that was typed; grids that refuse some with a message let all pass.
