@@ -28,6 +28,11 @@ struct PlaybackPreferences {
     bool useStaveDrumMap = true;
     int32_t exportResolution = 256; // of MIDI files, ticks to a crotchet
 
+    // Devices and libraries
+    bool usesSamplePlayer = true;    // from the next start on
+    bool usesLibraryPlayback = true; // sample libraries play with their own articulations
+    bool warnsOfFailure = true;      // of devices that can't be opened
+
     // What shows while the score plays
     bool followScore = true;
     bool showKeypad = false;

@@ -290,3 +290,9 @@ MIDIDeviceTypes& GetMIDIDeviceTypes() {
     static MIDIDeviceTypes types;
     return types;
 }
+
+bool HasSoundsOf(SoundLibrary library) {
+    const auto& types = GetMIDIDeviceTypes().GetAll();
+    return std::any_of(types.begin(), types.end(),
+                       [&](const auto& type) { return type->library == library; });
+}

@@ -132,3 +132,4 @@ private:
     std::vector<std::unique_ptr<MIDIDeviceType>> types_;
 };
 MIDIDeviceTypes& GetMIDIDeviceTypes();
+bool HasSoundsOf(SoundLibrary library); // whether one of them has

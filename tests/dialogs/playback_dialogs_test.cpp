@@ -1,4 +1,5 @@
 #include "core/resource.h"
+#include "dialogs/sounds/gpo_playback_settings_dialog.h"
 #include "dialogs/sounds/keyword_values.h"
 #include "dialogs/sounds/performance_dialog.h"
 #include "dialogs/sounds/playback_dictionary_dialog.h"
@@ -99,4 +100,23 @@ TEST_F(PlaybackDialogs, ValuesOfWordsStayWithinTheirLimits) {
         const bool isBank = test.category == Category::Patch && !test.isSecond;
         EXPECT_EQ(isBank, word.bank == (1 << 8 | 72)); // as files count them
     }
+}
+
+TEST_F(PlaybackDialogs, SettingsOfSampleLibrariesStayWithinTheirLimits) {
+    GPOPlaybackSettingsDialog dialog(nullptr, GPOPlaybackSettings());
+    dialog.Create();
+    EXPECT_EQ(dialog.GetControlText(1055), u"70"); // percent
+    const std::pair<int, const WChar*> typed[] = {{1003, u"300"}, {1010, u"-5"},  {1040, u"-200"},
+                                                  {1055, u"150"}, {1054, u"-10"}, {1050, u"500"}};
+    for (const auto& [id, text] : typed)
+        dialog.SetControlText(id, text);
+    dialog.OnCommand(IDOK, 0, nullptr);
+    const GPOPlaybackSettings& settings = dialog.GetSettings();
+    EXPECT_EQ(settings.volumes[GPOPlaybackSettings::PP], 127);
+    EXPECT_EQ(settings.attacks[GPOPlaybackSettings::PPP], 0);
+    EXPECT_EQ(settings.accentAttackOffset, -127);
+    EXPECT_EQ(settings.fzDecay, 1);
+    EXPECT_EQ(settings.fpDecay, 0);
+    EXPECT_EQ(settings.minUnmeasuredTremolos, 500);
+    EXPECT_EQ(settings.sfzDecay, 0.7F); // as it was
 }

@@ -17,6 +17,7 @@
 #include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "sounds/midi_device_type.h"
 #include "view/commands/visibility_commands.h"
 #include "view/score_view.h"
 #include "view/tools/remembered_voice.h"
@@ -53,8 +54,9 @@ MainMenu::MainMenu(VellomarMainWindow& window)
     info.fMask = MIM_BACKGROUND;
     info.hbrBack = background_.GetHandle();
     SetMenuInfo(GetHandle(), &info);
-    // There is no sample library, and tool windows are solid.
-    RemoveWithSeparator(kPlayMenu, Command::SampleLibrarySettings);
+    if (!HasSoundsOf(SoundLibrary::GPO))
+        RemoveWithSeparator(kPlayMenu, Command::SampleLibrarySettings);
+    // Tool windows are solid.
     RemoveWithSeparator(kWindowMenu, Command::TranslucentToolWindows);
 }
 

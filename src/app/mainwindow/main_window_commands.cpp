@@ -55,6 +55,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
     {Command::MIDIDevices, &VellomarMainWindow::ShowMIDIDevices},
     {Command::SoundSets, &VellomarMainWindow::ShowSoundSets},
+    {Command::SampleLibrarySettings, &VellomarMainWindow::ShowSampleLibrarySettings},
     {Command::FullScreen, &VellomarMainWindow::ToggleFullScreen},
     {Command::About, &VellomarMainWindow::ShowAboutBox},
     {Command::SaveAll, &VellomarMainWindow::SaveAllScores},

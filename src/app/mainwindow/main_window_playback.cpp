@@ -8,8 +8,10 @@
 #include "core/resource_number.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
+#include "dialogs/sounds/gpo_playback_settings_dialog.h"
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/system/win_midi_sys.h"
+#include "playback/playback_preferences.h"
 
 void VellomarMainWindow::StartPlayback() {
     VellomarApplication::StartupLog(u"Starting MIDI");
@@ -61,4 +63,11 @@ void VellomarMainWindow::ShowMIDIDevices() {
 
 void VellomarMainWindow::ShowSoundSets() {
     play_->ShowSoundSets();
+}
+
+void VellomarMainWindow::ShowSampleLibrarySettings() {
+    GPOPlaybackSettingsDialog dialog(this, GetGPOPlaybackSettings());
+    if (!dialog.DoModal()) return;
+    GetGPOPlaybackSettings() = dialog.GetSettings();
+    if (!GetPlaybackPreferences().usesLibraryPlayback) ShowMessage(ResId(4466_text).GetString());
 }

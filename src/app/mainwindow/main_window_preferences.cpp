@@ -82,7 +82,8 @@ void VellomarMainWindow::LoadEquipment() {
     SystemEquipment machine;
     GetSoundFontSetting().Read(&section);
     GetRenderingProperties().Read(&section);
-    samplePlayer_->Load(section.FindChild(u"Kontakt")); // it is one of the outputs
+    const bool isPlayerWanted = CopyOfSection(kPreferences).GetBool(u"UseKontakt", true);
+    samplePlayer_->Load(section.FindChild(u"Kontakt"), isPlayerWanted); // it is one of the outputs
     GetEquipment().Read(&section, machine);
 }
 

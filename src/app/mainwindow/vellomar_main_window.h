@@ -149,6 +149,7 @@ public:
     void ExportAudio();
     void ShowMIDIDevices();
     void ShowSoundSets();
+    void ShowSampleLibrarySettings();
     bool IsPlaybackActive() const override;
     const ScoreView* GetPlayedView() const override;
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,

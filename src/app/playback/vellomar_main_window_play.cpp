@@ -8,6 +8,7 @@
 #include "core/tree_node.h"
 #include "dialogs/sounds/edit_sound_sets_dialog.h"
 #include "dialogs/sounds/midi_equipment_dialog.h"
+#include "dialogs/sounds/midi_failure_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "midi/sampler/kontakt_manager.h"
@@ -146,7 +147,7 @@ void VellomarMainWindowPlay::Store(TreeNode& preferences) const {
 
 void VellomarMainWindowPlay::AcquireDevices() {
     streamer_->SetOutputEnabled(true);
-    if (ownership_ != DeviceOwnership::Never) OpenInput();
+    if (ownership_ != DeviceOwnership::Never) OpenKeyboard();
 }
 
 void VellomarMainWindowPlay::ReleaseDevices() {
@@ -160,7 +161,7 @@ void VellomarMainWindowPlay::ReleaseDevices() {
 
 // The keys are to sound at once. Without a keyboard, outputs wait for the first music.
 bool VellomarMainWindowPlay::OpenInput() {
-    if (GetEquipment().GetInputPort() >= 0) OpenDevices();
+    if (GetEquipment().GetInputPort() >= 0) OpenOutputs();
     try {
         liveInput_.Open();
         return true;
@@ -168,6 +169,15 @@ bool VellomarMainWindowPlay::OpenInput() {
         LogErrorf(u"MIDI input: %s", error.GetMessage());
         return false;
     }
+}
+
+void VellomarMainWindowPlay::OpenKeyboard() {
+    const bool hasInput = OpenInput();
+    const bool hasOutputs = GetEquipment().GetInputPort() < 0 || streamer_->AreDevicesOpen();
+    if (!hasInput) return TellOfFailure(hasOutputs ? 8008_text : 8013_text);
+    if (!hasOutputs) return TellOfFailure(8009_text);
+    hasToldOfFailure_ = false;
+    GetPlaybackPreferences().warnsOfFailure = true;
 }
 
 // Outputs change their numbers when others come or go, so they are opened anew when one that is in
@@ -190,11 +200,26 @@ void VellomarMainWindowPlay::DevicesChanged() {
         streamer_->RebuildDeviceTable();
         if (wereOpen) OpenDevices();
     }
-    if (ownership_ != DeviceOwnership::Never) OpenInput();
+    if (ownership_ != DeviceOwnership::Never) OpenKeyboard();
+}
+
+bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
+    if (OpenOutputs(testedPort)) return true;
+    TellOfFailure(8009_text);
+    return false;
+}
+
+// Once, until everything opens again.
+void VellomarMainWindowPlay::TellOfFailure(int message) {
+    if (hasToldOfFailure_ || !GetPlaybackPreferences().warnsOfFailure) return;
+    hasToldOfFailure_ = true;
+    MIDIFailureDialog dialog(&window_, ResId(message));
+    dialog.DoModal();
+    GetPlaybackPreferences().warnsOfFailure = !dialog.IsLastWarning();
 }
 
 // Those that are to be heard, and one that is tried.
-bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
+bool VellomarMainWindowPlay::OpenOutputs(int32_t testedPort) {
     if (streamer_->AreDevicesOpen()) return true;
     std::vector<int32_t> ports;
     for (const auto& output : GetEquipment().GetOutputs())
@@ -206,10 +231,7 @@ bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
     } catch (const InterruptException& error) {
         LogErrorf(u"MIDI output: %s", String(error.what()));
     }
-    if (streamer_->AreDevicesOpen()) return true;
-    if (!hasToldOfFailure_) window_.ShowMessage(ResId(8009_text).GetString());
-    hasToldOfFailure_ = true;
-    return false;
+    return streamer_->AreDevicesOpen();
 }
 
 void VellomarMainWindowPlay::ShowDevices() {
@@ -266,7 +288,7 @@ bool VellomarMainWindowPlay::RescanDevices() {
     SystemEquipment machine;
     GetEquipment().Refresh(machine);
     GetEquipment().RefreshInputs(machine);
-    OpenInput();
+    OpenKeyboard();
     return OpenDevices();
 }
 
@@ -275,11 +297,23 @@ void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsI
     playsInBackground_ = playsInBackground;
     if (ownership != DeviceOwnership::Never) {
         OpenDevices();
-        OpenInput();
+        OpenKeyboard();
         return;
     }
     liveInput_.Close();
     if (!IsPlaying()) streamer_->CloseDevices();
+}
+
+KontaktOptions VellomarMainWindowPlay::GetSamplePlayerOptions() const {
+    return window_.GetSamplePlayer().GetOptions();
+}
+
+void VellomarMainWindowPlay::SetSamplePlayerOptions(const KontaktOptions& options) {
+    window_.GetSamplePlayer().SetOptions(options);
+}
+
+int VellomarMainWindowPlay::CountSamplePlayerSlots() const {
+    return window_.GetSamplePlayer().CountSlots();
 }
 
 // --- The played score ---------------------------------------------------------------------------

@@ -59,6 +59,10 @@ public:
     bool PlaysInBackground() const override { return playsInBackground_; }
     void SetOwnership(DeviceOwnership ownership, bool playsInBackground) override;
 
+    KontaktOptions GetSamplePlayerOptions() const override;
+    void SetSamplePlayerOptions(const KontaktOptions& options) override;
+    int CountSamplePlayerSlots() const override;
+
     const TransportState& GetTransportState() const override { return state_; }
     OpenScore* GetPlayedScore() const override { return score_; }
     ScoreView* GetPlayedView() const { return view_; }
@@ -130,7 +134,10 @@ private:
     void ShowLine(bool follows);
     void BeginFollowing();
     void EndFollowing();
-    bool OpenDevices(int32_t testedPort = -1);
+    bool OpenDevices(int32_t testedPort = -1); // tells the user when it can't
+    bool OpenOutputs(int32_t testedPort = -1);
+    void TellOfFailure(int message);
+    void OpenKeyboard(); // and what it is heard on; tells the user, too
     void DevicesChanged(); // some have come or gone
 
     VellomarMainWindow& window_;

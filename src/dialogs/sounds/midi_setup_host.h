@@ -1,6 +1,7 @@
 #pragma once
 
 #include "score/playback/midi_patch.h"
+#include "sounds/kontakt_options.h"
 
 #include <cstdint>
 
@@ -29,6 +30,10 @@ public:
     virtual DeviceOwnership GetOwnership() const = 0;
     virtual bool PlaysInBackground() const = 0;
     virtual void SetOwnership(DeviceOwnership ownership, bool playsInBackground) = 0;
+
+    virtual KontaktOptions GetSamplePlayerOptions() const = 0;
+    virtual void SetSamplePlayerOptions(const KontaktOptions& options) = 0;
+    virtual int CountSamplePlayerSlots() const = 0; // that it may use now
 
 protected:
     ~MIDISetupHost() = default;

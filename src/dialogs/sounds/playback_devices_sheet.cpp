@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "dialogs/sounds/device_ownership_dialog.h"
 #include "dialogs/sounds/device_properties_dialog.h"
+#include "dialogs/sounds/kontakt_player_options_dialog.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "gui/controls/gui_combo_box.h"
 #include "playback/playback_preferences.h"
@@ -16,6 +17,7 @@ namespace {
 enum Control {
     kOwnership = 108,
     kProperties = 1007,
+    kSamplePlayer = 1009,
     kImmediateChanges = 1032,
     kList = 2299,
 };
@@ -115,6 +117,7 @@ void PlaybackDevicesSheet::Test(int row) {
 
 bool PlaybackDevicesSheet::OnCommand(int id, int, HWND) {
     if (id == kOwnership) DeviceOwnershipDialog(this, host_).DoModal();
+    if (id == kSamplePlayer) KontaktPlayerOptionsDialog(this, host_).DoModal();
     if (id == kProperties && DevicePropertiesDialog(this).DoModal()) host_.RescanDevices();
     return false;
 }

@@ -65,7 +65,8 @@ void SoundSetMain::ListOutputs() {
     for (const auto& output : GetEquipment().GetOutputs()) {
         if (output->portId < 0) continue;
         const String place = u" (" + String(outputs_->GetCount() + 1) + u")";
-        const String name = count[output->model]++ ? output->model + place : output->model;
+        const String shown = output->GetShownName();
+        const String name = count[shown]++ ? shown + place : shown;
         outputs_->SetItemData(outputs_->AddString(name), output->portId);
     }
     const MIDIEquipment* const heard = GetEquipment().FindDefault();

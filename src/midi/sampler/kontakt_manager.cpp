@@ -35,12 +35,12 @@ KontaktManager::~KontaktManager() {
 
 // --- The player -------------------------------------------------------------------------------
 
-void KontaktManager::Load(const TreeNode* node) {
+void KontaktManager::Load(const TreeNode* node, bool isWanted) {
     options_.Read(node);
     location_.Read(node);
     const DiskFile file = location_.Find();
     status_ = Status::FileNotFound;
-    if (!file.Exists()) return;
+    if (!isWanted || !file.Exists()) return;
     auto library = std::make_unique<KontaktLibrary>(file);
     status_ = Status::LoadFailed;
     if (!library->IsLoaded()) return;
@@ -69,6 +69,11 @@ void KontaktManager::SetOptions(const KontaktOptions& options) {
     if (!slots_) return;
     if (slots_->GetSlotCount() != GetUsableSlots()) assignments_.clear();
     slots_->SetSlotCount(GetUsableSlots());
+}
+
+int KontaktManager::CountSlots() const {
+    const std::lock_guard lock(mutex_);
+    return slots_ ? slots_->GetSlotCount() : 0;
 }
 
 int KontaktManager::GetUsableSlots() const {

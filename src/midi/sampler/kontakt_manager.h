@@ -2,9 +2,9 @@
 
 #include "midi/sampler/kontakt_library.h"
 #include "midi/sampler/kontakt_location.h"
-#include "midi/sampler/kontakt_options.h"
 #include "midi/sampler/kontakt_slot_table.h"
 #include "playback/player/midi_play_callback.h"
+#include "sounds/kontakt_options.h"
 #include "sounds/midi_message.h"
 
 #include <array>
@@ -31,12 +31,13 @@ public:
     ~KontaktManager() override;
 
     // From the "Kontakt" of the settings, which can be null. The player is an output of the MIDI
-    // system afterwards, if it could be loaded.
-    void Load(const TreeNode* node);
+    // system afterwards, if it is wanted and could be loaded.
+    void Load(const TreeNode* node, bool isWanted = true);
     Status GetStatus() const { return status_; }
     void Store(TreeNode& node) const;
     const KontaktOptions& GetOptions() const { return options_; }
     void SetOptions(const KontaktOptions& options);
+    int CountSlots() const; // that sounds are loaded into; 0 while it doesn't run
 
     // --- The sounds of scores ---
 

@@ -1,6 +1,7 @@
 #include "playback/libraries/library_playback.h"
 
 #include "playback/libraries/gpo_playback_manager.h"
+#include "playback/playback_preferences.h"
 #include "playback/player/play_output.h"
 #include "playback/render/stave_outputs.h"
 #include "score/instruments/stave_channel.h"
@@ -15,6 +16,7 @@ LibraryPlayback::LibraryPlayback() {
 PlaybackOverlay LibraryPlayback::Prepare(const Music& music, const StaveOutputs& outputs,
                                          const PerformanceOrder& order) const {
     PlaybackOverlay overlay;
+    if (!GetPlaybackPreferences().usesLibraryPlayback) return overlay;
     for (const auto& manager : managers_)
         manager->PreparePlayback(music, outputs, order, overlay);
     return overlay;

@@ -1,4 +1,4 @@
-#include "midi/sampler/kontakt_options.h"
+#include "sounds/kontakt_options.h"
 
 #include "core/tree_node.h"
 
