@@ -52,7 +52,7 @@ private:
     bool IsPlayed() const; // the score in front
     void SetStripCount(int count);
     void ScrollTo(int firstStave);
-    void ShowStaves();
+    void ShowStaves() override;
 
     int WidthOf(int strips) const;
     int CountFitting(int clientWidth) const;

@@ -1,13 +1,14 @@
 #include "toolwindows/mixer_panel.h"
 
 #include "core/resource_number.h"
+#include "dialogs/sounds/sound_options_dialog.h"
+#include "playback/playback_preferences.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/midi_connection.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
-#include "sounds/midi_connections.h"
-#include "sounds/midi_device_type.h"
+#include "sounds/midi_named_patch.h"
 #include "toolwindows/mixer_strip.h"
 
 #include <algorithm>
@@ -15,7 +16,7 @@
 
 namespace {
 
-enum Control { kOutputs = 3056, kSounds = 3057, kName = 3078, kListen = 3121 };
+enum Control { kOutputs = 3056, kSound = 3057, kName = 3078, kListing = 3079, kListen = 3121 };
 
 struct FieldKind {
     MixValue value;
@@ -27,7 +28,7 @@ struct FieldKind {
 constexpr FieldKind kFields[] = {
     {MixValue::Volume, 3059, 3065, 0, 127},   {MixValue::Pan, 3060, 3066, 0, 127},
     {MixValue::Distance, 3063, 3069, 0, 255}, {MixValue::Channel, 3062, 3068, 1, 16},
-    {MixValue::Program, 3058, 3064, 0, 127},  {MixValue::BankHigh, 3108, 3109, 0, 127},
+    {MixValue::Program, 3058, 3064, 0, 128},  {MixValue::BankHigh, 3108, 3109, 0, 127},
     {MixValue::BankLow, 3061, 3067, 0, 127},
 };
 
@@ -35,7 +36,12 @@ bool IsBank(MixValue value) {
     return value == MixValue::BankHigh || value == MixValue::BankLow;
 }
 
+int FirstProgram() {
+    return GetPlaybackPreferences().programNumbersFrom0 ? 0 : 1;
+}
+
 int ToShown(MixValue what, int value) {
+    if (what == MixValue::Program) return value + FirstProgram();
     if (what == MixValue::Pan) return PanToController(value);
     if (what == MixValue::Channel) return value + 1;
     return IsBank(what) && value == MIDIPatch::kNoBank ? -1 : value;
@@ -43,6 +49,7 @@ int ToShown(MixValue what, int value) {
 
 // As the editor takes it.
 int FromShown(MixValue what, int shown) {
+    if (what == MixValue::Program) return std::clamp(shown - FirstProgram(), 0, 127);
     if (what == MixValue::Channel) return shown - 1;
     return IsBank(what) && shown < 0 ? MIDIPatch::kNoBank : shown;
 }
@@ -74,7 +81,8 @@ void MixerPanel::BuildControls() {
         fields_.push_back(std::make_unique<Field>(*this, kind));
     ComboBoxCallback* const listener = this;
     outputs_ = std::make_unique<GuiComboBox>(this, listener, kOutputs);
-    sounds_ = std::make_unique<GuiComboBox>(this, listener, kSounds);
+    SoundSelectionCallback* const chooser = this;
+    sound_ = std::make_unique<SoundSelectionControl>(this, chooser, kSound);
 }
 
 // --- What it shows ---
@@ -84,13 +92,14 @@ void MixerPanel::ShowStave(Music& music, const PartSelection& part, int staveInd
     staveIndex_ = staveIndex;
     const bool wasShowing = std::exchange(isShowing_, true);
     SetControlText(kName, GetMixerName(music, part, staveIndex));
-    const StaveChannel& channel = GetMixChannel(music, staveIndex);
+    StaveChannel& channel = GetMixChannel(music, staveIndex);
     for (const auto& field : fields_)
         if (field.get() != changing_)
             field->edit.SetValue(
                 ToShown(field->kind.value, GetMixValue(channel, field->kind.value)));
     ShowOutputs();
-    ShowSounds();
+    sound_->SetMusic(&music);
+    sound_->SetStaveChannel(&channel);
     isShowing_ = wasShowing;
 }
 
@@ -101,27 +110,6 @@ void MixerPanel::ShowOutputs() {
         outputs_->AddString(connection->Name);
     const int connection = GetMixChannel(*music_, staveIndex_).GetConnection();
     outputs_->SetSelection(connections.empty() ? -1 : std::max(connection, 0));
-}
-
-void MixerPanel::ShowSounds() {
-    const StaveChannel& channel = GetMixChannel(*music_, staveIndex_);
-    const MIDIEquipment* const output = FindEquipment(*music_, channel);
-    const MIDIDeviceType* const type = output ? output->type : nullptr;
-    if (type != listed_) {
-        listed_ = type;
-        sounds_->Clear();
-        for (int i = 0; type && i < static_cast<int>(type->GetPatches().size()); ++i)
-            sounds_->SetItemData(sounds_->AddSorted(type->GetPatches()[i]->name), i);
-    }
-    if (!type) return;
-    const MIDINamedPatch* const patch =
-        type->FindNamedPatch(channel.GetMIDIPatch(), channel.GetChannelNumber());
-    const auto place = std::ranges::find_if(type->GetPatches(),
-                                            [&](const auto& each) { return each.get() == patch; });
-    if (place == type->GetPatches().end())
-        sounds_->SetSelection(-1);
-    else
-        sounds_->SelectItemData(place - type->GetPatches().begin());
 }
 
 // --- Numbers ---
@@ -177,30 +165,36 @@ void MixerPanel::UpDownButtonUp(int) {
 void MixerPanel::OnComboSelectionChanged(GuiComboBox* combo) {
     if (isShowing_ || !music_ || combo->GetSelection() < 0) return;
     End();
-    if (combo == outputs_.get())
-        ChooseOutput(combo->GetSelection());
-    else
-        ChooseSound(static_cast<int>(combo->GetItemData(combo->GetSelection())));
-}
-
-void MixerPanel::ChooseOutput(int index) {
     const ScopedEdit edit(*music_, ResId(5120_text).GetString());
-    GetMixChannel(*music_, staveIndex_).SetConnection(index, edit);
+    GetMixChannel(*music_, staveIndex_).SetConnection(combo->GetSelection(), edit);
 }
 
-void MixerPanel::ChooseSound(int index) {
-    const MIDINamedPatch& patch = *listed_->GetPatches()[index];
+void MixerPanel::SoundChosen(const MIDINamedPatch& sound, int channel, StaveChannel* stave) {
+    End();
     {
         const ScopedEdit edit(*music_, ResId(5117_text).GetString());
-        StaveChannel& channel = GetMixChannel(*music_, staveIndex_);
-        channel.SetMIDIPatch(patch, edit);
-        if (!patch.IsOnChannel(channel.GetChannelNumber()) && patch.FirstChannel() >= 0)
-            channel.SetChannelNumber(patch.FirstChannel(), edit);
+        stave->SetMIDIPatch(sound, edit);
+        stave->SetChannelNumber(channel, edit);
     }
     editor_.PreviewSound(staveIndex_);
 }
 
+void MixerPanel::ChooseListing() {
+    PlaybackPreferences& preferences = GetPlaybackPreferences();
+    SoundOptionsDialog dialog(this,
+                              {static_cast<SoundListMode>(preferences.listSoundsMode),
+                               preferences.programNumbersFrom0, preferences.mixerUsesShortNames});
+    if (!dialog.DoModal()) return;
+    const SoundOptionsDialog::Options& options = dialog.GetOptions();
+    preferences.listSoundsMode = static_cast<int32_t>(options.mode);
+    preferences.programNumbersFrom0 = options.programNumbersFrom0;
+    preferences.mixerUsesShortNames = options.usesShortNames;
+    sound_->SetListMode(options.mode);
+    editor_.ShowStaves();
+}
+
 bool MixerPanel::OnCommand(int id, int, HWND) {
     if (id == kListen) editor_.PreviewSound(staveIndex_);
+    if (id == kListing) ChooseListing();
     return false;
 }

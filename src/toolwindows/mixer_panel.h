@@ -1,5 +1,6 @@
 #pragma once
 
+#include "dialogs/sounds/sound_selection_control.h"
 #include "gui/controls/combo_box_callback.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/int_edit_control.h"
@@ -10,7 +11,6 @@
 #include <memory>
 #include <vector>
 
-class MIDIDeviceType;
 class MixValueEditor;
 struct PartSelection;
 
@@ -18,7 +18,8 @@ struct PartSelection;
 class MixerPanel : public EmbeddableDialog,
                    private UpDownControlCallback,
                    private EditControlCallback,
-                   private ComboBoxCallback {
+                   private ComboBoxCallback,
+                   private SoundSelectionCallback {
 public:
     MixerPanel(GuiWindow* mixer, MixValueEditor& editor);
     ~MixerPanel() override;
@@ -36,23 +37,21 @@ private:
     void EditChanged(EditControl* control) override;
     void EditLostFocus(EditControl* control) override;
     void OnComboSelectionChanged(GuiComboBox* combo) override;
+    void SoundChosen(const MIDINamedPatch& sound, int channel, StaveChannel* stave) override;
 
     Field* FindField(const EditControl* control);
     Field* FindArrows(int id);
     void Start(Field& field);
     void End();
     void ShowOutputs();
-    void ShowSounds();
-    void ChooseOutput(int index);
-    void ChooseSound(int index);
+    void ChooseListing();
 
     MixValueEditor& editor_;
     Music* music_ = nullptr;
     int staveIndex_ = kClickStave;
     std::vector<std::unique_ptr<Field>> fields_;
     std::unique_ptr<GuiComboBox> outputs_;
-    std::unique_ptr<GuiComboBox> sounds_;
-    const MIDIDeviceType* listed_ = nullptr; // whose sounds the list has
-    const Field* changing_ = nullptr;        // that the user changes now
-    bool isShowing_ = false;                 // texts change without the user
+    std::unique_ptr<SoundSelectionControl> sound_;
+    const Field* changing_ = nullptr; // that the user changes now
+    bool isShowing_ = false;          // texts change without the user
 };

@@ -16,6 +16,7 @@ public:
 
 private:
     void ShowSoundName(const String& name) override {
+        if (GetCount() > 0 && GetItemText(0) == name) return;
         Clear();
         SetSelection(AddString(name));
     }
