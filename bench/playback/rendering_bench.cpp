@@ -1,8 +1,10 @@
 // Playing the big score.
+#include "playback/libraries/library_playback.h"
 #include "playback/order/performance_order.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/render/tempo_changes.h"
 #include "playback/states/traced_bars.h"
+#include "sounds/midi_device_type.h"
 #include "support/big_score.h"
 
 #include <benchmark/benchmark.h>
@@ -17,6 +19,21 @@ const PerformanceOrder& BigOrder() {
     static const PerformanceOrder order(BigMusic(), true);
     return order;
 }
+
+class LibraryOutputs : public StaveOutputs {
+public:
+    LibraryOutputs() : type_(u"Library") {
+        type_.library = SoundLibrary::GPO;
+        auto strings = std::make_unique<MIDINamedPatch>(MIDIPatch{}, u"Strings");
+        strings->keySwitchType = KeySwitchType::GPOEnsembleStrings;
+        strings->volumeType = VolumeType::ModWheelExceptPizz;
+        type_.EditPatches().push_back(std::move(strings));
+    }
+    const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
+
+private:
+    MIDIDeviceType type_;
+};
 
 // At most 2 ms.
 void RenderABar(benchmark::State& state) {
@@ -66,5 +83,22 @@ void FindTempi(benchmark::State& state) {
     }
 }
 BENCHMARK(FindTempi)->Unit(benchmark::kMillisecond);
+
+// The same when all staves play with a sample library, which has to be told about every note.
+void StartLibrariesAtBar(benchmark::State& state) {
+    const LibraryOutputs outputs;
+    const LibraryPlayback libraries;
+    TracedBars traces(BigMusic());
+    traces.Update();
+    for (auto _ : state) {
+        const auto prepared = libraries.Prepare(BigMusic(), outputs, BigOrder());
+        MIDIRenderer renderer(BigMusic(), outputs, MIDIRenderer::Purpose::Playing);
+        renderer.SetLibraries(prepared.get());
+        renderer.BeginRender(BigOrder().Entries());
+        renderer.PrepareStart(static_cast<int>(state.range(0)), kBarStart, traces);
+        renderer.RenderBar();
+    }
+}
+BENCHMARK(StartLibrariesAtBar)->Arg(1)->Arg(1990)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -1,76 +1,17 @@
-#include "playback/played_score.h"
+#include "playback/library_score.h"
 
 #include "core/tree_node.h"
 #include "playback/libraries/gpo_playback_settings.h"
-#include "playback/libraries/library_playback.h"
 #include "score/edit_context.h"
-#include "score/instruments/stave_channel.h"
 #include "score/lines/trill_line.h"
-#include "sounds/midi_device_type.h"
+#include "score/signatures/special_barline.h"
 
 #include <gtest/gtest.h>
 
-#include <sstream>
-
 namespace {
-
-// A device with one sound of a library.
-class LibraryOutputs : public StaveOutputs {
-public:
-    LibraryOutputs(SoundLibrary library, KeySwitchType keys, VolumeType volume)
-        : type_(u"Library") {
-        type_.library = library;
-        auto sound = std::make_unique<MIDINamedPatch>(MIDIPatch{}, u"Sound");
-        sound->keySwitchType = keys;
-        sound->volumeType = volume;
-        type_.EditPatches().push_back(std::move(sound));
-    }
-    const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
-
-private:
-    MIDIDeviceType type_;
-};
 
 LibraryOutputs Sound(KeySwitchType keys, VolumeType volume = VolumeType::Velocity) {
     return LibraryOutputs(SoundLibrary::GPO, keys, volume);
-}
-
-std::vector<MIDIEvent> Play(const PlayedScore& score, const StaveOutputs& outputs,
-                            int firstPlayed = 1) {
-    const PerformanceOrder order(score.music, true);
-    const PlaybackOverlay libraries = LibraryPlayback().Prepare(score.music, outputs, order);
-    TracedBars traces(score.music);
-    traces.Update();
-    MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
-    renderer.SetLibraries(libraries);
-    renderer.BeginRender(order.Entries());
-    for (renderer.PrepareStart(firstPlayed, kBarStart, traces); !renderer.IsAtEnd();
-         renderer.AdvanceEntry())
-        renderer.AdvanceTime(renderer.RenderBar());
-    return std::move(renderer.GetPending());
-}
-
-// "0:key2 0:60 256:key0": keys below the lowest note of the tests are switches.
-std::string KeysOf(const std::vector<MIDIEvent>& events) {
-    constexpr int lowestNote = 36;
-    std::string text;
-    for (const PlayedNote& note : NotesOf(events)) {
-        EXPECT_GT(note.end, note.start) << "key " << note.key << " hangs";
-        text += (text.empty() ? "" : " ") + std::to_string(note.start) +
-                (note.key < lowestNote ? ":key" : ":") + std::to_string(note.key);
-    }
-    return text;
-}
-
-// "0:86": what a controller is set to, and when.
-std::string ControllersOf(const std::vector<MIDIEvent>& events, int controller) {
-    std::string text;
-    for (const MIDIEvent& event : events)
-        if (event.kind == EventKind::Channel && (event.message & 0xf0) == kControlChange &&
-            static_cast<int>(event.message >> 8 & 0xff) == controller)
-            text += (text.empty() ? "" : " ") + std::to_string(event.time) + ":" +
-                    std::to_string(event.message >> 16 & 0xff);
-    return text;
 }
 
 std::vector<int> VelocitiesOf(const std::vector<MIDIEvent>& events) {
@@ -173,6 +114,50 @@ TEST(GPOLibrary, TextsSwitchItsWaysOffAndOn) {
     score.AddText(0, 3, 0, u"~VellomarSoundsPlaybackOn");
     EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::GPOHarp))),
               "0:key0 0:key2 0:60 1024:key0 1024:60 2048:key0 2048:key2 2048:60 3072:key0");
+}
+
+TEST(GPOLibrary, InstrumentsHaveWordsAndSignsOfTheirOwn) {
+    struct {
+        KeySwitchType type;
+        const char* notes;
+        const WChar* text; // at the second crotchet
+        std::string keys;
+    } const cases[] = {
+        {KeySwitchType::GPOHarpsichord, "c4/4 c4/4 r/2", u"p", "0:key2 0:60 256:key0 256:60"},
+        {KeySwitchType::GPOHarpsichord, "c4/4 c4/4 r/2", u"lute", "0:key2 0:60 256:key4 256:60"},
+        {KeySwitchType::GPOPercussionSnare, "b3/4 b3/4 r/2", u"snares on", "0:key0 0:58 256:59"},
+        {KeySwitchType::GPOSoloStrings, "c4/16!9 r/16 r/8 c4/4!9 r/2", u"dolce",
+         "0:key0 0:key3 0:60 64:key0 256:60"}, // long notes hide how they are bowed
+    };
+    for (const auto& each : cases) {
+        PlayedScore score;
+        score.Write(0, 1, 1, each.notes);
+        score.AddText(0, 1, 256, each.text);
+        EXPECT_EQ(KeysOf(Play(score, Sound(each.type))), each.keys);
+    }
+}
+
+TEST(GPOLibrary, RepeatedBarsGoOnFromTheTechniquesInForce) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 2; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    score.AddText(0, 2, 0, u"pizz.");
+    score.music.GetSystemStave().GetBarAt(2)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
+    EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::GPOSoloStrings))),
+              "0:key0 0:60 1024:key5 1024:60 2048:60 3072:60");
+}
+
+TEST(GPOLibrary, RecordedVelocitiesBecomeVolumes) {
+    PlayedScore score;
+    Bar& bar = score.Write(0, 1, 1, "c4/2 c4/2");
+    score.Options().SetLiveMode(true, EditContext());
+    Note& recorded = static_cast<NoteRest&>(*bar.Items().At(0)).BuildNotes()[0];
+    recorded.SetLiveVelocity(50);
+    recorded.SetLiveFlag(Note::UseLiveVelocity, true);
+    const auto events = Play(score, Sound(KeySwitchType::None, VolumeType::ModWheel));
+    EXPECT_EQ(ControllersOf(events, 1), "0:76 0:50 512:76");
+    EXPECT_EQ(VelocitiesOf(events), (std::vector<int>{100, 100}));
 }
 
 TEST(GPOLibrary, SettingsStayInTheirRange) {

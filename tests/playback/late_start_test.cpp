@@ -98,6 +98,30 @@ TEST(LateStart, ALineThatIsOpenKeepsThePedalDown) {
     EXPECT_EQ(pedal, (std::vector<std::pair<int, int>>{{0, 127}, {768 + 512, 0}}));
 }
 
+TEST(LateStart, WhatStandsBeforeItInItsBarCounts) {
+    constexpr int pizzicato = 45;
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2");
+    score.AddText(0, 1, 0, u"~P45 C11,90");
+    TracedBars traces(score.music);
+    traces.Update();
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.BeginRender(WrittenOrder(score.music));
+    renderer.PrepareStart(1, 512, traces);
+    renderer.RenderBar(512);
+    std::vector<ShortMessage> sent;
+    for (const MIDIEvent& event : renderer.GetPending()) {
+        if (event.staveIndex != 0 || event.kind != EventKind::Channel) continue;
+        sent.push_back(event.message);
+        if ((event.message & 0xf0) == kNoteOn) {
+            EXPECT_EQ(event.patch.program, pizzicato);
+        }
+    }
+    EXPECT_EQ(std::count(sent.begin(), sent.end(), PackMessage(kProgramChange, pizzicato)), 1);
+    EXPECT_EQ(std::count(sent.begin(), sent.end(), PackMessage(kControlChange, 11, 90)), 1);
+}
+
 TEST(PlayStates, AnyPlaceOfAStaveCanBeAsked) {
     PlayedScore score;
     score.AddBars(100);

@@ -100,6 +100,7 @@ public:
         type->library = SoundLibrary::GPO;
         auto harp = std::make_unique<MIDINamedPatch>(MIDIPatch{}, u"Harp");
         harp->keySwitchType = KeySwitchType::GPOHarp;
+        harp->volumeType = VolumeType::ModWheel;
         type->EditPatches().push_back(std::move(harp));
         type_ = &GetMIDIDeviceTypes().Add(std::move(type));
         GetEquipment().Read(nullptr, *this);
@@ -284,4 +285,16 @@ TEST_F(Player, InstrumentsOfLibrariesEndInTheirOrdinaryWay) {
     const size_t sent = output_.sentAtOnce.size();
     player_.Stop();
     EXPECT_EQ(output_.sentAtOnce.size(), sent);
+}
+
+TEST_F(Player, NotesThatAreTriedOutSoundWithLibrariesToo) {
+    const HarpMachine machine;
+    Bar& bar = sketch_.Write(0, 1, 1, "c4/1");
+    player_.SetOutput(output_);
+    player_.AttachScore(&sketch_.music);
+    player_.PlayNoteRestNow(static_cast<const NoteRest&>(*bar.Items().At(0)),
+                            StavePlayState(sketch_.music.GetStaveAt(0)));
+    constexpr int modulationWheel = 1;
+    EXPECT_EQ(output_.sentAtOnce,
+              (std::vector<ShortMessage>{PackMessage(kControlChange, modulationWheel, 100)}));
 }

@@ -77,8 +77,9 @@ void PrintEvents(const Music& music) {
     traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(music, outputs, MIDIRenderer::Purpose::Playing);
-    const PlaybackOverlay libraries = LibraryPlayback().Prepare(music, outputs, order);
-    renderer.SetLibraries(libraries);
+    const LibraryPlayback libraries;
+    const auto prepared = libraries.Prepare(music, outputs, order);
+    renderer.SetLibraries(prepared.get());
     renderer.BeginRender(order.Entries());
     for (renderer.PrepareStart(0, kBarStart, traces); !renderer.IsAtEnd(); renderer.AdvanceEntry())
         renderer.AdvanceTime(renderer.RenderBar());

@@ -2,6 +2,17 @@
 
 #include "playback/render/midi_renderer.h"
 
+namespace {
+
+void PlaySound(const StavePlayState& state, MIDIRenderer& renderer, int position, bool sounds) {
+    if (sounds)
+        renderer.AddProgramChange(state.GetSound(), position);
+    else
+        renderer.FollowSound(state.GetSound());
+}
+
+} // namespace
+
 int TextMessageEffect::SortKey() const {
     switch (message_.kind) {
     case TextMessage::Kind::Controller:
@@ -30,7 +41,7 @@ bool TextMessageEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& rend
     const int position = GetTime().position;
     if (message_.kind == TextMessage::Kind::Program) {
         state.SelectSound(message_.patch);
-        if (sounds) renderer.AddProgramChange(state.GetSound(), position);
+        PlaySound(state, renderer, position, sounds);
         return false;
     }
     if (message_.kind == TextMessage::Kind::Controller)
@@ -73,7 +84,7 @@ bool TextMessageEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& rend
 
 bool PatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
     state.SelectSound(patch_);
-    if (sounds) renderer.AddProgramChange(state.GetSound(), GetTime().position);
+    PlaySound(state, renderer, GetTime().position, sounds);
     return false;
 }
 
@@ -82,7 +93,7 @@ bool NamedPatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&
     const auto patch = renderer.FindSound(name_);
     if (!patch) return false;
     state.SelectSound(*patch);
-    if (sounds) renderer.AddProgramChange(*patch, GetTime().position);
+    PlaySound(state, renderer, GetTime().position, sounds);
     return false;
 }
 

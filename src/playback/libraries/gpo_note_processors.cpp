@@ -3,6 +3,7 @@
 #include "playback/libraries/gpo_line_processors.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/libraries/stave_sound_state.h"
+#include "score/bar.h"
 #include "score/note_rest.h"
 #include "score/options/playing_options.h"
 #include "sounds/midi_named_patch.h"
@@ -46,10 +47,12 @@ int FindLiveVelocity(const NoteRest& chord) {
 } // namespace
 
 void GPOUpDownBowPreprocessor::ProcessItem(const Item& item, StaveSoundState& state) {
-    constexpr double longest = 0.15; // seconds
+    constexpr int longest = 150; // ms
+    constexpr int perSecond = 1000;
     const NoteRest* const chord = AsChord(item);
     if (!chord || !(chord->Artic() & (UpBowSign | DownBowSign))) return;
-    if (state.GetTimes().ToSeconds(chord->GetDuration(), state.GetTick(item)) > longest) return;
+    const double seconds = state.GetTimes().ToSeconds(chord->GetDuration(), state.GetTick(item));
+    if (static_cast<int>(seconds * perSecond) > longest) return;
     state.SetTechnique(chord->Artic() & DownBowSign ? Technique::DownBow : Technique::UpBow, true);
     state.SelectKeySwitch(state.GetKeySwitchStart(*chord));
 }
@@ -126,7 +129,9 @@ void GPONoteVelocitiesProcessor::ProcessItem(const Item& item, StaveSoundState& 
     const int live = state.GetOptions().GetLiveMode() ? FindLiveVelocity(*chord) : 0;
     SendLiveVolume(live, *chord, state);
     if (live > 0 && settings_.convertLiveVelocitiesToAttack) return; // the notes have their own
-    if (PlayedBarChanges* const changes = state.GetChanges())
-        changes->velocities.push_back(
-            {&item, static_cast<uint8_t>(std::clamp(GetAttack(*chord, state), softest, hardest))});
+    PlayedBarChanges* const changes = state.GetChanges();
+    if (!changes) return;
+    if (changes->velocities.empty()) changes->velocities.reserve(state.GetBar().Items().Count());
+    const int attack = std::clamp(GetAttack(*chord, state), softest, hardest);
+    changes->velocities.push_back({&item, static_cast<uint8_t>(attack)});
 }

@@ -1,6 +1,7 @@
 #include "playback/libraries/library_playback.h"
 
 #include "playback/libraries/gpo_playback_manager.h"
+#include "playback/libraries/tvq_playback_manager.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/play_output.h"
 #include "playback/render/stave_outputs.h"
@@ -9,17 +10,24 @@
 #include "score/stave.h"
 #include "sounds/midi_message.h"
 
+#include <algorithm>
+
 LibraryPlayback::LibraryPlayback() {
     managers_.push_back(std::make_unique<GPOPlaybackManager>());
+    managers_.push_back(std::make_unique<TVQPlaybackManager>());
 }
 
-PlaybackOverlay LibraryPlayback::Prepare(const Music& music, const StaveOutputs& outputs,
-                                         const PerformanceOrder& order) const {
-    PlaybackOverlay overlay;
-    if (!GetPlaybackPreferences().usesLibraryPlayback) return overlay;
-    for (const auto& manager : managers_)
-        manager->PreparePlayback(music, outputs, order, overlay);
-    return overlay;
+std::unique_ptr<PreparedLibraries> LibraryPlayback::Prepare(const Music& music,
+                                                            const StaveOutputs& outputs,
+                                                            const PerformanceOrder& order) const {
+    if (!GetPlaybackPreferences().usesLibraryPlayback) return nullptr;
+    const auto usesAny = [&](const auto& stave) {
+        return std::any_of(managers_.begin(), managers_.end(), [&](const auto& manager) {
+            return manager->UsesLibrary(*stave, outputs);
+        });
+    };
+    if (std::none_of(music.Staves().begin(), music.Staves().end(), usesAny)) return nullptr;
+    return std::make_unique<PreparedLibraries>(managers_, music, outputs, order);
 }
 
 void LibraryPlayback::Finish(const Music& music, const StaveOutputs& outputs,
@@ -37,4 +45,17 @@ void LibraryPlayback::Finish(const Music& music, const StaveOutputs& outputs,
                                        address.port, sound);
         }
     }
+}
+
+void LibraryPlayback::SendVolume(const Stave& stave, const SoundRequest& sound, int volume,
+                                 const StaveOutputs& outputs, PlayOutput& output) {
+    constexpr int modulationWheel = 1;
+    const MIDIDeviceType* const type = outputs.GetDeviceType(stave.GetChannel());
+    if (!type || type->library == SoundLibrary::None) return;
+    const MIDINamedPatch* const named = type->FindNamedPatch(sound.patch, sound.channel);
+    if (!named || (named->volumeType != VolumeType::ModWheel &&
+                   named->volumeType != VolumeType::ModWheelExceptPizz))
+        return;
+    output.SendEventToPort(PackMessage(kControlChange | sound.channel, modulationWheel, volume),
+                           outputs.GetAddress(stave.GetChannel()).port, sound);
 }

@@ -1,23 +1,29 @@
 #pragma once
 
-#include "playback/libraries/playback_overlay.h"
+#include "playback/libraries/prepared_libraries.h"
 #include "playback/libraries/vellomar_sounds_playback_manager.h"
 
 #include <memory>
 
 class PlayOutput;
+struct SoundRequest;
 
 // The sample libraries that scores can be played with.
 class LibraryPlayback {
 public:
     LibraryPlayback();
 
-    // What the libraries of a score's staves are to be told while the order is played.
-    PlaybackOverlay Prepare(const Music& music, const StaveOutputs& outputs,
-                            const PerformanceOrder& order) const;
+    // For the staves that play through a library; null when none does. All of these have to
+    // outlive the answer, as this does.
+    std::unique_ptr<PreparedLibraries> Prepare(const Music& music, const StaveOutputs& outputs,
+                                               const PerformanceOrder& order) const;
     // Brings their instruments back to ordinary playing.
     void Finish(const Music& music, const StaveOutputs& outputs, PlayOutput& output) const;
 
+    // Some sounds have to be told how loud they are before a note is played for itself.
+    static void SendVolume(const Stave& stave, const SoundRequest& sound, int volume,
+                           const StaveOutputs& outputs, PlayOutput& output);
+
 private:
-    std::vector<std::unique_ptr<VellomarSoundsPlaybackManager>> managers_;
+    PreparedLibraries::Managers managers_;
 };

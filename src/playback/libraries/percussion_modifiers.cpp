@@ -16,10 +16,7 @@ const NoteRest* FindChord(const PercussionModifier& modifier, const Item& item,
     if (modifier.text) {
         const Text* const text = AsPlayedText(item);
         if (!text) return nullptr;
-        const String plain = GetPlainText(*text);
-        const bool matches = modifier.matchesCase
-                                 ? plain == modifier.text
-                                 : plain.ToLower() == String(modifier.text).ToLower();
+        const bool matches = GetPlainText(*text).ToLower() == String(modifier.text).ToLower();
         return matches ? state.FindChordAt(item.Position()) : nullptr;
     }
     if (item.TypeId() != TypeCode::NoteRest) return nullptr;

@@ -18,8 +18,7 @@ struct PercussionModifier {
     };
     Change change;
 
-    const WChar* text = nullptr; // that stands at the note
-    bool matchesCase = false;
+    const WChar* text = nullptr; // that stands at the note, in whatever case
     std::optional<int> noteStyle = std::nullopt;
     int articulations = 0; // one of these signs
     std::optional<Technique> technique = std::nullopt;

@@ -85,7 +85,6 @@ public:
                              playedBar < static_cast<int>(found->second.size());
         return isKnown ? &found->second[playedBar] : nullptr;
     }
-    bool IsEmpty() const { return staves_.empty(); }
 
 private:
     std::map<const Stave*, StaveChanges> staves_;

@@ -38,10 +38,12 @@ const PlayingOptions& StaveSoundState::GetOptions() const {
 void StaveSoundState::EnterBar(int playedBar, const Bar& bar) {
     playedBar_ = playedBar;
     bar_ = &bar;
+    barStart_ = times_.GetStart(playedBar);
+    barLength_ = bar.GetLength();
 }
 
 int32_t StaveSoundState::GetTick(int16_t position) const {
-    return ResolveBarPosition(position, times_.GetStart(playedBar_), bar_->GetLength());
+    return ResolveBarPosition(position, barStart_, barLength_);
 }
 
 int32_t StaveSoundState::GetTick(const Item& item) const {
@@ -50,7 +52,7 @@ int32_t StaveSoundState::GetTick(const Item& item) const {
 
 int32_t StaveSoundState::GetNoteEnd(const NoteRest& chord) const {
     const int position = chord.IsGraceNote() ? chord.Position() : bar_->GetNoteRestEnd(chord);
-    return times_.GetStart(playedBar_) + std::min(position, bar_->GetLength());
+    return barStart_ + std::min(position, barLength_);
 }
 
 int32_t StaveSoundState::GetKeySwitchStart(const NoteRest& chord) const {
@@ -260,28 +262,31 @@ void StaveSoundState::ResendSound(int32_t tick) {
 }
 
 std::optional<StaveSoundState::Switch> StaveSoundState::FindSwitch(Technique technique) const {
+    return MakeSwitch(technique, &KeySwitchTable::Find);
+}
+
+std::optional<StaveSoundState::Switch> StaveSoundState::ChooseSwitch(Technique technique) const {
+    return MakeSwitch(technique, &KeySwitchTable::Choose);
+}
+
+std::optional<StaveSoundState::Switch> StaveSoundState::MakeSwitch(Technique technique,
+                                                                   Lookup lookup) const {
     constexpr auto key = KeySwitchAction::Kind::Key;
     const KeySwitchTable* const table = GetKeySwitchTable();
     if (!table || !table->Lists(technique)) return std::nullopt;
     Techniques wanted = techniques_;
     wanted.push_back(technique);
-    const KeySwitchAction* const there = table->Find(wanted, key);
+    const KeySwitchAction* const there = (table->*lookup)(wanted, key);
     const KeySwitchAction* const back = table->Choose(techniques_, key);
     if (!there || !back || *there == *back) return std::nullopt;
     return Switch{*there, *back};
 }
 
 bool StaveSoundState::PlayChordWith(Technique technique, const NoteRest& chord) {
-    constexpr auto key = KeySwitchAction::Kind::Key;
-    const KeySwitchTable* const table = GetKeySwitchTable();
-    if (!table) return false;
-    Techniques wanted = techniques_;
-    wanted.push_back(technique);
-    const KeySwitchAction* const there = table->Choose(wanted, key);
-    const KeySwitchAction* const back = table->Choose(techniques_, key);
-    if (!there || !back || *there == *back) return false;
-    AddAction(*there, GetKeySwitchStart(chord));
-    AddAction(*back, GetNoteEnd(chord), Edge::End);
+    const auto sound = ChooseSwitch(technique);
+    if (!sound) return false;
+    AddAction(sound->there, GetKeySwitchStart(chord));
+    AddAction(sound->back, GetNoteEnd(chord), Edge::End);
     return true;
 }
 

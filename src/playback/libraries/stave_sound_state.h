@@ -97,6 +97,8 @@ public:
     };
     // What adds a technique to those in force. Nothing when the library has no sound of its own.
     std::optional<Switch> FindSwitch(Technique technique) const;
+    // The same, but older techniques give way where they don't go together with it.
+    std::optional<Switch> ChooseSwitch(Technique technique) const;
     // Plays one chord with a technique.
     bool PlayChordWith(Technique technique, const NoteRest& chord);
     // Where a line ends: with the note that begins there, or so many units earlier.
@@ -118,7 +120,11 @@ private:
         Technique technique;
     };
 
+    using Lookup = const KeySwitchAction* (KeySwitchTable::*)(const Techniques&,
+                                                              KeySwitchAction::Kind) const;
+
     void UpdateNamedPatch();
+    std::optional<Switch> MakeSwitch(Technique technique, Lookup lookup) const;
 
     const MIDIDeviceType& device_;
     const StaveOutputs& outputs_;
@@ -130,6 +136,8 @@ private:
 
     int playedBar_ = 0;
     const Bar* bar_ = nullptr;
+    int32_t barStart_ = 0;
+    int barLength_ = 0;
 
     KeySwitchType keySwitchType_{};
     VolumeType volumeType_{};

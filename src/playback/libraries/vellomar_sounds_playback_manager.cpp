@@ -5,16 +5,10 @@
 #include "score/bar.h"
 #include "score/instruments/stave_channel.h"
 #include "score/item.h"
-#include "score/music.h"
-#include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "sounds/midi_device_type.h"
 
-#include <algorithm>
-
 namespace {
-
-constexpr int kFirstPlayed = 1; // of an order, after the place before the first bar
 
 // Texts count for all that begins where they stand: a hairpin starts from its dynamic.
 template <typename Each>
@@ -37,22 +31,9 @@ bool VellomarSoundsPlaybackManager::UsesLibrary(const Stave& stave,
     return type && type->library == GetLibraryKind();
 }
 
-void VellomarSoundsPlaybackManager::PreparePlayback(const Music& music, const StaveOutputs& outputs,
-                                                    const PerformanceOrder& order,
-                                                    PlaybackOverlay& overlay) {
-    const auto isOfLibrary = [&](const auto& stave) { return UsesLibrary(*stave, outputs); };
-    if (std::none_of(music.Staves().begin(), music.Staves().end(), isOfLibrary)) return;
-
-    const PlaybackDictionary words(music.GetPlaybackData().staveKeywords);
-    const PlayedTimes times(music, order);
-    for (const auto& stave : music.Staves()) {
-        if (!isOfLibrary(stave)) continue;
-        StaveSoundState state(*stave, outputs, tables_, words, times, overlay);
-        for (const auto& processor : processors_)
-            processor->BeginStave(state);
-        for (int i = kFirstPlayed; i < order.GetCount(); ++i)
-            ProcessBar(i, state);
-    }
+void VellomarSoundsPlaybackManager::BeginStave(StaveSoundState& state) const {
+    for (const auto& processor : processors_)
+        processor->BeginStave(state);
 }
 
 void VellomarSoundsPlaybackManager::ProcessBar(int playedBar, StaveSoundState& state) const {

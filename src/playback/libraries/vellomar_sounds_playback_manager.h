@@ -7,9 +7,6 @@
 #include <optional>
 #include <vector>
 
-class Music;
-class PerformanceOrder;
-class PlaybackOverlay;
 class Stave;
 class StaveOutputs;
 class StaveSoundState;
@@ -23,9 +20,11 @@ public:
     virtual SoundLibrary GetLibraryKind() const = 0;
     bool UsesLibrary(const Stave& stave, const StaveOutputs& outputs) const;
 
-    // Notes down what the staves of the library are to be told.
-    void PreparePlayback(const Music& music, const StaveOutputs& outputs,
-                         const PerformanceOrder& order, PlaybackOverlay& overlay);
+    const KeySwitchTables& GetTables() const { return tables_; }
+
+    // Notes down what a stave of the library is to be told: before the first bar, and in each.
+    void BeginStave(StaveSoundState& state) const;
+    void ProcessBar(int playedBar, StaveSoundState& state) const;
     // The key that brings the stave's own sound back to ordinary playing, if it has one.
     std::optional<int> FindOrdinaryKey(const Stave& stave, const StaveOutputs& outputs) const;
 
@@ -36,8 +35,6 @@ protected:
         : tables_(std::move(tables)), processors_(std::move(processors)) {}
 
 private:
-    void ProcessBar(int playedBar, StaveSoundState& state) const;
-
     KeySwitchTables tables_;
     Processors processors_; // in the order in which they see an item
 };

@@ -95,7 +95,7 @@ void MIDIPlay::Start(int firstEntry) {
     output_->PrepareToPlay(true, range_.endTime, speedPercent_);
     timeCode_.PlayStarted(range_.startTime);
     UpdateStaveOutputs();
-    overlay_ = libraries_.Prepare(*music_, *outputs_, order_);
+    preparedLibraries_ = libraries_.Prepare(*music_, *outputs_, order_);
 
     std::vector<PerformanceOrderEntry> entries = order_.Entries();
     if (range_.until && range_.until->playedBar < order_.GetCount()) {
@@ -127,8 +127,8 @@ void MIDIPlay::Stop() {
         slot.block.Clear();
     renderer_.reset();
     rendered_.clear();
-    if (music_ && !overlay_.IsEmpty()) libraries_.Finish(*music_, *outputs_, *output_);
-    overlay_ = {};
+    if (preparedLibraries_) libraries_.Finish(*music_, *outputs_, *output_);
+    preparedLibraries_.reset();
     SetState(PlayerState::Stopped);
 }
 
@@ -196,7 +196,7 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     keys_ = {};
     renderer_ = std::make_unique<MIDIRenderer>(*music_, *outputs_, MIDIRenderer::Purpose::Playing);
     renderer_->SetClick(true); // the output lets it through or not
-    renderer_->SetLibraries(overlay_);
+    renderer_->SetLibraries(preparedLibraries_.get());
     // Once the music has turned round, its positions alone tell the time.
     if (state_ == PlayerState::Starting)
         renderer_->SetTimeCode(range_.framePeriod, range_.startTime);
@@ -380,6 +380,10 @@ void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, StavePlayState state) {
     for (const Note& note : chord.Notes())
         if (music_->GetHouseStyle().GetNoteStyle(note.NoteStyle()).Playable)
             notes.keys.push_back(state.MapNotePitch(note, *outputs_) / 2);
-    if (!notes.keys.empty())
-        output_->Audition(outputs_->GetAddress(state.GetStave().GetChannel()), notes);
+    if (notes.keys.empty()) return;
+    const Stave& stave = state.GetStave();
+    const OutputAddress address = outputs_->GetAddress(stave.GetChannel());
+    LibraryPlayback::SendVolume(stave, {address.channel, notes.staveIndex, notes.patch},
+                                notes.velocity, *outputs_, *output_);
+    output_->Audition(address, notes);
 }

@@ -119,7 +119,7 @@ private:
     std::unique_ptr<EquipmentOutputs> outputs_;
     std::unique_ptr<TracedBars> traces_;
     const LibraryPlayback libraries_;
-    PlaybackOverlay overlay_; // what they are told while the score plays
+    std::unique_ptr<PreparedLibraries> preparedLibraries_; // while the score plays
     std::unique_ptr<MIDIRenderer> renderer_;
 
     PerformanceOrder order_;

@@ -2,7 +2,7 @@
 
 #include "playback/items/item_playback.h"
 #include "playback/items/neighbour_dynamics.h"
-#include "playback/libraries/playback_overlay.h"
+#include "playback/libraries/prepared_libraries.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
 #include "score/item.h"
@@ -33,8 +33,9 @@ void FollowLibraryMessage(const LibraryMessage& message, StavePlayState& state) 
     }
 }
 
-void SendLibraryMessage(const LibraryMessage& message, int position, const StavePlayState& state,
+void SendLibraryMessage(const LibraryMessage& message, const StavePlayState& state,
                         MIDIRenderer& renderer) {
+    const int position = message.position;
     switch (message.kind) {
     case LibraryMessage::Kind::KeySwitch:
         renderer.AddKeySwitch(message.number, position);
@@ -49,8 +50,7 @@ void SendLibraryMessage(const LibraryMessage& message, int position, const Stave
     }
 }
 
-// Goes through what a bar tells the library of its stave, step by step with its items. What comes
-// before the place where playing starts is sent there.
+// Goes through what a bar tells the library of its stave, step by step with its items.
 class LibraryMessages {
 public:
     LibraryMessages(StavePlayState& state, MIDIRenderer& renderer, BarPlayback playback)
@@ -64,8 +64,10 @@ public:
     void PlayBefore(int position) {
         for (; next_ != end_ && next_->position < position; ++next_) {
             FollowLibraryMessage(*next_, state_);
-            const int place = std::max<int>(next_->position, renderer_.GetStartPosition());
-            if (sounds_) SendLibraryMessage(*next_, place, state_, renderer_);
+            if (sounds_ && next_->position >= renderer_.GetStartPosition())
+                SendLibraryMessage(*next_, state_, renderer_);
+            else
+                renderer_.FollowSound(state_.GetSound());
         }
     }
 
@@ -144,7 +146,7 @@ void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const Performan
     const Bar* const bar = stave.GetBarAt(span.bar);
     if (!bar) return;
 
-    const PlaybackOverlay* const libraries = renderer.GetLibraries();
+    PreparedLibraries* const libraries = renderer.GetLibraries();
     state.SetLibraryChanges(libraries ? libraries->Find(stave, span.played) : nullptr);
     state.ClearGraceNotes();
     if (playback == BarPlayback::Sounding) {
@@ -157,7 +159,7 @@ void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const Performan
 
 void FollowLibraryMessages(StavePlayState& state, const MIDIRenderer& renderer,
                            const PerformanceOrderEntry& span) {
-    const PlaybackOverlay* const libraries = renderer.GetLibraries();
+    PreparedLibraries* const libraries = renderer.GetLibraries();
     const PlayedBarChanges* const changes =
         libraries ? libraries->Find(state.GetStave(), span.played) : nullptr;
     if (!changes) return;

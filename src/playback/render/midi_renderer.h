@@ -13,8 +13,8 @@
 #include <vector>
 
 class Item;
-class PlaybackOverlay;
 class PlayingOptions;
+class PreparedLibraries;
 class TracedBars;
 
 // Turns a score into timed events, one played bar after the other. The items of the bars do it
@@ -47,10 +47,10 @@ public:
     Purpose GetPurpose() const { return purpose_; }
     Mode GetMode() const { return mode_; }
 
-    // What staves of sample libraries play differently in the order; it has to outlive the
-    // renderer.
-    void SetLibraries(const PlaybackOverlay& libraries) { libraries_ = &libraries; }
-    const PlaybackOverlay* GetLibraries() const { return libraries_; } // may be null
+    // What staves of sample libraries play differently in the order, null when none does. It has to
+    // outlive the renderer.
+    void SetLibraries(PreparedLibraries* libraries) { libraries_ = libraries; }
+    PreparedLibraries* GetLibraries() const { return libraries_; }
 
     // Rendering (midi_renderer_bars.cpp). After BeginRender and PrepareStart, RenderBar renders the
     // current entry of the order and answers how long it lasts; AdvanceEntry goes on to the next.
@@ -102,6 +102,7 @@ public:
 
     // The sound of the stave.
     void AddProgramChange(const MIDIPatch& patch, int position);
+    void FollowSound(const MIDIPatch& patch) { patch_ = patch; } // its device was told before
     void AddControlChange(int controller, int value, int position);
     void AddVolume(int value, int position) {
         AddControlChange(kVolumeController, value, position);
@@ -164,7 +165,7 @@ private:
 
     std::vector<PerformanceOrderEntry> order_;
     const TracedBars* traces_ = nullptr;
-    const PlaybackOverlay* libraries_ = nullptr;
+    PreparedLibraries* libraries_ = nullptr;
     int entry_ = 0;
     int startPosition_ = 0; // of the bar at hand
     int32_t tickOffset_ = 0;

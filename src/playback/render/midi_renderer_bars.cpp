@@ -83,8 +83,12 @@ void MIDIRenderer::FollowBar(bool isLast) {
 void MIDIRenderer::SendInitialSounds() {
     constexpr int percent = 100;
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
+        // What stands before the start in its bar counts too.
+        StavePlayState state(*staves_[i]);
+        PerformanceOrderEntry before = GetSpan();
+        before.end = static_cast<int16_t>(startPosition_);
+        if (startPosition_ > 0) Follow(state, before);
         SelectStave(i);
-        StavePlayState& state = *staves_[i];
         AddProgramChange(state.GetSound(), startPosition_);
         AddVolume(channel_->GetVolume(), startPosition_);
         if (options_.GetSendPanData()) AddPan(channel_->GetPan(), startPosition_);

@@ -24,7 +24,10 @@ std::vector<int16_t> FindTexts(const Bar& bar) {
 StaveSounds::StaveSounds(const Music& music, const StaveOutputs& outputs,
                          const PerformanceOrder& order, const TracedBars& traces)
     : music_(music), order_(order), traces_(traces),
-      follower_(music, outputs, MIDIRenderer::Purpose::Playing) {}
+      preparedLibraries_(libraries_.Prepare(music, outputs, order)),
+      follower_(music, outputs, MIDIRenderer::Purpose::Playing) {
+    follower_.SetLibraries(preparedLibraries_.get());
+}
 
 std::vector<MIDIPatch> StaveSounds::Find(int stave) {
     StavePlayState state(music_.GetStaveAt(stave));

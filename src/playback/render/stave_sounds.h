@@ -1,5 +1,6 @@
 #pragma once
 
+#include "playback/libraries/library_playback.h"
 #include "playback/render/midi_renderer.h"
 
 // Every sound that a stave asks of its device when the score is played through: its own, unless the
@@ -17,5 +18,7 @@ private:
     const Music& music_;
     const PerformanceOrder& order_;
     const TracedBars& traces_;
+    const LibraryPlayback libraries_;
+    const std::unique_ptr<PreparedLibraries> preparedLibraries_;
     MIDIRenderer follower_; // knows what the texts mean
 };
