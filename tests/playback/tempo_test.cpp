@@ -61,6 +61,17 @@ TEST(PlayedTempo, ATempoMarkEndsWhatSlowedDown) {
     EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 100, 97, 93, 168}));
 }
 
+TEST(PlayedTempo, ARepeatBeginsAsFastAsTheFirstTime) {
+    PlayedScore score;
+    score.AddBars(3);
+    score.AddSystemText(1, 0, u"q = 120");
+    score.AddSystemText(3, 0, u"rit.");
+    const std::vector<MIDIEvent> events =
+        Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 3}, {.bar = 2}, {.bar = 3}});
+    const double first = SecondsAt(events, 3072) - SecondsAt(events, 1024);
+    EXPECT_NEAR(SecondsAt(events, 5120) - SecondsAt(events, 3072), first, 0.0001);
+}
+
 TEST(PlayedTempo, ALineReachesItsTempoAtItsEnd) {
     PlayedScore score;
     score.AddBars(3);

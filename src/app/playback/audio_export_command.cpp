@@ -61,7 +61,8 @@ bool MayWrite(const DiskFile& file, int64_t size, VellomarMainWindow& window) {
 
 void ExportAudioOf(OpenScore& score, VellomarMainWindow& window) {
     if (!window.GetNotAgainMessages().AskYesNoNotAgain(ResId(4172_text))) return;
-    const bool startsLate = score.GetCurrentPosition()->position.playedBar > 1;
+    const PlayPosition& line = score.GetCurrentPosition()->position;
+    const bool startsLate = line.playedBar > 1 || (line.playedBar == 1 && line.position > 0);
     if (startsLate && !window.AskYesNo(ResId(4441_text))) return;
     window.GetPlay().Stop();
 

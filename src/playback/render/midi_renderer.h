@@ -8,6 +8,7 @@
 #include "playback/words/playback_dictionary.h"
 #include "sounds/midi_event.h"
 
+#include <map>
 #include <memory>
 #include <random>
 #include <vector>
@@ -142,6 +143,7 @@ private:
     void AddFrameMarkers(int barEnd);
     void SortNewEvents();
     void FollowBar(bool isLast);
+    void TakeTempoOfBar(const PerformanceOrderEntry& span);
     void SendInitialSounds();
     void RenderSystemStave(const PerformanceOrderEntry& span);
     void RenderStaves(const PerformanceOrderEntry& span);
@@ -185,6 +187,12 @@ private:
         double tempo;
     };
     std::vector<TempoChange> tempi_; // of the bar at hand; the first is the one that it begins with
+    // What the bars began with when they were played first.
+    struct BarTempo {
+        double tempo;
+        double marked;
+    };
+    std::map<int, BarTempo> barTempi_;
     struct TempoHold {
         int end;
         double seconds;

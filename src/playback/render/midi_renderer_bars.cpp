@@ -18,6 +18,7 @@ void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) 
     order_ = order;
     pending_.clear();
     holds_.clear();
+    barTempi_.clear();
     random_.seed();
     meter_.Reset();
     timeMap_ =
@@ -67,6 +68,7 @@ void MIDIRenderer::FollowBar(bool isLast) {
     const PerformanceOrderEntry& span = GetSpan();
     tempi_ = {{0, tempi_.back().tempo}};
     SelectStave(-1);
+    TakeTempoOfBar(span);
     PlayRange(*music_.GetSystemStave().GetBarAt(span.bar), meter_, *this, span,
               BarPlayback::Followed);
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
@@ -78,6 +80,19 @@ void MIDIRenderer::FollowBar(bool isLast) {
         PlayStaveBar(*staves_[i], *this, span, -1,
                      isLast ? BarPlayback::Followed : BarPlayback::FollowedWithoutNotes);
     }
+}
+
+// Whoever goes back to repeat a passage plays it as fast as before, whatever has slowed down since.
+void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
+    const double tempo = tempi_.back().tempo;
+    const auto [known, isFirstTime] =
+        barTempi_.try_emplace(span.bar, BarTempo{tempo, meter_.GetMarkedTempo()});
+    const bool goesBack = entry_ > 0 && span.bar <= order_[entry_ - 1].bar && span.start <= 0;
+    if (isFirstTime || !goesBack) return;
+    meter_.SetMarkedTempo(known->second.marked);
+    if (known->second.tempo == tempo) return;
+    SelectStave(-1);
+    SetTempo(known->second.tempo, startPosition_);
 }
 
 void MIDIRenderer::SendInitialSounds() {
@@ -110,6 +125,7 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     tempi_ = {{startPosition_, tempi_.back().tempo}};
 
     firstNew_ = pending_.size();
+    TakeTempoOfBar(span);
     AddBarMarkers(span);
     RenderSystemStave(span);
     if (hasClick_) AddBarClicks(span);
