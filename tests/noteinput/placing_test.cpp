@@ -267,6 +267,13 @@ TEST_F(PlacingTest, NewBarsComeAfterTheSelection) {
     EXPECT_EQ("0 BarRest", Bar(2));
     EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(3));
     EXPECT_EQ(2, music.GetSelectionList().GetRange().GetStartBar());
+    for (const int barline : {3, 10}) {
+        SelectBarline(barline);
+        const int bars = music.GetNumBars();
+        Do(Command::SingleBar);
+        EXPECT_EQ(bars + 1, music.GetNumBars());
+        EXPECT_EQ(barline + 1, music.GetSelectionList().GetRange().GetStartBar());
+    }
 }
 
 TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {

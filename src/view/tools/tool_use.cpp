@@ -11,6 +11,7 @@
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/tools/create_bars_tool.h"
 #include "view/tools/tool.h"
 
 #include <algorithm>
@@ -18,7 +19,7 @@
 namespace {
 
 // Where an object that is placed at the selection goes. A selected barline means the bar after it,
-// unless the object is a barline too.
+// unless the object is a barline too; new bars follow the barline at once.
 FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool& tool) {
     FoundPlace place;
     place.stave = std::max(entry.GetStaveNumber(view.GetMusic()), 0);
@@ -26,6 +27,7 @@ FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool&
     const Item* const item = entry.GetItem();
     if (item && entry.GetBarNumber() > 0) place.position = item->Position();
     if (entry.GetObject()->TypeId() != TypeCode::BarSpacing) return place;
+    if (tool.GetCommand() == CreateBarsTool::kSingleBarCommand) return place;
     const std::shared_ptr<Item> created = tool.CreateItem();
     if (created && created->IsAtBarEnd()) return place;
     Music& music = view.GetMusic();
