@@ -148,8 +148,10 @@ void Mixer::ViewPartChanged(ScoreView& view) {
 void Mixer::ViewChanged(ScoreView& view, const EditContext* edit) {
     if (&view != GetView() || !edit) return;
     const ChangedBars& changes = edit->Changes();
-    if (changes.StavePlaybackChanged() || changes.InstrumentsChanged() || changes.StavesReordered())
-        ShowStaves();
+    const bool areOtherStaves = changes.InstrumentsChanged() || changes.StavesReordered() ||
+                                view.GetMusic().GetNumStaves() + 1 != mostStrips_;
+    if (areOtherStaves) changing_.clear(); // its numbers mean others now, or none
+    if (areOtherStaves || changes.StavePlaybackChanged()) ShowStaves();
 }
 
 void Mixer::SetStripCount(int count) {

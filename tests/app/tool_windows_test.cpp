@@ -89,4 +89,17 @@ TEST(ToolWindows, TheMixerIsHeardWhileTheScorePlays) {
     EXPECT_NE(typed.find("C2 47"), std::string::npos) << typed;
 }
 
+TEST(ToolWindows, StavesGoWhileTheMixerChangesOne) {
+    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    editor.Send("idle 3300\nchoose 4276\nidle\n");
+    editor.Send("click " + PlaceOf(editor, "130") + "\nidle\n"); // the panel
+    editor.Send("choose 1251\nchoose 1210\nidle\nkey alt+y\nidle\nchoose 1201\nidle\n");
+    editor.Send("click " + PlaceOf(editor, "4045") + "\nidle\n"); // the cello
+    editor.Send("click " + PlaceOf(editor, "3058") + "\nkey ctrl+a\ntext 71\nidle\n");
+    editor.Send("choose 1202\nidle\n"); // they are deleted once more
+    editor.Send("click 400 400\nidle\n");
+    EXPECT_TRUE(IsShown(editor, "Mixer"));
+}
+
 } // namespace
