@@ -42,12 +42,12 @@ bool NoteRest::IsPartHiddenIn(const BitMask192& selected, const PartSelection& p
 }
 
 void NoteRest::RecordNotes(const BarEditContext& context) {
+    context.Changes().AddRespacedBar(context.bar); // accidentals and seconds need room
     if (context.IsRecording())
         context.AddAction(std::make_unique<NoteListAction>(*this, context.bar));
 }
 
 void NoteRest::Touch(const BarEditContext& context) {
-    context.Changes().AddRespacedBar(context.bar); // accidentals and seconds need room
     if (!context.stave) return;
     const int number = context.stave->GetMusic().GetStaveNumber(*context.stave);
     context.Changes().AddTouchedNoteRest(

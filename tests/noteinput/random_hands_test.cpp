@@ -7,9 +7,11 @@
 #include "layout/page_painter.h"
 #include "noteinput/editing_fixture.h"
 #include "platform/time.h"
+#include "score/edits/respacer.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stream/score_out_memory.h"
@@ -17,6 +19,7 @@
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
 
+#include <map>
 #include <random>
 #include <sstream>
 
@@ -229,6 +232,33 @@ std::string FirstDifference(std::string a, std::string b) {
     }
 }
 
+// The widths that the music asks for, whatever was changed by hand.
+std::string ListGaps(const SpacingList& list) {
+    std::ostringstream text;
+    for (const Spacing& entry : list)
+        text << entry.GetPosition() << ':' << entry.GetLastAutoSpace() << ' ';
+    return text.str();
+}
+
+// Spaces every bar as if it had just been edited, and tells what changed.
+std::string SpaceAnew(Music& music) {
+    std::string changes;
+    Respacer respacer(music, EditContext());
+    for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
+        std::map<int32_t, std::string> before;
+        for (int32_t part : music.GetParts().GetPartIds())
+            before[part] = ListGaps(music.GetScoreBar(bar).GetSpacings(part));
+        respacer.UpdateBar(bar);
+        for (const auto& [part, old] : before) {
+            const std::string now = ListGaps(music.GetScoreBar(bar).GetSpacings(part));
+            if (now != old)
+                changes += "bar " + std::to_string(bar) + ", part " + std::to_string(part) + ": " +
+                           old + " | " + now + '\n';
+        }
+    }
+    return changes;
+}
+
 std::unique_ptr<Score> OpenExample() {
     const char* const name = std::getenv("SCORE");
     const std::string path = std::string("data/Example Scores/") + (name ? name : "Song") + ".vlm";
@@ -265,6 +295,8 @@ TEST_F(RandomHandsOnExample, SeeWhatIsSaved) {
                                           Drawing(*opened->GetPages().GetPage(part, page.index),
                                                   opened->GetMusic(), part)))
                 << i << ", page " << page.index;
+
+        ASSERT_EQ("", SpaceAnew(opened->GetMusic())) << i;
     }
     UndoAll();
     EXPECT_EQ("", FirstDifference(before, DumpScore(music)));

@@ -93,9 +93,10 @@ TEST_F(TextEditingTest, TextsAreChangedWithTheirLooks) {
 TEST_F(TextEditingTest, ChordSymbolsGoOnFromBeatToBeat) {
     Click(PointAt(1, 512, 3));
     Key('K' | KeyCode::kCtrl);
-    Drive({"text Am7", "key space", "text D7", "key space", "text G", "key space", "key escape"});
+    Drive(
+        {"text Am7", "key space", "text D7", "key space", "text G♭/D♯", "key space", "key escape"});
     EXPECT_EQ("512 Am7  768 D7", Texts(1));
-    EXPECT_EQ("0 G", Texts(2));
+    EXPECT_EQ("0 Gb/D#", Texts(2));
     SavePicture("text-chords");
 }
 

@@ -12,6 +12,7 @@
 #include "score/stave_state.h"
 #include "score/undo/transaction.h"
 #include "stored_item.h"
+#include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
 
@@ -155,6 +156,18 @@ TEST_F(LinesTest, SettersRecordChangesAlone) {
     EXPECT_EQ(line.GetRhDx(kPart), 0);
     EXPECT_EQ(line.GetDuration(), 256);
     EXPECT_EQ(StoreItem(line), StoreItem(Line(0, 1, 256)));
+}
+
+// Walks through the bars of a stave pass over those that nothing reaches out of.
+TEST_F(LinesTest, LinesThatBecomeLongerAreSeenInLaterBars) {
+    ScoreSketch sketch;
+    sketch.AddBars(2);
+    Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+    const auto line = std::make_shared<Line>(0, 1, 256);
+    bar.AddItem(line);
+    EXPECT_FALSE(bar.ChangesDrawState());
+    line->SetDuration(2 * kWholeNote, bar.Context(EditContext()));
+    EXPECT_TRUE(bar.ChangesDrawState());
 }
 
 TEST_F(LinesTest, NudgedAcrossTheMiddleASlurTurnsOver) {

@@ -97,4 +97,26 @@ TEST(RespacerTest, ClefsSpaceTheBarsUpToTheNextOne) {
     EXPECT_NE(before, music.GetScoreBar(3).GetSpacings(kFullScore));
 }
 
+TEST(RespacerTest, NotesThatChangeSpaceTheirBar) {
+    ScoreSketch sketch;
+    Bar& bar = sketch.Write(0, 1, 1, "f5/2. a5/4");
+    sketch.Write(0, 1, 2, "d5/4 a4/4 d5/4 a4/4");
+    sketch.Respace();
+    const int before = GetGaps(sketch.music, 1)[2];
+    auto& upper = static_cast<NoteRest&>(*bar.FindItem(TypeCode::NoteRest, 0, 0));
+    {
+        ScopedEdit edit(sketch.music, u"Change a pitch");
+        upper.SetNoteList(MakeChord(0, {upper.Notes()[0].Diat() - 3})->Notes(), bar.Context(edit));
+    }
+    EXPECT_GT(GetGaps(sketch.music, 1)[2], before) << "the voices collide";
+
+    const auto grace = MakeChord(512, {42}, 128);
+    grace->StoreGraceNote(true);
+    {
+        ScopedEdit edit(sketch.music, u"Enter a grace note");
+        bar.InsertItem(grace, edit, false);
+    }
+    EXPECT_LT(grace->GetDx(PartSelection()), 0) << "before its note";
+}
+
 } // namespace

@@ -1,5 +1,6 @@
 #include "score/lines/line.h"
 
+#include "score/bar.h"
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/line_style.h"
@@ -80,8 +81,11 @@ int16_t Line::GetRhDx(const PartSelection& part) const {
 void Line::SetDuration(int32_t duration, const BarEditContext& context) {
     if (duration == duration_) return;
     RecordProperty(*this, kDurationId, duration_, context);
-    context.Changes().AddRedrawStave(context.bar);
+    context.Changes().RedrawFrom(context.bar); // it may reach into later systems, or have done so
     duration_ = duration;
+    if (!GetBar()) return;
+    GetBar()->MarkDrawStateUnknown();
+    GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
 
 // Later systems may show the rest of the line, so all bars from its own on are drawn again.

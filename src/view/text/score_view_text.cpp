@@ -50,6 +50,14 @@ bool IsAloneAtItsPlace(Item* text) {
            (style && style->HasFlag(TextStyle::ChordSymbols));
 }
 
+// The fonts of chord symbols draw "b" and "#" as accidentals, and transposing writes them.
+String AsStored(const String& typed, const TextStyle* style) {
+    constexpr WChar flatSign = 0x266D;
+    constexpr WChar sharpSign = 0x266F;
+    if (!style || !style->HasFlag(TextStyle::ChordSymbols)) return typed;
+    return typed.Replace(flatSign, u'b').Replace(sharpSign, u'#');
+}
+
 // Texts of outer margins change sides from page to page.
 RichEditControl::Alignment AlignmentOn(int pageIndex, const TextStyle& style) {
     using Alignment = RichEditControl::Alignment;
@@ -213,7 +221,7 @@ void ScoreViewText::FinishName() {
 }
 
 void ScoreViewText::Finish(const Continuation* end) {
-    const String styled = editor_->GetStyledText();
+    const String styled = AsStored(editor_->GetStyledText(), StyleOf(item_));
     Item& text = *item_;
     LyricItem* const lyric = GetLyric();
     const std::shared_ptr<Item> removed = End();
