@@ -15,8 +15,12 @@ namespace {
 constexpr Colour kPassageColour = 0x7C94EC;
 constexpr Colour kSystemPassageColour = 0xB26AD0;
 
-int XOf(const Music& music, const PartSelection& part, int bar, int16_t position) {
-    return music.GetScoreBar(bar).GetXForPosition(part.part, position);
+// Bars within a multirest have no place of their own: the frame goes to its edge.
+int XOf(const System& system, const LayoutSource& source, const BarPlace& place, int16_t edge) {
+    const int first = system.StepFirstBar(place.bar);
+    const bool isMultirest = system.StepLastBar(place.bar) > first;
+    return source.music.GetScoreBar(first).GetXForPosition(source.part.part,
+                                                           isMultirest ? edge : place.position);
 }
 
 // Staves that stand together share a frame.
@@ -52,10 +56,12 @@ void DrawPassageFrame(const Page& page, MusicPainter& painter) {
         const bool startsHere =
             range.GetStartBar() > system.GetFirstBar() ||
             (range.GetStartBar() == system.GetFirstBar() && range.GetStartSr() > 0);
-        const int left = startsHere ? XOf(music, part, range.GetStartBar(), range.GetStartSr())
+        const int left = startsHere ? XOf(system, page.GetSource(),
+                                          {range.GetStartBar(), range.GetStartSr()}, kBarStart)
                                     : system.GetStaveLeftX();
-        const int right = endBar < system.GetEndBar() ? XOf(music, part, endBar, range.GetEndSr())
-                                                      : system.GetRightX();
+        const int right = endBar < system.GetEndBar()
+                              ? XOf(system, page.GetSource(), {endBar, range.GetEndSr()}, kBarEnd)
+                              : system.GetRightX();
         FrameStaves(system, range.FilteredStaves(music, part), left, right,
                     music.GetEngravingRules().GetRangeSelectionGap(), pen, painter);
     }
