@@ -156,6 +156,7 @@ void Item::SetPlaysOnPass(int pass, bool on, const BarEditContext& context) {
 
 void Item::NoteVisibilityChange(const BarEditContext& context) {
     context.Changes().AddRedrawStave(context.bar);
+    context.Changes().AddRespacedBar(context.bar); // what is hidden takes no room
     if (context.IsRecording())
         context.AddAction(std::make_unique<ItemPartFlagsAction>(*this, context.bar));
 }

@@ -154,6 +154,7 @@ void NoteRest::SetArtic(uint16_t marks, const BarEditContext& context) {
 void NoteRest::SetTrem(uint8_t trem, int32_t undoId, const BarEditContext& context) {
     if (trem == trem_) return;
     context.Changes().AddRedrawStave(context.bar);
+    context.Changes().AddRespacedBar(context.bar); // flags are wider than beams
     RecordProperty(*this, undoId, trem_, context);
     trem_ = trem;
 }
@@ -197,6 +198,7 @@ void NoteRest::SetZStemExclusive(bool on, const BarEditContext& context) {
 }
 
 void NoteRest::SetCrossStaveType(uint32_t type, const BarEditContext& context) {
+    context.Changes().AddRespacedBar(context.bar);
     SetAndRedraw(*this, crossStaveType_, type, kCrossStaveTypeId, context);
 }
 
@@ -213,6 +215,7 @@ void NoteRest::SetSlashThroughStem(bool on, const BarEditContext& context) {
 }
 
 void NoteRest::SetGraceNoteSize(bool on, const BarEditContext& context) {
+    context.Changes().AddRespacedBar(context.bar);
     SetAndRedraw(*this, graceNoteSize_, on, kGraceNoteSizeId, context);
 }
 
@@ -235,6 +238,7 @@ void NoteRest::SetPlayTremolo(bool on, const BarEditContext& context) {
 }
 
 void NoteRest::SetFlipStem(bool on, const BarEditContext& context) {
+    context.Changes().AddRespacedBar(context.bar);
     SetPartAndRedraw(*this, flipStem_, on, kFlipStemId, context);
 }
 
@@ -249,6 +253,7 @@ void NoteRest::SetDotDx(int dx, const BarEditContext& context) {
 }
 
 void NoteRest::SetCueNoteSize(bool on, const BarEditContext& context) {
+    context.Changes().AddRespacedBar(context.bar);
     SetPartAndRedraw(*this, cueNoteSize_, on, kCueNoteSizeId, context);
 }
 

@@ -109,11 +109,12 @@ TEST_P(ExampleMusic, TransposedUpAndDownAgainItIsTheSame) {
         SelectionEditor(music, edit)
             .Transpose(
                 {.steps = direction, .quarterTones = 4 * direction, .doubleAccidentals = true});
-        return DumpScore(music);
     };
     const std::string before = DumpScore(music);
-    EXPECT_NE(before, transpose(1));
-    const std::string after = transpose(-1);
+    transpose(1);
+    EXPECT_NE(before, DumpScore(music));
+    transpose(-1);
+    const std::string after = DumpScore(music);
     EXPECT_TRUE(before == after) << FirstDifference(before, after);
 }
 

@@ -97,6 +97,18 @@ TEST(RespacerTest, ClefsSpaceTheBarsUpToTheNextOne) {
     EXPECT_NE(before, music.GetScoreBar(3).GetSpacings(kFullScore));
 }
 
+// Of a second below a stem that goes down, the lower head stands on the left, and its sign before
+// it.
+TEST(RespacerTest, SignsBesideSecondsHaveRoom) {
+    const auto roomBefore = [](const char* notes) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, notes);
+        sketch.Respace();
+        return GetGaps(sketch.music, 1)[1];
+    };
+    EXPECT_GE(roomBefore("bb4+c5/2 r/2"), roomBefore("bb4/2 r/2") + 30);
+}
+
 TEST(RespacerTest, NotesThatChangeSpaceTheirBar) {
     ScoreSketch sketch;
     Bar& bar = sketch.Write(0, 1, 1, "f5/2. a5/4");

@@ -171,6 +171,15 @@ void CollectAccidentals(const NoteRest& noteRest, const StaveState& state,
     }
 }
 
+void AccidentalObstacles::AddReversedHeads(const ChordLayout& chord) {
+    if (!chord.hasReversedHeads || chord.IsStemUp()) return;
+    for (const Notehead& head : chord.heads) {
+        if (!head.isReversed) continue;
+        reversedTop = std::max<int>(reversedTop, head.position);
+        reversedBottom = std::min<int>(reversedBottom, head.position);
+    }
+}
+
 int StackAccidentals(std::span<Accidental> accidentals, const AccidentalObstacles& obstacles,
                      const EngravingStyles& styles) {
     if (accidentals.empty()) return 0;

@@ -219,13 +219,7 @@ void NoteEngraver::PlaceAccidentals(const Column& column) {
             obstacles.highest = std::max<int>(obstacles.highest, layout.Highest().position);
             obstacles.lowest = std::min<int>(obstacles.lowest, layout.Lowest().position);
         }
-        if (layout.hasReversedHeads && !layout.IsStemUp()) {
-            for (const Notehead& head : layout.heads) {
-                if (!head.isReversed) continue;
-                obstacles.reversedTop = std::max<int>(obstacles.reversedTop, head.position);
-                obstacles.reversedBottom = std::min<int>(obstacles.reversedBottom, head.position);
-            }
-        }
+        obstacles.AddReversedHeads(layout);
     }
     if (column.size() == 1) {
         StackVisibleAndHidden(column[0]->accidentals, obstacles, styles_);

@@ -106,6 +106,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
         obstacles.headWidth = chord.headWidth;
         obstacles.highest = chord.Highest().position;
         obstacles.lowest = chord.Lowest().position;
+        obstacles.AddReversedHeads(chord);
         StackVisibleAndHidden(accidentals, obstacles, styles);
         for (const Accidental& accidental : accidentals)
             reach.left =
