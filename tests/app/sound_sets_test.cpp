@@ -100,6 +100,7 @@ TEST(SoundSets, ACopyIsEditedStoredAndPlayed) {
     EXPECT_NE(sent.find("C0 49"), std::string::npos) << sent;
     EXPECT_NE(sent.find("90 3C 7F"), std::string::npos) << sent;
     editor.Press(kOk);
+    EXPECT_EQ(editor.Send("key return\nidle\nwindows").find("\tSound Sets\n"), std::string::npos);
 
     const auto tree =
         ReadConfigurationFile(String::FromUtf8((folder / "General MIDI 2.set").c_str()));

@@ -92,6 +92,7 @@ void EditSoundSetsDialog::EditSet() {
     if (set->isForSampler) messages_.ShowNotAgainMessage(ResId(12355_text));
     SoundSetDialog(this, *set, files_, host_).DoModal();
     ListSets(list_->GetSelection());
+    list_->SetFocus(); // Enter would press the same button again
 }
 
 void EditSoundSetsDialog::DeleteSet() {
