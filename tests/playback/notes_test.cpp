@@ -1,4 +1,4 @@
-#include "playback/played_notes.h"
+#include "playback/played_score.h"
 
 #include <gtest/gtest.h>
 
@@ -70,4 +70,11 @@ TEST(PlayedNotes, GraceNotesTakeTheirTimeFromTheNoteBefore) {
                                             {512, 1012, 65, kVelocity},
                                             {1012, 1024, 62, kVelocity},
                                             {1024, 2048, 60, kVelocity}}));
+}
+
+TEST(PlayedNotes, KeysThatATextTouchesAreLetGo) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/1");
+    score.AddText(0, 1, 0, u"~N24,1 O24,1");
+    EXPECT_EQ(NotesOf(score.music), (std::vector<PlayedNote>{{0, 2, 24, 1}, {0, 1024, 60, 76}}));
 }

@@ -38,7 +38,7 @@ int TextMessageEffect::SortKey() const {
 }
 
 bool TextMessageEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) {
-    const int position = GetTime().position;
+    const int position = GetTime().position + delay_;
     if (message_.kind == TextMessage::Kind::Program) {
         state.SelectSound(message_.patch);
         PlaySound(state, renderer, position, sounds);

@@ -9,7 +9,8 @@
 // Sends the message that a text orders.
 class TextMessageEffect : public PlayEffect {
 public:
-    explicit TextMessageEffect(TextMessage message) : message_(std::move(message)) {}
+    explicit TextMessageEffect(TextMessage message, int delay = 0) // in ticks
+        : message_(std::move(message)), delay_(delay) {}
     int SortKey() const override;
     std::unique_ptr<PlayEffect> Clone() const override {
         return std::make_unique<TextMessageEffect>(*this);
@@ -18,6 +19,7 @@ public:
 
 private:
     TextMessage message_;
+    int delay_;
 };
 
 // Another sound for the stave.

@@ -14,6 +14,8 @@
 #include "score/music.h"
 #include "score/text/text_item.h"
 
+#include <set>
+
 namespace {
 
 using Category = MusicKeyword::Category;
@@ -86,8 +88,15 @@ void MakeTextEffects(const Item& item, StavePlayState&, MIDIRenderer& renderer, 
 
     for (const PlaybackDictionary::Match& match : renderer.GetStaveWords().FindMatches(plain))
         AddWordEffect(*match.word, item.Voices(), effects);
-    for (const TextMessage& message : ReadTextMessages(plain))
-        effects.Add<TextMessageEffect>(message);
+    // "~N24,1 O24,1" touches a key: of one moment, releases would come first.
+    constexpr int touch = 2;
+    std::set<int> pressed;
+    for (const TextMessage& message : ReadTextMessages(plain)) {
+        if (message.kind == TextMessage::Kind::NoteOn) pressed.insert(message.first);
+        const bool isTouch =
+            message.kind == TextMessage::Kind::NoteOff && pressed.erase(message.first) > 0;
+        effects.Add<TextMessageEffect>(message, isTouch ? touch : 0);
+    }
 }
 
 void MakeLyricEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, PlaySet& effects) {
