@@ -10,6 +10,8 @@
 #include "score/options/position_steps.h"
 #include "score/options/score_options.h"
 #include "score/painting/view_options.h"
+#include "sounds/note_input_filter.h"
+#include "sounds/string_channels.h"
 #include "view/geometry/view_transform.h"
 #include "view/scroll_behaviour.h"
 
@@ -92,6 +94,8 @@ void Preferences::Load(const TreeNode& section) {
     LoadPositionSteps(section);
     GetPlaybackPreferences().Load(section);
     GetGPOPlaybackSettings().Load(section);
+    GetNoteInputFilter().Load(section);
+    GetStringChannels().Load(section);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -110,6 +114,8 @@ void Preferences::Store(TreeNode& section) const {
     StorePositionSteps(section);
     GetPlaybackPreferences().Store(section);
     GetGPOPlaybackSettings().Store(section);
+    GetNoteInputFilter().Store(section);
+    GetStringChannels().Store(section);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

@@ -1,0 +1,63 @@
+#include "sounds/note_input_filter.h"
+
+#include "core/tree_node.h"
+#include "sounds/midi_in_event.h"
+
+#include <memory>
+
+namespace {
+
+constexpr const WChar* kNode = u"MIDIInputFilter";
+
+// Calls `each` with every key and its value, in the order of the settings file.
+template <typename Self, typename Each>
+void ForEachSetting(Self& self, Each each) {
+    each(u"g_UseFilterVelocity", self.usesVelocity);
+    each(u"g_UseFilterPitch", self.usesPitch);
+    each(u"g_UseFilterDuration", self.usesDuration);
+    each(u"g_VelocityMin", self.velocity.minimum);
+    each(u"g_VelocityMax", self.velocity.maximum);
+    each(u"g_PitchMin", self.pitch.minimum);
+    each(u"g_PitchMax", self.pitch.maximum);
+    each(u"g_DurationMin", self.duration.minimum);
+    each(u"g_DurationMax", self.duration.maximum);
+}
+
+void Get(const TreeNode& node, const WChar* key, bool& value) {
+    value = node.GetBool(key, value);
+}
+void Get(const TreeNode& node, const WChar* key, int32_t& value) {
+    value = node.GetInt(key, value);
+}
+
+} // namespace
+
+void NoteInputFilter::Load(const TreeNode& section) {
+    const TreeNode* const node = section.FindChild(kNode);
+    if (!node) return;
+    *this = {};
+    ForEachSetting(*this, [&](const WChar* key, auto& value) { Get(*node, key, value); });
+}
+
+void NoteInputFilter::Store(TreeNode& section) const {
+    auto node = std::make_unique<TreeNode>(kNode);
+    ForEachSetting(*this, [&](const WChar* key, const auto& value) { node->AddChild(key, value); });
+    section.SetChild(std::move(node));
+}
+
+bool NoteInputFilter::RejectsMIDIEvent(const MIDIInEvent& event) const {
+    if (event.GetStatus() != kNoteOn) return false;
+    const int loudness = event.GetVelocity(); // 0 ends a note
+    constexpr int kQuarterTones = 2;
+    return (usesVelocity && loudness != 0 && !velocity.Contains(loudness)) ||
+           (usesPitch && !pitch.Contains(event.GetKey() * kQuarterTones));
+}
+
+bool NoteInputFilter::RejectsDuration(int length) const {
+    return usesDuration && !duration.Contains(length);
+}
+
+NoteInputFilter& GetNoteInputFilter() {
+    static NoteInputFilter filter;
+    return filter;
+}

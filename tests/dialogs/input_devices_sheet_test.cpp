@@ -1,0 +1,95 @@
+#include "dialogs/sounds/input_devices_sheet.h"
+
+#include "core/resource.h"
+#include "core/tree_node.h"
+#include "dialogs/sounds/midi_setup_host.h"
+#include "gui/application/gui_framework.h"
+#include "gui/dialogs/tabbed_property_sheet.h"
+#include "platform/base.h"
+#include "sounds/midi_in_event.h"
+#include "sounds/string_channels.h"
+#include "support/program_folder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kFirstChannel = 1059;
+constexpr int kUsesPitch = 1062;
+constexpr int kUsesDuration = 1064;
+constexpr int kVelocity = 1070;
+constexpr int kSixStrings = 1073;
+constexpr int kUsesStrings = 1079;
+
+class NoDevices : public MIDISetupHost {
+public:
+    void TestOutput(int32_t, const MIDIPatch&, uint16_t) override {}
+    void TestSound(int32_t, int, const MIDIPatch&) override {}
+    bool RescanDevices() override { return true; }
+    bool OpenInput() override { return true; }
+    void AddInputListener(MIDIInPlayCallback&) override {}
+    void RemoveInputListener(MIDIInPlayCallback&) override {}
+    bool IsThru() const override { return true; }
+    void SetThru(bool) override {}
+    DeviceOwnership GetOwnership() const override { return DeviceOwnership::Always; }
+    bool PlaysInBackground() const override { return true; }
+    void SetOwnership(DeviceOwnership, bool) override {}
+    KontaktOptions GetSamplePlayerOptions() const override { return {}; }
+    void SetSamplePlayerOptions(const KontaktOptions&) override {}
+    int CountSamplePlayerSlots() const override { return 0; }
+};
+
+bool Rejects(int key, int velocity) {
+    return GetNoteInputFilter().RejectsMIDIEvent({0, PackMessage(kNoteOn, key, velocity)});
+}
+
+} // namespace
+
+TEST(InputDevicesSheet, WhatIsChosenHoldsAfterTheNextStart) {
+    StartGuiFramework();
+    UseResourceLibrary(
+        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    GetNoteInputFilter() = {};
+    GetStringChannels() = {};
+    EXPECT_TRUE(Rejects(60, 9));
+    EXPECT_FALSE(Rejects(60, 10));
+    EXPECT_FALSE(Rejects(39, 64));
+
+    NoDevices host;
+    PropertySheetPageList pages;
+    TabbedPropertySheet sheet(nullptr, u"MIDI Devices", pages, 0, {String(), String()});
+    InputDevicesSheet page(&sheet, host);
+    pages = {&page};
+    sheet.Create();
+    page.CheckButton(kUsesPitch, true);
+    page.CheckButton(kUsesDuration, false);
+    page.SetControlText(kVelocity, u"30");
+    page.CheckButton(kUsesStrings, true);
+    page.CheckButton(kSixStrings, true);
+    page.SetControlText(kFirstChannel, u"3");
+    ASSERT_TRUE(page.Apply());
+
+    TreeNode section(u"Preferences");
+    GetNoteInputFilter().Store(section);
+    GetStringChannels().Store(section);
+    GetNoteInputFilter() = {};
+    GetStringChannels() = {};
+    GetNoteInputFilter().Load(section);
+    GetStringChannels().Load(section);
+
+    EXPECT_TRUE(Rejects(60, 29));
+    EXPECT_FALSE(Rejects(60, 30));
+    EXPECT_FALSE(Rejects(60, 0)); // the end of a note
+    EXPECT_TRUE(Rejects(39, 64));
+    EXPECT_FALSE(Rejects(40, 64));
+    EXPECT_FALSE(Rejects(79, 64));
+    EXPECT_TRUE(Rejects(80, 64));
+    EXPECT_FALSE(GetNoteInputFilter().RejectsDuration(1));
+    EXPECT_TRUE(GetStringChannels().isUsed);
+    EXPECT_EQ(section.GetString(u"MIDIChannelToStringNumMap"), String(u"3,4,5,6,7,8"));
+    EXPECT_EQ(GetStringChannels().channels[0], 7);
+    EXPECT_EQ(IntListNextValue(GetStringChannels().channels), 3);
+
+    GetNoteInputFilter() = {};
+    GetStringChannels() = {};
+}
