@@ -8,7 +8,12 @@
 
 namespace {
 
-enum UndoId : int32_t { kSmallId = TypeCode::Stave * 1000, kTopOfSectionId, kShowInFocusId };
+enum UndoId : int32_t {
+    kSmallId = TypeCode::Stave * 1000,
+    kTopOfSectionId,
+    kShowInFocusId,
+    kStaveTypeId
+};
 
 } // namespace
 
@@ -21,6 +26,16 @@ Stave::~Stave() = default;
 void Stave::SetInitialStaveType(StaveType* type) {
     staveType_ = type;
     states_ = std::make_unique<StaveStates>(*this);
+}
+
+void Stave::ChangeInitialStaveType(StaveType* type, const EditContext& edit) {
+    if (type == staveType_) return;
+    if (edit.IsRecording())
+        edit.AddAction(std::make_unique<PropertyChangeAction>(
+            *this, kStaveTypeId, PropertyValue::Record(staveType_), 0));
+    edit.Changes().SetInstrumentsChanged(true);
+    edit.Changes().RelayoutAllStaves();
+    SetInitialStaveType(type);
 }
 
 const StaveType* Stave::GetStaveTypeAt(int barIndex, int16_t position,
@@ -58,6 +73,12 @@ StaveState& Stave::GetPartStateBefore(const PartSelection& part, int barIndex,
 
 void Stave::InvalidateStates(int fromBar) {
     states_->Invalidate(fromBar);
+}
+
+void Stave::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                const BarEditContext& context) {
+    if (id == kStaveTypeId) return ChangeInitialStaveType(value.AsRecord<StaveType*>(), context);
+    StaveBase::ApplyPlainUndoValue(id, value, context);
 }
 
 void Stave::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditContext& context) {

@@ -22,7 +22,8 @@ public:
 
     // The type at the start of the stave; null until it is chosen.
     StaveType* GetInitialStaveType() const { return staveType_; }
-    void SetInitialStaveType(StaveType* type);
+    void SetInitialStaveType(StaveType* type); // while the stave is built
+    void ChangeInitialStaveType(StaveType* type, const EditContext& edit);
     const StaveType* GetStaveTypeAt(int barIndex, int16_t position,
                                     const PartSelection& part) const;
 
@@ -50,6 +51,8 @@ public:
     void Serialize(ScoreOutStream& stream) const override;
     // The score's bars are there already.
     void Read(ScoreInStream& stream);
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
 

@@ -102,4 +102,25 @@ TEST(ToolWindows, StavesGoWhileTheMixerChangesOne) {
     EXPECT_TRUE(IsShown(editor, "Mixer"));
 }
 
+std::string TextOf(DrivenProgram& editor, const std::string& id) {
+    std::istringstream windows(editor.Send("idle 300\nwindows\n"));
+    for (std::string line; std::getline(windows, line);)
+        if (line.find('\t' + id + '\t') != std::string::npos)
+            return line.substr(line.rfind('\t') + 1);
+    return "no control " + id;
+}
+
+TEST(ToolWindows, PropertiesOfAllThatIsSelectedAreSetInOneStep) {
+    const std::string general = "7930", x = "414";
+    const std::vector<std::string> arguments{"data/Example Scores/String Quartet.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    editor.Send("idle 3300\nchoose 4122\nidle\n");
+    editor.Send("click " + PlaceOf(editor, general) + " left\nkey ctrl+a\n");
+    EXPECT_EQ(TextOf(editor, x), "--");
+    editor.Send("click " + PlaceOf(editor, x) + " left\nkey ctrl+a\ntext 1.5\nkey return\n");
+    EXPECT_EQ(TextOf(editor, x), "1.5");
+    editor.Send("key ctrl+z\n"); // the score has the keyboard again
+    EXPECT_EQ(TextOf(editor, x), "--");
+}
+
 } // namespace

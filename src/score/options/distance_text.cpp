@@ -3,6 +3,7 @@
 #include "score/options/music_options.h"
 
 #include <algorithm>
+#include <cmath>
 
 namespace {
 
@@ -26,7 +27,8 @@ UnitForm FormOf(DistanceUnit unit) {
 }
 
 DistanceUnit& Unit(DistanceUse use) {
-    static DistanceUnit units[static_cast<int>(DistanceUse::Count)] = {};
+    static DistanceUnit units[static_cast<int>(DistanceUse::Count)] = {
+        DistanceUnit::Millimetre, DistanceUnit::Millimetre, DistanceUnit::Space};
     return units[static_cast<int>(use)];
 }
 
@@ -58,5 +60,6 @@ int16_t ParseDistance(const MusicOptions& rules, PartNumber part, DistanceUse us
     const float distance = unit == DistanceUnit::Space ? number * kSpace
                                                        : number * FormOf(unit).millimetres *
                                                              kStave / rules.GetStaveHeightmm(part);
-    return static_cast<int16_t>(std::clamp(distance, -32768.0f, 32767.0f));
+    // The nearest: what is shown has lost some decimals.
+    return static_cast<int16_t>(std::lround(std::clamp(distance, -32768.0f, 32767.0f)));
 }

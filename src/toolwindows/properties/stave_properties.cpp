@@ -1,0 +1,155 @@
+#include "toolwindows/properties/stave_properties.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/controls/gui_combo_box.h"
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/instrument.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+constexpr int kHighestKey = 126;
+constexpr int kTypeNames = 18000; // texts: this and the kind's number
+constexpr double kQuarter = 256;
+
+Instrument::Limit LimitOf(int list) {
+    constexpr auto lists = StaveProperties::kLimitLists;
+    return static_cast<Instrument::Limit>(list - lists[0]);
+}
+
+String NameOfNoteRest(const NoteRest& chord) {
+    if (chord.IsRest()) return ResId(9752_text);
+    return chord.NoteCount() == 1 ? ResId(9750_text) : ResId(9751_text);
+}
+
+} // namespace
+
+StaveProperties::StaveProperties(ScoreView& view) : view_(view), music_(view.GetMusic()) {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    int number = -1;
+    if (selection.IsRange()) {
+        const StaveSet staves = selection.GetRange().FilteredStaves(music_, view.GetPart());
+        if (staves.Count() == 1) number = staves.First();
+    } else if (const Selection* const first = selection.GetFirst(view.GetPart())) {
+        if (first->GetStave()) number = music_.GetStaveNumber(*first->GetStave());
+    }
+    if (number >= 0 && number < music_.GetNumStaves()) stave_ = &music_.GetStaveAt(number);
+}
+
+Instrument* StaveProperties::GetInstrument() const {
+    return stave_ ? stave_->GetInstrument() : nullptr;
+}
+
+// --- What is selected ---
+
+String StaveProperties::GetTitle() const {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    const Selection* const first = selection.GetFirst(view_.GetPart());
+    if (!first) return ResId(1619_text);
+    String what = ResId(9682_text);
+    if (selection.IsRange()) {
+        what = ResId(9759_text);
+    } else if (selection.GetNumEntries() == 1) {
+        const Editable& object = *first->GetObject();
+        if (object.TypeId() == TypeCode::NoteRest)
+            what = NameOfNoteRest(static_cast<const NoteRest&>(object));
+        else if (object.TypeId() == TypeCode::BarSpacing || object.TypeId() == TypeCode::Bar)
+            what = ResId(9753_text);
+        else
+            what = ResId(kTypeNames + object.TypeId());
+    }
+    return ResId(9757_text).GetString().Replace(u"%0", what);
+}
+
+String StaveProperties::GetInstrumentText() const {
+    if (const Instrument* const instrument = GetInstrument())
+        return instrument->GetNameText(Instrument::FullName, view_.GetPart())
+            .GetPlainText(view_.GetPart());
+    return music_.GetSelectionList().IsRange() ? ResId(11090_text) : ResId(11094_text);
+}
+
+String StaveProperties::GetBarText() const {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    const auto numberOf = [&](int bar) {
+        return String(music_.GetSystemStave().GetBarNumber(bar));
+    };
+    if (selection.IsRange()) {
+        const String first = numberOf(selection.GetRange().GetStartBar());
+        const String last = numberOf(selection.GetRange().GetEndBar());
+        return first == last ? String(ResId(11091_text), first)
+                             : String(ResId(11092_text), first, last);
+    }
+    const Selection* const first = selection.GetFirst(view_.GetPart());
+    const int bar = first && first->GetBar() ? first->GetBar()->GetIndex() : 0;
+    return bar > 0 ? String(ResId(11091_text), numberOf(bar)) : String();
+}
+
+String StaveProperties::GetBeatText() const {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    const Selection* const first = selection.GetFirst(view_.GetPart());
+    if (selection.IsRange() || !first || !first->IsBarItem()) return {};
+    return String(ResId(11093_text), String(first->GetItem()->Position() / kQuarter + 1, 2, true));
+}
+
+String StaveProperties::GetPitchText() const {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    const Selection* const first = selection.GetFirst(view_.GetPart());
+    if (selection.IsRange() || !first || first->GetObject()->TypeId() != TypeCode::NoteRest)
+        return {};
+    const auto& chord = static_cast<const NoteRest&>(*first->GetObject());
+    return chord.NoteCount() == 1 ? chord.Notes()[0].PitchText(true) : String();
+}
+
+// --- Stave and instrument ---
+
+void StaveProperties::FillWithPitches(GuiComboBox& list) {
+    for (int key = kHighestKey; key >= 0; --key)
+        list.SetItemData(list.AddString(Note::FromPitch(2 * key).PitchText(true)), 2 * key);
+}
+
+int StaveProperties::GetLimit(int list) const {
+    const Instrument* const instrument = GetInstrument();
+    return instrument ? instrument->GetLimit(LimitOf(list)) : -1;
+}
+
+String StaveProperties::GetStaveTypeName() const {
+    const StaveType* const type = stave_ ? stave_->GetInitialStaveType() : nullptr;
+    return type ? type->GetName() : String();
+}
+
+bool StaveProperties::IsSmall() const {
+    return stave_ && stave_->Small().Get(view_.GetPart());
+}
+
+void StaveProperties::SetLimit(int list, int pitch) {
+    if (!GetInstrument() || pitch < 0 || pitch == GetLimit(list)) return;
+    const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
+    GetInstrument()->SetLimit(LimitOf(list), static_cast<uint8_t>(pitch), edit);
+}
+
+void StaveProperties::SetStaveType(const String& name) {
+    if (!stave_ || name == GetStaveTypeName()) return;
+    for (const auto& type : music_.GetHouseStyle().StaveTypes()) {
+        if (type->GetName() != name) continue;
+        const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
+        return stave_->ChangeInitialStaveType(type.get(), edit);
+    }
+}
+
+void StaveProperties::SetSmall(bool isSmall) {
+    if (!stave_ || isSmall == IsSmall()) return;
+    const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
+    stave_->SetSmall(isSmall, edit);
+}
