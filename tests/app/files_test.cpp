@@ -75,7 +75,7 @@ TEST_F(FilesOfUsers, AreNeverLost) {
         // A full disk: the file stays as it was, and the score is still to be saved.
         editor.LimitFileSize(100);
         std::string shown = editor.Send(kChange + kSave + kLook);
-        EXPECT_SHOWS(shown, "#32770");
+        EXPECT_SHOWS(shown, "could not be written");
         EXPECT_EQ(Bytes(song), saved);
         shown = editor.Send("key enter\nidle\n" + kQuit + kLook);
         EXPECT_SHOWS(shown, "Save the changes to Song?");
@@ -98,7 +98,7 @@ TEST_F(FilesOfUsers, AreNeverLost) {
                 editor.Send("file " + (folder / name).string() + "\nkey ctrl+o\nidle\n" + kLook);
             EXPECT_SHOWS(shown, name);
             shown = editor.Send("key enter\nidle\n" + kLook);
-            EXPECT_HIDES(shown, "#32770");
+            EXPECT_HIDES(shown, "Could not open");
             EXPECT_HIDES(shown, name);
         }
 
