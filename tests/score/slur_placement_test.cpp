@@ -90,4 +90,14 @@ TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
         EXPECT_GE(SlurCurveHeightAt(curve, note.headCentre), note.top) << note.headCentre;
 }
 
+// Its first drawing finds the side, and has to show it as every later one.
+TEST_F(SlurPlacement, WithoutNotesItsEndsStandOnTheSideJustFound) {
+    const Slur alone(0, 1, 512, nullptr, 0, 10, 0, 20, Slur::Magnetic::Flipped);
+    for (int drawing = 1; drawing <= 2; ++drawing) {
+        const LinePiece piece = Place({}, alone);
+        EXPECT_EQ(piece.startY, -10) << drawing;
+        EXPECT_EQ(piece.endY, -20) << drawing;
+    }
+}
+
 } // namespace

@@ -148,6 +148,9 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
         slur.SetLayoutFlip(part, GoesAbove(notes, own, slur, start, end) ==
                                      slur.IsMagneticSlurFlipped(part));
     const bool above = !slur.IsFlipped(part);
+    // The heights depend on the side, which may only just have been found.
+    piece.startY = slur.GetDy(part);
+    piece.endY = slur.GetRhDy(part);
     if (own.empty()) return;
 
     const Placer placer(rules, above);
@@ -167,7 +170,7 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
 
     piece.startX = from.x;
     piece.endX = to.x;
-    piece.startY = placer.ToStave(from.y) + slur.GetDy(part);
-    piece.endY = placer.ToStave(to.y) + slur.GetRhDy(part);
+    piece.startY += placer.ToStave(from.y);
+    piece.endY += placer.ToStave(to.y);
     piece.bulge = placer.ToStave(bulge);
 }
