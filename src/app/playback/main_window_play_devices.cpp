@@ -1,0 +1,216 @@
+// The devices that are heard, and what the user chose for them.
+
+#include "app/playback/vellomar_main_window_play.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/tree_node.h"
+#include "dialogs/sounds/edit_sound_sets_dialog.h"
+#include "dialogs/sounds/midi_equipment_dialog.h"
+#include "dialogs/sounds/midi_failure_dialog.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "midi/sampler/kontakt_manager.h"
+#include "midi/streamer/midi_device_streamer.h"
+#include "midi/system/midi_exceptions.h"
+#include "midi/system/system_equipment.h"
+#include "playback/playback_preferences.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "sounds/midi_connections.h"
+
+void VellomarMainWindowPlay::Load(const TreeNode& preferences) {
+    const TreeNode* const node = preferences.FindChild(u"Device_Ownership");
+    if (TreeNode::GetBool(node, u"Always", false))
+        ownership_ = DeviceOwnership::Always;
+    else if (TreeNode::GetBool(node, u"Foreground", true))
+        ownership_ = DeviceOwnership::Foreground;
+    else
+        ownership_ = DeviceOwnership::Never;
+    playsInBackground_ = TreeNode::GetBool(node, u"PlayInBackground", false);
+    liveInput_.Load(preferences);
+}
+
+void VellomarMainWindowPlay::Store(TreeNode& preferences) const {
+    auto node = std::make_unique<TreeNode>(u"Device_Ownership");
+    node->AddChild(u"Always", ownership_ == DeviceOwnership::Always);
+    node->AddChild(u"Foreground", ownership_ == DeviceOwnership::Foreground);
+    node->AddChild(u"Never", ownership_ == DeviceOwnership::Never);
+    node->AddChild(u"PlayInBackground", playsInBackground_);
+    preferences.SetChild(std::move(node));
+    liveInput_.Store(preferences);
+}
+
+void VellomarMainWindowPlay::AcquireDevices() {
+    streamer_->SetOutputEnabled(true);
+    if (ownership_ != DeviceOwnership::Never) OpenKeyboard();
+}
+
+void VellomarMainWindowPlay::ReleaseDevices() {
+    if (playsInBackground_ && IsPlaying()) return;
+    Stop();
+    if (!playsInBackground_) streamer_->SetOutputEnabled(false);
+    if (ownership_ == DeviceOwnership::Always) return;
+    liveInput_.Close();
+    streamer_->CloseDevices();
+}
+
+// The keys are to sound at once. Without a keyboard, outputs wait for the first music.
+bool VellomarMainWindowPlay::OpenInput() {
+    if (GetEquipment().GetInputPort() >= 0) OpenOutputs();
+    try {
+        liveInput_.Open();
+        return true;
+    } catch (const MIDIException& error) {
+        LogErrorf(u"MIDI input: %s", error.GetMessage());
+        return false;
+    }
+}
+
+void VellomarMainWindowPlay::OpenKeyboard() {
+    const bool hasInput = OpenInput();
+    const bool hasOutputs = GetEquipment().GetInputPort() < 0 || streamer_->AreDevicesOpen();
+    if (!hasInput) return TellOfFailure(hasOutputs ? 8008_text : 8013_text);
+    if (!hasOutputs) return TellOfFailure(8009_text);
+    hasToldOfFailure_ = false;
+    GetPlaybackPreferences().warnsOfFailure = true;
+}
+
+// Outputs change their numbers when others come or go, so they are opened anew when one that is in
+// use did. While music plays, those that are left go on.
+void VellomarMainWindowPlay::DevicesChanged() {
+    hasDevicesToCheck_ = IsPlaying() || isShowingDevices_;
+    if (hasDevicesToCheck_) return;
+    const auto listAudible = [] {
+        std::vector<std::pair<int32_t, String>> outputs;
+        for (const auto& output : GetEquipment().GetOutputs())
+            if (output->isAudible) outputs.emplace_back(output->portId, output->model);
+        return outputs;
+    };
+    const auto before = listAudible();
+    SystemEquipment machine;
+    GetEquipment().CheckAgainstDevices(machine);
+    GetEquipment().RefreshInputs(machine);
+    if (listAudible() != before) {
+        const bool wereOpen = streamer_->AreDevicesOpen();
+        streamer_->RebuildDeviceTable();
+        if (wereOpen) OpenDevices();
+    }
+    if (ownership_ != DeviceOwnership::Never) OpenKeyboard();
+}
+
+bool VellomarMainWindowPlay::OpenDevices(int32_t testedPort) {
+    if (OpenOutputs(testedPort)) return true;
+    TellOfFailure(8009_text);
+    return false;
+}
+
+// Once, until everything opens again.
+void VellomarMainWindowPlay::TellOfFailure(int message) {
+    if (hasToldOfFailure_ || !GetPlaybackPreferences().warnsOfFailure) return;
+    hasToldOfFailure_ = true;
+    MIDIFailureDialog dialog(&window_, ResId(message));
+    dialog.DoModal();
+    GetPlaybackPreferences().warnsOfFailure = !dialog.IsLastWarning();
+}
+
+// Those that are to be heard, and one that is tried.
+bool VellomarMainWindowPlay::OpenOutputs(int32_t testedPort) {
+    if (streamer_->AreDevicesOpen()) return true;
+    std::vector<int32_t> ports;
+    for (const auto& output : GetEquipment().GetOutputs())
+        if (output->portId >= 0 && (output->isAudible || output->portId == testedPort))
+            ports.push_back(output->portId);
+    try {
+        streamer_->RebuildDeviceTable();
+        streamer_->OpenDevices(ports);
+    } catch (const InterruptException& error) {
+        LogErrorf(u"MIDI output: %s", String(error.what()));
+    }
+    return streamer_->AreDevicesOpen();
+}
+
+void VellomarMainWindowPlay::ShowDevices() {
+    Stop();
+    isShowingDevices_ = true;
+    const bool hasOtherSounds = ShowMIDIEquipmentDialog(window_, *this);
+    isShowingDevices_ = false;
+    if (hasDevicesToCheck_) DevicesChanged();
+    streamer_->CloseDevices();
+    OpenDevices();
+    liveInput_.Update();
+    for (int i = 0; hasOtherSounds && i < window_.GetScores().Count(); ++i)
+        ChooseSoundsOf(window_.GetScores().At(i));
+}
+
+void VellomarMainWindowPlay::ShowSoundSets() {
+    Stop();
+    EditSoundSetsDialog(&window_, window_.GetNotAgainMessages(), *this).DoModal();
+    streamer_->CloseDevices();
+    OpenDevices();
+}
+
+void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
+    Music& music = score.GetMusic();
+    const EditContext arriving; // not an edit of the user's
+    if (music.GetPlaybackData().connections.empty())
+        return ReassignMIDIConnections(music, ChooseSounds::Everywhere, arriving);
+    if (!HasChangedDeviceTypes(music)) return;
+    if (window_.GetNotAgainMessages().AskYesNoNotAgain(ResId(8071_text), {}, true))
+        ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, arriving);
+}
+
+void VellomarMainWindowPlay::TestOutput(int32_t port, const MIDIPatch& patch, uint16_t channels) {
+    try {
+        streamer_->TestDevice(port, patch, channels);
+    } catch (const InterruptException&) {
+        window_.ShowMessage(ResId(8022_text));
+    }
+}
+
+void VellomarMainWindowPlay::TestSound(int32_t port, int channel, const MIDIPatch& sound) {
+    constexpr uint8_t kKey = 60;
+    constexpr int kVelocity = 127, kDuration = 700; // ms
+    const MIDIEquipment* const output = GetEquipment().FindPort(port);
+    if (!output) return;
+    if (!output->isAudible) streamer_->CloseDevices();
+    if (OpenDevices(port))
+        streamer_->Audition({port, channel}, {{kKey}, kVelocity, kDuration, 0, sound});
+}
+
+bool VellomarMainWindowPlay::RescanDevices() {
+    Stop();
+    streamer_->CloseDevices();
+    SystemEquipment machine;
+    GetEquipment().Refresh(machine);
+    GetEquipment().RefreshInputs(machine);
+    OpenKeyboard();
+    return OpenDevices();
+}
+
+void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsInBackground) {
+    ownership_ = ownership;
+    playsInBackground_ = playsInBackground;
+    if (ownership != DeviceOwnership::Never) {
+        OpenDevices();
+        OpenKeyboard();
+        return;
+    }
+    liveInput_.Close();
+    if (!IsPlaying()) streamer_->CloseDevices();
+}
+
+KontaktOptions VellomarMainWindowPlay::GetSamplePlayerOptions() const {
+    return window_.GetSamplePlayer().GetOptions();
+}
+
+void VellomarMainWindowPlay::SetSamplePlayerOptions(const KontaktOptions& options) {
+    window_.GetSamplePlayer().SetOptions(options);
+}
+
+int VellomarMainWindowPlay::CountSamplePlayerSlots() const {
+    return window_.GetSamplePlayer().CountSlots();
+}
