@@ -73,6 +73,15 @@ void Music::RenumberBars(int from) {
 
 void Music::RecomputeBarStarts(int fromBar) {
     RenumberBars(fromBar);
+    // Lines can reach out of bars that became shorter, and no longer out of longer ones.
+    const auto forgetStates = [fromBar](StaveBase& stave) {
+        for (int i = std::max(fromBar, 0); Bar* const bar = stave.GetBarAt(i); ++i)
+            bar->MarkDrawStateUnknown();
+        stave.InvalidateStates(fromBar);
+    };
+    forgetStates(*systemStave_);
+    for (const auto& stave : staves_)
+        forgetStates(*stave);
 }
 
 void Music::InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> bars,

@@ -5,6 +5,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/line.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
@@ -113,6 +114,17 @@ TEST_F(ItemPlacerTest, TimesSetTheLengthOfEmptyBars) {
     for (int i = 0; i < 3; ++i)
         music.GetHistory().Undo();
     EXPECT_EQ(DumpScore(music), before);
+}
+
+// Later systems ask only the bars that something reaches out of.
+TEST_F(ItemPlacerTest, LinesReachOutOfBarsThatBecomeShorter) {
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(2);
+    bar.AddItem(std::make_shared<Line>(0, 1, kWholeNote));
+    EXPECT_FALSE(bar.ChangesDrawState());
+    Add(-1, 2, std::make_shared<TimeSignature>(2, 4));
+    EXPECT_TRUE(bar.ChangesDrawState());
+    music.GetHistory().Undo();
+    EXPECT_FALSE(bar.ChangesDrawState());
 }
 
 TEST_F(ItemPlacerTest, SpacingGoesBackWithTheSigns) {
