@@ -13,6 +13,8 @@
 #include "playback/states/traced_bars.h"
 #include "score/edit_context.h"
 #include "score/instruments/stave_channel.h"
+#include "score/playback/playback_data.h"
+#include "sounds/midi_connections.h"
 #include "sounds/midi_device_type.h"
 #include "support/score_sketch.h"
 
@@ -175,6 +177,32 @@ TEST_F(SamplerTest, IsCalledByItsSounds) {
     EXPECT_EQ(sampler.model, String(u"Kontakt Player")); // as scores know it
     EXPECT_EQ(sampler.GetShownName(), String(u"Vellomar Player"));
     EXPECT_EQ(sampler.GetTypeName(), String(u"Vellomar Player"));
+}
+
+// The staves of a score keep the sounds that were chosen from another set, when it is here.
+TEST_F(SamplerTest, TakesTheSetThatAScoreWasWrittenFor) {
+    GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(u"GPO Strings"));
+    MIDIEquipment& sampler = *GetEquipment().FindFirstAudible();
+    struct {
+        String wanted;
+        bool isAudible;
+        String taken;
+    } const cases[] = {
+        {u"GPO Brass", true, u"Vellomar Player"}, // not here
+        {u"GPO Strings", false, u"Vellomar Player"},
+        {u"GPO Strings", true, u"GPO Strings"},
+        {u"Vellomar Player", true, u"GPO Strings"}, // only these come with a score
+    };
+    for (const auto& each : cases) {
+        ScoreSketch score(1);
+        SetDefaultConnections(score.music);
+        MIDIConnection& connection = *score.music.GetPlaybackData().connections.front();
+        connection.DeviceTypeName = each.wanted;
+        sampler.isAudible = each.isAudible;
+        KontaktManager::OnScoreOpened(score.music);
+        EXPECT_EQ(sampler.GetTypeName(), each.taken);
+        EXPECT_EQ(HasChangedDeviceTypes(score.music), each.wanted != each.taken);
+    }
 }
 
 TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {

@@ -105,6 +105,7 @@ void VellomarMainWindow::MakeStatusBar() {
 OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     OpenScore& added = scores_.Add(std::move(score));
     added.SetMaxUndoActions(preferences_.maxUndoActions);
+    KontaktManager::OnScoreOpened(added.GetMusic());
     play_->ChooseSoundsOf(added);
     added.GetMusic().GetHistory().SetForgettingQuestion(
         [this](const String& name) { return AskYesNo(String(ResId(5196_text), name)); });

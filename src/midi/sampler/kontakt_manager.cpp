@@ -13,14 +13,6 @@
 
 namespace {
 
-MIDIEquipment* FindSampler() {
-    const auto& outputs = GetEquipment().GetOutputs();
-    const auto found = std::find_if(outputs.begin(), outputs.end(), [](const auto& output) {
-        return output->kind == MIDIEquipment::Kind::Sampler;
-    });
-    return found == outputs.end() ? nullptr : found->get();
-}
-
 // Scores number the parameters that users change in their own way. The reverb is the mixer's.
 int GetSlotParameter(size_t customParameter) {
     constexpr int kParameters[] = {13, 14, 15, kSlotReverb, 17, 18, 19, 20, 21, 22, 8, 10};
@@ -28,6 +20,14 @@ int GetSlotParameter(size_t customParameter) {
 }
 
 } // namespace
+
+MIDIEquipment* KontaktManager::FindSampler() {
+    const auto& outputs = GetEquipment().GetOutputs();
+    const auto found = std::find_if(outputs.begin(), outputs.end(), [](const auto& output) {
+        return output->kind == MIDIEquipment::Kind::Sampler;
+    });
+    return found == outputs.end() ? nullptr : found->get();
+}
 
 KontaktManager::~KontaktManager() {
     if (library_ && MIDISys::Get()) MIDISys::Get()->SetSamplePlayer({});

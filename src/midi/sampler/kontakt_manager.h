@@ -15,6 +15,7 @@
 #include <vector>
 
 class MIDIDeviceType;
+struct MIDIEquipment;
 class Music;
 class PerformanceOrder;
 class TracedBars;
@@ -42,6 +43,8 @@ public:
     // --- The sounds of scores ---
 
     static bool IsUsedBy(const Music& music);
+    // Takes the set of sounds that a score was written for, when it is one for sample players.
+    static void OnScoreOpened(Music& music);
     // Loads what the staves need that are played through it; without a list, all of them.
     void PrepareSounds(const Music& music, const PerformanceOrder& order, const TracedBars& traces,
                        const std::vector<int>& staves);
@@ -68,6 +71,7 @@ public:
 private:
     static constexpr int kChannels = 16;
 
+    static MIDIEquipment* FindSampler(); // null: it is not one of the outputs
     bool EnsureStarted();
     int GetUsableSlots() const;
     const MIDIDeviceType* TakeSoundSet();

@@ -39,6 +39,22 @@ bool KontaktManager::IsUsedBy(const Music& music) {
                        [&](const auto& stave) { return IsOnSampler(music, stave->GetChannel()); });
 }
 
+// The slots follow when sounds are loaded next.
+void KontaktManager::OnScoreOpened(Music& music) {
+    const MIDIConnectionList& connections = music.GetPlaybackData().connections;
+    const auto found =
+        std::find_if(connections.begin(), connections.end(), [](const auto& connection) {
+            return connection->DeviceTypeName.StartsWith(u"GPO");
+        });
+    MIDIEquipment* const sampler = FindSampler();
+    if (found == connections.end() || !sampler || !sampler->isAudible) return;
+    MIDIConnection& connection = **found;
+    const MIDIDeviceType* const type = GetMIDIDeviceTypes().Find(connection.DeviceTypeName);
+    if (!type || type == sampler->type) return;
+    sampler->type = type;
+    connection.EquipmentName = sampler->model;
+}
+
 std::vector<SoundRequest> KontaktManager::CollectSounds(const Music& music,
                                                         const PerformanceOrder& order,
                                                         const TracedBars& traces,
