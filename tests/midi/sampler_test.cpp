@@ -1,5 +1,6 @@
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
+#include "core/dynamic_library.h"
 #include "core/os_text.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
@@ -11,6 +12,7 @@
 #include "platform/synth/heard_synthesiser.h"
 #include "playback/order/performance_order.h"
 #include "playback/states/traced_bars.h"
+#include "sampler/slot_values.h"
 #include "score/edit_context.h"
 #include "score/instruments/stave_channel.h"
 #include "score/playback/playback_data.h"
@@ -230,6 +232,24 @@ TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
         EXPECT_EQ(slots.size(), limit == kFamilies ? kFamilies : kFamilies * kSoundsOfEach);
     }
     manager_.Silence();
+}
+
+// Also for keyboards, before anything is played again.
+TEST_F(SamplerTest, ReverbEndsWithItsOption) {
+    ScoreSketch score(1);
+    score.AddBars(1);
+    Prepare(score.music);
+    const DynamicLibrary module(DiskFile(DiskFolder::GetProgramFolder(), u"VlmLib.dll"));
+    const auto getParameter = reinterpret_cast<int32_t (*)(uint32_t, int32_t, int32_t)>(
+        module.GetEntryPoint("NIKontaktLibGetSlotParam"));
+    const auto getReverb = [&] { return getParameter(1, 0, kSlotReverb); };
+    constexpr int kReverb = 91;
+    manager_.SendToChannel(PackMessage(kControlChange, kReverb, 127));
+    EXPECT_GT(getReverb(), 0);
+    KontaktOptions options;
+    options.usesReverb = false;
+    manager_.SetOptions(options);
+    EXPECT_EQ(getReverb(), 0);
 }
 
 TEST_F(SamplerTest, AUnisonLastsUntilBothHaveEnded) {

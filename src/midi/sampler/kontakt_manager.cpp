@@ -69,6 +69,8 @@ void KontaktManager::SetOptions(const KontaktOptions& options) {
     if (!slots_) return;
     if (slots_->GetSlotCount() != GetUsableSlots()) assignments_.clear();
     slots_->SetSlotCount(GetUsableSlots());
+    for (int slot = 0; !options_.usesReverb && slot < library_->GetSlotCount(); ++slot)
+        library_->SetSlotParam(slot, kSlotReverb, 0);
 }
 
 int KontaktManager::CountSlots() const {
