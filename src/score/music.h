@@ -124,7 +124,7 @@ private:
     bool ChooseMissingStrings(const Stave& stave, const PartSelection& part, int barIndex,
                               const EditContext& edit);
     void TellTextStylesStaveHeights();
-    void RenumberBars(int from);
+    int RenumberBars(int from); // answers the first bar that begins elsewhere now
     void WriteLaterSections(ScoreOutStream& stream) const;
     void ReadBars(ScoreInStream& stream);
     void ReadStaves(ScoreInStream& stream);

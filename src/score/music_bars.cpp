@@ -63,21 +63,26 @@ const BeamGroups& Music::GetMeter(int barIndex) const {
     return GetTimeSignatureInForce(barIndex).GetBeamGroups();
 }
 
-void Music::RenumberBars(int from) {
+int Music::RenumberBars(int from) {
+    int firstMoved = GetNumBarEntries();
     for (int i = std::max(from, 1); i < GetNumBarEntries(); ++i) {
         const BarSpacing& previous = *bars_[i - 1];
+        const int32_t start = previous.GetStartPosition() + previous.GetBarLength();
+        if (start != bars_[i]->GetStartPosition()) firstMoved = std::min(firstMoved, i);
         bars_[i]->SetBarNum(i);
-        bars_[i]->SetStartPosition(previous.GetStartPosition() + previous.GetBarLength());
+        bars_[i]->SetStartPosition(start);
     }
+    return firstMoved;
 }
 
 void Music::RecomputeBarStarts(int fromBar) {
-    RenumberBars(fromBar);
+    const int firstMoved = RenumberBars(fromBar);
+    if (firstMoved == GetNumBarEntries()) return; // after nearly every edit
     // Lines can reach out of bars that became shorter, and no longer out of longer ones.
-    const auto forgetStates = [fromBar](StaveBase& stave) {
-        for (int i = std::max(fromBar, 0); Bar* const bar = stave.GetBarAt(i); ++i)
+    const auto forgetStates = [&](StaveBase& stave) {
+        for (int i = firstMoved - 1; Bar* const bar = stave.GetBarAt(i); ++i)
             bar->MarkDrawStateUnknown();
-        stave.InvalidateStates(fromBar);
+        stave.InvalidateStates(firstMoved - 1);
     };
     forgetStates(*systemStave_);
     for (const auto& stave : staves_)
