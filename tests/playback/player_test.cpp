@@ -1,11 +1,13 @@
 #include "playback/player/midi_play.h"
 
-#include "playback/played_notes.h"
+#include "playback/played_score.h"
 #include "score/playback/playback_data.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 namespace {
 
@@ -57,11 +59,15 @@ public:
             time_ += record->delta;
             if (record->kind == EventKind::Meta && record->metaType == MetaType::TimeCode)
                 player.OnTimeCode(record->value, false);
+            if (record->kind == EventKind::Meta && record->metaType == MetaType::Tempo)
+                tempi.insert(static_cast<int>(60000000 / record->value));
             if (record->staveIndex < 0) continue; // the click, which is silent
             const bool isNoteOn =
                 (record->message & 0xf0) == kNoteOn && record->message >> 16 & 0xff;
             if (record->kind == EventKind::Channel && isNoteOn)
                 keys.push_back({time_, static_cast<int>(record->message >> 8 & 0xff)});
+            if (record->kind == EventKind::Channel && isNoteOn)
+                velocities.insert(static_cast<int>(record->message >> 16 & 0xff));
             if (record->kind == EventKind::Channel && !isNoteOn && IsOff(*record))
                 released.push_back(time_);
             keysDown += record->kind != EventKind::Channel ? 0
@@ -78,6 +84,8 @@ public:
 
     std::vector<std::pair<int, int>> keys; // tick and key
     std::vector<int> released; // ticks
+    std::set<int> velocities;
+    std::set<int> tempi; // quarter notes a minute
     int keysDown = 0;
     std::vector<int> silent;
     std::vector<ShortMessage> sentAtOnce;
@@ -226,6 +234,26 @@ TEST_F(Player, TurnsRoundWhileItPlays) {
                                   {6144, 69},
                                   {7168, 71},
                                   {8192, 72}}));
+}
+
+TEST_F(Player, TurnsRoundAtTheTempoAndVolumeOfThePlace) {
+    PlayedScore score;
+    for (int bar = 1; bar <= 6; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    score.AddSystemText(1, 0, u"q = 160");
+    score.AddText(0, 1, 0, u"pp");
+    player_.SetOutput(output_);
+    player_.AttachScore(&score.music);
+    MIDIPlay::Range range;
+    range.from = {5, 5, 0};
+    player_.Play(PerformanceOrder(score.music, false), range, 100);
+    player_.SetDirection(true);
+    for (int bar = 5; bar > 2; --bar)
+        output_.PlayBlock(player_);
+    constexpr int beatsPerMinute = 160;
+    EXPECT_EQ(output_.tempi, (std::set<int>{beatsPerMinute}));
+    EXPECT_EQ(output_.velocities.size(), 1U);
+    player_.AttachScore(nullptr);
 }
 
 TEST_F(Player, VoicesInUnisonDoNotEndEachOther) {

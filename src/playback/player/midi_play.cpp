@@ -174,12 +174,14 @@ void MIDIPlay::SetDirection(bool isReverse) {
     std::iota(entries_.begin(), entries_.end(), 0);
     int first = sounding + 1;
     if (isReverse) {
-        entries.resize(std::max(sounding, 1));
-        entries.erase(entries.begin()); // the place before the first bar
-        std::reverse(entries.begin(), entries.end());
-        entries_.resize(entries.size());
-        std::iota(entries_.rbegin(), entries_.rend(), 1);
-        first = 0;
+        // The music before the place is followed forwards, as for any start there.
+        first = std::max(sounding - 1, 0);
+        entries_.resize(first);
+        for (int entry = first; entry > 0; --entry)
+            entries_.push_back(entry);
+        entries.clear();
+        for (const int entry : entries_)
+            entries.push_back(order_[entry]);
     }
     SetState(state);
     StartRendering(entries, first, kBarStart);
