@@ -63,3 +63,16 @@ TEST(PlayedDynamics, ArticulationsShapeTheirChordAlone) {
               (std::vector<PlayedNote>{
                   {0, 128, 60, 76}, {256, 512, 62, 88}, {512, 768, 64, 76}, {768, 960, 65, 88}}));
 }
+
+TEST(PlayedDynamics, ARepeatInABarLeavesItsDynamicsAlone) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.AddText(0, 1, 0, u"pi\u00f9 f");
+    const int16_t middle = 512;
+    std::vector<int> velocities;
+    for (const PlayedNote& note :
+         NotesOf(Render(score.music, {{.bar = 1, .end = middle}, {.bar = 1, .start = middle}})))
+        velocities.push_back(note.velocity);
+    EXPECT_EQ(velocities, VelocitiesOf(score.music));
+    EXPECT_GT(velocities.front(), 76); // louder than without a word
+}

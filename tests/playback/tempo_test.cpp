@@ -72,6 +72,18 @@ TEST(PlayedTempo, ARepeatBeginsAsFastAsTheFirstTime) {
     EXPECT_NEAR(SecondsAt(events, 5120) - SecondsAt(events, 3072), first, 0.0001);
 }
 
+TEST(PlayedTempo, ARepeatInABarLeavesItsTempoAlone) {
+    PlayedScore score;
+    score.AddBars(2);
+    score.AddSystemText(1, 0, u"q = 120");
+    score.AddSystemText(2, 0, u"rit.");
+    const int16_t middle = 512;
+    const std::vector<MIDIEvent> whole = Render(score.music, {{.bar = 1}, {.bar = 2}});
+    const std::vector<MIDIEvent> split =
+        Render(score.music, {{.bar = 1}, {.bar = 2, .end = middle}, {.bar = 2, .start = middle}});
+    EXPECT_NEAR(SecondsAt(split, 2048), SecondsAt(whole, 2048), 0.0001);
+}
+
 TEST(PlayedTempo, ALineReachesItsTempoAtItsEnd) {
     PlayedScore score;
     score.AddBars(3);

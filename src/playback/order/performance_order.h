@@ -14,6 +14,8 @@ struct PerformanceOrderEntry {
     int16_t end = kBarEnd;
     int pass = 1;    // the how manieth time, counted as repeats, endings and texts count it
     int played = -1; // its place in the order that it was made for
+    // What stands before it in the bar was gone through with the entry before.
+    int16_t firstNew = kBarStart;
 
     int GetLength(const Music& music) const;
 };

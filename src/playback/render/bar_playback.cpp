@@ -101,6 +101,7 @@ void PlayRange(const Bar& bar, MeterPlayState& state, MIDIRenderer& renderer,
     state.ExpireEffects(renderer, true);
     for (const Item* item : bar.Items()) {
         if (item->Position() >= EndOf(span)) break;
+        if (item->Position() < span.firstNew) continue;
         state.SetPosition(item->Position());
         state.ApplyTempoSlopes(renderer, state.GetTime().position);
         PlayItem(*item, state, renderer, span, playback);
@@ -117,6 +118,7 @@ void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
     const PlayedBarChanges* const changes = state.GetLibraryChanges();
     LibraryMessages messages(state, renderer, playback);
     const auto play = [&](const Item& item) {
+        if (item.Position() < span.firstNew) return;
         messages.PlayBefore(item);
         if (changes && changes->IsSilent(item)) return;
         if (playback == BarPlayback::FollowedWithoutNotes && item.IsRhythmic()) return;

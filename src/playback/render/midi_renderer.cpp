@@ -192,6 +192,7 @@ void MIDIRenderer::SetTempo(double quartersPerMinute, int position, const Item* 
 }
 
 double MIDIRenderer::GetTempo(int position) const {
+    position = std::max(position, startPosition_);
     const auto change = std::find_if(tempi_.rbegin(), tempi_.rend(), [&](const TempoChange& tempo) {
         return tempo.position <= position;
     });

@@ -16,6 +16,9 @@
 
 void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) {
     order_ = order;
+    for (size_t i = 1; i < order_.size(); ++i)
+        if (order_[i].bar == order_[i - 1].bar && order_[i].start == order_[i - 1].end)
+            order_[i].firstNew = order_[i].start;
     pending_.clear();
     holds_.clear();
     barTempi_.clear();
@@ -87,7 +90,7 @@ void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
     const double tempo = tempi_.back().tempo;
     const auto [known, isFirstTime] =
         barTempi_.try_emplace(span.bar, BarTempo{tempo, meter_.GetMarkedTempo()});
-    const bool goesBack = entry_ > 0 && span.bar <= order_[entry_ - 1].bar && span.start <= 0;
+    const bool goesBack = entry_ > 0 && span.bar <= order_[entry_ - 1].bar && span.firstNew <= 0;
     if (isFirstTime || !goesBack) return;
     meter_.SetMarkedTempo(known->second.marked);
     if (known->second.tempo == tempo) return;
