@@ -267,6 +267,29 @@ TEST_F(Player, VoicesInUnisonDoNotEndEachOther) {
     EXPECT_EQ(output_.released, (std::vector<int>{1024, 1024, 1024, 2048}));
 }
 
+TEST_F(Player, HandsInUnisonDoNotEndEachOther) {
+    ScoreSketch piano(2);
+    piano.Write(0, 1, 1, "c4/1");
+    piano.Write(1, 1, 1, "c4/4 r/4 r/2");
+    for (int stave = 0; stave < 2; ++stave)
+        piano.music.GetStaveAt(stave).GetChannel().SetChannelNumber(0, EditContext());
+    player_.SetOutput(output_);
+    player_.AttachScore(&piano.music);
+    const PerformanceOrder order(piano.music, false);
+    const auto play = [&](std::vector<int> staves) {
+        MIDIPlay::Range range;
+        range.staves = std::move(staves);
+        output_.released.clear();
+        player_.Play(order, range, 100);
+        while (output_.PlayBlock(player_)) {
+        }
+        return output_.released;
+    };
+    EXPECT_EQ(play({}), (std::vector<int>{1024, 1024}));
+    EXPECT_EQ(play({1}), (std::vector<int>{256, 1024})); // the other hand is silent
+    player_.AttachScore(nullptr);
+}
+
 TEST_F(Player, TiedNotesEndWhereTheMusicTurnsRound) {
     Write(8);
     sketch_.Write(0, 4, 1, "f4/1~");

@@ -256,8 +256,8 @@ void MIDIPlay::MakeBlock(EventBlock& block) {
     std::vector<MIDIEvent>& events = renderer_->GetPending();
     auto next = events.begin();
     for (; next != events.end() && belongs(*next); ++next)
-        for (int count = keys_.Follow(*next); count > 0; --count)
-            if (block.AppendEvent(*next, std::max(next->time - lastTime_, 0)))
+        for (const MIDIEvent& event : keys_.Follow(*next, silentStaves_.contains(next->staveIndex)))
+            if (block.AppendEvent(event, std::max(next->time - lastTime_, 0)))
                 lastTime_ = std::max(lastTime_, next->time);
     events.erase(events.begin(), next);
     ring_[block.label.slot].rest = bar.end - lastTime_;
@@ -335,9 +335,13 @@ StaveOutput MIDIPlay::GetStaveOutput(int staveIndex) const {
 
 void MIDIPlay::UpdateStaveOutputs() {
     if (!music_ || state_ == PlayerState::Stopped) return;
-    for (int i = 0; i < music_->GetNumStaves(); ++i)
-        output_->SetStaveMute(i, GetStaveOutput(i),
+    silentStaves_.clear();
+    for (int i = 0; i < music_->GetNumStaves(); ++i) {
+        const StaveOutput output = GetStaveOutput(i);
+        if (output == StaveOutput::Silent) silentStaves_.insert(i);
+        output_->SetStaveMute(i, output,
                               outputs_->GetAddress(music_->GetStaveAt(i).GetChannel()));
+    }
     const bool isClickMuted = GetMixChannel(*music_, kClickStave).GetMuteMode() == MuteMode::Muted;
     output_->SetStaveMute(
         kClickStave, isClickOn_ && !isClickMuted ? StaveOutput::Sounds : StaveOutput::Silent, {});

@@ -13,6 +13,7 @@
 #include <deque>
 #include <memory>
 #include <optional>
+#include <set>
 #include <vector>
 
 class MIDIRenderer;
@@ -137,7 +138,8 @@ private:
     std::deque<RenderedBar> rendered_;
     int32_t lastTime_ = 0; // tick of the last event that went into a block
     HeldKeys keys_;        // that are down after it
-    PlayPosition place_;   // that was heard last
+    std::set<int> silentStaves_;
+    PlayPosition place_; // that was heard last
 
     PlayerState state_ = PlayerState::Stopped;
     PlayerState pausedState_ = PlayerState::Playing;
