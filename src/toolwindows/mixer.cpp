@@ -5,6 +5,8 @@
 #include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "document/open_score.h"
+#include "gui/cursor.h"
+#include "gui/dialogs/not_again_messages.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/window.h"
@@ -345,4 +347,14 @@ void Mixer::EndChange() {
 
 void Mixer::PreviewSound(int staveIndex) {
     if (IsPlayed()) GetHost().GetTransport().GetPlayer().PreviewSound(staveIndex);
+}
+
+void Mixer::Reset() {
+    if (!GetView() || !GetHost().GetNotAgainMessages().AskYesNoNotAgain(ResId(9510_text))) return;
+    Music& music = GetView()->GetMusic();
+    {
+        const BusyCursor busy;
+        ResetMix(music, ScopedEdit(music, ResId(5100_text).GetString()));
+    }
+    ReturnFocus();
 }

@@ -42,6 +42,7 @@ private:
     void ChangeTo(int value) override;
     void EndChange() override;
     void PreviewSound(int staveIndex) override;
+    void Reset() override;
     void ButtonClicked(TriStateBitmapButton* button) override;
     void OnScrollBar(GuiScrollBar* bar, ScrollCode code, int position) override;
     void OnStaveLevel(int staveIndex, int level) override;

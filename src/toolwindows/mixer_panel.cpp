@@ -16,7 +16,14 @@
 
 namespace {
 
-enum Control { kOutputs = 3056, kSound = 3057, kName = 3078, kListing = 3079, kListen = 3121 };
+enum Control {
+    kOutputs = 3056,
+    kSound = 3057,
+    kName = 3078,
+    kListing = 3079,
+    kReset = 3081,
+    kListen = 3121,
+};
 
 struct FieldKind {
     MixValue value;
@@ -196,5 +203,9 @@ void MixerPanel::ChooseListing() {
 bool MixerPanel::OnCommand(int id, int, HWND) {
     if (id == kListen) editor_.PreviewSound(staveIndex_);
     if (id == kListing) ChooseListing();
+    if (id == kReset) {
+        End();
+        editor_.Reset();
+    }
     return false;
 }

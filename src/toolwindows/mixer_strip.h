@@ -17,6 +17,7 @@ public:
     virtual void ChangeTo(int value) = 0; // a pan from 0 to 127
     virtual void EndChange() = 0;
     virtual void PreviewSound(int staveIndex) = 0;
+    virtual void Reset() = 0; // all staves, when the user is sure
     virtual void ShowStaves() = 0; // after changes of what is shown of them
 
 protected:

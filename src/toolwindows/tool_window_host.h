@@ -3,6 +3,7 @@
 #include "platform/types.h"
 
 class GuiWindow;
+class NotAgainMessages;
 class ScoreView;
 class ScoreViewOwner;
 class TransportHost;
@@ -15,6 +16,7 @@ public:
     virtual GuiWindow& GetFrame() = 0;
     virtual ScoreViewOwner& GetViewOwner() = 0; // what views know of it
     virtual TransportHost& GetTransport() = 0;
+    virtual NotAgainMessages& GetNotAgainMessages() = 0;
     virtual bool CarriesOut(int command) const = 0; // somebody does
     virtual RECT GetToolWindowArea() const = 0;     // on the screen: windows stand at its edges
     virtual void AddObserver(VellomarMainWindowCallback& observer) = 0;

@@ -2,6 +2,7 @@
 #include "score/edit_context.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
+#include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -57,6 +58,31 @@ TEST_F(StaveMixTest, StavesOnOneChannelOfARealConnectionAreLinked) {
     EXPECT_EQ(GetLinkedStaves(music, 0), std::vector{2});
     Channel(2).SetChannelNumber(5, edit);
     EXPECT_TRUE(GetLinkedStaves(music, 0).empty());
+}
+
+TEST_F(StaveMixTest, AResetOfAllStavesIsOneStepToUndo) {
+    const auto mixOf = [&](int stave) {
+        const StaveChannel& channel = Channel(stave);
+        return std::vector<int>{channel.GetVolume(), channel.GetPan(), channel.GetDistance(),
+                                static_cast<int>(channel.GetMuteMode()), channel.IsSolo()};
+    };
+    const std::vector<int> fresh = mixOf(0);
+    for (const int stave : {kClickStave, 0, 2}) {
+        Channel(stave).SetVolume(20 + stave, edit);
+        Channel(stave).SetPan(-50, edit);
+        Channel(stave).SetDistance(7, edit);
+    }
+    PressMute(music, 0, edit);
+    PressSolo(music, 2, edit);
+    const std::vector<int> muted = mixOf(0);
+    const std::vector<int> solo = mixOf(2);
+
+    ResetMix(music, ScopedEdit(music, u"Reset"));
+    for (int stave = kClickStave; stave < 3; ++stave)
+        EXPECT_EQ(mixOf(stave), fresh) << stave;
+    music.GetHistory().Undo();
+    EXPECT_EQ(mixOf(0), muted);
+    EXPECT_EQ(mixOf(2), solo);
 }
 
 TEST(StaveMix, PanMeetsTheControllersMiddleAndEnds) {

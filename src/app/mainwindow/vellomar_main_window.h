@@ -112,7 +112,7 @@ public:
     }
     void ShowMessage(const String& text) override;
     void ShowBlankPaperMenu(ScoreView& view, POINT onScreen) override;
-    NotAgainMessages& GetNotAgainMessages() { return notAgainMessages_; }
+    NotAgainMessages& GetNotAgainMessages() override { return notAgainMessages_; }
 
     // --- Parts (main_window_parts.cpp) ---
 

@@ -4,6 +4,7 @@
 #include "score/music.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "sounds/midi_connections.h"
 
 #include <algorithm>
 #include <cmath>
@@ -45,6 +46,19 @@ void PressMute(const Music& music, int staveIndex, const EditContext& edit) {
         constexpr MuteMode next[] = {MuteMode::HalfMuted, MuteMode::Muted, MuteMode::Sounds};
         channel.SetMuteMode(next[static_cast<int>(mode)], edit);
     }
+}
+
+void ResetMix(Music& music, const EditContext& edit) {
+    const StaveChannel fresh;
+    for (int i = kClickStave; i < music.GetNumStaves(); ++i) {
+        StaveChannel& channel = GetMixChannel(music, i);
+        channel.SetVolume(fresh.GetVolume(), edit);
+        channel.SetPan(fresh.GetPan(), edit);
+        channel.SetDistance(fresh.GetDistance(), edit);
+        channel.SetMuteMode(fresh.GetMuteMode(), edit);
+        channel.SetSolo(fresh.IsSolo(), edit);
+    }
+    ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit);
 }
 
 std::vector<int> GetLinkedStaves(const Music& music, int staveIndex) {
