@@ -1,6 +1,7 @@
 #include "playback/playback_preferences.h"
 
 #include "core/tree_node.h"
+#include "score/instruments/stave_channel.h"
 
 #include <memory>
 
@@ -10,7 +11,7 @@ namespace {
 template <typename Self, typename Each>
 void ForEachSetting(Self& self, Each each) {
     each(u"ClickInRecord", self.clickInRecord);
-    each(u"ClickInPlayback", self.clickInPlayback);
+    each(u"ClickInPlayback", ClickMIDIData::isOnInNewScores);
     each(u"ClickOffbeats", self.clickOffbeats);
     each(u"ClickUseGroups", self.clickUsesGroups);
     each(u"ClickHighPitchName", self.clickHighPitchName);

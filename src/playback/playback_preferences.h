@@ -13,7 +13,6 @@ struct PlaybackPreferences {
 
     // The click
     bool clickInRecord = true;
-    bool clickInPlayback = false;
     bool clickOffbeats = true;
     bool clickUsesGroups = true;
     String clickHighPitchName = u"Hi Wood Block"; // a name of the drum notes

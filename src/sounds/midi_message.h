@@ -23,6 +23,7 @@ enum MIDIStatus : uint8_t {
 
 enum MIDIController : uint8_t {
     kBankHighController = 0,
+    kModulationController = 1,
     kVolumeController = 7,
     kPanController = 10,
     kBankLowController = 32,

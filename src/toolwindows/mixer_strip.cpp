@@ -83,9 +83,9 @@ void MixerStrip::ShowStave(const Music& music, const PartSelection& part, int st
     if (staveIndex != staveIndex_) SetMeter(0);
     staveIndex_ = staveIndex;
     const StaveChannel& channel = GetMixChannel(music, staveIndex);
-    const bool isSilent =
-        channel.GetMuteMode() == MuteMode::Muted || IsSilencedBySolo(music, channel);
-    const bool isHalfMuted = channel.GetMuteMode() == MuteMode::HalfMuted;
+    const MuteMode mode = GetMixMute(music, staveIndex);
+    const bool isSilent = mode == MuteMode::Muted || IsSilencedBySolo(music, channel);
+    const bool isHalfMuted = mode == MuteMode::HalfMuted;
     solo_.SetState(channel.IsSolo() ? kOn : kOff);
     mute_.SetState(isSilent ? kOn : isHalfMuted ? kHalf : kOff);
     pan_.SetValue(PanToController(channel.GetPan()));

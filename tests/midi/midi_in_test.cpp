@@ -106,6 +106,14 @@ TEST_F(MIDIInTest, KeysEndAsTheyBegan) {
     EXPECT_EQ(Play("90 3C 00"), "85 3C 00,");
 }
 
+TEST_F(MIDIInTest, AWheelTellsHowLoudSomeSoundsAre) {
+    MIDIInPlay::Target target = On(2, 71);
+    target.needsVolume = true;
+    input_->SetTarget(target);
+    EXPECT_EQ(Play("90 3C 50"), "C2 47,B2 01 50,92 3C 50,");
+    EXPECT_EQ(Play("80 3C 00"), "82 3C 00,");
+}
+
 TEST_F(MIDIInTest, DrumsAreFoundByTheirKeys) {
     MIDIInPlay::Target drums = On(9, 0);
     drums.keys.emplace().fill(MIDIInPlay::kNoKey);

@@ -1,7 +1,10 @@
 #include "playback/played_score.h"
 
 #include "playback/playback_preferences.h"
+#include "score/instruments/stave_channel.h"
 #include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
+#include "score/undo/edit_history.h"
 
 #include <gtest/gtest.h>
 
@@ -51,6 +54,22 @@ TEST(Click, AnUpbeatHasTheLastBeatsOfItsBar) {
     score.AddBars(2);
     EXPECT_EQ(ClicksOf(score, 0, true), "0 256! 512 768 1024 ");
     EXPECT_EQ(ClicksOf(score, 1, false), "0! 256 512 768 1024! 1280 1536 ");
+}
+
+TEST(Click, AScoreCanHaveSoundsOfItsOwn) {
+    PlayedScore score;
+    score.AddBars(1);
+    ClickMIDIData& click = score.music.GetSystemStave().GetClick();
+    constexpr int accent = 2 * 64; // the usual one
+    {
+        const ScopedEdit edit(score.music, u"Sounds");
+        click.SetAccentSound(2 * 70, edit);
+        click.SetPlainSound(accent, edit);
+    }
+    EXPECT_EQ(ClicksOf(score, 0, true), "0 256! 512! 768! ");
+    EXPECT_EQ(ClicksOf(score, 1, false), "0 256! 512! 768! ");
+    score.music.GetHistory().Undo();
+    EXPECT_EQ(ClicksOf(score, 0, true), "0! 256 512 768 ");
 }
 
 TEST(TimeCode, MarksTheFramesWhateverTheTempo) {

@@ -30,6 +30,23 @@ TEST(GPOLibrary, AHarmonicOfTheHarpStandsBetweenItsKeySwitches) {
               "0:key0 0:60 256:key2 256:62 512:key0 512:64");
 }
 
+TEST(GPOLibrary, OnlySoundsThatFollowTheWheelNeedAVolume) {
+    const PlayedScore score;
+    const struct {
+        SoundLibrary library;
+        VolumeType volume;
+        bool needsVolume;
+    } cases[] = {{SoundLibrary::GPO, VolumeType::ModWheel, true},
+                 {SoundLibrary::GPO, VolumeType::ModWheelExceptPizz, true},
+                 {SoundLibrary::GPO, VolumeType::Velocity, false},
+                 {SoundLibrary::None, VolumeType::ModWheel, false}};
+    for (const auto& each : cases)
+        EXPECT_EQ(LibraryPlayback::NeedsVolume(
+                      score.music.GetStaveAt(0), {},
+                      LibraryOutputs(each.library, KeySwitchType{}, each.volume)),
+                  each.needsVolume);
+}
+
 TEST(GPOLibrary, TechniquesOfTextsLastUntilAnotherEndsThem) {
     PlayedScore score;
     for (int bar = 1; bar <= 4; ++bar)

@@ -48,7 +48,17 @@ TEST_F(StaveMixTest, MuteGoesThroughHalfAndEndsSolo) {
     EXPECT_TRUE(IsSilent(0));
     PressMute(music, kClickStave, edit);
     EXPECT_FALSE(IsSilent(0));
-    EXPECT_EQ(Channel(kClickStave).GetMuteMode(), MuteMode::Muted);
+    EXPECT_EQ(GetMixMute(music, kClickStave), MuteMode::Muted);
+}
+
+TEST_F(StaveMixTest, TheClickIsOnInNewScoresWhenItWasInTheLast) {
+    EXPECT_EQ(GetMixMute(music, kClickStave), MuteMode::Muted);
+    PressMute(music, kClickStave, ScopedEdit(music, u"Mute"));
+    EXPECT_EQ(GetMixMute(music, kClickStave), MuteMode::Sounds);
+    EXPECT_EQ(GetMixMute(Music(), kClickStave), MuteMode::Sounds);
+    music.GetHistory().Undo();
+    EXPECT_EQ(GetMixMute(music, kClickStave), MuteMode::Muted);
+    EXPECT_EQ(GetMixMute(Music(), kClickStave), MuteMode::Muted);
 }
 
 TEST_F(StaveMixTest, StavesOnOneChannelOfARealConnectionAreLinked) {

@@ -2,6 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/tree_node.h"
+#include "playback/libraries/library_playback.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/equipment_outputs.h"
 #include "score/housestyle/stave_type.h"
@@ -81,6 +82,7 @@ MIDIInPlay::Target LiveInput::MakeTarget(const Music& music, const Place& place)
     const EquipmentOutputs outputs(music);
     MIDIInPlay::Target target{outputs.GetAddress(channel),
                               {channel.GetChannelNumber(), place.stave, channel.GetMIDIPatch()}};
+    target.needsVolume = LibraryPlayback::NeedsVolume(stave, target.sound, outputs);
 
     const int bar = std::clamp(place.bar, 0, music.GetNumBars());
     const StaveState& state = stave.GetPartStateAtBar(PartSelection(), bar, place.position);

@@ -240,7 +240,6 @@ void VellomarMainWindowPlay::StartPlaying() {
     SetPosition(range.from, range.startTime);
 
     SetTransportState({true, state_.wind, options.GetPlaybackTempoPercent()});
-    player_.SetClick(GetPlaybackPreferences().clickInPlayback);
     LoadSamples(range.staves);
     BeginFollowing();
     bool hasStarted = false;

@@ -83,16 +83,18 @@ void MIDIInPlay::PlayNote(MIDIInEvent& event) {
     if (held.key == kNoKey) return;
 
     if (!held.target.keys) event.message = WithKey(message, held.key);
-    if (event.IsNoteOn() && isThru_) PlaySound(held.target);
+    if (event.IsNoteOn() && isThru_) PlaySound(held.target, event.GetVelocity());
     if (event.IsNoteOff() || isThru_) Play(WithKey(message, held.key), held.target);
     if (event.IsNoteOff()) held.key = kNoKey;
 }
 
-void MIDIInPlay::PlaySound(const Target& target) {
+void MIDIInPlay::PlaySound(const Target& target, int velocity) {
     const MIDIPatch& patch = target.sound.patch;
     Play(PackMessage(kControlChange, kBankHighController, patch.bankHigh), target);
     Play(PackMessage(kControlChange, kBankLowController, patch.bankLow), target);
     Play(PackMessage(kProgramChange, patch.program), target);
+    if (target.needsVolume)
+        Play(PackMessage(kControlChange, kModulationController, velocity), target);
 }
 
 void MIDIInPlay::Play(ShortMessage message, const Target& target) {

@@ -27,6 +27,7 @@ public:
         SoundRequest sound;
         int transposition = 0;        // semitones, sounding minus played
         std::optional<KeyMap> keys{}; // that play the drums of the stave
+        bool needsVolume = false;     // the wheel tells how loud a note is, not its velocity
     };
 
     explicit MIDIInPlay(PlayOutput& output);
@@ -55,7 +56,7 @@ private:
     // With the lock held.
     uint8_t MapKey(int key) const;
     void PlayNote(MIDIInEvent& event);
-    void PlaySound(const Target& target);
+    void PlaySound(const Target& target, int velocity);
     void Play(ShortMessage message, const Target& target);
 
     PlayOutput& output_;

@@ -47,15 +47,19 @@ void LibraryPlayback::Finish(const Music& music, const StaveOutputs& outputs,
     }
 }
 
+bool LibraryPlayback::NeedsVolume(const Stave& stave, const SoundRequest& sound,
+                                  const StaveOutputs& outputs) {
+    const MIDIDeviceType* const type = outputs.GetDeviceType(stave.GetChannel());
+    if (!type || type->library == SoundLibrary::None) return false;
+    const MIDINamedPatch* const named = type->FindNamedPatch(sound.patch, sound.channel);
+    return named && (named->volumeType == VolumeType::ModWheel ||
+                     named->volumeType == VolumeType::ModWheelExceptPizz);
+}
+
 void LibraryPlayback::SendVolume(const Stave& stave, const SoundRequest& sound, int volume,
                                  const StaveOutputs& outputs, PlayOutput& output) {
-    constexpr int modulationWheel = 1;
-    const MIDIDeviceType* const type = outputs.GetDeviceType(stave.GetChannel());
-    if (!type || type->library == SoundLibrary::None) return;
-    const MIDINamedPatch* const named = type->FindNamedPatch(sound.patch, sound.channel);
-    if (!named || (named->volumeType != VolumeType::ModWheel &&
-                   named->volumeType != VolumeType::ModWheelExceptPizz))
-        return;
-    output.SendEventToPort(PackMessage(kControlChange | sound.channel, modulationWheel, volume),
-                           outputs.GetAddress(stave.GetChannel()).port, sound);
+    if (!NeedsVolume(stave, sound, outputs)) return;
+    output.SendEventToPort(
+        PackMessage(kControlChange | sound.channel, kModulationController, volume),
+        outputs.GetAddress(stave.GetChannel()).port, sound);
 }

@@ -20,7 +20,10 @@ public:
     // Brings their instruments back to ordinary playing.
     void Finish(const Music& music, const StaveOutputs& outputs, PlayOutput& output) const;
 
-    // Some sounds have to be told how loud they are before a note is played for itself.
+    // Some sounds have to be told how loud they are before a note is played for itself: by the
+    // modulation wheel.
+    static bool NeedsVolume(const Stave& stave, const SoundRequest& sound,
+                            const StaveOutputs& outputs);
     static void SendVolume(const Stave& stave, const SoundRequest& sound, int volume,
                            const StaveOutputs& outputs, PlayOutput& output);
 

@@ -9,13 +9,13 @@
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "sounds/midi_device_type.h"
+#include "sounds/midi_message.h"
 
 #include <algorithm>
 #include <bit>
 
 namespace {
 
-constexpr int kModulationWheel = 1;
 constexpr int kHighestValue = 127;
 
 } // namespace
@@ -210,7 +210,7 @@ void StaveSoundState::AddAction(const KeySwitchAction& action, int32_t tick, Edg
 }
 
 void StaveSoundState::AddVolume(int value, int32_t tick, Edge edge) {
-    AddMessage(LibraryMessage::Kind::Controller, kModulationWheel,
+    AddMessage(LibraryMessage::Kind::Controller, kModulationController,
                std::clamp(value, 0, kHighestValue), tick, edge);
 }
 

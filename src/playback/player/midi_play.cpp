@@ -342,9 +342,9 @@ void MIDIPlay::UpdateStaveOutputs() {
         output_->SetStaveMute(i, output,
                               outputs_->GetAddress(music_->GetStaveAt(i).GetChannel()));
     }
-    const bool isClickMuted = GetMixChannel(*music_, kClickStave).GetMuteMode() == MuteMode::Muted;
-    output_->SetStaveMute(
-        kClickStave, isClickOn_ && !isClickMuted ? StaveOutput::Sounds : StaveOutput::Silent, {});
+    const bool isClickMuted = GetMixMute(*music_, kClickStave) == MuteMode::Muted;
+    output_->SetStaveMute(kClickStave, isClickMuted ? StaveOutput::Silent : StaveOutput::Sounds,
+                          {});
 }
 
 void MIDIPlay::SendStaveMix(int staveIndex) {
@@ -370,11 +370,6 @@ void MIDIPlay::PreviewSound(int staveIndex) {
 
 void MIDIPlay::SetStaves(std::vector<int> staves) {
     range_.staves = std::move(staves);
-    UpdateStaveOutputs();
-}
-
-void MIDIPlay::SetClick(bool isOn) {
-    isClickOn_ = isOn;
     UpdateStaveOutputs();
 }
 

@@ -70,7 +70,6 @@ public:
     // Lets the sound of a stave be heard: alone, or in the music that plays.
     void PreviewSound(int staveIndex);
     void SetStaves(std::vector<int> staves);
-    void SetClick(bool isOn);
 
     // Lets a chord be heard at once, with the sound that its stave has come to.
     void PlayNoteRestNow(const NoteRest& chord, StavePlayState state);
@@ -145,7 +144,6 @@ private:
     PlayerState pausedState_ = PlayerState::Playing;
     int speedPercent_ = 100;
     int tempo_ = 0; // as it was told last
-    bool isClickOn_ = false;
 
     std::vector<MIDIPlayCallback*> callbacks_;
     TimeCodeSender timeCode_;

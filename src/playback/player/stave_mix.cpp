@@ -21,6 +21,11 @@ StaveChannel& GetMixChannel(const Music& music, int staveIndex) {
     return music.GetStaveAt(staveIndex).GetChannel();
 }
 
+MuteMode GetMixMute(const Music& music, int staveIndex) {
+    if (staveIndex != kClickStave) return GetMixChannel(music, staveIndex).GetMuteMode();
+    return music.GetSystemStave().GetClick().IsMuted() ? MuteMode::Muted : MuteMode::Sounds;
+}
+
 bool IsSilencedBySolo(const Music& music, const StaveChannel& channel) {
     if (channel.IsSolo()) return false;
     return music.GetSystemStave().GetClick().IsSolo() ||
@@ -31,20 +36,24 @@ bool IsSilencedBySolo(const Music& music, const StaveChannel& channel) {
 void PressSolo(const Music& music, int staveIndex, const EditContext& edit) {
     StaveChannel& channel = GetMixChannel(music, staveIndex);
     channel.SetSolo(!channel.IsSolo(), edit);
-    if (channel.IsSolo()) channel.SetMuteMode(MuteMode::Sounds, edit);
+    if (!channel.IsSolo()) return;
+    if (staveIndex == kClickStave)
+        music.GetSystemStave().GetClick().SetMuted(false, edit);
+    else
+        channel.SetMuteMode(MuteMode::Sounds, edit);
 }
 
 void PressMute(const Music& music, int staveIndex, const EditContext& edit) {
     StaveChannel& channel = GetMixChannel(music, staveIndex);
-    const MuteMode mode = channel.GetMuteMode();
     if (staveIndex == kClickStave) {
-        channel.SetMuteMode(mode == MuteMode::Muted ? MuteMode::Sounds : MuteMode::Muted, edit);
+        ClickMIDIData& click = music.GetSystemStave().GetClick();
+        click.SetMuted(!click.IsMuted(), edit);
         channel.SetSolo(false, edit);
     } else if (channel.IsSolo()) {
         PressSolo(music, staveIndex, edit);
     } else if (!IsSilencedBySolo(music, channel)) {
         constexpr MuteMode next[] = {MuteMode::HalfMuted, MuteMode::Muted, MuteMode::Sounds};
-        channel.SetMuteMode(next[static_cast<int>(mode)], edit);
+        channel.SetMuteMode(next[static_cast<int>(channel.GetMuteMode())], edit);
     }
 }
 

@@ -1,15 +1,19 @@
 #pragma once
 
+#include <cstdint>
 #include <vector>
 
 class EditContext;
 class Music;
 class StaveChannel;
+enum class MuteMode : uint8_t;
 
 // What the buttons and faders of the mixer do to a score. The system stave stands for the click.
 
 constexpr int kClickStave = -1;
 StaveChannel& GetMixChannel(const Music& music, int staveIndex);
+
+MuteMode GetMixMute(const Music& music, int staveIndex);
 
 // While one plays solo, the others are silent.
 bool IsSilencedBySolo(const Music& music, const StaveChannel& channel);

@@ -2,6 +2,7 @@
 
 #include "playback/playback_preferences.h"
 #include "playback/render/midi_renderer.h"
+#include "score/instruments/stave_channel.h"
 #include "score/signatures/meter.h"
 #include "sounds/drum_notes.h"
 
@@ -14,16 +15,18 @@ constexpr int kOffbeatVelocity = 60;
 constexpr uint8_t kHighKey = 64; // where the drum notes lack the sounds
 constexpr uint8_t kLowKey = 66;
 
-uint8_t FindPitch(const String& drum, uint8_t otherwise) {
+uint8_t FindPitch(int sound, const String& drum, uint8_t otherwise) {
+    if (sound != ClickMIDIData::kUsualSound) return static_cast<uint8_t>(sound);
     return static_cast<uint8_t>(2 * FindDrumKey(GetDefaultDrumNotes(), drum).value_or(otherwise));
 }
 
 } // namespace
 
-void RenderClicks(const ClickSpan& span, const Meter& meter, MIDIRenderer& renderer) {
+void RenderClicks(const ClickSpan& span, const Meter& meter, const ClickMIDIData& data,
+                  MIDIRenderer& renderer) {
     const PlaybackPreferences& preferences = GetPlaybackPreferences();
-    const uint8_t high = FindPitch(preferences.clickHighPitchName, kHighKey);
-    const uint8_t low = FindPitch(preferences.clickLowPitchName, kLowKey);
+    const uint8_t high = FindPitch(data.GetAccentSound(), preferences.clickHighPitchName, kHighKey);
+    const uint8_t low = FindPitch(data.GetPlainSound(), preferences.clickLowPitchName, kLowKey);
     const int unit = std::max(meter.GetUnitLength(), 2);
     const int start = span.start + span.upbeat;
     const int end = span.end + span.upbeat;

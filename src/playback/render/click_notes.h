@@ -1,5 +1,6 @@
 #pragma once
 
+class ClickMIDIData;
 class MIDIRenderer;
 struct Meter;
 
@@ -13,4 +14,5 @@ struct ClickSpan {
     int bar = 0;
     int upbeat = 0;
 };
-void RenderClicks(const ClickSpan& span, const Meter& meter, MIDIRenderer& renderer);
+void RenderClicks(const ClickSpan& span, const Meter& meter, const ClickMIDIData& data,
+                  MIDIRenderer& renderer);

@@ -61,7 +61,7 @@ void MIDIRenderer::CountIn(int bars) {
     SelectStave(-1);
     const int start = startPosition_;
     startPosition_ = 0;
-    RenderClicks({.end = time, .bar = length}, meter, *this);
+    RenderClicks({.end = time, .bar = length}, meter, music_.GetSystemStave().GetClick(), *this);
     startPosition_ = start;
     AdvanceTime(time);
 }
@@ -172,7 +172,7 @@ void MIDIRenderer::AddBarClicks(const PerformanceOrderEntry& span) {
                   .end = std::min<int>(span.end, barLength),
                   .bar = barLength,
                   .upbeat = std::max(meter.GetBarLength() - barLength, 0)},
-                 meter, *this);
+                 meter, music_.GetSystemStave().GetClick(), *this);
 }
 
 void MIDIRenderer::SetTimeCode(int64_t framePeriod, int64_t startTime) {

@@ -24,6 +24,9 @@ enum UndoId : int32_t {
     kClickPeriodId,
     kClickLengthId,
     kFollowsBeatId,
+    kAccentSoundId = kClickPitchId + 5,
+    kPlainSoundId,
+    kClickMutedId = kClickPitchId + 8,
 };
 
 constexpr uint8_t kDrumChannel = 9; // of General MIDI
@@ -134,6 +137,16 @@ void ClickMIDIData::SetClickLength(int length, const EditContext& edit) {
 void ClickMIDIData::SetFollowsBeat(bool on, const EditContext& edit) {
     Change(followsBeat_, on, kFollowsBeatId, edit);
 }
+void ClickMIDIData::SetAccentSound(int pitch, const EditContext& edit) {
+    Change(accentSound_, static_cast<int16_t>(pitch), kAccentSoundId, edit);
+}
+void ClickMIDIData::SetPlainSound(int pitch, const EditContext& edit) {
+    Change(plainSound_, static_cast<int16_t>(pitch), kPlainSoundId, edit);
+}
+void ClickMIDIData::SetMuted(bool on, const EditContext& edit) {
+    Change(isMuted_, on, kClickMutedId, edit);
+    isOnInNewScores = !on;
+}
 
 void ClickMIDIData::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                                         const BarEditContext& context) {
@@ -146,6 +159,12 @@ void ClickMIDIData::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetClickLength(value.AsInt(), context);
     case kFollowsBeatId:
         return SetFollowsBeat(value.AsBool(), context);
+    case kAccentSoundId:
+        return SetAccentSound(value.AsInt(), context);
+    case kPlainSoundId:
+        return SetPlainSound(value.AsInt(), context);
+    case kClickMutedId:
+        return SetMuted(value.AsBool(), context);
     default:
         return StaveChannel::ApplyPlainUndoValue(id, value, context);
     }

@@ -70,11 +70,22 @@ public:
     int GetClickPeriod() const { return period_; }
     int GetClickLength() const { return length_; }
     bool FollowsBeat() const { return followsBeat_; }
+    // Twice the key of the drum that plays the accented clicks and the others.
+    static constexpr int kUsualSound = -1; // the one that is chosen for all scores
+    int GetAccentSound() const { return accentSound_; }
+    int GetPlainSound() const { return plainSound_; }
+    // The click has this in place of a MuteMode. Files don't keep it: a score that is opened does
+    // as the last one in which it was changed.
+    bool IsMuted() const { return isMuted_; }
+    static inline bool isOnInNewScores = false; // a setting of the program
 
     void SetClickPitch(int pitch, const EditContext& edit);
     void SetClickPeriod(int period, const EditContext& edit);
     void SetClickLength(int length, const EditContext& edit);
     void SetFollowsBeat(bool on, const EditContext& edit);
+    void SetAccentSound(int pitch, const EditContext& edit);
+    void SetPlainSound(int pitch, const EditContext& edit);
+    void SetMuted(bool on, const EditContext& edit);
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -90,4 +101,7 @@ private:
     int16_t length_ = 128;
     bool followsBeat_ = true;
     int16_t oldBarsIntro_ = 0; // of old scores, kept for them
+    int16_t accentSound_ = kUsualSound;
+    int16_t plainSound_ = kUsualSound;
+    bool isMuted_ = !isOnInNewScores;
 };
