@@ -1,11 +1,14 @@
 #pragma once
 
 #include "core/text.h"
-#include "score/custom_chord_name.h"
+#include "score/chords/custom_chord_name.h"
 #include "score/pictures/graphic_data.h"
 
 #include <array>
+#include <memory>
 #include <vector>
+
+class ChordShapeSource;
 
 // A text font by its face.
 struct MusicFontFace {
@@ -31,6 +34,8 @@ struct MusicExtras {
     MusicFontFace musicTextFont; // of signs in text
     MusicFontFace baseTextFont;
     std::vector<CustomChordName> chordNames;
+    // Where transposed chord diagrams get their shapes from. Without one they are worked out.
+    std::shared_ptr<ChordShapeSource> chordShapes;
     WorksheetOptions worksheet;
     String partFileNames; // the pattern for the files of extracted parts
     std::vector<int32_t> partsToExtract;

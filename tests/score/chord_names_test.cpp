@@ -1,6 +1,7 @@
 #include "score/chords/chord_name.h"
 #include "score/chords/chord_symbol_parser.h"
 #include "score/chords/chord_type_table.h"
+#include "score/chords/note_spelling.h"
 #include "support/print_text.h"
 #include "support/real_texts.h"
 
@@ -48,10 +49,10 @@ TEST(XFChords, NotesAreSpeltWithOneAccidental) {
 }
 
 TEST(ChordName, Transposes) {
-    EXPECT_EQ(ChordName::TransposeSpelling(16, 1, 4), 1); // B up a tone: C sharp
-    EXPECT_EQ(ChordName::TransposeSpelling(6, 0, 2), 7);  // E sharp goes by the name of F
-    EXPECT_EQ(ChordName::TransposeSpelling(0, -1, -2), 16);
-    EXPECT_EQ(ChordName::TransposeSpelling(6, 0, 1), 0);
+    EXPECT_EQ(NoteSpelling::Transpose(16, 1, 4), 1); // B up a tone: C sharp
+    EXPECT_EQ(NoteSpelling::Transpose(6, 0, 2), 7);  // E sharp goes by the name of F
+    EXPECT_EQ(NoteSpelling::Transpose(0, -1, -2), 16);
+    EXPECT_EQ(NoteSpelling::Transpose(6, 0, 1), 0);
     ChordName chord(3, 18, 10);
     chord.Transpose(3, 10);
     EXPECT_EQ(chord, ChordName(10, 18, 0));

@@ -5,14 +5,14 @@
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
-#include "score/options/music_options.h"
-#include "score/undo/edit_history.h"
 #include "score/music_summary.h"
+#include "score/options/music_options.h"
 #include "score/text/caret_text.h"
 #include "score/text/chord_symbol_transposer.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
+#include "score/undo/edit_history.h"
 #include "score/undo/transaction.h"
 #include "stored_item.h"
 #include "support/print_text.h"
@@ -230,7 +230,8 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
         {u"Am7/G", 1, 4, u"Bm7/A"},
         {u"F#m7b5/B", 1, 2, u"Gm7b5/C"},
         {u"Bb7 Eb", 1, 4, u"C7 F"},
-        {u"E", 0, 2, u"E#"},
+        {u"E", 0, 2, u"F"}, // no chord of E sharp
+        {u"Cb7", 1, 4, u"C#7"},
         {u"N.C.", 1, 4, u"N.C."},
         {u"B", -6, -22, u"C"},
         {u"Fine", 1, 4, u"Fine"},

@@ -4,8 +4,8 @@
 #include "score/chords/guitar_frame.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
-#include "score/lines/glissando_line.h"
 #include "score/lines/box_line.h"
+#include "score/lines/glissando_line.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/ritard_line.h"
@@ -19,6 +19,7 @@
 #include "score/signatures/tuplet.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
+#include "support/real_texts.h"
 
 #include <memory>
 #include <vector>
@@ -26,6 +27,7 @@
 // An item of every kind, with values of its own in a part, to be written and read back.
 inline std::vector<std::shared_ptr<Item>> SampleItems(HouseStyle& house,
                                                       const GraphicDataList& graphics) {
+    const RealTexts texts; // chords have names
     const PartSelection part(3);
     const BarEditContext inPart(EditContext(3), 1);
     const BarEditContext edit(EditContext(), 1);
@@ -58,17 +60,17 @@ inline std::vector<std::shared_ptr<Item>> SampleItems(HouseStyle& house,
     add(std::make_shared<OctavaLine>(0, 1, 1024, line));
     add(std::make_shared<PedalLine>(0, 1, 1024, line));
     add(std::make_shared<ArpeggioLine>(256, 2, line, -20, 8));
-    add(std::make_shared<GlissandoLine>(0, 1, 128))
-        ->SetGlissType(GlissType::BlackNotes, edit);
+    add(std::make_shared<GlissandoLine>(0, 1, 128))->SetGlissType(GlissType::BlackNotes, edit);
     add(std::make_shared<BoxLine>());
     add(std::make_shared<BeamLine>());
     add(std::make_shared<SymbolItem>(&house.Symbols().At(30), 64, 1, 4, -8, 2));
     add(std::make_shared<SystemSymbolItem>(&house.Symbols().At(31), 0, 0, 24));
     add(std::make_shared<RehearsalMark>(0, 9, false));
     const auto frame = add(std::make_shared<GuitarFrame>(tab));
+    frame->SetDescription(ChordName(2, 1, 2));
     frame->SetString(1, {120, FrameString::Played});
     frame->SetFingerings(u"x2");
-    frame->SetShown(false, true); // no name to show
+    frame->SetShown(false, true);
     add(std::make_shared<Graphic>(graphics[0].get(), 0, 8, 8))->SetXScale(2, inPart);
     add(std::make_shared<BarRest>(768, 2));
     return items;

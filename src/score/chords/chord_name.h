@@ -2,8 +2,8 @@
 
 #include "core/utf16_string.h"
 
-// A chord by its root, its type and its bass. Root and bass are positions in the 17 spellings of
-// notes, the type a number of ChordTypeTable; -1 for none.
+// A chord by its root, its type and its bass. Root and bass are numbers of NoteSpelling, the type
+// is one of ChordTypeTable; -1 for none.
 class ChordName {
 public:
     ChordName() = default;
@@ -29,9 +29,12 @@ public:
     String Parse(const String& text);
 
     void Transpose(int steps, int quarterTones);
-    static int TransposeSpelling(int spelling, int steps, int quarterTones);
+    void MoveWithinKey(int steps, int sharps);
 
-    bool operator==(const ChordName&) const = default;
+    // The same chord; where it was known from doesn't matter.
+    bool operator==(const ChordName& other) const {
+        return quality_ == other.quality_ && root_ == other.root_ && bass_ == other.bass_;
+    }
 
 private:
     int quality_ = -1;

@@ -1,8 +1,17 @@
 #include "score/chords/guitar_frame.h"
 
+#include "score/bar.h"
+#include "score/changed_bars.h"
+#include "score/chords/chord_shape_generator.h"
+#include "score/chords/chord_type_table.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/music_extras.h"
+#include "score/stave.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/style_mapper.h"
+#include "score/undo/set_property.h"
 
 #include <algorithm>
 
@@ -10,12 +19,34 @@ namespace {
 
 constexpr WChar kNoFingering = u'-';
 constexpr int kFrameStringType = TypeCode::Unused90;
+constexpr int32_t kShapeId = TypeCode::GuitarFrame * 1000;
 
 } // namespace
 
 GuitarFrame::GuitarFrame(StaveType* type, int16_t position) : Item(position), type_(type) {
     MakeStrings();
 }
+
+GuitarFrame::GuitarFrame(StaveType* type, const ChordName& chord, const HouseStyle& house)
+    : GuitarFrame(type) {
+    const StyleTable<TextStyle>& styles = house.TextStyles();
+    chordName_.SetTextStyle(styles.Find(StyleIds::TextStaffSpaceChordsymbol));
+    fretNumber_.SetTextStyle(styles.Find(StyleIds::TextStaffSpaceFretnumbers));
+    fingeringStyle_ = styles.Find(StyleIds::TextStaffFingeringChordDiagrams);
+    SetDescription(chord);
+}
+
+bool GuitarFrame::LooksLike(const GuitarFrame& other) const {
+    return type_.Get() == other.type_.Get() && strings_ == other.strings_ &&
+           chordName_.GetText() == other.chordName_.GetText() &&
+           chordName_.GetTextStyle() == other.chordName_.GetTextStyle() &&
+           showName_ == other.showName_ && showFrame_ == other.showFrame_ &&
+           customChordName_ == other.customChordName_ && fingerings_ == other.fingerings_ &&
+           showFingerings_ == other.showFingerings_ &&
+           fingeringStyle_.Get() == other.fingeringStyle_.Get();
+}
+
+// --- Strings ---
 
 void GuitarFrame::MakeStrings() {
     const StaveType::Tuning* const tuning = type_ ? type_->GetTuning() : nullptr;
@@ -29,15 +60,72 @@ bool GuitarFrame::SetString(int index, const FrameString& string) {
     return same;
 }
 
-int GuitarFrame::GetStringFret(int index) const {
-    const FrameString& string = strings_[index];
-    if (string.fretState == FrameString::NotPlayed) return -1;
-    return (string.chrom2 - (*type_->GetTuning())[index]) / 2;
+void GuitarFrame::SetStrings(const FrameStringArray& strings) {
+    std::copy_n(strings.begin(), std::min(strings.size(), strings_.size()), strings_.begin());
 }
 
-void GuitarFrame::SetChordName(const StyledString& name, bool custom) {
-    chordName_ = name;
-    customChordName_ = custom;
+int GuitarFrame::GetStringFret(int index) const {
+    const FrameString& string = strings_[index];
+    const StaveType::Tuning* const tuning = type_ ? type_->GetTuning() : nullptr;
+    if (!string.IsPlayed() || !tuning || index >= static_cast<int>(tuning->size())) return -1;
+    return (string.chrom2 - (*tuning)[index]) / 2;
+}
+
+std::vector<std::pair<int, int>> GuitarFrame::GetFrettedStrings() const {
+    std::vector<std::pair<int, int>> played;
+    for (int string = 0; string < GetNumStrings(); ++string)
+        if (strings_[string].IsPlayed()) played.emplace_back(string, GetStringFret(string));
+    return played;
+}
+
+bool GuitarFrame::ContainsShape(const GuitarFrame& other) const {
+    if (GetNumStrings() != other.GetNumStrings()) return false;
+    for (int i = 0; i < GetNumStrings(); ++i) {
+        const FrameString& mine = strings_[i];
+        const FrameString& its = other.strings_[i];
+        if (its.IsPlayed() && (!mine.IsPlayed() || mine.chrom2 != its.chrom2)) return false;
+    }
+    return true;
+}
+
+int GuitarFrame::GetFirstFret(int frets) const {
+    constexpr int highestFromNut = 3;
+    const int least = static_cast<int>(lowestFret_);
+    if (fixedLowestFret_) return least;
+    int lowest = 0;
+    int highest = 0;
+    for (int string = 0; string < GetNumStrings(); ++string) {
+        const int fret = GetStringFret(string);
+        highest = std::max(highest, fret);
+        if (fret > 0 && (lowest == 0 || fret < lowest)) lowest = fret;
+    }
+    const bool fitsBelowNut = highest <= frets && lowest <= highestFromNut;
+    const int first = lowest == 0 || fitsBelowNut ? 1 : lowest;
+    if (lowestFretResetOnDraw_ || first >= least) return first;
+    return lowest > 0 && least > lowest ? lowest : least;
+}
+
+void GuitarFrame::FixLowestFret(int fret) {
+    lowestFret_ = static_cast<uint32_t>(std::max(fret, 1));
+    fixedLowestFret_ = true;
+}
+
+// --- Name and fingerings ---
+
+void GuitarFrame::SetDescription(const ChordName& chord) {
+    chord_ = chord;
+    if (!customChordName_) ResetChordName();
+}
+
+void GuitarFrame::SetCustomChordName(const String& name) {
+    customChordName_ = true;
+    chordName_.SetText(name);
+}
+
+void GuitarFrame::ResetChordName() {
+    customChordName_ = false;
+    const String name = chord_.GetText();
+    if (name != chordName_.GetText()) chordName_.SetText(name);
 }
 
 void GuitarFrame::SetFingerings(const String& fingerings) {
@@ -45,6 +133,88 @@ void GuitarFrame::SetFingerings(const String& fingerings) {
     const int missing = GetNumStrings() - fingerings_.Length();
     if (missing > 0) fingerings_ += String(kNoFingering, missing);
 }
+
+bool GuitarFrame::HasNoFingerings() const {
+    return fingerings_ == String(kNoFingering, GetNumStrings());
+}
+
+// --- Transposing ---
+
+GuitarFrame::Shape GuitarFrame::GetShape() const {
+    return {strings_,         chord_,    chordName_.GetText(), fingerings_, lowestFret_,
+            customChordName_, showFrame_};
+}
+
+void GuitarFrame::SetShape(const Shape& shape, const BarEditContext& context) {
+    RecordProperty(*this, kShapeId, GetShape(), context);
+    context.Changes().AddRedrawStave(context.bar);
+    strings_ = shape.strings;
+    chord_ = shape.chord;
+    chordName_.SetText(shape.name);
+    fingerings_ = shape.fingerings;
+    lowestFret_ = shape.lowestFret;
+    customChordName_ = shape.hasCustomName;
+    showFrame_ = shape.showsFrame;
+}
+
+void GuitarFrame::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                                      const BarEditContext& context) {
+    if (id == kShapeId)
+        SetShape(value.AsRecord<Shape>(), context);
+    else
+        Item::ApplyPlainUndoValue(id, value, context);
+}
+
+void GuitarFrame::MoveVertically(int16_t steps, int16_t quarterTones,
+                                 const BarEditContext& context) {
+    if (quarterTones == 0) return;
+    ChordName chord = chord_;
+    chord.Transpose(steps, quarterTones);
+    MoveTo(chord, context);
+}
+
+void GuitarFrame::MoveWithinKey(int steps, int sharps, const BarEditContext& context) {
+    ChordName chord = chord_;
+    chord.MoveWithinKey(steps, sharps);
+    MoveTo(chord, context);
+}
+
+void GuitarFrame::MoveTo(const ChordName& chord, const BarEditContext& context) {
+    Shape shape = GetShape();
+    shape.chord = chord;
+    shape.name = chord.GetText();
+    if (customChordName_) {
+        ChordName typed;
+        const String suffix = typed.Parse(GetChordNameText());
+        shape.name =
+            typed.IsRootRecognised() ? chord.GetTextWithSuffix(suffix) : chordName_.GetText();
+    }
+
+    const Bar* const bar = GetBar();
+    if (!bar || !type_) return SetShape(shape, context);
+    const Music& music = bar->GetStave().GetMusic();
+    ChordShapeSource* const source = music.GetExtras().chordShapes.get();
+    ChordShapeGenerator search(music);
+    const GuitarFrameList* found = source ? &source->Generate(chord, *type_) : nullptr;
+    if (!found || found->IsEmpty()) found = &search.Generate(chord, *type_);
+
+    // A grid that was hidden for want of a shape is shown again with the next one.
+    const bool hadShape = !GetFrettedStrings().empty();
+    if (found->IsEmpty()) {
+        shape.strings.assign(strings_.size(), FrameString());
+        shape.fingerings = String(kNoFingering, GetNumStrings());
+        shape.showsFrame = false;
+    } else {
+        const GuitarFrame& first = (*found)[0];
+        shape.strings = first.GetStrings();
+        shape.fingerings = first.GetFingerings();
+        shape.lowestFret = 1;
+        shape.showsFrame = showFrame_ || !hadShape;
+    }
+    SetShape(shape, context);
+}
+
+// --- Styles and files ---
 
 void GuitarFrame::RemapStyles(const StyleMapper& mapper) {
     type_ = mapper.MapStaveType(type_);
@@ -82,9 +252,9 @@ void GuitarFrame::Serialize(ScoreOutStream& stream) const {
         stream.WriteStyleRef(u"FingeringTextStyle", fingeringStyle_);
     stream.SizedSection([&] {
         stream.Bool(u"ShowFrame", showFrame_);
-        stream.UInt32(u"DescriptionRoot", description_.root);
-        stream.UInt32(u"DescriptionType", description_.type);
-        stream.UInt32(u"DescriptionBass", description_.bass);
+        stream.UInt32(u"DescriptionRoot", static_cast<uint32_t>(chord_.GetRoot()));
+        stream.UInt32(u"DescriptionType", static_cast<uint32_t>(chord_.GetQuality()));
+        stream.UInt32(u"DescriptionBass", static_cast<uint32_t>(chord_.GetBass()));
         stream.Bool(u"CustomChordName", customChordName_);
         stream.Text(u"Fingerings", fingerings_);
         stream.Bool(u"ShowFingerings", showFingerings_);
@@ -106,6 +276,17 @@ void GuitarFrame::ReadStrings(ScoreInStream& stream) {
     });
 }
 
+// Old files hold the name alone. One that says more than its chord is kept as it was typed.
+void GuitarFrame::ReadOldName() {
+    constexpr uint32_t unrecognised = 0xF60000;
+    const String name = GetChordNameText();
+    chord_.Parse(name);
+    if (chord_.IsQualityRecognised() && chord_.GetText() == name) return;
+    customChordName_ = true;
+    chordName_.SetText(name);
+    if (!chord_.IsQualityRecognised()) SetColour(unrecognised, BarEditContext(EditContext(), 0));
+}
+
 void GuitarFrame::Read(ScoreInStream& stream) {
     Item::Read(stream);
     type_ = stream.ReadStaveTypeReference(u"StaveTypeIndex");
@@ -118,12 +299,17 @@ void GuitarFrame::Read(ScoreInStream& stream) {
     stream.Bool(u"LowestFretResetOnDraw", lowestFretResetOnDraw_);
     if (stream.IsFrom(23, 0))
         fingeringStyle_ = stream.ReadTextStyleReference(u"FingeringTextStyle");
+    const bool hasDescription = stream.IsFrom(9, 6);
     stream.SizedSection([&] {
         if (stream.IsFrom(1, 16)) stream.Bool(u"ShowFrame", showFrame_);
-        if (!stream.IsFrom(9, 6)) return;
-        stream.UInt32(u"DescriptionRoot", description_.root);
-        stream.UInt32(u"DescriptionType", description_.type);
-        stream.UInt32(u"DescriptionBass", description_.bass);
+        if (!hasDescription) return;
+        uint32_t root = 0;
+        uint32_t type = 0;
+        uint32_t bass = 0;
+        stream.UInt32(u"DescriptionRoot", root);
+        stream.UInt32(u"DescriptionType", type);
+        stream.UInt32(u"DescriptionBass", bass);
+        chord_ = ChordName(static_cast<int>(root), static_cast<int>(type), static_cast<int>(bass));
         if (stream.IsFrom(10, 19)) stream.Bool(u"CustomChordName", customChordName_);
         if (!stream.IsFrom(10, 27)) return;
         stream.Text(u"Fingerings", fingerings_);
@@ -131,4 +317,11 @@ void GuitarFrame::Read(ScoreInStream& stream) {
     });
     SetFingerings(fingerings_);
     if (chordName_.IsEmpty()) showName_ = false;
+    if (!hasDescription)
+        ReadOldName();
+    else if (!customChordName_ && chord_.GetText().IsNotEmpty())
+        ResetChordName();
+    // Heights counted from the bottom line then.
+    const BarEditContext reading(EditContext(), 0);
+    if (!stream.IsFrom(1, 14)) SetDy(static_cast<int16_t>(GetDy(reading) - 64), reading);
 }

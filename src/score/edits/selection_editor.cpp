@@ -5,6 +5,7 @@
 #include "score/bar_rest.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
+#include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
 #include "score/instruments/instrument.h"
 #include "score/item_create_spec.h"
@@ -91,16 +92,20 @@ void SelectionEditor::Transpose(const Interval& interval) {
 // The notes change in every part, and so do the chords over them.
 void SelectionEditor::TransposeChordSymbols(const Interval& interval) {
     const EditContext inScore(PartSelection(), edit_);
-    for (const Target& target : GetTargets()) {
-        if (!target.item->IsText()) continue;
-        auto& text = static_cast<Text&>(*target.item);
-        const BarEditContext context = target.bar->Context(inScore);
+    const auto transpose = [&](auto& symbol, const BarEditContext& context) {
         if (interval.spelling == ChordEditor::Spelling::WithinKey)
-            text.MoveWithinKey(interval.steps, GetStateAt(text, inScore).GetDisplaySharps(),
-                               context);
+            symbol.MoveWithinKey(interval.steps, GetStateAt(symbol, inScore).GetDisplaySharps(),
+                                 context);
         else
-            text.MoveVertically(static_cast<int16_t>(interval.steps),
-                                static_cast<int16_t>(interval.quarterTones), context);
+            symbol.MoveVertically(static_cast<int16_t>(interval.steps),
+                                  static_cast<int16_t>(interval.quarterTones), context);
+    };
+    for (const Target& target : GetTargets()) {
+        const BarEditContext context = target.bar->Context(inScore);
+        if (target.item->IsText())
+            transpose(static_cast<Text&>(*target.item), context);
+        else if (target.item->TypeId() == TypeCode::GuitarFrame)
+            transpose(static_cast<GuitarFrame&>(*target.item), context);
     }
 }
 

@@ -1,12 +1,9 @@
 #include "score/text/chord_symbol_transposer.h"
 
-#include "score/accidental_memory.h"
-#include "score/note.h"
-#include "score/signatures/keys.h"
+#include "score/chords/note_spelling.h"
 #include "score/text/styled_string_copier.h"
 
 #include <algorithm>
-#include <cstdlib>
 #include <functional>
 #include <iterator>
 #include <utility>
@@ -16,8 +13,6 @@ namespace {
 constexpr WChar kSymbolPage = 0xF000; // characters of symbol fonts stand there
 constexpr WChar kFlatSign = 0x266D;
 constexpr WChar kSharpSign = 0x266F;
-constexpr int kDoubleAccidental = 4; // in quarter tones
-constexpr int kOctaveOfRoots = 4 * kStepsInOctave;
 
 WChar PlainCharacter(WChar character) {
     return character >> 8 == kSymbolPage >> 8 ? character & 0xFF : character;
@@ -50,33 +45,9 @@ bool IsWord(const String& run, int index) {
     return isSmallLetter && std::find(qualities, std::end(qualities), next) == std::end(qualities);
 }
 
-// The spelling of a note name, in the characters that the old one used.
-struct NoteName {
-    int step;
-    int accidental;
-
-    void Transpose(int steps, int quarterTones) {
-        const int pitch = NaturalPitch(kOctaveOfRoots + step) + accidental + quarterTones;
-        int newStep = kOctaveOfRoots + step + steps;
-        accidental = pitch - NaturalPitch(newStep);
-        if (std::abs(accidental) > kDoubleAccidental) {
-            newStep = StepOfPitch(pitch);
-            accidental = pitch - NaturalPitch(newStep);
-        }
-        step = newStep % kStepsInOctave;
-    }
-
-    // Keeps what the note has beyond the key.
-    void MoveWithinKey(int steps, uint32_t keyWord) {
-        accidental -= AccidentalOfKeyWord(keyWord, step);
-        step = (kOctaveOfRoots + step + steps) % kStepsInOctave;
-        accidental += AccidentalOfKeyWord(keyWord, step);
-    }
-};
-
 class ChordSymbolTransposer : public StyledStringCopier {
 public:
-    using Move = std::function<void(NoteName&)>;
+    using Move = std::function<int(int)>; // of a NoteSpelling
     ChordSymbolTransposer(const StyledString& source, Move move)
         : StyledStringCopier(PartSelection(), source), move_(std::move(move)) {}
 
@@ -100,16 +71,16 @@ private:
 
     int TransposeNote(const String& run, int index, int step) {
         const WChar page = run.At(index) - PlainCharacter(run.At(index));
-        NoteName note{step, 0};
+        int accidental = 0;
         for (++index; AccidentalOf(PlainCharacter(run.At(index))) != 0; ++index)
-            note.accidental += AccidentalOf(PlainCharacter(run.At(index)));
-        move_(note);
+            accidental += AccidentalOf(PlainCharacter(run.At(index)));
+        const int moved = move_(NoteSpelling::FromNote(step, accidental));
 
         constexpr WChar letters[] = u"CDEFGAB";
-        result_ += static_cast<WChar>(page + letters[note.step]);
-        const WChar sign = note.accidental > 0 ? u'#' : u'b';
-        for (int left = std::abs(note.accidental) / 2; left > 0; --left)
-            result_ += static_cast<WChar>(page + sign);
+        constexpr WChar signs[] = u"b#";
+        result_ += static_cast<WChar>(page + letters[NoteSpelling::GetStep(moved)]);
+        const int sign = NoteSpelling::GetAccidental(moved);
+        if (sign != 0) result_ += static_cast<WChar>(page + signs[sign > 0]);
         return index;
     }
 
@@ -120,16 +91,13 @@ private:
 } // namespace
 
 String TransposeChordSymbol(const StyledString& chord, int steps, int quarterTones) {
-    const int octaves = steps / kStepsInOctave;
-    return ChordSymbolTransposer(chord, [&](NoteName& note) {
-               note.Transpose(steps % kStepsInOctave,
-                              quarterTones - octaves * kQuarterTonesInOctave);
-           }).Run();
+    return ChordSymbolTransposer(
+               chord, [&](int note) { return NoteSpelling::Transpose(note, steps, quarterTones); })
+        .Run();
 }
 
 String MoveChordSymbolWithinKey(const StyledString& chord, int steps, int sharps) {
-    const uint32_t key = KeyAccidentalWord(sharps, 0);
-    return ChordSymbolTransposer(chord, [&](NoteName& note) {
-               note.MoveWithinKey(steps % kStepsInOctave, key);
-           }).Run();
+    return ChordSymbolTransposer(
+               chord, [&](int note) { return NoteSpelling::MoveWithinKey(note, steps, sharps); })
+        .Run();
 }

@@ -4,6 +4,7 @@
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/own_x_origin.h"
 #include "score/text/styled_string.h"
 #include "score/text/styled_string_parser.h"
 #include "score/text/styled_text_layout.h"
@@ -23,31 +24,6 @@ constexpr double kDegree = 8192; // of a text style's angle
 bool KeepsSize(const TextStyle& style, const DrawingContext& context) {
     return context.GetSizeIndex() == SmallStaveSize && style.HasFixedSize(context.GetPart());
 }
-
-// Puts the painter's x origin at the text, so that the distances inside it are scaled.
-class TextOrigin {
-public:
-    TextOrigin(MusicPainter& painter, PagePoint& point)
-        : painter_(painter), isOwn_(!painter.HasXOrigin()),
-          sizeBits_(painter.GetSizeIndex() & (CueSize | GraceSize)) {
-        if (!isOwn_) return;
-        painter.SetXOrigin(point.x, 0);
-        shift_ = point.x;
-        point.x = 0;
-    }
-    ~TextOrigin() {
-        if (!isOwn_) return;
-        painter_.ClearXOrigin();
-        painter_.AddSizeBits(sizeBits_);
-    }
-    int GetShift() const { return shift_; }
-
-private:
-    MusicPainter& painter_;
-    bool isOwn_;
-    uint8_t sizeBits_;
-    int shift_ = 0;
-};
 
 int AlignedStart(int x, int width, Align alignment) {
     if (alignment == Align::Right) return x - width;
@@ -174,7 +150,7 @@ TextExtents StyledString::Measure(const DrawingContext& context) const {
 DrawnText StyledString::Draw(const DrawRequest& request, MusicPainter& painter, PagePoint point,
                              const TextDrawing& drawing) const {
     if (!style_ || !isShown_) return {};
-    const TextOrigin origin(painter, point);
+    const OwnXOrigin origin(painter, point);
     DrawnText drawn = TextDrawer(*this, GetLayout(painter.GetPart()), request, painter, drawing)
                           .Draw(point, drawing.marginInside);
     drawn.left += origin.GetShift();

@@ -3,6 +3,8 @@
 #include "core/text.h"
 #include "score/editable.h"
 
+#include <vector>
+
 // How a score spells a type of chord.
 class CustomChordName : public Editable {
 public:
@@ -13,3 +15,6 @@ public:
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream);
 };
+
+// How a score spells a type of chord; null when it does so in the ordinary way.
+const String* FindCustomChordName(const std::vector<CustomChordName>& names, int type);
