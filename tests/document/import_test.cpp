@@ -54,15 +54,20 @@ TEST(IntermediateFileImporter, ReadsTheTextFormAndLeavesItsFileAlone) {
     filters.push_back(std::make_unique<IntermediateFileImporter>());
     ImportRequest request;
     request.file = file;
-    request.quiet = true;
     const std::unique_ptr<Score> read = ImportScore(filters, request);
     ASSERT_TRUE(read);
     EXPECT_EQ(read->GetMusic().GetNumBars(), 7);
     EXPECT_FALSE(request.file.IsSet());
 
+    struct : ImportHost {
+        void ShowMessage(const String& text) override { message = text; }
+        String message;
+    } host;
     std::filesystem::resize_file(path, 300);
     request.file = file;
+    request.host = &host;
     EXPECT_FALSE(ImportScore(filters, request));
+    EXPECT_TRUE(host.message.Contains(file.GetName()));
     std::filesystem::remove(path);
 }
 

@@ -128,7 +128,6 @@ TEST_F(OpenScoreTest, ScoresAreKnownByWhatIsInThem) {
     const auto import = [&](const char* name) {
         ImportRequest request;
         request.file = File(name);
-        request.quiet = true;
         std::unique_ptr<Score> score = ImportScore(filters, request);
         if (!score) return String();
         return OpenScore(request.file, std::move(score), nullptr).GetDisplayTitle(kFullScore);

@@ -90,12 +90,20 @@ std::unique_ptr<Score> Load(const DiskFile& file) {
     return std::make_unique<Score>(in);
 }
 
+// Problems stand on the terminal, which cannot be asked.
+class TerminalHost : public ImportHost {
+public:
+    void ShowMessage(const String& text) override { ::ShowMessage(text); }
+};
+
 int Import(const DiskFile& file, const DiskFile& out) {
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
+    TerminalHost host;
     ImportRequest request;
     request.file = file;
+    request.host = &host;
     const std::unique_ptr<Score> score = ImportScore(filters, request);
     if (!score) {
         std::fputs("score: nobody can read this file\n", stderr);

@@ -2,6 +2,7 @@
 
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
+#include "app/mainwindow/import_dialogs.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/new_score_dialog.h"
 #include "app/mainwindow/vellomar_main_window.h"
@@ -48,8 +49,10 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file) {
         return nullptr;
     }
     const BusyCursor busy;
+    ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
+    request.host = &dialogs;
     std::unique_ptr<Score> score = ReadScore(request);
     if (!score) return nullptr;
     return std::make_unique<OpenScore>(request.file, std::move(score), this);
@@ -112,8 +115,10 @@ OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const S
 }
 
 OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file) {
+    ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
+    request.host = &dialogs;
     std::unique_ptr<Score> score = ReadScore(request);
     if (!score) return nullptr;
     return ShowScore(

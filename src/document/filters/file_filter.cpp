@@ -14,7 +14,7 @@ std::unique_ptr<Score> ImportScore(const ImportFilterList& filters, ImportReques
         } catch (const std::exception& error) {
             request.result.reset();
             ReportException(error);
-            if (!request.quiet) ShowExceptionMessage(error);
+            request.host->ShowMessage(String(error.what(), -1));
         }
         if (request.result) return std::move(request.result);
     }

@@ -4,6 +4,7 @@
 #include "core/file_dialog_type.h"
 #include "core/string_list.h"
 #include "core/text.h"
+#include "document/import/import_host.h"
 
 #include <memory>
 #include <vector>
@@ -15,8 +16,8 @@ class Score;
 // A file to be opened, and what became of it.
 struct ImportRequest {
     DiskFile file;
-    ProgressCallback* progress = nullptr;
-    bool quiet = false; // no dialogs, no messages
+    ImportHost* host = &ImportHost::GetQuiet(); // hears of problems, and is asked what is open
+    ProgressCallback* progress = nullptr;       // for scores, which open too fast for a window
 
     // Null while no filter has read the file. A filter for another format clears the file, so that
     // the score is untitled.

@@ -25,8 +25,8 @@ bool IntermediateFileImporter::Import(ImportRequest& request) {
         request.result = std::move(score);
         file.Clear(); // a text is no place to save the score to
     } catch (const Exception& error) {
-        if (!request.quiet)
-            ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " + error.GetMessage());
+        request.host->ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " +
+                                  error.GetMessage());
     }
     return true;
 }

@@ -49,8 +49,8 @@ bool VellomarImportFilter::Import(ImportRequest& request) {
         auto score = std::make_unique<Score>(stream);
         if (!stream.IsReadingStopped()) request.result = std::move(score);
     } catch (const Exception& error) {
-        if (!request.quiet)
-            ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " + error.GetMessage());
+        request.host->ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " +
+                                  error.GetMessage());
     }
     return true;
 }

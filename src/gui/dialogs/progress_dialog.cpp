@@ -11,6 +11,7 @@ namespace {
 
 constexpr int kBar = 100;
 constexpr int kMessageLine = 101;
+constexpr std::chrono::milliseconds kBetweenPauses(50);
 
 } // namespace
 
@@ -41,6 +42,9 @@ bool ProgressDialog::OnCommand(int id, int, HWND) {
 }
 
 bool ProgressDialog::GoOn() {
+    const auto now = std::chrono::steady_clock::now();
+    if (now - lastPause_ < kBetweenPauses) return true;
+    lastPause_ = now;
     GuiApplication::PumpDialogMessages(GetHandle());
     return !std::exchange(isCancelled_, false);
 }

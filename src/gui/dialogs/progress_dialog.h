@@ -3,12 +3,13 @@
 #include "core/progress_callback.h"
 #include "gui/dialogs/gui_dialog.h"
 
+#include <chrono>
 #include <memory>
 
 class ProgressBarControl;
 
-// Shows how long work goes on, from its construction to its end. Whoever works tells it now and
-// then, and stops when the answer is false.
+// Shows how long work goes on, from its construction to its end. Whoever works tells it as often as
+// is convenient, and stops when the answer is false.
 class ProgressDialog : public GuiDialog, public ProgressCallback {
 public:
     enum class Cancelling { No, AtOnce, AfterQuestion };
@@ -29,10 +30,11 @@ public:
 
 private:
     void ShowMessageLine(const String& message);
-    bool GoOn(); // lets the user act
+    bool GoOn(); // lets the user act, now and then
 
     Cancelling cancelling_;
     bool isCancelled_ = false;
+    std::chrono::steady_clock::time_point lastPause_;
     std::unique_ptr<ProgressBarControl> bar_;
     String message_;
 };

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "document/import/import_host.h"
+
+class VellomarMainWindow;
+
+// Asks the user what importers want to know, in dialogs over the main window.
+class ImportDialogs : public ImportHost {
+public:
+    explicit ImportDialogs(VellomarMainWindow& window) : window_(window) {}
+
+    void ShowMessage(const String& text) override;
+    bool AskYesNo(const String& question, bool unasked) override;
+    bool AskYesNoNotAgain(const String& question, bool unasked) override;
+    bool AskGoOn(const String& problem, bool& asksAgain) override;
+    std::unique_ptr<ProgressCallback> ShowProgress(const String& title) override;
+
+private:
+    VellomarMainWindow& window_;
+};

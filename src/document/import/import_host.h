@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/text.h"
+
+#include <memory>
+
+class ProgressCallback;
+
+// Whoever has a file imported: importers tell it what the user should know, and ask it what their
+// file leaves open. This one keeps quiet and answers as nobody could be asked; the editor's shows
+// dialogs.
+class ImportHost {
+public:
+    virtual ~ImportHost() = default;
+    static ImportHost& GetQuiet();
+
+    virtual void ShowMessage(const String&) {}
+    // `unasked` is the answer when there is nobody to ask.
+    virtual bool AskYesNo(const String&, bool unasked) { return unasked; }
+    // With a box that keeps the answer for all files to come.
+    virtual bool AskYesNoNotAgain(const String&, bool unasked) { return unasked; }
+    // Something is wrong in the file, and more may be: the box clears `asksAgain`, which the
+    // importer keeps while it reads this file.
+    virtual bool AskGoOn(const String& problem, bool& asksAgain);
+
+    // Follows the work until it is deleted, and answers false when the user gives it up. Never
+    // null. It may be called as often as is convenient.
+    virtual std::unique_ptr<ProgressCallback> ShowProgress(const String& title);
+};
