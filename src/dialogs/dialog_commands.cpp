@@ -10,6 +10,8 @@
 #include "dialogs/sounds/performance_dialog.h"
 #include "dialogs/sounds/playback_dictionary_dialog.h"
 #include "dialogs/transpose_dialog.h"
+#include "dialogs/video/hit_point_dialog.h"
+#include "dialogs/video/timecode_settings_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
@@ -64,6 +66,14 @@ void ShowScoreDialog(ScoreView& view) {
     Dialog(&view, view.GetMusic()).DoModal();
 }
 
+void EditHitPoints(ScoreView& view) {
+    HitPointDialog(&view, view.GetScoreContext()).DoModal();
+}
+
+void EditTimecode(ScoreView& view) {
+    TimecodeSettingsDialog(&view, view.GetScoreContext(), view.GetPart()).DoModal();
+}
+
 struct DialogCommand {
     int command;
     void (*run)(ScoreView& view);
@@ -81,6 +91,8 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::Tuplet, CreateTuplet},
     {Command::Performance, ShowScoreDialog<PerformanceDialog>},
     {Command::PlaybackDictionary, ShowScoreDialog<PlaybackDictionaryDialog>},
+    {Command::HitPoints, EditHitPoints},
+    {Command::TimecodeAndDuration, EditTimecode},
     {Command::ChannelsOfStaves, ShowScoreDialog<MIDIConnectionsDialog>},
 };
 

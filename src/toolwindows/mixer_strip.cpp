@@ -41,15 +41,7 @@ GuiFont MakeSmallFont() {
 
 String GetMixerName(const Music& music, const PartSelection& part, int staveIndex) {
     if (staveIndex == kClickStave) return ResId(9473_text).GetString();
-    const Instrument* const instrument = music.GetStaveAt(staveIndex).GetInstrument();
-    int index = 0, count = 0;
-    for (int i = 0; i < music.GetNumStaves(); ++i) {
-        if (music.GetStaveAt(i).GetInstrument() != instrument) continue;
-        if (i < staveIndex) ++index;
-        ++count;
-    }
-    return InstrumentDisplayName(instrument, part, count > 1 ? index : -1, String(), -1,
-                                 GetPlaybackPreferences().mixerUsesShortNames);
+    return StaveDisplayName(music, staveIndex, part, GetPlaybackPreferences().mixerUsesShortNames);
 }
 
 MixerStrip::MixerStrip(EventWindow* window, MixerStripParent& parent, int id, int x, int y)

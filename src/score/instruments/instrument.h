@@ -104,6 +104,8 @@ private:
 String InstrumentDisplayName(const Instrument* instrument, const PartSelection& part,
                              int staveIndex, const String& defaultName, int maxLength,
                              bool shortName);
+// The name of a stave: of its instrument, with a letter when that has several.
+String StaveDisplayName(const Music& music, int stave, const PartSelection& part, bool shortName);
 
 // An instrument's name as it is written in scores: "~b" becomes a flat of the music font.
 StyledString MakeInstrumentNameText(const String& name, const Music& music);

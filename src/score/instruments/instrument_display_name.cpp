@@ -1,5 +1,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
+#include "score/music.h"
+#include "score/stave.h"
 
 #include <algorithm>
 
@@ -52,4 +54,15 @@ String InstrumentDisplayName(const Instrument* instrument, const PartSelection& 
     constexpr int letters = 26;
     const WChar letter = staveIndex < letters ? static_cast<WChar>(u'a' + staveIndex) : u'+';
     return name + u" (" + letter + u")";
+}
+
+String StaveDisplayName(const Music& music, int stave, const PartSelection& part, bool shortName) {
+    const Instrument* const instrument = music.GetStaveAt(stave).GetInstrument();
+    int index = 0, count = 0;
+    for (int i = 0; i < music.GetNumStaves(); ++i) {
+        if (music.GetStaveAt(i).GetInstrument() != instrument) continue;
+        if (i < stave) ++index;
+        ++count;
+    }
+    return InstrumentDisplayName(instrument, part, count > 1 ? index : -1, String(), -1, shortName);
 }

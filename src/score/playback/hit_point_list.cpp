@@ -26,7 +26,9 @@ int HitPointList::Insert(const HitPointInfo& point) {
     const auto place =
         std::upper_bound(points_.begin(), points_.end(), point.Time,
                          [](int64_t time, const HitPointInfo& other) { return time < other.Time; });
-    return static_cast<int>(points_.insert(place, point) - points_.begin());
+    const auto index = place - points_.begin();
+    points_.insert(place, point);
+    return static_cast<int>(index);
 }
 
 int HitPointList::SetTime(int index, int64_t time) {

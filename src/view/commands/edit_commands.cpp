@@ -2,6 +2,8 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "document/score_context.h"
+#include "document/score_data_cache.h"
 #include "score/bar.h"
 #include "score/beam_groups.h"
 #include "score/clipboard/bar_rewriter.h"
@@ -9,6 +11,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/note_rest.h"
+#include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave_base.h"
 #include "score/text/text_item.h"
@@ -191,6 +194,14 @@ void AddBarAtEnd(ScoreView& view) {
         music.GetSelectionList().SelectRange(SelectionRange(music, last + 1), edit);
     }
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+void AddHitPoint(ScoreView& view) {
+    const PlaybackPlace* const place = view.GetScoreContext().GetCurrentPosition();
+    if (!place) return;
+    const ScopedEdit edit(view.GetMusic(), ResId(5136_text).GetString());
+    VideoSettings& video = view.GetMusic().GetPlaybackData().video;
+    video.AddHitPoint({place->time, video.GetHitPoints().NextDefaultName()}, true, edit);
 }
 
 void FlipSelection(ScoreView& view) {

@@ -13,6 +13,7 @@ bool AskToHidePartName(ScoreView& view);
 // Typed letters change the notes from the selected one on, or no longer do.
 void ToggleRepitching(ScoreView& view);
 void AddBarAtEnd(ScoreView& view);
+void AddHitPoint(ScoreView& view); // where playback stands
 void FlipSelection(ScoreView& view);
 void RespellSelection(ScoreView& view);
 void ResetPositionOfSelection(ScoreView& view);

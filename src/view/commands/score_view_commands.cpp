@@ -57,6 +57,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::Redo, RedoEdit},
     {Command::Delete, DeleteSelection},
     {Command::AddBarAtEnd, AddBarAtEnd},
+    {Command::HitPoint, AddHitPoint},
     {Command::Copy, CopySelection},
     {Command::Cut, CutSelection},
     {Command::ZoomOut, [](ScoreView& view) { view.ZoomOneStep(false); }},

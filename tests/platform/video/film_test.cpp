@@ -1,0 +1,108 @@
+#include "platform/video.h"
+
+#include "core/utf16_string.h"
+#include "platform/gdi.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <thread>
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+// Ten seconds of film whose grey tells the second, with sound.
+class FilmTest : public testing::Test {
+protected:
+    FilmTest() : folder(std::filesystem::path(testing::TempDir()) / "film_test") {
+        std::filesystem::create_directories(folder);
+    }
+    ~FilmTest() override { std::filesystem::remove_all(folder); }
+
+    String Make(const std::string& name) const {
+        const std::string path = folder / name;
+        const std::string command =
+            "ffmpeg -v error -y -f lavfi -i \"nullsrc=s=160x120:r=25:d=10,"
+            "geq=lum='16+20*floor(T)':cb=128:cr=128\" -f lavfi -i sine=d=10 -pix_fmt yuv420p '" +
+            path + "'";
+        EXPECT_EQ(std::system(command.c_str()), 0);
+        return String::FromUtf8(path.c_str());
+    }
+
+    std::filesystem::path folder;
+};
+
+// The second that a picture shows.
+int SecondOf(const platform::FilmPicture& picture) {
+    const HDC dc = CreateCompatibleDC(nullptr);
+    BITMAPINFO info{};
+    info.bmiHeader = {sizeof(BITMAPINFOHEADER), 8, -8, 1, 32, BI_RGB, 0, 0, 0, 0, 0};
+    void* bits = nullptr;
+    const HBITMAP bitmap = CreateDIBSection(dc, &info, DIB_RGB_COLORS, &bits, nullptr, 0);
+    SelectObject(dc, bitmap);
+    picture.Draw(dc, {0, 0, 8, 8});
+    const int grey = GetPixel(dc, 4, 4) & 0xFF;
+    DeleteDC(dc);
+    DeleteObject(bitmap);
+    return (grey + 11) * 219 / 255 / 20;
+}
+
+std::unique_ptr<platform::FilmPicture> WaitForPicture(platform::Film& film) {
+    const auto end = Clock::now() + std::chrono::seconds(20);
+    std::unique_ptr<platform::FilmPicture> newest;
+    while (Clock::now() < end) {
+        const bool isBusy = film.IsBusy();
+        if (auto picture = film.TakePicture()) newest = std::move(picture);
+        if (!isBusy && newest) return newest;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return newest;
+}
+
+} // namespace
+
+TEST_F(FilmTest, ShowsThePictureOfATime) {
+    for (const char* const name : {"film.mp4", "film.webm", "film.mov"}) {
+        const auto film = platform::Film::Open(Make(name).Chars());
+        ASSERT_TRUE(film) << name;
+        EXPECT_EQ(film->GetSize().cx, 160);
+        EXPECT_EQ(film->GetSize().cy, 120);
+        EXPECT_NEAR(film->GetLength(), 10, 0.1);
+        for (const double time : {7.5, 2.5, 4.2, 0.0, 10.0}) {
+            film->Seek(1, 1); // what is overtaken is left out
+            film->Seek(time, 1);
+            const auto picture = WaitForPicture(*film);
+            ASSERT_TRUE(picture) << name << time;
+            EXPECT_EQ(SecondOf(*picture), std::min(static_cast<int>(time), 9)) << name;
+        }
+    }
+}
+
+TEST_F(FilmTest, KeepsInStepWithItsClock) {
+    const auto film = platform::Film::Open(Make("film.mp4").Chars());
+    ASSERT_TRUE(film);
+    film->Seek(3, 1);
+    film->Run(3.8); // it catches up
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
+    EXPECT_NEAR(film->GetPosition(), 4.3, 0.2);
+    EXPECT_EQ(SecondOf(*WaitForPicture(*film)), 4);
+    film->Run(6.5);
+    std::this_thread::sleep_for(std::chrono::milliseconds(300));
+    film->TakePicture();
+    EXPECT_EQ(SecondOf(*WaitForPicture(*film)), 6);
+    film->Pause();
+    EXPECT_NEAR(film->GetPosition(), 6.9, 0.3);
+}
+
+TEST_F(FilmTest, OpensNothingButFilms) {
+    Make("film.mp4");
+    std::filesystem::resize_file(folder / "film.mp4", 5000);
+    std::ofstream(folder / "text.mp4") << "This is a text.";
+    for (const char* const name : {"film.mp4", "text.mp4", "missing.mp4"})
+        EXPECT_FALSE(platform::Film::Open(String::FromUtf8((folder / name).c_str()).Chars()))
+            << name;
+}
