@@ -45,7 +45,7 @@ void ScoreDataCache::Update() {
     order_ = PerformanceOrder(music, music.GetPlaybackData().options.GetPlayRepeats());
     startTicks_ = {0};
     for (const PerformanceOrderEntry& entry : order_.Entries())
-        startTicks_.push_back(startTicks_.back() + entry.GetLength(music));
+        startTicks_.push_back(startTicks_.back() + entry.GetTimeToNext(music));
     tempos_ = {{0, kDefaultTempo, music.GetPlaybackData().video.GetScoreStartTime()}};
     holds_.Update();
     for (const auto& [tick, tempo] : FindTempoChanges(music, order_.Entries(), holds_))
@@ -86,7 +86,7 @@ int32_t ScoreDataCache::AbsoluteTicks(const PlayPosition& place) const {
     if (place.playedBar >= order_.GetCount()) return startTicks_.back();
     const int index = std::max(place.playedBar, 0);
     const int first = std::max<int>(order_[index].start, 0);
-    const int32_t length = startTicks_[index + 1] - startTicks_[index];
+    const int32_t length = order_[index].GetLength(score_.GetMusic());
     return startTicks_[index] + std::clamp(place.position - first, 0, length);
 }
 
@@ -103,7 +103,8 @@ PlayPosition ScoreDataCache::ScorePositionOfTime(int64_t time) {
     const int index = static_cast<int>(next - startTicks_.begin()) - 1;
     if (index >= order_.GetCount()) return {index, score_.GetMusic().GetNumBars() + 1, 0};
     const PerformanceOrderEntry& entry = order_[index];
-    return {index, entry.bar, std::max<int>(entry.start, 0) + ticks - startTicks_[index]};
+    const int played = std::min(ticks - startTicks_[index], entry.GetLength(score_.GetMusic()));
+    return {index, entry.bar, std::max<int>(entry.start, 0) + played};
 }
 
 int64_t ScoreDataCache::EndTime() {

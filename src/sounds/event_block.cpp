@@ -33,6 +33,7 @@ bool EventBlock::AppendEvent(const MIDIEvent& event, int32_t delta) {
                   .bar = event.bar,
                   .position = event.position,
                   .duration = event.duration,
+                  .isWritten = event.isExpressive,
                   .patch = event.patch};
     if (event.kind == EventKind::Meta) {
         record.value =

@@ -29,6 +29,7 @@ public:
         int16_t bar = 0;
         int16_t position = 0;
         int16_t duration = 0;
+        bool isWritten = false; // a note of the music, not one that switches a sound
         MIDIPatch patch;
 
         SoundRequest GetSound() const {

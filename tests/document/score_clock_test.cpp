@@ -6,6 +6,7 @@
 #include "score/playback/playback_data.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
+#include "support/real_texts.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -43,4 +44,25 @@ TEST(ScoreClock, FollowsTempiAndFermatas) {
     EXPECT_EQ(clock.ScorePositionOfTime(587500).position, 512);
     music.GetHistory().Undo();
     EXPECT_EQ(clock.TimeOfPosition(secondBar), 200000);
+}
+
+// At 100 crotchets a minute a bar takes 2.4 seconds, and so do four beats of silence.
+TEST(ScoreClock, RestsBetweenPieces) {
+    const RealTexts texts; // the words of new scores
+    const std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    music.AddBars(2, 2, kWholeNote, EditContext());
+    const PlainScoreContext context(*score);
+    ScoreDataCache& clock = *context.GetScoreDataCache();
+    {
+        TextStyle* const repeat =
+            music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRepeat);
+        ScopedEdit edit(music, u"Fine");
+        music.GetSystemStave().GetBarAt(1)->AddItemUndoable(
+            std::make_shared<SystemTextItem>(int16_t{768}, StyledString(u"Fine", repeat)), edit);
+    }
+    EXPECT_EQ(clock.TimeOfPosition({2, 2, 0}), 480000);
+    EXPECT_EQ(clock.TimeOfPosition({1, 1, 1024}), 240000);
+    EXPECT_EQ(clock.ScorePositionOfTime(300000), (PlayPosition{1, 1, 1024}));
+    EXPECT_EQ(clock.Duration(), 960000);
 }

@@ -218,6 +218,35 @@ TEST_F(StreamerTest, EveryNoteEnds) {
     }
 }
 
+// A minim of one hand, and a crotchet of the other on the same key.
+TEST_F(StreamerTest, NotesThatShareAKeyEndTogether) {
+    const auto findEnds = [&](std::optional<int> muted) {
+        UseDevices(1);
+        EventBlock block;
+        const auto add = [&](int stave, int velocity, int delta) {
+            MIDIEvent event(0, stave, PackMessage(kNoteOn, 60, velocity));
+            event.isExpressive = true;
+            block.AppendEvent(event, delta);
+        };
+        add(0, 90, 0);
+        add(1, 90, 0);
+        add(1, 0, 256);
+        add(0, 0, 256);
+        streamer_->PrepareToPlay(true, {}, 100);
+        streamer_->SubmitBlock(block);
+        if (muted) streamer_->SetStaveMute(*muted, StaveOutput::Silent, {0, 0});
+        streamer_->Start();
+        RunUntil(2000);
+        std::vector<int64_t> ends;
+        for (const FakeDevices::Sent& each : devices_->sent)
+            if (each.IsNoteOff()) ends.push_back(each.time);
+        return ends;
+    };
+    EXPECT_EQ(findEnds({}), (std::vector<int64_t>{1000, 1000}));
+    EXPECT_EQ(findEnds(0), (std::vector<int64_t>{500})); // a hand that is silent holds no key
+    EXPECT_EQ(findEnds(1), (std::vector<int64_t>{1000}));
+}
+
 TEST_F(StreamerTest, GoesOnAfterAPauseAndAtAnotherSpeed) {
     UseDevices(1);
     EventBlock block;

@@ -76,3 +76,14 @@ TEST(PlayedDynamics, ARepeatInABarLeavesItsDynamicsAlone) {
     EXPECT_EQ(velocities, VelocitiesOf(score.music));
     EXPECT_GT(velocities.front(), 76); // louder than without a word
 }
+
+TEST(PlayedDynamics, GoingBackIntoABarAddsNothingTwice) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.AddText(0, 1, 0, u"pi\u00f9 f");
+    const PerformanceOrderEntry fromMiddle{.bar = 1, .start = 512};
+    std::vector<int> velocities;
+    for (const PlayedNote& note : NotesOf(Render(score.music, {{.bar = 1}, fromMiddle})))
+        velocities.push_back(note.velocity);
+    EXPECT_EQ(velocities, std::vector<int>(6, VelocitiesOf(score.music).front()));
+}

@@ -128,3 +128,23 @@ TEST(PerformanceOrder, AnUpbeatsRepeatSplitsItsBar) {
     EXPECT_EQ(order[5].start, 768); // what follows the repeat is new
     EXPECT_EQ(order[5].pass, 1);
 }
+
+TEST(PerformanceOrder, AFineBetweenPiecesIsFollowedByAPause) {
+    const auto findPauses = [](const RepeatScore& score) {
+        std::string bars;
+        const PerformanceOrder order(score.GetMusic(), true);
+        for (const PerformanceOrderEntry& entry : order.Entries())
+            if (entry.GetPause(score.GetMusic()) > 0) bars += std::to_string(entry.bar) + " ";
+        return bars;
+    };
+    RepeatScore pieces(6);
+    pieces.Text(2, u"Fine").Text(4, u"Fine").Text(6, u"Fine");
+    EXPECT_EQ(findPauses(pieces), "2 4 ");
+    RepeatScore daCapo(4);
+    daCapo.Text(2, u"Fine").Text(4, u"D.C. al Fine");
+    EXPECT_EQ(findPauses(daCapo), "");
+    RepeatScore second(6); // the second piece has a Fine of its own
+    second.Text(2, u"Fine").Text(3, u"Segno", 0).Text(4, u"Fine").Text(6, u"D.S. al Fine");
+    EXPECT_EQ(second.Order(), "1 2 3 4 5 6 3 4 ");
+    EXPECT_EQ(findPauses(second), "2 ");
+}

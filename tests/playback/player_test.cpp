@@ -35,7 +35,7 @@ public:
         blocks_.resize(1);
         return taken;
     }
-    int32_t TicksAt(uint32_t) const override { return 0; }
+    int32_t TicksAt(uint32_t) const override { return now; }
     uint32_t GetTempo() const override { return 500000; }
     void SetStaveMute(int stave, StaveOutput output, const OutputAddress&) override {
         if (output == StaveOutput::Silent) silent.push_back(stave);
@@ -61,9 +61,13 @@ public:
                 player.OnTimeCode(record->value, false);
             if (record->kind == EventKind::Meta && record->metaType == MetaType::Tempo)
                 tempi.insert(static_cast<int>(60000000 / record->value));
-            if (record->staveIndex < 0) continue; // the click, which is silent
-            const bool isNoteOn =
-                (record->message & 0xf0) == kNoteOn && record->message >> 16 & 0xff;
+            const bool isNoteOn = record->kind == EventKind::Channel &&
+                                  (record->message & 0xf0) == kNoteOn &&
+                                  record->message >> 16 & 0xff;
+            if (record->staveIndex < 0) {
+                if (isNoteOn) clicks.push_back(time_);
+                continue;
+            }
             if (record->kind == EventKind::Channel && isNoteOn)
                 keys.push_back({time_, static_cast<int>(record->message >> 8 & 0xff)});
             if (record->kind == EventKind::Channel && isNoteOn)
@@ -83,7 +87,9 @@ public:
     size_t GetWaiting() const { return blocks_.size(); }
 
     std::vector<std::pair<int, int>> keys; // tick and key
-    std::vector<int> released; // ticks
+    std::vector<int> clicks;               // ticks
+    std::vector<int> released;
+    int32_t now = 0; // tick
     std::set<int> velocities;
     std::set<int> tempi; // quarter notes a minute
     int keysDown = 0;
@@ -256,38 +262,29 @@ TEST_F(Player, TurnsRoundAtTheTempoAndVolumeOfThePlace) {
     player_.AttachScore(nullptr);
 }
 
-TEST_F(Player, VoicesInUnisonDoNotEndEachOther) {
-    Write(2);
-    sketch_.Write(0, 1, 1, "c4/1");
-    sketch_.Write(0, 1, 2, "c4/4 r/4 c4/4 r/4");
-    player_.Play(Order(), {}, 100);
+TEST_F(Player, CountsInBeforeTheMusic) {
+    Write(4);
+    MIDIPlay::Range range;
+    range.from = {3, 3, 512};
+    range.countInBars = 1;
+    range.hasClick = true;
+    player_.Play(Order(), range, 100);
+    EXPECT_EQ(output_.silent, std::vector<int>{}); // whatever the mixer says of the click
+    const auto at = [&](int tick) {
+        output_.now = tick;
+        return player_.GetPositionAt(0);
+    };
+    EXPECT_EQ(player_.GetCountIn(), 1024);
+    EXPECT_EQ(at(1000), (PlayPosition{3, 3, 512}));
+    EXPECT_TRUE(player_.IsCountingIn(0));
+    EXPECT_EQ(at(1024 + 100), (PlayPosition{3, 3, 612}));
+    EXPECT_FALSE(player_.IsCountingIn(0));
+    EXPECT_EQ(at(1024 + 512 + 3), (PlayPosition{4, 4, 3}));
     while (output_.PlayBlock(player_)) {
     }
-    EXPECT_EQ(output_.keys, (Keys{{0, 60}, {0, 60}, {512, 60}, {1024, 62}}));
-    EXPECT_EQ(output_.released, (std::vector<int>{1024, 1024, 1024, 2048}));
-}
-
-TEST_F(Player, HandsInUnisonDoNotEndEachOther) {
-    ScoreSketch piano(2);
-    piano.Write(0, 1, 1, "c4/1");
-    piano.Write(1, 1, 1, "c4/4 r/4 r/2");
-    for (int stave = 0; stave < 2; ++stave)
-        piano.music.GetStaveAt(stave).GetChannel().SetChannelNumber(0, EditContext());
-    player_.SetOutput(output_);
-    player_.AttachScore(&piano.music);
-    const PerformanceOrder order(piano.music, false);
-    const auto play = [&](std::vector<int> staves) {
-        MIDIPlay::Range range;
-        range.staves = std::move(staves);
-        output_.released.clear();
-        player_.Play(order, range, 100);
-        while (output_.PlayBlock(player_)) {
-        }
-        return output_.released;
-    };
-    EXPECT_EQ(play({}), (std::vector<int>{1024, 1024}));
-    EXPECT_EQ(play({1}), (std::vector<int>{256, 1024})); // the other hand is silent
-    player_.AttachScore(nullptr);
+    EXPECT_EQ(output_.keys, (Keys{{1024 + 512, 65}}));
+    EXPECT_EQ(output_.clicks,
+              (std::vector<int>{0, 256, 512, 768, 1024, 1280, 1536, 1792, 2048, 2304}));
 }
 
 TEST_F(Player, TiedNotesEndWhereTheMusicTurnsRound) {

@@ -83,11 +83,21 @@ void AudioFileOutput::Play(const EventBlock& block, const EventBlock::Record& re
         return synthesiser_.SendSystemExclusive(block.GetData(record), record.dataLength);
 
     ShortMessage message = record.message;
+    const int status = message & 0xf0;
     const int velocity = message >> 16 & 0xff;
+    const bool isNoteOn = status == kNoteOn && velocity > 0;
     const auto stave = staves_.find(record.staveIndex);
-    if (stave != staves_.end() && (message & 0xf0) == kNoteOn && velocity > 0) {
+    if (stave != staves_.end() && isNoteOn) {
         if (stave->second == StaveOutput::Silent) return;
         message = WithVelocity(message, std::max(velocity / 2, 1));
+    }
+    if (record.isWritten) {
+        const int key = message >> 8 & 0x7f;
+        SharedKeys& keys = keys_[record.port];
+        if (isNoteOn)
+            keys.Press(message & 15, key, record.staveIndex);
+        else if (keys.Release(message & 15, key, record.staveIndex) == 0)
+            return; // the synthesiser needs one for all
     }
     SendEventToPort(message, record.port, record.GetSound());
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/wave_file.h"
+#include "midi/streamer/shared_keys.h"
 #include "platform/synth/synthesiser.h"
 #include "playback/player/play_output.h"
 #include "playback/player/play_output_listener.h"
@@ -62,6 +63,7 @@ private:
     WaveFile file_;
     std::deque<EventBlock*> blocks_;
     std::map<int, StaveOutput> staves_;                   // that don't simply sound
+    std::map<int32_t, SharedKeys> keys_;                  // by port
     std::vector<SoundRequest> samplerSounds_;             // on the channels from the last one down
     std::map<std::pair<int32_t, int>, MIDIPatch> sounds_; // by port and channel, where known
     bool sendsPrograms_ = true;

@@ -57,6 +57,7 @@ void DeviceSlot::CountNote(ShortMessage message) {
 void DeviceSlot::ForgetNotes() {
     for (Channel& channel : channels_)
         channel.heldNotes = {};
+    keys.ForgetAll();
 }
 
 std::vector<ShortMessage> DeviceSlot::EndNotes(int channel) {
@@ -65,5 +66,6 @@ std::vector<ShortMessage> DeviceSlot::EndNotes(int channel) {
     for (int key = 0; key < 128; ++key)
         messages.insert(messages.end(), notes[key], PackMessage(kNoteOff | channel, key));
     notes = {};
+    keys.Forget(channel);
     return messages;
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "midi/streamer/playback_clock.h"
+#include "midi/streamer/shared_keys.h"
 #include "midi/system/midi_output_device.h"
 
 #include <array>
@@ -30,7 +31,8 @@ public:
     int GetVolume(int channel) const { return channels_[channel].volume; }
     int GetPedal(int channel) const { return channels_[channel].pedal; } // 0 when it is up
 
-    void CountNote(ShortMessage message); // on or off
+    SharedKeys keys;
+    void CountNote(ShortMessage message); // on or off, as it is sent
     void ForgetNotes();
     std::vector<ShortMessage> EndNotes(int channel); // a note-off for every note-on
 

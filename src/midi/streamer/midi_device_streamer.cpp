@@ -108,17 +108,25 @@ void MIDIDeviceStreamer::PlayMessage(const Record& record) {
         return Send(record.message, record.port, delay);
     }
 
-    const int velocity = Scale(record.staveIndex, record.message >> 16 & 0x7f);
-    const ShortMessage message = PackMessage(record.message, record.message >> 8 & 0x7f, velocity);
-    slot.CountNote(message);
+    const int key = record.message >> 8 & 0x7f;
+    const int written = record.message >> 16 & 0x7f;
+    const int velocity = std::max(Scale(record.staveIndex, written), std::min(written, 1));
     mix_[record.staveIndex].lastRequest = record.GetSound();
-    if (status == kNoteOn && velocity > 0) {
+    const bool isNoteOn = status == kNoteOn && velocity > 0;
+    if (isNoteOn) {
         PlaybackNotification level{Kind::Level, velocity * slot.GetVolume(channel) / kLoudest};
         level.staveIndex = record.staveIndex;
         Notify(level);
         if (!slot.device->WantsNotesWithSound()) ChooseSound(record, delay);
     }
-    SendNote(message, record.port, record.GetSound(), delay);
+    int count = 1;
+    if (record.isWritten && isNoteOn) slot.keys.Press(channel, key, record.staveIndex);
+    if (record.isWritten && !isNoteOn) count = slot.keys.Release(channel, key, record.staveIndex);
+    for (const ShortMessage message = PackMessage(record.message, key, velocity); count > 0;
+         --count) {
+        slot.CountNote(message);
+        SendNote(message, record.port, record.GetSound(), delay);
+    }
 }
 
 // The mixer's choice goes before the written one, but needs no bank of its own.

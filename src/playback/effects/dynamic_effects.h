@@ -10,6 +10,7 @@ public:
     enum class Mode { Absolute, Relative };
     VelocityEffect(Mode mode, float value, uint8_t voices)
         : mode_(mode), value_(value), voices_(voices) {}
+    bool AddsUp() const override { return mode_ == Mode::Relative; }
     bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
 
 private:
@@ -37,6 +38,7 @@ public:
     HairpinVelocityEffect(int length, bool isRelative, int value, uint8_t voices)
         : PlayEffectOfKind(length), isRelative_(isRelative), value_(static_cast<float>(value)),
           voices_(voices) {}
+    bool AddsUp() const override { return isRelative_; }
     bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
                       bool sounds) override;
     void FinishOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;

@@ -26,6 +26,8 @@ public:
 
     virtual int SortKey() const = 0;
     virtual std::unique_ptr<PlayEffect> Clone() const = 0;
+    // Performed twice, it would count twice.
+    virtual bool AddsUp() const { return false; }
 
     // Playing has reached the effect. True: it lasts. `sounds` is false where the music is only
     // followed, up to the place where playing starts.

@@ -16,7 +16,7 @@ PlayedTimes::PlayedTimes(const Music& music, const PerformanceOrder& order)
     : music_(music), order_(order) {
     starts_.push_back(0);
     for (const PerformanceOrderEntry& entry : order.Entries())
-        starts_.push_back(starts_.back() + entry.GetLength(music));
+        starts_.push_back(starts_.back() + entry.GetTimeToNext(music));
 }
 
 PlayedTimes::Place PlayedTimes::Locate(int32_t tick, Edge edge) const {
@@ -25,7 +25,8 @@ PlayedTimes::Place PlayedTimes::Locate(int32_t tick, Edge edge) const {
                                           : std::lower_bound(starts_.begin(), starts_.end(), tick);
     const int bar =
         std::clamp(static_cast<int>(next - starts_.begin()) - 1, 0, order_.GetCount() - 1);
-    return {bar, static_cast<int16_t>(tick - starts_[bar])};
+    return {bar,
+            static_cast<int16_t>(std::min(tick - starts_[bar], order_[bar].GetLength(music_)))};
 }
 
 int32_t PlayedTimes::GetTempo(int32_t tick) const {

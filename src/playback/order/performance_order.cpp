@@ -2,12 +2,18 @@
 
 #include "playback/order/repeat_walker.h"
 #include "score/music.h"
+#include "score/playback/playback_data.h"
 
 #include <algorithm>
 
 int PerformanceOrderEntry::GetLength(const Music& music) const {
     const int length = music.GetBarLength(bar);
     return ResolveBarPosition(end, 0, length) - ResolveBarPosition(start, 0, length);
+}
+
+int PerformanceOrderEntry::GetPause(const Music& music) const {
+    if (!endsPiece) return 0;
+    return static_cast<int>(music.GetPlaybackData().options.GetFineLengthInBeats()) * kQuarterNote;
 }
 
 PerformanceOrder::PerformanceOrder(const Music& music, bool followsRepeats, int startBar) {

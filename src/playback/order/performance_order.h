@@ -16,8 +16,13 @@ struct PerformanceOrderEntry {
     int played = -1; // its place in the order that it was made for
     // What stands before it in the bar was gone through with the entry before.
     int16_t firstNew = kBarStart;
+    // A jump leads into the bar here. What stands before it counts, but adds nothing once more.
+    int16_t entered = kBarStart;
+    bool endsPiece = false; // at a "Fine", and the music that follows is another piece
 
     int GetLength(const Music& music) const;
+    int GetPause(const Music& music) const; // behind it, before the next piece
+    int GetTimeToNext(const Music& music) const { return GetLength(music) + GetPause(music); }
 };
 
 // The bars of a score in the order in which they are played: repeats, endings and the likes of

@@ -3,6 +3,7 @@
 #include "score/music.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -25,9 +26,26 @@ bool RepeatWalker::Walk(std::vector<PerformanceOrderEntry>& order) {
         const RepeatSign& sign = signs_[next_++];
         PlayUntil(PlaceOf(sign), order);
         Follow(sign);
+        const bool isNewFine = passedFines_.empty() || passedFines_.back() + 1 < order.size();
+        if (std::exchange(isAtFine_, false) && isNewFine) passedFines_.push_back(order.size() - 1);
         if (order.size() >= limit) return false;
     }
+    MarkPieces(order);
     return true;
+}
+
+// Where a "Fine" is passed and nothing before it comes again, a piece has ended.
+void RepeatWalker::MarkPieces(std::vector<PerformanceOrderEntry>& order) const {
+    Place earliest{music_.GetNumBars() + 1, 0}; // that is played behind the entry
+    size_t entry = order.size();
+    for (auto fine = passedFines_.rbegin(); fine != passedFines_.rend(); ++fine) {
+        while (--entry > *fine)
+            earliest = std::min(earliest, Place{order[entry].bar, order[entry].start});
+        const bool isLast = *fine + 1 == order.size();
+        order[entry].endsPiece =
+            !isLast && earliest >= Place{order[entry].bar, std::max<int>(order[entry].end, 0)};
+        earliest = std::min(earliest, Place{order[entry].bar, order[entry].start});
+    }
 }
 
 void RepeatWalker::PlayUntil(const Place& end, std::vector<PerformanceOrderEntry>& order) {
@@ -53,7 +71,8 @@ void RepeatWalker::AddSpan(int bar, int start, int end, std::vector<PerformanceO
     const auto from = start == 0 ? kBarStart : static_cast<int16_t>(start);
     const auto to = end == length ? kBarEnd : static_cast<int16_t>(end);
     // Signs in mid-bar that lead nowhere leave the bar whole.
-    if (!order.empty() && from != kBarStart && order.back().bar == bar &&
+    const bool isBehindFine = !passedFines_.empty() && passedFines_.back() + 1 == order.size();
+    if (!order.empty() && !isBehindFine && from != kBarStart && order.back().bar == bar &&
         order.back().end == from && order.back().pass == pass)
         order.back().end = to;
     else
@@ -161,6 +180,7 @@ void RepeatWalker::FollowInstruction(const RepeatSign& sign) {
         return;
     case Fine:
         isFinished_ = until_ == Fine;
+        isAtFine_ = !isFinished_;
         return;
     case ToCoda:
         target = until_ == ToCoda ? FindPlace(Coda, sign, false, String()) : nullptr;

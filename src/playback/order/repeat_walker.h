@@ -38,6 +38,7 @@ private:
     void FollowInstruction(const RepeatSign& sign);
     void GoBack(const RepeatSign& sign, const Place& target, RepeatBehaviour until);
     void EndSection(const Place& next);
+    void MarkPieces(std::vector<PerformanceOrderEntry>& order) const;
     const RepeatSign* FindPlace(RepeatBehaviour behaviour, const RepeatSign& from, bool backwards,
                                 const String& name) const;
 
@@ -55,4 +56,6 @@ private:
     std::set<const RepeatSign*> taken_;
     std::map<const RepeatSign*, bool> lastChoice_; // of endings
     std::map<int, int> lastPass_;                  // by bar
+    std::vector<size_t> passedFines_;              // entries of the order that end at a "Fine"
+    bool isAtFine_ = false;
 };

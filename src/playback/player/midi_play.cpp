@@ -106,7 +106,9 @@ void MIDIPlay::Start(int firstEntry) {
     std::iota(entries_.begin(), entries_.end(), 0);
     blocksMade_ = blocksPlayed_ = 0;
     lastTime_ = 0;
-    StartRendering(entries, firstEntry, static_cast<int16_t>(range_.from.position));
+    StartRendering(entries, firstEntry, static_cast<int16_t>(range_.from.position),
+                   range_.countInBars);
+    firstTime_ = lastTime_;
     SendEarlyMessages();
 
     // Devices need a moment to change their sounds.
@@ -153,6 +155,25 @@ void MIDIPlay::SetSpeed(int percent) {
     Tell([&](MIDIPlayCallback& callback) { callback.OnSpeedChanged(percent); });
 }
 
+PlayPosition MIDIPlay::GetPositionAt(uint32_t time) const {
+    int32_t ticks = std::max(GetTicksAt(time) - countIn_, 0);
+    PlayPosition place = range_.from;
+    place.playedBar = std::max(place.playedBar, 1);
+    place.position = std::max(place.position, 0);
+    const auto toNext = [&] {
+        const PerformanceOrderEntry& entry = order_[place.playedBar];
+        return entry.GetTimeToNext(*music_) - (place.position - std::max<int>(entry.start, 0));
+    };
+    while (place.playedBar + 1 < order_.GetCount() && ticks >= toNext()) {
+        ticks -= toNext();
+        ++place.playedBar;
+        place.position = std::max<int>(order_[place.playedBar].start, 0);
+    }
+    place.bar = order_[place.playedBar].bar;
+    place.position += ticks;
+    return place;
+}
+
 int MIDIPlay::GetSoundingEntry(const EventBlock* block) const {
     const int index = block ? block->label.playedBar : -1;
     const bool isKnown = index >= 0 && index < static_cast<int>(entries_.size());
@@ -192,7 +213,7 @@ void MIDIPlay::SetDirection(bool isReverse) {
 // --- Rendering --------------------------------------------------------------------------------
 
 void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, int first,
-                              int16_t position) {
+                              int16_t position, int countInBars) {
     traces_->Update();
     rendered_.clear();
     keys_ = {};
@@ -203,7 +224,8 @@ void MIDIPlay::StartRendering(const std::vector<PerformanceOrderEntry>& order, i
     if (state_ == PlayerState::Starting)
         renderer_->SetTimeCode(range_.framePeriod, range_.startTime);
     renderer_->BeginRender(order);
-    renderer_->PrepareStart(first, position, *traces_);
+    renderer_->PrepareStart(first, position, *traces_, countInBars);
+    countIn_ = renderer_->GetTime();
     if (renderer_->IsAtEnd()) return;
     RenderNextBar(position);
     // Grace notes before the first beat begin the playing.
@@ -255,10 +277,11 @@ void MIDIPlay::MakeBlock(EventBlock& block) {
     block.label = {bar.entry, blocksMade_, blocksMade_ % kRingSize};
     std::vector<MIDIEvent>& events = renderer_->GetPending();
     auto next = events.begin();
-    for (; next != events.end() && belongs(*next); ++next)
-        for (const MIDIEvent& event : keys_.Follow(*next, silentStaves_.contains(next->staveIndex)))
-            if (block.AppendEvent(event, std::max(next->time - lastTime_, 0)))
-                lastTime_ = std::max(lastTime_, next->time);
+    for (; next != events.end() && belongs(*next); ++next) {
+        keys_.Follow(*next);
+        if (block.AppendEvent(*next, std::max(next->time - lastTime_, 0)))
+            lastTime_ = std::max(lastTime_, next->time);
+    }
     events.erase(events.begin(), next);
     ring_[block.label.slot].rest = bar.end - lastTime_;
     ring_[block.label.slot].keys = keys_;
@@ -335,16 +358,12 @@ StaveOutput MIDIPlay::GetStaveOutput(int staveIndex) const {
 
 void MIDIPlay::UpdateStaveOutputs() {
     if (!music_ || state_ == PlayerState::Stopped) return;
-    silentStaves_.clear();
-    for (int i = 0; i < music_->GetNumStaves(); ++i) {
-        const StaveOutput output = GetStaveOutput(i);
-        if (output == StaveOutput::Silent) silentStaves_.insert(i);
-        output_->SetStaveMute(i, output,
+    for (int i = 0; i < music_->GetNumStaves(); ++i)
+        output_->SetStaveMute(i, GetStaveOutput(i),
                               outputs_->GetAddress(music_->GetStaveAt(i).GetChannel()));
-    }
-    const bool isClickMuted = GetMixMute(*music_, kClickStave) == MuteMode::Muted;
-    output_->SetStaveMute(kClickStave, isClickMuted ? StaveOutput::Silent : StaveOutput::Sounds,
-                          {});
+    const bool hasClick =
+        range_.hasClick.value_or(GetMixMute(*music_, kClickStave) != MuteMode::Muted);
+    output_->SetStaveMute(kClickStave, hasClick ? StaveOutput::Sounds : StaveOutput::Silent, {});
 }
 
 void MIDIPlay::SendStaveMix(int staveIndex) {

@@ -13,7 +13,6 @@
 #include <deque>
 #include <memory>
 #include <optional>
-#include <set>
 #include <vector>
 
 class MIDIRenderer;
@@ -52,6 +51,8 @@ public:
         std::vector<int> staves;           // that sound; none: all of them
         int64_t startTime = 0;             // on the score's clock, in 10 microseconds
         int64_t framePeriod = 0;           // how often OnPlayTime comes; 0: never
+        int countInBars = 0;               // of clicks, before the music begins
+        std::optional<bool> hasClick;      // without a value, the mixer tells whether it is heard
     };
     // False when there is nothing to play from there on.
     bool Play(const PerformanceOrder& order, const Range& range, int speedPercent);
@@ -62,6 +63,13 @@ public:
     void SetDirection(bool isReverse);
     void SetSpeed(int percent);
     int GetSpeed() const { return speedPercent_; }
+
+    // What is heard at a time of the precise clock, in milliseconds: the place where the music
+    // starts, as long as it is counted in.
+    bool IsCountingIn(uint32_t time) const { return GetTicksAt(time) < countIn_; }
+    int32_t GetCountIn() const { return countIn_; } // ticks
+    PlayPosition GetPositionAt(uint32_t time) const;
+    int32_t GetTicksAt(uint32_t time) const { return output_->TicksAt(time) + firstTime_; }
 
     // Sends again which staves sound, after somebody muted one or changed what is selected.
     void UpdateStaveOutputs();
@@ -105,7 +113,7 @@ private:
 
     void Start(int firstEntry);
     void StartRendering(const std::vector<PerformanceOrderEntry>& order, int first,
-                        int16_t position);
+                        int16_t position, int countInBars = 0);
     void SendEarlyMessages();
     void ReleaseKeys(const HeldKeys& keys);
     bool RenderNextBar(int16_t startPosition = kBarStart);
@@ -135,9 +143,10 @@ private:
     int blocksMade_ = 0;
     int blocksPlayed_ = 0;
     std::deque<RenderedBar> rendered_;
-    int32_t lastTime_ = 0; // tick of the last event that went into a block
-    HeldKeys keys_;        // that are down after it
-    std::set<int> silentStaves_;
+    int32_t countIn_ = 0;   // ticks
+    int32_t firstTime_ = 0; // tick at which the output began: grace notes can come before 0
+    int32_t lastTime_ = 0;  // tick of the last event that went into a block
+    HeldKeys keys_;         // that are down after it
     PlayPosition place_; // that was heard last
 
     PlayerState state_ = PlayerState::Stopped;

@@ -88,6 +88,8 @@ void PlayItem(const Item& item, State& state, MIDIRenderer& renderer,
     if (!item.PlaysOnPass(span.pass)) return;
     PlaySet effects;
     MakePlaybackEvents(item, state, renderer, effects);
+    if (item.Position() < span.entered)
+        effects.RemoveIf([](const auto& effect) { return effect->AddsUp(); });
     if (!effects.IsEmpty()) state.ProcessEffects(std::move(effects), renderer, sounds);
 }
 

@@ -54,7 +54,8 @@ public:
     PreparedLibraries* GetLibraries() const { return libraries_; }
 
     // Rendering (midi_renderer_bars.cpp). After BeginRender and PrepareStart, RenderBar renders the
-    // current entry of the order and answers how long it lasts; AdvanceEntry goes on to the next.
+    // current entry of the order and answers how much later the next one begins; AdvanceEntry goes
+    // on to it.
     void BeginRender(const std::vector<PerformanceOrderEntry>& order);
     // What the music before the start leaves behind is worked out there. Bars that are counted in
     // come first.
@@ -138,6 +139,7 @@ public:
 private:
     void SelectStave(int index); // -1: the system stave
     void CountIn(int bars);
+    bool PausesAfter(const PerformanceOrderEntry& span) const;
     void AddBarClicks(const PerformanceOrderEntry& span);
     void AddBarMarkers(const PerformanceOrderEntry& span);
     void AddFrameMarkers(int barEnd);

@@ -16,9 +16,11 @@
 
 void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) {
     order_ = order;
-    for (size_t i = 1; i < order_.size(); ++i)
-        if (order_[i].bar == order_[i - 1].bar && order_[i].start == order_[i - 1].end)
-            order_[i].firstNew = order_[i].start;
+    for (size_t i = 1; i < order_.size(); ++i) {
+        const bool goesOn =
+            order_[i].bar == order_[i - 1].bar && order_[i].start == order_[i - 1].end;
+        (goesOn ? order_[i].firstNew : order_[i].entered) = order_[i].start;
+    }
     pending_.clear();
     holds_.clear();
     barTempi_.clear();
@@ -136,10 +138,17 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     RenderStaves(span);
     SelectStave(-1);
     PlayTempoHolds();
-    const int end = std::max(std::min<int>(span.end, barLength), startPosition_);
+    int end = std::max(std::min<int>(span.end, barLength), startPosition_);
+    if (PausesAfter(span)) end += span.GetPause(music_);
     SortNewEvents();
     if (framePeriod_ > 0) AddFrameMarkers(end);
     return end - startPosition_;
+}
+
+// Not when the music is played backwards.
+bool MIDIRenderer::PausesAfter(const PerformanceOrderEntry& span) const {
+    const size_t next = static_cast<size_t>(entry_) + 1;
+    return span.endsPiece && next < order_.size() && order_[next].played == span.played + 1;
 }
 
 // Only few events of earlier bars come later than the first new one.
@@ -229,7 +238,7 @@ void MIDIRenderer::RenderSystemStave(const PerformanceOrderEntry& span) {
 
 void MIDIRenderer::RenderStaves(const PerformanceOrderEntry& span) {
     const bool isLast = entry_ + 1 >= static_cast<int>(order_.size());
-    const int nextBar = isLast ? -1 : order_[entry_ + 1].bar;
+    const int nextBar = isLast || PausesAfter(span) ? -1 : order_[entry_ + 1].bar;
     const int32_t end = GetBarStartTick() + std::min<int>(span.end, music_.GetBarLength(span.bar));
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
         if (purpose_ == Purpose::Tempo && !traces_->HasTraces(i, span.bar)) continue;

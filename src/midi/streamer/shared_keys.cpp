@@ -1,0 +1,25 @@
+#include "midi/streamer/shared_keys.h"
+
+#include <algorithm>
+
+void SharedKeys::Press(int channel, int key, int stave) {
+    keys_[{channel, key}].staves.push_back(stave);
+}
+
+int SharedKeys::Release(int channel, int key, int stave) {
+    const auto found = keys_.find({channel, key});
+    if (found == keys_.end()) return 0;
+    auto& [staves, waiting] = found->second;
+    const auto own = std::ranges::find(staves, stave);
+    if (own == staves.end()) return 0;
+    staves.erase(own);
+    ++waiting;
+    if (!staves.empty()) return 0;
+    const int count = waiting;
+    keys_.erase(found);
+    return count;
+}
+
+void SharedKeys::Forget(int channel) {
+    std::erase_if(keys_, [&](const auto& entry) { return entry.first.first == channel; });
+}
