@@ -2,6 +2,7 @@
 
 #include "commands/command.h"
 #include "core/resource_number.h"
+#include "dialogs/chords/chord_commands.h"
 #include "dialogs/creating_commands.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
@@ -89,6 +90,7 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::CreateBars, CreateBars},
     {Command::Instruments, EditInstruments},
     {Command::Tuplet, CreateTuplet},
+    {Command::ChordDiagram, CreateChordDiagram},
     {Command::Performance, ShowScoreDialog<PerformanceDialog>},
     {Command::PlaybackDictionary, ShowScoreDialog<PlaybackDictionaryDialog>},
     {Command::HitPoints, EditHitPoints},

@@ -1,6 +1,7 @@
 #include "app/mainwindow/preferences.h"
 
 #include "commands/command.h"
+#include "components/chord_library_settings.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
@@ -96,6 +97,7 @@ void Preferences::Load(const TreeNode& section) {
     GetGPOPlaybackSettings().Load(section);
     GetNoteInputFilter().Load(section);
     GetStringChannels().Load(section);
+    GetChordLibrarySettings().Load(section);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -116,6 +118,7 @@ void Preferences::Store(TreeNode& section) const {
     GetGPOPlaybackSettings().Store(section);
     GetNoteInputFilter().Store(section);
     GetStringChannels().Store(section);
+    GetChordLibrarySettings().Store(section);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

@@ -9,6 +9,7 @@
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
+#include "components/vlm_chord_generator.h"
 #include "core/diagnostics_options.h"
 #include "core/errors.h"
 #include "core/res_id.h"
@@ -26,6 +27,7 @@
 #include "platform/dialogs.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
+#include "score/music_extras.h"
 #include "score/undo/edit_history.h"
 #include "toolwindows/vellomar_tool_window.h"
 #include "view/edit/caret_mover.h"
@@ -107,6 +109,8 @@ OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     added.SetMaxUndoActions(preferences_.maxUndoActions);
     KontaktManager::OnScoreOpened(added.GetMusic());
     play_->ChooseSoundsOf(added);
+    added.GetMusic().GetExtras().chordShapes =
+        std::make_shared<VlmChordGenerator>(added.GetMusic());
     added.GetMusic().GetHistory().SetForgettingQuestion(
         [this](const String& name) { return AskYesNo(String(ResId(5196_text), name)); });
     try {

@@ -5,6 +5,9 @@
 
 #include <vector>
 
+class EditContext;
+class Music;
+
 // How a score spells a type of chord.
 class CustomChordName : public Editable {
 public:
@@ -18,3 +21,6 @@ public:
 
 // How a score spells a type of chord; null when it does so in the ordinary way.
 const String* FindCustomChordName(const std::vector<CustomChordName>& names, int type);
+
+// Chord diagrams follow at once.
+void SetCustomChordNames(Music& music, std::vector<CustomChordName> names, const EditContext& edit);

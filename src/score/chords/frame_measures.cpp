@@ -34,6 +34,18 @@ int FrameMeasures::FingeringMiddle() const {
     return areFingeringsAbove ? GridTop() + extension + fingeringDistance : -fingeringDistance;
 }
 
+int FrameMeasures::HeightAbove(bool hasName, bool hasFingerings) const {
+    const int top = GridTop() + extension;
+    if (hasName) return top + nameDistance + kNameHeight;
+    const int barre = top + SignHeight() + cellHeight;
+    return hasFingerings && areFingeringsAbove ? std::max(barre, FingeringMiddle() + kHalfFingering)
+                                               : barre;
+}
+
+int FrameMeasures::HeightBelow(bool hasFingerings) const {
+    return hasFingerings && !areFingeringsAbove ? fingeringDistance + kHalfFingering : 0;
+}
+
 std::optional<FrameMeasures::Place> FrameMeasures::HitTest(int x, int y) const {
     const int fromLeft = x + (Width() + cellWidth) / 2;
     if (fromLeft < 0 || fromLeft >= strings * cellWidth || y < 0) return std::nullopt;

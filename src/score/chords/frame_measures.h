@@ -27,6 +27,9 @@ public:
     // What stands above the grid.
     int SignHeight() const; // of a row of circles and crosses, with the gap below it
     int FingeringMiddle() const;
+    // All that is drawn above and below the lowest fret line.
+    int HeightAbove(bool hasName, bool hasFingerings) const;
+    int HeightBelow(bool hasFingerings) const;
 
     int strings;
     int frets;
@@ -44,4 +47,6 @@ public:
 private:
     static constexpr int kLeastStandardFrets = 5;
     static constexpr int kGapBelowSigns = 5;
+    static constexpr int kNameHeight = 68; // in the usual style
+    static constexpr int kHalfFingering = 22;
 };

@@ -36,6 +36,14 @@ GuitarFrame::GuitarFrame(StaveType* type, const ChordName& chord, const HouseSty
     SetDescription(chord);
 }
 
+GuitarFrame::GuitarFrame(const Item& place, const GuitarFrame& frame)
+    : Item(place), type_(frame.type_), strings_(frame.strings_), chordName_(frame.chordName_),
+      fretNumber_(frame.fretNumber_), customChordName_(frame.customChordName_),
+      showName_(frame.showName_), showFrame_(frame.showFrame_),
+      lowestFretResetOnDraw_(frame.lowestFretResetOnDraw_), lowestFret_(frame.lowestFret_),
+      fingerings_(frame.fingerings_), showFingerings_(frame.showFingerings_),
+      fingeringStyle_(frame.fingeringStyle_), chord_(frame.chord_) {}
+
 bool GuitarFrame::LooksLike(const GuitarFrame& other) const {
     return type_.Get() == other.type_.Get() && strings_ == other.strings_ &&
            chordName_.GetText() == other.chordName_.GetText() &&
@@ -108,6 +116,12 @@ int GuitarFrame::GetFirstFret(int frets) const {
 void GuitarFrame::FixLowestFret(int fret) {
     lowestFret_ = static_cast<uint32_t>(std::max(fret, 1));
     fixedLowestFret_ = true;
+}
+
+void GuitarFrame::KeepLowestFret(int fret) {
+    lowestFret_ = static_cast<uint32_t>(std::max(fret, 1));
+    fixedLowestFret_ = false;
+    lowestFretResetOnDraw_ = fret <= 1;
 }
 
 // --- Name and fingerings ---

@@ -25,6 +25,8 @@ public:
     // A diagram in the text styles of its score. No string is played yet.
     GuitarFrame(StaveType* type, const ChordName& chord, const HouseStyle& house);
     GuitarFrame(const GuitarFrame& other) = default;
+    // At the place, and in the parts, of another item.
+    GuitarFrame(const Item& place, const GuitarFrame& frame);
     std::shared_ptr<Item> Clone() const override { return std::make_shared<GuitarFrame>(*this); }
     int TypeId() const override { return TypeCode::GuitarFrame; }
     // Looks and shape, wherever the diagrams stand.
@@ -70,8 +72,9 @@ public:
     // The fret of the top row when `frets` rows are drawn.
     int GetFirstFret(int frets) const;
     int GetLowestFret() const { return static_cast<int>(lowestFret_); }
-    // Draws from this fret whatever the shape is.
+    // Draws from this fret whatever the shape is, or from the first one that is stopped above it.
     void FixLowestFret(int fret);
+    void KeepLowestFret(int fret);
     // Lists and dialogs draw in the same size whatever the engraving rules say.
     void SetDrawStandardSize(bool on) { drawStandardSize_ = on; }
 

@@ -40,3 +40,10 @@ StaveType* ResolveStaveTypeName(const StyleTable<StaveType>& types, const String
     }
     return FindFirst(types, [](const StaveType& type) { return type.Default; });
 }
+
+StaveType* FindStandardGuitarTab(const StyleTable<StaveType>& types) {
+    const StaveType::Tuning guitar{80, 90, 100, 110, 118, 128};
+    for (const auto& type : types)
+        if (type->GetTuning() && *type->GetTuning() == guitar) return type.get();
+    return nullptr;
+}

@@ -10,3 +10,6 @@ StaveType* FindTab(const StyleTable<StaveType>& types, const StaveType::Tuning& 
 
 // What a name of older scores stands for: the default type when nobody knows it.
 StaveType* ResolveStaveTypeName(const StyleTable<StaveType>& types, const String& oldName);
+
+// The first tablature for a guitar in its usual tuning; null when there is none.
+StaveType* FindStandardGuitarTab(const StyleTable<StaveType>& types);

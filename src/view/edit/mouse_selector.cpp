@@ -1,5 +1,6 @@
 #include "view/edit/mouse_selector.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "layout/page.h"
@@ -14,6 +15,7 @@
 #include "view/edit/hit_object.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
 
 #include <algorithm>
@@ -177,6 +179,10 @@ void MouseSelector::DoubleClick(const HitObject& hit, KeyCode keys) {
     if (selection_.GetNumEntries() != 1 || !hit) return;
     const bool isSelected = selection_.FindEntry(view_.GetPart(), *hit.object) != nullptr;
     if (isSelected && view_.GetTextEditor().EditSelection()) return;
+    if (isSelected && hit.TypeId() == TypeCode::GuitarFrame) {
+        view_.GetOwner().ExecuteCommand(Command::ChordDiagram, 0);
+        return;
+    }
     if (hit.TypeId() != TypeCode::NoteRest) return;
     const NoteRest& chord = static_cast<const NoteRest&>(*hit.object);
     if (chord.IsRest()) return;

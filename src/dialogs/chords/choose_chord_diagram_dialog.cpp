@@ -1,0 +1,357 @@
+#include "dialogs/chords/choose_chord_diagram_dialog.h"
+
+#include "components/chord_library_settings.h"
+#include "core/resource_number.h"
+#include "core/text_functions.h"
+#include "dialogs/chords/chord_libraries_combo.h"
+#include "dialogs/chords/chord_library_dialog.h"
+#include "dialogs/chords/dynamic_guitar_frame.h"
+#include "dialogs/chords/edit_chord_diagram_dialog.h"
+#include "dialogs/chords/edit_chord_names_dialog.h"
+#include "dialogs/chords/frame_list_control.h"
+#include "platform/dialogs.h"
+#include "score/chords/chord_type_table.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type_lookup.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/undo/edit_history.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Control {
+    kRoot = 1000,
+    kType = 1001,
+    kEdit = 1002,
+    kNew = 1003,
+    kAdd = 1004,
+    kBass = 1005,
+    kList = 1006,
+    kShowsNames = 1007,
+    kStaveType = 1008,
+    kShowsFingerings = 1010,
+    kFromDefault = 1011,
+    kChordNames = 1012,
+    kComputed = 1013,
+    kFromLibrary = 1014,
+    kLibrary = 1015,
+    kRemove = 1020,
+    kFromScore = 1021,
+    kLibraries = 1022,
+    kSpan = 1407,
+};
+
+constexpr int kLeastSpan = 2;
+constexpr int kWidestSpan = 6;
+
+// For the next time.
+struct ChooseChordDiagramSettings {
+    int root = 0;
+    int type = 0;
+    int bass = 0;
+    String staveType;
+    bool showsNames = false;
+    bool showsFingerings = false;
+};
+ChooseChordDiagramSettings remembered;
+
+} // namespace
+
+ChooseChordDiagramDialog::ChooseChordDiagramDialog(GuiWindow* parent, Music& music,
+                                                   const GuitarFrame* existing)
+    : GuiDialog(ResId(780_dialog), parent), music_(music), existing_(existing), generator_(music) {}
+
+ChooseChordDiagramDialog::~ChooseChordDiagramDialog() = default;
+
+// --- What is asked for ---
+
+void ChooseChordDiagramDialog::BuildControls() {
+    list_ = std::make_unique<FrameListControl>(this, this, kList, music_, generator_.GetResults());
+    libraries_ = std::make_unique<ChordLibrariesCombo>(this, this, kLibrary);
+    FillChord();
+    FillStaveTypes();
+    FillSpans();
+    CheckButton(kShowsNames, existing_ ? existing_->ShowsName() : remembered.showsNames);
+    CheckButton(kShowsFingerings,
+                existing_ ? existing_->ShowsFingerings() : remembered.showsFingerings);
+    if (existing_) GetChordLibrarySettings().showScore = true;
+    ShowSources();
+    Regenerate();
+    if (existing_) ShowFrames(generator_.GetResults().Find(*existing_));
+    CentreOnParent();
+}
+
+void ChooseChordDiagramDialog::FillChord() {
+    root_ = std::make_unique<GuiComboBox>(this, this, kRoot);
+    type_ = std::make_unique<GuiComboBox>(this, this, kType);
+    bass_ = std::make_unique<GuiComboBox>(this, this, kBass);
+    const ChordTypeTable& table = ChordTypeTable::Get();
+    for (const String& name : table.GetNoteNames()) {
+        root_->AddString(name);
+        bass_->AddString(name);
+    }
+    for (int position = 0; position < ChordTypeTable::GetCount(); ++position)
+        type_->AddString(table.GetName(ChordTypeTable::GetAtDisplayPosition(position)));
+    if (existing_) {
+        const ChordName& chord = existing_->GetChord();
+        root_->SetSelection(chord.GetRoot());
+        type_->SetSelection(ChordTypeTable::GetDisplayPosition(chord.GetQuality()));
+        bass_->SetSelection(chord.GetBass());
+        return;
+    }
+    root_->SetSelection(remembered.root);
+    type_->SetSelection(remembered.type);
+    bass_->SetSelection(remembered.bass);
+}
+
+void ChooseChordDiagramDialog::FillStaveTypes() {
+    staveTypes_ = std::make_unique<GuiComboBox>(this, this, kStaveType);
+    const StaveType* const guitar = FindStandardGuitarTab(music_.GetHouseStyle().StaveTypes());
+    String preferred = guitar ? guitar->GetName() : String();
+    if (remembered.staveType.IsNotEmpty()) preferred = remembered.staveType;
+    if (existing_ && existing_->GetStaveType()) preferred = existing_->GetStaveType()->GetName();
+    int index = 0;
+    for (const auto& type : music_.GetHouseStyle().StaveTypes()) {
+        if (!type->IsTab()) continue;
+        const int row = staveTypes_->AddString(type->GetName());
+        staveTypes_->SetItemData(row, reinterpret_cast<intptr_t>(type.get()));
+        if (type->GetName() == preferred) index = row;
+    }
+    staveTypes_->SetSelection(index);
+}
+
+void ChooseChordDiagramDialog::FillSpans() {
+    span_ = std::make_unique<GuiComboBox>(this, this, kSpan);
+    const MusicOptions& rules = music_.GetEngravingRules();
+    const int widest = std::max({kWidestSpan, rules.GetNumFrets() - 1, rules.GetMaxSeparation()});
+    for (int span = kLeastSpan; span <= widest; ++span)
+        span_->AddString(String(span));
+    span_->SelectString(String(rules.GetMaxSeparation()));
+}
+
+// Names of stave types can be equal.
+StaveType* ChooseChordDiagramDialog::GetStaveType() const {
+    const int row = staveTypes_->GetSelection();
+    return row < 0 ? nullptr : reinterpret_cast<StaveType*>(staveTypes_->GetItemData(row));
+}
+
+ChordName ChooseChordDiagramDialog::GetChord() const {
+    return ChordName(root_->GetSelection(),
+                     ChordTypeTable::GetAtDisplayPosition(type_->GetSelection()),
+                     bass_->GetSelection());
+}
+
+void ChooseChordDiagramDialog::OnComboSelectionChanged(GuiComboBox* combo) {
+    if (combo == libraries_.get()) {
+        if (!libraries_->IsNewEntrySelected() || libraries_->CreateNewLibrary())
+            SwitchLibrary(libraries_->GetText());
+        return;
+    }
+    if (combo == root_.get()) bass_->SetSelection(root_->GetSelection());
+    if (combo == span_.get()) generator_.SetSpan(kLeastSpan + span_->GetSelection());
+    Regenerate();
+}
+
+// --- What is offered ---
+
+void ChooseChordDiagramDialog::ShowSources() {
+    const ChordLibrarySettings& settings = GetChordLibrarySettings();
+    CheckButton(kFromScore, settings.showScore);
+    CheckButton(kFromDefault, settings.showDefault);
+    CheckButton(kComputed, settings.showAuto);
+    CheckButton(kFromLibrary, settings.showLib);
+    libraries_->Fill(settings.libName);
+}
+
+void ChooseChordDiagramDialog::SetLibraryName(const String& listedName) {
+    String name = listedName;
+    StripAfterMarker(name);
+    GetChordLibrarySettings().libName = name;
+}
+
+void ChooseChordDiagramDialog::SwitchLibrary(const String& listedName) {
+    SetLibraryName(listedName);
+    GetChordLibrarySettings().showLib = true;
+    ShowSources();
+    Regenerate();
+}
+
+void ChooseChordDiagramDialog::Regenerate() {
+    StaveType* const type = GetStaveType();
+    generator_.ClearResults();
+    if (type) generator_.Generate(GetChord(), *type);
+    // A chord that stands in no library is still wanted.
+    if (type && generator_.GetResults().IsEmpty()) generator_.AddComputedShapes(GetChord(), *type);
+    ShowFrames(0);
+}
+
+void ChooseChordDiagramDialog::ShowFrames(int selected) {
+    for (const auto& frame : generator_.GetResults()) {
+        frame->SetShown(IsButtonChecked(kShowsNames), true);
+        frame->SetShowsFingerings(IsButtonChecked(kShowsFingerings));
+    }
+    list_->SetShown(IsButtonChecked(kShowsNames),
+                    IsButtonChecked(kShowsFingerings) && HasFingerings());
+    list_->Rebuild();
+    list_->Select(selected);
+    UpdateButtons();
+}
+
+bool ChooseChordDiagramDialog::HasFingerings() const {
+    const GuitarFrameList& frames = generator_.GetResults();
+    return std::any_of(frames.begin(), frames.end(),
+                       [](const auto& frame) { return !frame->HasNoFingerings(); });
+}
+
+void ChooseChordDiagramDialog::UpdateButtons() {
+    const bool isSelected = list_->GetSelected() >= 0;
+    const bool hasLibrary = IsButtonChecked(kFromLibrary) && !libraries_->IsNewEntrySelected();
+    EnableControl(kLibrary, IsButtonChecked(kFromLibrary));
+    EnableControl(kAdd, isSelected && hasLibrary);
+    EnableControl(kRemove, isSelected && hasLibrary);
+    EnableControl(kEdit, isSelected);
+    EnableControl(kNew, GetStaveType());
+    EnableControl(kShowsFingerings, HasFingerings());
+    EnableControl(IDOK, isSelected);
+}
+
+void ChooseChordDiagramDialog::OnListViewSelectionChanged(ListViewControl*) {
+    if (list_) UpdateButtons();
+}
+
+void ChooseChordDiagramDialog::OnListViewDoubleClicked(ListViewControl*) {
+    AcceptSelected();
+}
+
+// --- Shapes of the user's own ---
+
+// A diagram that is kept in no library is taken at once.
+void ChooseChordDiagramDialog::Edit(const GuitarFrame& frame) {
+    DynamicGuitarFrame copy(frame, music_.GetEngravingRules());
+    const bool hadNoFingerings = copy.HasNoFingerings();
+    EditChordDiagramDialog dialog(this, music_, copy, GetChordLibrarySettings().libName);
+    if (!dialog.DoModal()) return;
+    if (hadNoFingerings && !copy.HasNoFingerings()) CheckButton(kShowsFingerings, true);
+    const std::shared_ptr<GuitarFrame> edited = copy.MakeFrame();
+    edited->SetShown(IsButtonChecked(kShowsNames), true);
+    edited->SetShowsFingerings(IsButtonChecked(kShowsFingerings));
+    if (dialog.GetSavedLibrary().IsEmpty()) return Accept(edited);
+
+    SwitchLibrary(dialog.GetSavedLibrary());
+    GuitarFrameList& frames = generator_.EditResults();
+    if (frames.Find(*edited) < 0) frames.Prepend(edited);
+    ShowFrames(frames.Find(*edited));
+}
+
+void ChooseChordDiagramDialog::EditSelected() {
+    const int selected = list_->GetSelected();
+    if (selected >= 0) Edit(GuitarFrame(generator_.GetResults()[selected]));
+}
+
+void ChooseChordDiagramDialog::MakeNew() {
+    StaveType* const type = GetStaveType();
+    if (type) Edit(GuitarFrame(type, GetChord(), music_.GetHouseStyle()));
+}
+
+void ChooseChordDiagramDialog::KeepSelected(bool isKept) {
+    const int selected = list_->GetSelected();
+    if (selected < 0) return;
+    ChordDiagramLibrary library;
+    library.Load(GetChordLibrarySettings().libName);
+    if (isKept)
+        library.Add(generator_.GetResults()[selected]);
+    else
+        library.Remove(generator_.GetResults()[selected]);
+    library.Save();
+    Regenerate();
+    ShowFrames(std::min(selected, generator_.GetResults().Count() - 1));
+}
+
+void ChooseChordDiagramDialog::ChooseLibraries() {
+    ChordLibraryDialog dialog(this, GetChordLibrarySettings().libName);
+    if (!dialog.DoModal()) return;
+    libraries_->Fill(dialog.GetCurrentLibrary());
+    GetChordLibrarySettings().libName = dialog.GetCurrentLibrary();
+    Regenerate();
+}
+
+// --- The end ---
+
+void ChooseChordDiagramDialog::RememberSettings() const {
+    remembered = {root_->GetSelection(),        type_->GetSelection(),
+                  bass_->GetSelection(),        staveTypes_->GetText(),
+                  IsButtonChecked(kShowsNames), IsButtonChecked(kShowsFingerings)};
+}
+
+// Diagrams have to show as many frets as a hand reaches over.
+void ChooseChordDiagramDialog::StoreSpan() {
+    MusicOptions& rules = music_.GetEngravingRules();
+    const int span = kLeastSpan + span_->GetSelection();
+    if (span_->GetSelection() < 0 || span == rules.GetMaxSeparation()) return;
+    const ScopedEdit edit(music_, ResId(5125_text).GetString());
+    rules.SetMaxSeparation(span, edit);
+    rules.SetNumFrets(std::max(rules.GetNumFrets(), span + 1), edit);
+}
+
+void ChooseChordDiagramDialog::Accept(std::shared_ptr<GuitarFrame> frame) {
+    chosen_ = std::move(frame);
+    RememberSettings();
+    StoreSpan();
+    EndModal(true);
+}
+
+void ChooseChordDiagramDialog::AcceptSelected() {
+    const int selected = list_->GetSelected();
+    if (selected >= 0) Accept(generator_.GetResults().Share(selected));
+}
+
+bool ChooseChordDiagramDialog::OnCommand(int id, int, HWND) {
+    ChordLibrarySettings& settings = GetChordLibrarySettings();
+    switch (id) {
+    case kFromScore:
+    case kFromDefault:
+    case kComputed:
+    case kFromLibrary:
+        settings.showScore = IsButtonChecked(kFromScore);
+        settings.showDefault = IsButtonChecked(kFromDefault);
+        settings.showAuto = IsButtonChecked(kComputed);
+        settings.showLib = IsButtonChecked(kFromLibrary);
+        if (libraries_->IsNewEntrySelected())
+            settings.libName = String();
+        else
+            SetLibraryName(libraries_->GetText());
+        Regenerate();
+        break;
+    case kShowsNames:
+    case kShowsFingerings:
+        ShowFrames(list_->GetSelected());
+        break;
+    case kEdit:
+        EditSelected();
+        break;
+    case kNew:
+        MakeNew();
+        break;
+    case kAdd:
+    case kRemove:
+        KeepSelected(id == kAdd);
+        break;
+    case kChordNames:
+        EditChordNamesDialog(this, music_, type_->GetSelection()).DoModal();
+        list_->Invalidate();
+        break;
+    case kLibraries:
+        ChooseLibraries();
+        break;
+    case IDOK:
+        AcceptSelected();
+        break;
+    case IDCANCEL:
+        RememberSettings();
+        EndModal(false);
+        break;
+    }
+    return false;
+}

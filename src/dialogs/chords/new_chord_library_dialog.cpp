@@ -1,0 +1,44 @@
+#include "dialogs/chords/new_chord_library_dialog.h"
+
+#include "components/chord_diagram_library.h"
+#include "core/resource_number.h"
+#include "core/text_functions.h"
+#include "platform/dialogs.h"
+
+static constexpr int kName = 1000;
+
+NewChordLibraryDialog::NewChordLibraryDialog(GuiWindow* parent, Result result)
+    : GuiDialog(ResId(1003_dialog), parent), result_(result) {}
+
+NewChordLibraryDialog::~NewChordLibraryDialog() = default;
+
+void NewChordLibraryDialog::BuildControls() {
+    field_ = std::make_unique<EditControl>(this, this, kName);
+    EnableControl(IDOK, false);
+    CentreOnParent();
+}
+
+void NewChordLibraryDialog::EditChanged(EditControl*) {
+    EnableControl(IDOK, field_->GetText().Trimmed().IsNotEmpty());
+}
+
+void NewChordLibraryDialog::Accept() {
+    String name = field_->GetText();
+    MakeLegalFileName(name);
+    name = name.Trimmed();
+    field_->SetText(name);
+    ChordDiagramLibrary library;
+    library.SetName(name);
+    // The default library stays as it is, and what is marked as the user's has no mark in its name.
+    if (library.GetName().IsEmpty() || library.IsDefault()) return;
+    if (library.Exists(name) && !AskYesNo(ResId(11309_text).GetString())) return;
+    if (result_ == Result::MakesIt && !library.Save()) return;
+    name_ = library.GetName();
+    EndModal(true);
+}
+
+bool NewChordLibraryDialog::OnCommand(int id, int, HWND) {
+    if (id == IDOK) Accept();
+    if (id == IDCANCEL) EndModal(false);
+    return false;
+}

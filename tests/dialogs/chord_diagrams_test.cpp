@@ -1,0 +1,127 @@
+#include "core/errors.h"
+#include "dialogs/chords/choose_chord_diagram_dialog.h"
+#include "dialogs/chords/dynamic_guitar_frame.h"
+#include "gui/application/gui_framework.h"
+#include "platform/base.h"
+#include "score/chords/guitar_frame.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "support/driven_program.h"
+#include "support/program_folder.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kCell = 21;
+
+// Frets from the lowest string; "b" after those under a barre.
+std::string ToText(const GuitarFrame& frame) {
+    std::string text;
+    for (int string = 0; string < frame.GetNumStrings(); ++string) {
+        const int fret = frame.GetStringFret(string);
+        text += fret < 0 ? "x" : std::to_string(fret);
+        if (frame.GetFretState(string) == FrameString::UnderBarre) text += "b";
+    }
+    return text;
+}
+
+class DrawnChordDiagram : public testing::Test {
+protected:
+    DrawnChordDiagram() {
+        BuildEmptyScore(music, 1, 1);
+        StaveType* const guitar =
+            music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
+        frame = std::make_unique<DynamicGuitarFrame>(
+            GuitarFrame(guitar, {0, 0, 0}, music.GetHouseStyle()), music.GetEngravingRules());
+    }
+    // Rows count from the top, row 0 is above the grid.
+    bool Touch(int string, int row) {
+        return frame->PressOrDrag(music.GetEngravingRules(), (2 * string - 5) * kCell / 2,
+                                  (5 - row) * kCell + kCell / 2);
+    }
+
+    Music music;
+    std::unique_ptr<DynamicGuitarFrame> frame;
+};
+
+TEST_F(DrawnChordDiagram, ClicksStopOpenAndSilenceStrings) {
+    EXPECT_TRUE(Touch(1, 3));
+    EXPECT_FALSE(Touch(1, 3));
+    frame->Release();
+    EXPECT_TRUE(Touch(5, 0));
+    frame->Release();
+    EXPECT_EQ(ToText(*frame), "x3xxx0");
+    EXPECT_TRUE(Touch(5, 0));
+    frame->Release();
+    EXPECT_EQ(ToText(*frame), "x3xxxx");
+    EXPECT_FALSE(Touch(7, 2));
+}
+
+TEST_F(DrawnChordDiagram, DragsAlongAFretMakeABarre) {
+    Touch(4, 1);
+    frame->Release();
+    Touch(1, 3);
+    EXPECT_TRUE(Touch(4, 3));
+    EXPECT_FALSE(Touch(4, 2));
+    EXPECT_EQ(ToText(*frame), "x3b3b3b3bx");
+    EXPECT_TRUE(Touch(2, 3));
+    EXPECT_EQ(ToText(*frame), "x3b3bx1x");
+    EXPECT_TRUE(Touch(1, 3));
+    EXPECT_EQ(ToText(*frame), "x3xx1x");
+}
+
+TEST_F(DrawnChordDiagram, ShapesMoveAlongTheNeck) {
+    Touch(0, 1);
+    frame->Release();
+    Touch(1, 0);
+    frame->Release();
+    EXPECT_FALSE(frame->LowerPosition());
+    EXPECT_TRUE(frame->RaisePosition(music.GetEngravingRules()));
+    EXPECT_EQ(ToText(*frame), "20xxxx");
+    while (frame->RaisePosition(music.GetEngravingRules()))
+        ;
+    EXPECT_EQ(frame->GetLowestFret(), 19);
+    EXPECT_EQ(frame->MakeFrame()->GetFirstFret(5), 19);
+}
+
+std::string ChoiceAfter(const std::string& commands) {
+    DrivenProgram program("ChordDialogs.DISABLED_Choose");
+    const std::string windows = program.Send("idle\n" + commands + "\nidle\nwindows\n");
+    const size_t at = windows.find("Chosen: ");
+    return at == std::string::npos ? "" : windows.substr(at + 8, windows.find('\n', at) - at - 8);
+}
+
+} // namespace
+
+TEST(ChordDialogs, DISABLED_Choose) {
+    StartGuiFramework();
+    UseResourceLibrary(
+        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    ChooseChordDiagramDialog dialog(nullptr, music, nullptr);
+    if (!dialog.DoModal()) return;
+    const GuitarFrame& frame = *dialog.GetChosenFrame();
+    ShowMessage(u"Chosen: " + frame.GetChordNameText() + u' ' + String(ToText(frame).c_str()) +
+                u' ' + String(music.GetEngravingRules().GetMaxSeparation()));
+}
+
+TEST(ChordDialogs, OfferTheShapesOfAChord) {
+    const struct {
+        const char* commands;
+        const char* choice;
+    } cases[] = {
+        {"key enter", "C x32010 4"},
+        {"key alt+c\nkey down\nkey down\nkey down\nkey tab\nkey down\nkey enter", "Dm xx0231 4"},
+        // The bass follows the root, until it is chosen.
+        {"key alt+o\nkey down\nkey down\nkey down\nkey down\nkey down\nkey down\nkey enter",
+         "C/E 032010 4"},
+        // Drawn by hand, and kept in no library.
+        {"key alt+e\nidle\nkey alt+k\nkey enter\nidle\nkey enter", "C x32010 4"},
+        {"key alt+r\ntext 5\nkey enter", "C x32010 5"},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(ChoiceAfter(each.commands), each.choice) << each.commands;
+}
