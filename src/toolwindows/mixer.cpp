@@ -9,6 +9,7 @@
 #include "gui/dialogs/not_again_messages.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "platform/window.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/midi_play.h"
@@ -101,7 +102,8 @@ int Mixer::GetClientHeight() const {
 void Mixer::ShowPanel(bool isShown) {
     const int strips = CountFitting(GetClientRectangle().right);
     MixValueEditor& editor = *this;
-    panel_ = isShown ? std::make_unique<MixerPanel>(this, editor) : nullptr;
+    panel_ =
+        isShown ? std::make_unique<MixerPanel>(this, editor, GetHost().GetSamplePlayer()) : nullptr;
     SetClientSize(WidthOf(strips), GetClientHeight());
     ShowStaves();
 }
@@ -305,12 +307,32 @@ void Mixer::StripSelected(MixerStrip& strip) {
     ShowStaves();
 }
 
+String Mixer::GetChannelLabel(int staveIndex) const {
+    const Music& music = GetView()->GetMusic();
+    const bool isSampled = KontaktManager::Plays(music, staveIndex);
+    const int number = isSampled ? GetHost().GetSamplePlayer().FindSlotOfStave(music, staveIndex)
+                                 : GetMixChannel(music, staveIndex).GetChannelNumber();
+    return number < 0 ? String() : String(number + 1);
+}
+
+// Those that move together, since their output cannot tell them apart.
+std::vector<int> Mixer::ListLinkedStaves(int staveIndex) const {
+    const Music& music = GetView()->GetMusic();
+    if (!KontaktManager::Plays(music, staveIndex)) return GetLinkedStaves(music, staveIndex);
+    const KontaktManager& sampler = GetHost().GetSamplePlayer();
+    const int slot = sampler.FindSlotOfStave(music, staveIndex);
+    std::vector<int> linked;
+    for (int i = kClickStave; slot >= 0 && i < music.GetNumStaves(); ++i)
+        if (i != staveIndex && sampler.FindSlotOfStave(music, i) == slot) linked.push_back(i);
+    return linked;
+}
+
 void Mixer::StartChange(int staveIndex, MixValue what) {
     const Music& music = GetView()->GetMusic();
     std::vector<int> staves{staveIndex};
     const bool isShared = what == MixValue::Volume || what == MixValue::Pan;
     if (isShared && GetPlaybackPreferences().linkedFaders) {
-        const std::vector<int> linked = GetLinkedStaves(music, staveIndex);
+        const std::vector<int> linked = ListLinkedStaves(staveIndex);
         staves.insert(staves.end(), linked.begin(), linked.end());
     }
     changed_ = what;

@@ -26,6 +26,7 @@ public:
     void ActiveViewChanged(ScoreView* view) override;
     void ViewPartChanged(ScoreView& view) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
+    void PlaybackStarted(ScoreView&) override { ShowStaves(); } // the slots are known now
     void OnGetMinMaxInfo(int& minWidth, int& maxWidth, int& minHeight, int& maxHeight) override;
     bool OnWindowPosChanging(RECT& place) override;
     void SavePlacement(TreeNode& node) const override;
@@ -38,6 +39,7 @@ private:
     void SoloPressed(MixerStrip& strip) override;
     void MutePressed(MixerStrip& strip) override;
     void StripSelected(MixerStrip& strip) override;
+    String GetChannelLabel(int staveIndex) const override;
     void StartChange(int staveIndex, MixValue what) override;
     void ChangeTo(int value) override;
     void EndChange() override;
@@ -51,6 +53,7 @@ private:
     int CountStrips() const { return static_cast<int>(strips_.size()); }
     SIZE GetFrameSize() const;
     bool IsPlayed() const; // the score in front
+    std::vector<int> ListLinkedStaves(int staveIndex) const;
     void SetStripCount(int count);
     void ScrollTo(int firstStave);
     void ShowStaves() override;

@@ -1,13 +1,16 @@
 #include "toolwindows/mixer_panel.h"
 
 #include "core/resource_number.h"
+#include "dialogs/sounds/click_dialog.h"
 #include "dialogs/sounds/sound_options_dialog.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "playback/playback_preferences.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/midi_connection.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "sounds/midi_connections.h"
 #include "sounds/midi_named_patch.h"
 #include "toolwindows/mixer_strip.h"
 
@@ -22,7 +25,10 @@ enum Control {
     kName = 3078,
     kListing = 3079,
     kReset = 3081,
+    kSampledSound = 3086,
     kListen = 3121,
+    kClick = 3203,
+    kPriority = 3206,
 };
 
 struct FieldKind {
@@ -41,6 +47,19 @@ constexpr FieldKind kFields[] = {
 
 bool IsBank(MixValue value) {
     return value == MixValue::BankHigh || value == MixValue::BankLow;
+}
+
+bool IsOfPatch(MixValue value) {
+    return value == MixValue::Program || IsBank(value);
+}
+
+// In brackets while another device stands for the one that it is called by.
+String GetOutputName(const MIDIConnection& connection) {
+    const MIDIEquipment* const output = FindEquipment(connection, GetEquipment());
+    const bool isHere =
+        output && (output->model == connection.Model || output->model == connection.EquipmentName);
+    if (!isHere) return String(u"(") + connection.Name + u")";
+    return output->model == connection.Name ? output->GetShownName() : connection.Name;
 }
 
 int FirstProgram() {
@@ -76,8 +95,8 @@ struct MixerPanel::Field {
     UpDownControl arrows;
 };
 
-MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor)
-    : EmbeddableDialog(ResId(6010_dialog), mixer), editor_(editor) {
+MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const KontaktManager& sampler)
+    : EmbeddableDialog(ResId(6010_dialog), mixer), editor_(editor), sampler_(sampler) {
     CreateIn(mixer);
 }
 
@@ -88,6 +107,9 @@ void MixerPanel::BuildControls() {
         fields_.push_back(std::make_unique<Field>(*this, kind));
     ComboBoxCallback* const listener = this;
     outputs_ = std::make_unique<GuiComboBox>(this, listener, kOutputs);
+    priority_ = std::make_unique<GuiComboBox>(this, listener, kPriority);
+    for (const int text : {4527_text, 4528_text, 4529_text})
+        priority_->AddString(ResId(text));
     SoundSelectionCallback* const chooser = this;
     sound_ = std::make_unique<SoundSelectionControl>(this, chooser, kSound);
 }
@@ -105,6 +127,7 @@ void MixerPanel::ShowStave(Music& music, const PartSelection& part, int staveInd
             field->edit.SetValue(
                 ToShown(field->kind.value, GetMixValue(channel, field->kind.value)));
     ShowOutputs();
+    ShowDevice();
     sound_->SetMusic(&music);
     sound_->SetStaveChannel(&channel);
     isShowing_ = wasShowing;
@@ -114,9 +137,27 @@ void MixerPanel::ShowOutputs() {
     const MIDIConnectionList& connections = music_->GetPlaybackData().connections;
     outputs_->Clear();
     for (const auto& connection : connections)
-        outputs_->AddString(connection->Name);
+        outputs_->AddString(GetOutputName(*connection));
     const int connection = GetMixChannel(*music_, staveIndex_).GetConnection();
     outputs_->SetSelection(connections.empty() ? -1 : std::max(connection, 0));
+}
+
+// The sample player has slots in place of channels. Some devices have one sound.
+void MixerPanel::ShowDevice() {
+    const StaveChannel& channel = GetMixChannel(*music_, staveIndex_);
+    const bool isSampled = KontaktManager::Plays(*music_, staveIndex_);
+    const MIDIEquipment* const output = FindEquipment(*music_, channel);
+    const bool hasSounds = output && output->canChangeSounds;
+    for (const auto& field : fields_) {
+        const bool isOfChannel = field->kind.value == MixValue::Channel;
+        const bool isEnabled =
+            isOfChannel ? !isSampled : hasSounds || !IsOfPatch(field->kind.value);
+        field->edit.Enable(isEnabled);
+        field->arrows.Enable(isEnabled);
+    }
+    priority_->Enable(isSampled && staveIndex_ != kClickStave);
+    priority_->SetSelection(static_cast<int>(channel.GetPriority()));
+    SetControlText(kSampledSound, sampler_.GetSoundNameOfStave(*music_, staveIndex_));
 }
 
 // --- Numbers ---
@@ -172,8 +213,21 @@ void MixerPanel::UpDownButtonUp(int) {
 void MixerPanel::OnComboSelectionChanged(GuiComboBox* combo) {
     if (isShowing_ || !music_ || combo->GetSelection() < 0) return;
     End();
+    if (combo == outputs_.get())
+        ChooseOutput();
+    else
+        ChoosePriority();
+}
+
+void MixerPanel::ChooseOutput() {
     const ScopedEdit edit(*music_, ResId(5120_text).GetString());
-    GetMixChannel(*music_, staveIndex_).SetConnection(combo->GetSelection(), edit);
+    GetMixChannel(*music_, staveIndex_).SetConnection(outputs_->GetSelection(), edit);
+}
+
+void MixerPanel::ChoosePriority() {
+    const ScopedEdit edit(*music_, ResId(5134_text).GetString());
+    const auto priority = static_cast<SoundPriority>(priority_->GetSelection());
+    GetMixChannel(*music_, staveIndex_).SetPriority(priority, edit);
 }
 
 void MixerPanel::SoundChosen(const MIDINamedPatch& sound, int channel, StaveChannel* stave) {
@@ -203,6 +257,7 @@ void MixerPanel::ChooseListing() {
 bool MixerPanel::OnCommand(int id, int, HWND) {
     if (id == kListen) editor_.PreviewSound(staveIndex_);
     if (id == kListing) ChooseListing();
+    if (id == kClick) ClickDialog(this).DoModal();
     if (id == kReset) {
         End();
         editor_.Reset();

@@ -11,6 +11,7 @@
 #include <memory>
 #include <vector>
 
+class KontaktManager;
 class MixValueEditor;
 struct PartSelection;
 
@@ -21,7 +22,7 @@ class MixerPanel : public EmbeddableDialog,
                    private ComboBoxCallback,
                    private SoundSelectionCallback {
 public:
-    MixerPanel(GuiWindow* mixer, MixValueEditor& editor);
+    MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const KontaktManager& sampler);
     ~MixerPanel() override;
 
     void ShowStave(Music& music, const PartSelection& part, int staveIndex);
@@ -44,13 +45,18 @@ private:
     void Start(Field& field);
     void End();
     void ShowOutputs();
+    void ShowDevice();
+    void ChooseOutput();
+    void ChoosePriority();
     void ChooseListing();
 
     MixValueEditor& editor_;
+    const KontaktManager& sampler_;
     Music* music_ = nullptr;
     int staveIndex_ = kClickStave;
     std::vector<std::unique_ptr<Field>> fields_;
     std::unique_ptr<GuiComboBox> outputs_;
+    std::unique_ptr<GuiComboBox> priority_; // of the sample player
     std::unique_ptr<SoundSelectionControl> sound_;
     const Field* changing_ = nullptr; // that the user changes now
     bool isShowing_ = false;          // texts change without the user

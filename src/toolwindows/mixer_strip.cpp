@@ -82,7 +82,7 @@ void MixerStrip::ShowStave(const Music& music, const PartSelection& part, int st
     mute_.SetState(isSilent ? kOn : isHalfMuted ? kHalf : kOff);
     pan_.SetValue(PanToController(channel.GetPan()));
     volume_.SetValue(channel.GetVolume());
-    channelText_ = String(channel.GetChannelNumber() + 1);
+    channelText_ = parent_.GetChannelLabel(staveIndex);
     ShowName(GetMixerName(music, part, staveIndex));
     Invalidate();
 }

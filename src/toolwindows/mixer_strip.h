@@ -17,7 +17,7 @@ public:
     virtual void ChangeTo(int value) = 0; // a pan from 0 to 127
     virtual void EndChange() = 0;
     virtual void PreviewSound(int staveIndex) = 0;
-    virtual void Reset() = 0; // all staves, when the user is sure
+    virtual void Reset() = 0;      // all staves, when the user is sure
     virtual void ShowStaves() = 0; // after changes of what is shown of them
 
 protected:
@@ -30,6 +30,8 @@ public:
     virtual void SoloPressed(MixerStrip& strip) = 0;
     virtual void MutePressed(MixerStrip& strip) = 0;
     virtual void StripSelected(MixerStrip& strip) = 0;
+    // What the strip tells of a stave's output: its channel there, or the sample player's slot.
+    virtual String GetChannelLabel(int staveIndex) const = 0;
 
 protected:
     ~MixerStripParent() = default;

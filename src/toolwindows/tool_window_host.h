@@ -3,6 +3,7 @@
 #include "platform/types.h"
 
 class GuiWindow;
+class KontaktManager;
 class NotAgainMessages;
 class ScoreView;
 class ScoreViewOwner;
@@ -16,6 +17,7 @@ public:
     virtual GuiWindow& GetFrame() = 0;
     virtual ScoreViewOwner& GetViewOwner() = 0; // what views know of it
     virtual TransportHost& GetTransport() = 0;
+    virtual KontaktManager& GetSamplePlayer() const = 0;
     virtual NotAgainMessages& GetNotAgainMessages() = 0;
     virtual bool CarriesOut(int command) const = 0; // somebody does
     virtual RECT GetToolWindowArea() const = 0;     // on the screen: windows stand at its edges

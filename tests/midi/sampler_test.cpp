@@ -234,6 +234,26 @@ TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
     manager_.Silence();
 }
 
+TEST_F(SamplerTest, ImportantStavesKeepTheirSounds) {
+    KontaktOptions options;
+    options.maxSlots = 3; // two, and the click
+    manager_.SetOptions(options);
+    for (const int important : {0, 2}) {
+        ScoreSketch score(3);
+        score.AddBars(1);
+        for (int i = 0; i < 3; ++i) // pianos
+            score.music.GetStaveAt(i).GetChannel().SetMIDIPatch(Sound(i + 1), EditContext());
+        score.music.GetStaveAt(important).GetChannel().SetPriority(SoundPriority::High,
+                                                                   EditContext());
+        Prepare(score.music);
+        for (int i = 0; i < 3; ++i)
+            EXPECT_EQ(manager_.GetSoundNameOfStave(score.music, i),
+                      String(i != important   ? u"Acoustic Grand Piano"
+                             : important == 0 ? u"Bright Acoustic Piano"
+                                              : u"Honky-tonk Piano"));
+    }
+}
+
 // Also for keyboards, before anything is played again.
 TEST_F(SamplerTest, ReverbEndsWithItsOption) {
     ScoreSketch score(1);

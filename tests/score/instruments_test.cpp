@@ -13,8 +13,11 @@
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_channel.h"
 #include "score/item_create_spec.h"
 #include "score/selection/music_selection_list.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
 #include "score/text/text_properties.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
@@ -182,6 +185,32 @@ TEST(Instrument, NamesAreRestyledAndRedrawn) {
     EXPECT_EQ(flute.GetNameText(Instrument::FullName, PartSelection()).GetText(), name);
     music.GetHistory().Undo();
     EXPECT_TRUE(isBold(Instrument::FullName));
+}
+
+// Scores from before there were priorities end a stave's sound with an empty section.
+TEST(StaveChannel, HasTheUsualPriorityInOldScores) {
+    StaveChannel channel;
+    channel.SetPriority(SoundPriority::High, EditContext());
+    ScoreOutMemory now;
+    channel.Serialize(now);
+    ScoreOutMemory before;
+    before.Int16(u"Connection", 0);
+    for (int i = 0; i < 9; ++i)
+        before.UInt8(u"Value", 1);
+    before.SizedSection([] {});
+
+    const std::pair<ScoreOutMemory*, SoundPriority> cases[] = {{&now, SoundPriority::High},
+                                                               {&before, SoundPriority::Normal}};
+    for (const auto& [file, priority] : cases) {
+        file->Int8(u"After", 6);
+        ScoreInStream in(file->Finish());
+        StaveChannel read;
+        read.Read(in);
+        int8_t after = 0;
+        in.Int8(u"After", after);
+        EXPECT_EQ(read.GetPriority(), priority);
+        EXPECT_EQ(after, 6);
+    }
 }
 
 } // namespace

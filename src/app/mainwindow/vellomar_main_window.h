@@ -145,7 +145,7 @@ public:
     // --- Playback (main_window_playback.cpp) ---
 
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
-    KontaktManager& GetSamplePlayer() const { return *samplePlayer_; }
+    KontaktManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportAudio();
     void ShowMIDIDevices();
     void ShowSoundSets();

@@ -140,11 +140,12 @@ void KontaktManager::ScoreSwitched() {
     if (options_.unloadsWhenSwitching) ResetSlots();
 }
 
-void KontaktManager::LoadSounds(const std::vector<SoundRequest>& requests) {
+void KontaktManager::LoadSounds(const std::vector<SoundRequest>& requests,
+                                const std::vector<int>& stavePriorities) {
     if (!EnsureStarted()) return;
     const MIDIDeviceType* const type = TakeSoundSet();
     if (!type) return;
-    KontaktSoundAllocation allocation(requests, *type, {});
+    KontaktSoundAllocation allocation(requests, *type, stavePriorities);
     if (options_.sharesSlots) allocation.MergeAllDuplicates();
 
     const std::lock_guard lock(mutex_);

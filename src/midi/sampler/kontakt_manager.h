@@ -43,12 +43,15 @@ public:
     // --- The sounds of scores ---
 
     static bool IsUsedBy(const Music& music);
+    static bool Plays(const Music& music, int staveIndex); // -1: the click
     // Takes the set of sounds that a score was written for, when it is one for sample players.
     static void OnScoreOpened(Music& music);
     // Loads what the staves need that are played through it; without a list, all of them.
     void PrepareSounds(const Music& music, const PerformanceOrder& order, const TracedBars& traces,
                        const std::vector<int>& staves);
-    void LoadSounds(const std::vector<SoundRequest>& requests);
+    // A greater priority makes a stave's sounds more important; without any, all are alike.
+    void LoadSounds(const std::vector<SoundRequest>& requests,
+                    const std::vector<int>& stavePriorities = {});
     // As the mixer has them: volume, place and reverb.
     void ApplyStaveMix(const Music& music);
     void ScoreSwitched(); // to another one
@@ -67,6 +70,9 @@ public:
     void LoadPlaceholder(); // for a test, when there is no sound yet
 
     int FindSlot(const SoundRequest& sound) const; // -1: there is none
+    int FindSlotOfStave(const Music& music, int staveIndex) const;
+    // The sound that a stave is heard with, which is another one when the slots don't suffice.
+    String GetSoundNameOfStave(const Music& music, int staveIndex) const;
 
 private:
     static constexpr int kChannels = 16;

@@ -2,6 +2,7 @@
 
 #include "midi/sampler/kontakt_manager.h"
 #include "playback/player/equipment_outputs.h"
+#include "playback/player/stave_mix.h"
 #include "playback/render/stave_sounds.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -15,7 +16,6 @@
 
 namespace {
 
-constexpr int kClickStave = -1;
 constexpr int kDrumChannel = 9;
 
 bool IsOnSampler(const Music& music, const StaveChannel& channel) {
@@ -32,7 +32,38 @@ MIDIPatch GetClickSound(const Music& music, const StaveChannel& click) {
     return kits && !kits->patches.empty() ? *kits->patches.front() : own;
 }
 
+// 0 for ordinary staves.
+std::vector<int> ListPriorities(const Music& music) {
+    std::vector<int> priorities;
+    for (const auto& stave : music.Staves())
+        priorities.push_back(static_cast<int>(stave->GetChannel().GetPriority()) -
+                             static_cast<int>(SoundPriority::Normal));
+    return priorities;
+}
+
 } // namespace
+
+bool KontaktManager::Plays(const Music& music, int staveIndex) {
+    return IsOnSampler(music, GetMixChannel(music, staveIndex));
+}
+
+int KontaktManager::FindSlotOfStave(const Music& music, int staveIndex) const {
+    if (!Plays(music, staveIndex)) return KontaktSlotTable::kNoSlot;
+    const StaveChannel& channel = GetMixChannel(music, staveIndex);
+    return FindSlot({channel.GetChannelNumber(), staveIndex, channel.GetMIDIPatch()});
+}
+
+String KontaktManager::GetSoundNameOfStave(const Music& music, int staveIndex) const {
+    const int slot = FindSlotOfStave(music, staveIndex);
+    const std::lock_guard lock(mutex_);
+    const MIDIEquipment* const sampler = FindSampler();
+    const bool isLoaded = slots_ && slot >= 0 && !slots_->IsSlotFree(slot);
+    if (!isLoaded || !sampler || !sampler->type) return String();
+    const int channel = GetMixChannel(music, staveIndex).GetChannelNumber();
+    const MIDINamedPatch* const sound =
+        sampler->type->FindNamedPatch(slots_->SoundOf(slot), channel);
+    return sound ? sound->name : String();
+}
 
 bool KontaktManager::IsUsedBy(const Music& music) {
     return std::any_of(music.Staves().begin(), music.Staves().end(),
@@ -89,7 +120,7 @@ void KontaktManager::PrepareSounds(const Music& music, const PerformanceOrder& o
         for (const KontaktCustomSound& sound : custom.Sounds())
             customSounds_[sound.SoundNum] = custom.GetChangedParams(sound.SoundNum);
     }
-    LoadSounds(requests);
+    LoadSounds(requests, ListPriorities(music));
     ApplyStaveMix(music);
 }
 
@@ -103,9 +134,7 @@ void KontaktManager::ApplyStaveMix(const Music& music) {
     for (const auto& [sound, slot] : assignments_) {
         if (slot < 0 || isDone[slot] || sound.staveIndex >= music.GetNumStaves()) continue;
         isDone[slot] = true;
-        const StaveChannel& channel = sound.staveIndex < 0
-                                          ? music.GetSystemStave().GetClick()
-                                          : music.GetStaveAt(sound.staveIndex).GetChannel();
+        const StaveChannel& channel = GetMixChannel(music, sound.staveIndex);
         const int pan = (channel.GetPan() + kPercent) * kHighest / (2 * kPercent);
         const int reverb = channel.GetDistance() * options.GetAverageReverb() / kPercent;
         const auto control = [&](int controller, int value) {

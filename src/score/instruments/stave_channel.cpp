@@ -19,6 +19,7 @@ enum UndoId : int32_t {
     kDistanceId,
     kMuteModeId,
     kSoloId,
+    kPriorityId,
 
     kClickPitchId = TypeCode::ClickMIDIData * 1000,
     kClickPeriodId,
@@ -71,6 +72,9 @@ void StaveChannel::SetMuteMode(MuteMode mode, const EditContext& edit) {
 void StaveChannel::SetSolo(bool on, const EditContext& edit) {
     Change(solo_, on, kSoloId, edit);
 }
+void StaveChannel::SetPriority(SoundPriority priority, const EditContext& edit) {
+    Change(priority_, priority, kPriorityId, edit);
+}
 
 void StaveChannel::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                                        const BarEditContext& context) {
@@ -91,6 +95,8 @@ void StaveChannel::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
         return SetMuteMode(static_cast<MuteMode>(value.AsInt()), context);
     case kSoloId:
         return SetSolo(value.AsBool(), context);
+    case kPriorityId:
+        return SetPriority(static_cast<SoundPriority>(value.AsInt()), context);
     default:
         return Editable::ApplyPlainUndoValue(id, value, context);
     }
@@ -108,17 +114,19 @@ void StaveChannel::Fields(Stream& stream, Self& self) {
     stream.UInt8(u"Distance", self.distance_);
     stream.UInt8(u"MuteMode", self.muteMode_);
     stream.Bool(u"Solo", self.solo_);
-    stream.SizedSection([] {});
 }
 
 void StaveChannel::Serialize(ScoreOutStream& stream) const {
     Fields(stream, *this);
+    stream.SizedSection([&] { stream.UInt8(u"Priority", priority_); });
 }
 
 void StaveChannel::Read(ScoreInStream& stream) {
     Fields(stream, *this);
+    stream.LaterSection([&] { stream.UInt8(u"Priority", priority_); });
     channel_ &= 15;
     if (muteMode_ > MuteMode::Muted) muteMode_ = MuteMode::Sounds;
+    if (priority_ > SoundPriority::High) priority_ = SoundPriority::Normal;
 }
 
 ClickMIDIData::ClickMIDIData() {

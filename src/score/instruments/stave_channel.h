@@ -9,6 +9,9 @@ class DefaultInstrument;
 
 enum class MuteMode : uint8_t { Sounds, HalfMuted, Muted };
 
+// Which sounds stay when a sample player cannot hold those of all staves.
+enum class SoundPriority : uint8_t { Low, Normal, High };
+
 // The sound of a stave: where it is sent, and its place in the mixer.
 class StaveChannel : public Editable {
 public:
@@ -25,6 +28,7 @@ public:
     int GetDistance() const { return distance_; } // 0 to 255
     MuteMode GetMuteMode() const { return muteMode_; }
     bool IsSolo() const { return solo_; }
+    SoundPriority GetPriority() const { return priority_; }
 
     void SetConnection(int connection, const EditContext& edit);
     void SetChannelNumber(int channel, const EditContext& edit);
@@ -34,6 +38,7 @@ public:
     void SetDistance(int distance, const EditContext& edit);
     void SetMuteMode(MuteMode mode, const EditContext& edit);
     void SetSolo(bool on, const EditContext& edit);
+    void SetPriority(SoundPriority priority, const EditContext& edit);
 
     void Serialize(ScoreOutStream& stream) const override;
     virtual void Read(ScoreInStream& stream);
@@ -56,6 +61,7 @@ private:
     uint8_t distance_ = 100;
     MuteMode muteMode_ = MuteMode::Sounds;
     bool solo_ = false;
+    SoundPriority priority_ = SoundPriority::Normal;
 };
 
 // The click track: a metronome that plays along.
