@@ -19,6 +19,12 @@ enum Control {
 
 constexpr double kMegabyte = 1024 * 1024;
 
+bool IsLegalName(const String& name) {
+    DiskFile legal(DiskFolder(u"/"), name);
+    legal.MakeLegalName();
+    return legal.GetName() == name && name != u"." && name != u"..";
+}
+
 } // namespace
 
 SaveAudioDialog::SaveAudioDialog(GuiWindow* parent, const Settings& settings, int64_t bytes,
@@ -52,11 +58,10 @@ void SaveAudioDialog::ChooseFolder() {
 
 void SaveAudioDialog::Accept() {
     const String name = GetControlText(kName).Trimmed();
-    DiskFile legal(DiskFolder(GetControlText(kFolder).Trimmed()), name);
-    legal.MakeLegalName();
-    if (legal.GetName() != name || name == u"." || name == u"..")
-        return ShowMessage(ResId(4450_text).GetString());
-    settings_ = {legal, IsButtonChecked(kFade)};
+    const DiskFolder folder(GetControlText(kFolder).Trimmed());
+    const bool isFolderLegal = folder.Exists() || IsLegalName(folder.GetName());
+    if (!IsLegalName(name) || !isFolderLegal) return ShowMessage(ResId(4450_text).GetString());
+    settings_ = {DiskFile(folder, name), IsButtonChecked(kFade)};
     EndModal(true);
 }
 

@@ -39,7 +39,6 @@ public:
 
     virtual void Play() = 0;
     virtual void Stop() = 0;
-    virtual void Pause() = 0; // and on again
     virtual void SetWindMode(WindMode mode) = 0;
     virtual void SetSpeed(int percent) = 0;
     virtual void SetTime(int64_t time) = 0;

@@ -8,8 +8,8 @@
 #include "score/music.h"
 #include "score/system_stave.h"
 #include "toolwindows/tool_window_host.h"
-#include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 #include <algorithm>
 #include <cmath>
@@ -215,7 +215,10 @@ bool TransportWindow::OnCommand(int id, int, HWND) {
     const int index = id - kFirstButton;
     if (index < 0 || index >= static_cast<int>(std::size(kButtons))) return false;
     const Button& button = kButtons[index];
-    if (button.kind == BitmapButton::kPush && GetView()) DoViewCommand(*GetView(), button.command);
+    if (button.kind == BitmapButton::kPush && GetView()) {
+        GetView()->CommitTextEdit();
+        GetView()->GetOwner().ExecuteCommand(button.command, 0);
+    }
     // A click lets go of it; it stays down while the music plays.
     if (BitmapButton* const play = FindButton(Command::Play))
         play->SetDown(transport_.GetTransportState().isPlaying);
@@ -241,7 +244,7 @@ void TransportWindow::OnSliderDragStarted(CustomSlider* slider) {
 void TransportWindow::OnSliderValueChanged(CustomSlider* slider) {
     if (slider == speed_.get())
         transport_.SetSpeed(slider->GetValue());
-    else if (!transport_.IsPlaying())
+    else if (!transport_.GetTransportState().isPlaying)
         MoveToSlider();
 }
 

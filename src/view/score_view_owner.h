@@ -84,7 +84,7 @@ public:
     virtual ViewTexture GetDeskTexture(const PartSelection&) const { return {}; }
 
     // Playback.
-    virtual bool IsPlaybackActive() const { return false; } // playing or paused
+    virtual bool IsPlaybackActive() const { return false; } // and not paused
     virtual const ScoreView* GetPlayedView() const { return nullptr; }
     virtual void PlayNotes(const NoteRest&, const Music&, const Stave&, int /*bar*/,
                            bool /*later*/) {}

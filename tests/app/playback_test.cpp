@@ -73,3 +73,33 @@ TEST(Playback, SoundsUntilItIsStoppedAndLeavesNoKeyDown) {
     keys.Read(editor.Send("midisent\n"));
     EXPECT_EQ(keys.GetPressed(), pressed);
 }
+
+TEST(Playback, GoesOnAfterAPause) {
+    setenv("VELLOMAR_MIDI", "test", 1);
+    const std::vector<std::string> arguments{"data/Example Scores/Chorale.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    unsetenv("VELLOMAR_MIDI");
+    Keys keys;
+    const auto playOrPause = [&] { editor.Send("choose 1301\nidle\n"); };
+    editor.Send("idle 3300\n");
+    playOrPause();
+    for (int i = 0; i < 100 && keys.GetPressed() < 4; ++i) {
+        Wait(100);
+        keys.Read(editor.Send("midisent\n"));
+    }
+    playOrPause();
+    Wait(50);
+    keys.Read(editor.Send("midisent\n"));
+    EXPECT_EQ(keys.CountDown(), 0);
+    const int pressed = keys.GetPressed();
+    playOrPause();
+    for (int i = 0; i < 100 && keys.GetPressed() == pressed; ++i) {
+        Wait(100);
+        keys.Read(editor.Send("midisent\n"));
+    }
+    EXPECT_GT(keys.GetPressed(), pressed);
+    editor.Send("key escape\nidle\n");
+    Wait(50);
+    keys.Read(editor.Send("midisent\n"));
+    EXPECT_EQ(keys.CountDown(), 0);
+}

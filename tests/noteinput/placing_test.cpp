@@ -4,7 +4,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/lines/line.h"
+#include "score/lines/trill_line.h"
 #include "score/signatures/special_barline.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
@@ -96,6 +96,20 @@ TEST_F(PlacingTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
     EXPECT_EQ("", Lines());
     Key('Y' | KeyCode::kCtrl);
     EXPECT_EQ("1 512 256", Lines());
+}
+
+TEST_F(PlacingTest, ATrillGoesToTheNextNoteOfTheKey) {
+    constexpr int halfStep = 2; // quarter tones
+    constexpr int wholeStep = 4;
+    for (const auto& [position, interval] : {std::pair{256, wholeStep}, {512, halfStep}}) {
+        SelectNotes(1, position, 1, position);
+        CreateLine(*view, StyleIds::LineStaffTrill);
+        const auto at = static_cast<int16_t>(position);
+        const Item* const trill =
+            music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Trill, at, at);
+        ASSERT_TRUE(trill);
+        EXPECT_EQ(static_cast<const TrillLine*>(trill)->GetDeltaQuarterTones(), interval);
+    }
 }
 
 TEST_F(PlacingTest, LinesGoAlongASelectedPassage) {

@@ -75,6 +75,16 @@ TEST(GPOLibrary, TheWheelMakesSustainedNotesLouderAndNotTheirVelocity) {
     EXPECT_TRUE(wheel.ends_with("992:63 1024:64 1024:64")) << wheel;
 }
 
+TEST(GPOLibrary, SlurredNotesAreBoundToTheLast) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 d4/4 e4/4 f4/4");
+    score.AddLine(0, 1, 0, 512, StyleIds::LineStaffSlurUp);
+    const LibraryOutputs strings = Sound(KeySwitchType::None, VolumeType::ModWheel);
+    EXPECT_EQ(ControllersOf(Play(score, strings), 68), "0:127 768:0");
+    score.AddLine(0, 1, 256, 256, StyleIds::LineStaffSlurDown); // within the other
+    EXPECT_EQ(ControllersOf(Play(score, strings), 68), "0:127 768:0");
+}
+
 TEST(GPOLibrary, OtherSoundsFollowDynamicsByVelocity) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/2 c4/2");

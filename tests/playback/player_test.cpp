@@ -188,6 +188,21 @@ TEST_F(Player, PlaysFromOnePlaceToAnother) {
     EXPECT_FALSE(player_.Play(Order(), range, 100));
 }
 
+TEST_F(Player, LeavesTheLineAtTheEndOfTheMusic) {
+    class Line : public MIDIPlayCallback {
+    public:
+        void OnPlayPosition(const PlayPosition& place, bool) override { last = place; }
+        PlayPosition last;
+    } line;
+    Write(2);
+    player_.AddCallback(line);
+    player_.Play(Order(), {}, 100);
+    while (output_.PlayBlock(player_)) {
+    }
+    EXPECT_EQ(line.last, (PlayPosition{2, 2, 1024}));
+    player_.RemoveCallback(line);
+}
+
 TEST_F(Player, TellsTheTimeWhileANoteLasts) {
     class Clock : public MIDIPlayCallback {
     public:

@@ -128,7 +128,8 @@ bool VellomarMainWindow::CarriesOut(int command) const {
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
     const int command = CommandTable::Get().FindCommandById(id);
     if (command < 0) return false;
-    if (currentView_) return DoViewCommand(*currentView_, command);
+    if (currentView_ && command != Command::Play) return DoViewCommand(*currentView_, command);
+    if (currentView_) currentView_->CommitTextEdit();
     return ExecuteCommand(command, 0);
 }
 

@@ -41,7 +41,7 @@ TransportHost& VellomarMainWindow::GetTransport() {
 }
 
 bool VellomarMainWindow::IsPlaybackActive() const {
-    return play_ && play_->IsPlaying();
+    return play_ && play_->IsPlaying() && play_->GetPlayer().GetState() != PlayerState::Paused;
 }
 
 const ScoreView* VellomarMainWindow::GetPlayedView() const {

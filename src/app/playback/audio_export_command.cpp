@@ -69,7 +69,7 @@ void ExportAudioOf(OpenScore& score, VellomarMainWindow& window) {
     ScoreDataCache& times = *score.GetScoreDataCache();
     const int speed = score.GetMusic().GetPlaybackData().options.GetPlaybackTempoPercent();
     const int64_t duration = times.Duration() * 100 / std::max(speed, 1);
-    const int seconds = static_cast<int>(duration / kTimePerSecond);
+    const int seconds = static_cast<int>((duration + kTimePerSecond / 2) / kTimePerSecond);
     const int64_t size = int64_t{seconds + 1} * GetRenderingProperties().sampleRate * kFrameSize;
 
     Score::AudioExport& settings = score.GetScore().audioExport;

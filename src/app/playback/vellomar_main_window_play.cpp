@@ -77,7 +77,7 @@ VellomarMainWindowPlay::~VellomarMainWindowPlay() {
 // --- Commands -----------------------------------------------------------------------------------
 
 const VellomarMainWindowPlay::CommandHandler VellomarMainWindowPlay::kHandlers[] = {
-    {Command::Play, &VellomarMainWindowPlay::PlayOrStop},
+    {Command::Play, &VellomarMainWindowPlay::PlayOrPause},
     {Command::PlayOrStop, &VellomarMainWindowPlay::PlayOrStop},
     {Command::Stop, &VellomarMainWindowPlay::Stop},
     {Command::Rewind, &VellomarMainWindowPlay::Rewind},
@@ -112,6 +112,13 @@ bool VellomarMainWindowPlay::DoCommand(int command) {
 void VellomarMainWindowPlay::PlayOrStop() {
     if (player_.GetState() == PlayerState::Playing)
         Stop();
+    else
+        Play();
+}
+
+void VellomarMainWindowPlay::PlayOrPause() {
+    if (player_.GetState() == PlayerState::Playing)
+        player_.Pause();
     else
         Play();
 }
@@ -275,13 +282,6 @@ void VellomarMainWindowPlay::Stop() {
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
 }
 
-void VellomarMainWindowPlay::Pause() {
-    if (player_.GetState() == PlayerState::Paused)
-        player_.Resume();
-    else
-        player_.Pause();
-}
-
 void VellomarMainWindowPlay::SetWindMode(WindMode mode) {
     if (mode == state_.wind || !score_) return;
     SetTransportState({state_.isPlaying, mode, state_.speedPercent});
@@ -351,8 +351,8 @@ void VellomarMainWindowPlay::SetTime(int64_t time) {
     if (!score_) return;
     ScoreDataCache& times = *score_->GetScoreDataCache();
     time = std::clamp(time, times.EndTime() - times.Duration(), times.EndTime());
-    const bool wasPlaying = IsPlaying();
-    if (wasPlaying) player_.Stop();
+    const bool wasPlaying = IsPlaying() && player_.GetState() != PlayerState::Paused;
+    player_.Stop();
     SetPosition(times.ScorePositionOfTime(time), time);
     if (wasPlaying) StartPlaying();
 }
@@ -461,6 +461,15 @@ void VellomarMainWindowPlay::EndFollowing() {
 
 void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState now) {
     if (before == PlayerState::Stopped && view_) window_.GetObservers().PlaybackStarted(*view_);
+    // In a pause the score can be looked at and edited; an edit ends the playing.
+    if (now == PlayerState::Paused) {
+        SetTransportState({false, WindMode::Normal, state_.speedPercent});
+        return EndFollowing();
+    }
+    if (before == PlayerState::Paused && now != PlayerState::Stopped) {
+        SetTransportState({true, WindMode::Normal, state_.speedPercent});
+        BeginFollowing();
+    }
     if (now != PlayerState::Stopped) return;
     timer_.Stop();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});

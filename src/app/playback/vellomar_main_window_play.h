@@ -71,7 +71,6 @@ public:
 
     void Play() override;
     void Stop() override;
-    void Pause() override;
     void SetWindMode(WindMode mode) override;
     void SetSpeed(int percent) override;
     void SetTime(int64_t time) override;
@@ -110,6 +109,7 @@ private:
     };
     static const CommandHandler kHandlers[];
     void PlayOrStop();
+    void PlayOrPause();
     void Rewind() { SetWindMode(WindMode::Rewind); }
     void FastForward() { SetWindMode(WindMode::FastForward); }
     void StopWinding() { SetWindMode(WindMode::Normal); }

@@ -8,7 +8,6 @@
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/stave.h"
-#include "score/stave_state.h"
 #include "score/symbols/symbol_item.h"
 #include "sounds/midi_named_patch.h"
 
@@ -17,10 +16,10 @@
 namespace {
 
 constexpr int kLegatoPedal = 68;
-constexpr int kBeforeLineEnd = 2;
+constexpr int kBeforeTrillEnd = 2;
 
-void PlayLegato(const Line& line, StaveSoundState& state) {
-    const int32_t end = state.GetLineEnd(line, kBeforeLineEnd, true);
+void PlayLegato(const Line& line, int32_t end, StaveSoundState& state) {
+    if (end <= state.legatoEnd) return; // within another
     state.AddPedal(kLegatoPedal, state.GetTick(line), end);
     state.legatoEnd = std::max(state.legatoEnd, end);
 }
@@ -31,14 +30,6 @@ bool IsTrillSymbol(const SymbolItem& item, const Music& music) {
     const SymbolList& symbols = music.GetHouseStyle().Symbols();
     const Symbol* const symbol = item.GetSymbolDef();
     return symbol && (symbol == &symbols.At(trill) || symbol == &symbols.At(trillWithLine));
-}
-
-// From the note to the next step of the scale, in quarter tones.
-int GetStepAbove(const NoteRest& chord, const StaveSoundState& state) {
-    const StaveState& before =
-        state.GetStave().GetPartStateBefore(PartSelection(), state.GetBar().GetIndex(), chord);
-    const Note& note = chord.GetBottomNote();
-    return before.PitchInForce(note.Diat() + 1) - note.Chrom2();
 }
 
 } // namespace
@@ -57,7 +48,9 @@ bool HasTrillSounds(const StaveSoundState& state) {
 
 void GPOSlurProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     if (item.TypeId() != TypeCode::Slur || !state.IsSustained()) return;
-    PlayLegato(static_cast<const Slur&>(item), state);
+    // The last note is bound to the others too.
+    const auto& slur = static_cast<const Slur&>(item);
+    PlayLegato(slur, state.GetLineEnd(slur, 0, true), state);
 }
 
 void GPOTrillProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
@@ -71,7 +64,8 @@ void GPOTrillProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
     const auto& trill = static_cast<const TrillLine&>(item);
     if (HasTrillSounds(state) && PlayLineWithSound(trill, state)) return;
     state.trillEnd = state.GetTick(trill) + trill.GetDuration();
-    if (state.IsSustained() && state.legatoEnd <= state.GetTick(trill)) PlayLegato(trill, state);
+    if (state.IsSustained() && state.legatoEnd <= state.GetTick(trill))
+        PlayLegato(trill, state.GetLineEnd(trill, kBeforeTrillEnd, true), state);
 }
 
 bool GPOTrillProcessor::PlayLineWithSound(const TrillLine& trill, StaveSoundState& state) {
@@ -96,8 +90,10 @@ void GPOTrillProcessor::PlaySymbolWithSound(const Item& symbol, StaveSoundState&
     constexpr int wholeStep = 4;
     const NoteRest* const chord = state.FindChordAt(symbol.Position());
     if (!chord) return;
-    const Technique technique = GetStepAbove(*chord, state) >= wholeStep ? Technique::WholeStepTrill
-                                                                         : Technique::HalfStepTrill;
+    const Technique technique =
+        GetStepAbove(*chord, state.GetStave(), state.GetBar().GetIndex()) >= wholeStep
+            ? Technique::WholeStepTrill
+            : Technique::HalfStepTrill;
     const int32_t end = state.GetNoteEnd(*chord);
     const auto sound = state.FindSwitch(technique);
     if (!sound || !state.IsSingleVoice(state.GetTick(symbol), end)) return;

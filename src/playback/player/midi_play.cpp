@@ -310,7 +310,17 @@ void MIDIPlay::OnBlockPlayed(const EventBlock::Label& block) {
         Stop();
         throw;
     }
-    if (blocksPlayed_ >= blocksMade_) Stop();
+    if (blocksPlayed_ >= blocksMade_) ReachEnd();
+}
+
+// The line goes to the end with the music, so that playing begins anew the next time.
+void MIDIPlay::ReachEnd() {
+    if (state_ == PlayerState::Playing && !range_.until) {
+        const PerformanceOrderEntry& last = order_.Entries().back();
+        const int length = music_->GetBarLength(last.bar);
+        OnPosition(order_.GetCount() - 1, last.bar, ResolveBarPosition(last.end, 0, length), false);
+    }
+    Stop();
 }
 
 void MIDIPlay::OnPosition(int playedBar, int bar, int position, bool isLate) {

@@ -119,6 +119,7 @@ private:
     bool RenderNextBar(int16_t startPosition = kBarStart);
     void MakeBlock(EventBlock& block);
     void SubmitBlocks();
+    void ReachEnd();
     StaveOutput GetStaveOutput(int staveIndex) const;
     int GetSoundingEntry(const EventBlock* block) const;
 

@@ -1,14 +1,17 @@
 #include "score/edits/new_line.h"
 
+#include "score/bar.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/box_line.h"
 #include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
-#include "score/lines/box_line.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/ritard_line.h"
 #include "score/lines/slur.h"
 #include "score/lines/trill_line.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
 
 #include <algorithm>
 
@@ -133,4 +136,17 @@ std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values) {
     default:
         return MakePlain(style, values);
     }
+}
+
+void FitTrillToKey(Line& line, const Stave& stave, int bar) {
+    constexpr int widest = 6; // quarter tones: an augmented second
+    if (line.TypeId() != TypeCode::Trill) return;
+    const Item* const found = stave.GetBarAt(bar)->FindNextItem(
+        line.Position(), TypeCode::NoteRest, Bar::Filter::RhythmOnly, line.Voices());
+    if (!found || found->Position() != line.Position()) return;
+    const auto& chord = static_cast<const NoteRest&>(*found);
+    const int interval = chord.HasNotes() ? GetStepAbove(chord, stave, bar) : 0;
+    if (interval > 0 && interval <= widest)
+        static_cast<TrillLine&>(line).SetDeltaQuarterTones(static_cast<int8_t>(interval),
+                                                           BarEditContext(EditContext(), bar));
 }

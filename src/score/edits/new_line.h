@@ -5,6 +5,8 @@
 
 #include <memory>
 
+class Stave;
+
 // Where a line that is made begins and ends. Offsets are 1/32 spaces.
 struct NewLine {
     int16_t position = 0;
@@ -18,3 +20,6 @@ struct NewLine {
 // A line of the kind that its style is for. Null for the styles of tuplets and lyrics, which come
 // with the music.
 std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values);
+
+// A trill that begins at a note goes to the next one of the key.
+void FitTrillToKey(Line& line, const Stave& stave, int bar);

@@ -1,6 +1,9 @@
 #include "score/lines/trill_line.h"
 
 #include "score/item_create_spec.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -111,4 +114,10 @@ void TrillLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContex
     default:
         return Line::SetUserProperty(value, context);
     }
+}
+
+int GetStepAbove(const NoteRest& chord, const Stave& stave, int bar) {
+    const Note& note = chord.GetBottomNote();
+    return stave.GetPartStateBefore(PartSelection(), bar, chord).PitchInForce(note.Diat() + 1) -
+           note.Chrom2();
 }

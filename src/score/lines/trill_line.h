@@ -2,6 +2,9 @@
 
 #include "score/lines/line.h"
 
+class NoteRest;
+class Stave;
+
 // A trill with its wavy line; plays as one.
 class TrillLine : public Line {
 public:
@@ -34,3 +37,6 @@ private:
     bool playStraight_ = false;
     bool noteAbove_ = false;
 };
+
+// From the chord's first note to the next step of the scale in force, in quarter tones.
+int GetStepAbove(const NoteRest& chord, const Stave& stave, int bar);

@@ -36,9 +36,11 @@ struct ViewCommand {
     void (*run)(ScoreView& view);
 };
 
+// What its key does. Menus and buttons go to the owner instead.
 void ExtendLineOrPlay(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
-    if (owner.IsPlaybackActive() || !ExtendLine(view, true)) owner.ExecuteCommand(Command::Play, 0);
+    if (owner.IsPlaybackActive() || !ExtendLine(view, true))
+        owner.ExecuteCommand(Command::PlayOrStop, 0);
 }
 
 // Another spelling of the notes; a text that is selected alone is edited.

@@ -68,6 +68,7 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     }
     std::shared_ptr<Line> line = MakeLine(*style, values);
     if (!line) return {};
+    FitTrillToKey(*line, music.GetStaveAt(target.place.stave), span.start.bar);
     StaveBase& stave = line->IsSystemObject() ? music.GetSystemStave() : GetStave(target);
     Item* const added =
         Add(target, stave, span.start.bar, std::move(line), edit, BitMask192(Line::EndHandle));
