@@ -122,6 +122,24 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
 
 } // namespace
 
+void ArrangeStaves(Score& score, bool isLeadSheet) {
+    const EditContext building;
+    Music& music = score.GetMusic();
+    if (music.GetInstruments().GetInstruments().Count() > 1) AddParts(music);
+    MusicOptions& rules = music.GetEngravingRules();
+    const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
+    if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
+    score.GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
+    MakeRoomBetweenHands(music, building);
+    MakeRoomForWords(score, isLeadSheet, building);
+    music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
+        static_cast<int16_t>(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) +
+                             LayoutEditor::kRoomForTitle),
+        building);
+    score.GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);
+    UpdateNameMargins(music, building);
+}
+
 std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars,
                                            bool isLeadSheet) {
     const EditContext building;
@@ -135,19 +153,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
 
     ItemPlacer(music, building)
         .Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(4, 4));
-    if (instruments.size() > 1) AddParts(music);
-    MusicOptions& rules = music.GetEngravingRules();
-    const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
-    if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
-    score->GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
-    MakeRoomBetweenHands(music, building);
-    MakeRoomForWords(*score, isLeadSheet, building);
-    music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
-        static_cast<int16_t>(score->GetScoreOptions().GetDefaultSystemGap(kFullScore) +
-                             LayoutEditor::kRoomForTitle),
-        building);
-    score->GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);
-    UpdateNameMargins(music, building);
+    ArrangeStaves(*score, isLeadSheet);
     Respacer(music, building).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return score;
 }

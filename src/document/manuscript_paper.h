@@ -10,3 +10,7 @@ class String;
 // catalogue of instruments, by name; names that it lacks are left out.
 std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars,
                                            bool isLeadSheet = false);
+
+// Gives a new score that has all its staves their size, the room between and above them, and a part
+// for every instrument.
+void ArrangeStaves(Score& score, bool isLeadSheet = false);

@@ -3,18 +3,13 @@
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/beam_groups.h"
-#include "score/beat_iterator.h"
 #include "score/note_rest.h"
 #include "score/tuplet_list.h"
 
 #include <algorithm>
-#include <bit>
 #include <climits>
 
 namespace {
-
-constexpr int kHalfNote = 512;
-constexpr int kWholeNoteCode = 10;
 
 NoteRest* AsNoteRest(Item* item) {
     return item && item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
@@ -59,60 +54,10 @@ int BarEditor::InsertPiece(const NoteRest& model, const TupletList& tuplets, int
     return at + value.Duration();
 }
 
-void BarEditor::InsertRest(uint8_t voice, const TupletList& tuplets, int& at, NoteValue value) {
-    at = InsertPiece(NoteRest(0, voice), tuplets, at, value, nullptr, false);
-}
-
-// Rests of power-of-two lengths that never cross a larger boundary than they have to: counted from
-// `low`, they grow up to the largest boundary in the span and shrink after it.
-void BarEditor::FillRestsBinary(uint8_t voice, const TupletList& tuplets, int from, int to, int low,
-                                int high, bool dotted) {
-    int at = std::max(from, low);
-    to = std::min(to, high);
-    if (at >= to) return;
-    if (dotted && at == low && to == high) {
-        const int code = std::countr_zero(static_cast<unsigned>(to - at)) + 1;
-        return InsertRest(voice, tuplets, at, {code, 1});
-    }
-
-    const auto first = static_cast<unsigned>(at - low);
-    const auto last = static_cast<unsigned>(to - low);
-    const unsigned half = std::bit_floor(first ^ last) - 1;
-    const unsigned growing = (~first & half) + 1;
-    const unsigned shrinking = last & half;
-    for (int code = 0; code < 32; ++code)
-        if (growing >> code & 1) InsertRest(voice, tuplets, at, {code, 0});
-    for (unsigned whole = shrinking / kWholeNote; whole > 0; --whole)
-        InsertRest(voice, tuplets, at, {kWholeNoteCode, 0});
-    for (int code = kWholeNoteCode - 1; code >= 0; --code)
-        if (shrinking >> code & 1) InsertRest(voice, tuplets, at, {code, 0});
-}
-
 void BarEditor::FillRests(uint8_t voice, const TupletList& tuplets, int from, int to) {
-    if (from >= to) return;
-    if (!tuplets.IsEmpty()) return FillRestsBinary(voice, tuplets, from, to, 0, to);
-
-    BeatIterator beat(meter_);
-    while (beat.Start() < to) {
-        const int start = beat.Start();
-        const int unit = beat.Unit();
-        if (!beat.IsSimple()) {
-            const bool whole = start >= from && to >= beat.End() && unit <= kHalfNote;
-            const int step = whole ? 3 * unit : unit;
-            for (int at = start; at < beat.End(); at += step)
-                FillRestsBinary(voice, tuplets, from, to, at, at + step, whole);
-            beat.Next();
-            continue;
-        }
-        // Simple beats join, up to a whole note.
-        int end = std::min(beat.End(), to);
-        beat.Next();
-        while (beat.IsSimple() && beat.End() <= std::min(start + kWholeNote, to)) {
-            end = beat.End();
-            beat.Next();
-        }
-        FillRestsBinary(voice, tuplets, from, to, start, end);
-    }
+    const NoteRest model(0, voice);
+    for (const RhythmNotation::Piece& rest : GetNotation(tuplets).GetRests(from, to))
+        InsertPiece(model, tuplets, rest.position, rest.value, nullptr, false);
 }
 
 void BarEditor::FillEmptyBar() {
@@ -130,58 +75,19 @@ void BarEditor::FillEmptyBar() {
         const int wanted = std::min(groups[i % groups.size()], remaining);
         const NoteValue value = NoteValue::FromDuration(wanted);
         remaining -= value.Duration();
-        int at = remaining;
-        InsertRest(1, TupletList(), at, value);
+        InsertPiece(NoteRest(0, 1), TupletList(), remaining, value, nullptr, false);
     }
 }
 
-// The longest value that may stand here. Within a beat it has to start on a multiple of its half;
-// across beats it has to start and end where beats do, or in the middle of simple ones.
-NoteValue BarEditor::ChoosePiece(const TupletList& tuplets, int from, int to) const {
-    constexpr int longest = 4096;
-    BeatIterator beat(meter_);
-    int start = 0;
-    int end = bar_.GetContextNotatedLength(tuplets);
-    bool startsOnBeat = from == 0;
-    if (tuplets.IsEmpty()) {
-        beat.AdvanceTo(from);
-        start = beat.Start();
-        end = beat.End();
-        startsOnBeat = from == start || (beat.IsSimple() && from == beat.Middle());
-    }
-    const auto endsOnBeat = [&](int position) {
-        if (!tuplets.IsEmpty()) return false;
-        BeatIterator there = beat;
-        there.AdvanceTo(position);
-        return position == there.Start() || (there.IsSimple() && position == there.Middle());
-    };
-
-    NoteValue best{0, 0};
-    for (int code = 1; 1 << code < longest; ++code) {
-        const int half = 1 << (code - 1);
-        for (int dots = 0; dots <= 1; ++dots) {
-            const int pieceEnd = from + (dots ? 3 * half : 2 * half);
-            if (pieceEnd > to) return best;
-            if (pieceEnd <= end) {
-                const int count = (from - start) / half;
-                const bool fits =
-                    (from - start) % half == 0 && count % 4 != 3 && !(dots && count % 8 == 6);
-                if (!fits) return best;
-                best = {code, dots};
-            } else if (!startsOnBeat) {
-                return best;
-            } else if (endsOnBeat(pieceEnd)) {
-                best = {code, dots};
-            }
-        }
-    }
-    return best;
+RhythmNotation BarEditor::GetNotation(const TupletList& tuplets) const {
+    const int length = bar_.GetContextNotatedLength(tuplets);
+    return tuplets.IsEmpty() ? RhythmNotation(meter_, length) : RhythmNotation::InTuplet(length);
 }
 
 void BarEditor::RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
                              const NoteList* tiedNotes) {
     while (from < to) {
-        const NoteValue value = ChoosePiece(tuplets, from, to);
+        const NoteValue value = GetNotation(tuplets).ChooseNote(from, to);
         const bool isLast = from + value.Duration() >= to;
         from = InsertPiece(model, tuplets, from, value, isLast ? tiedNotes : nullptr, true);
     }

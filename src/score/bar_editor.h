@@ -3,6 +3,7 @@
 #include "score/duration.h"
 #include "score/edit_context.h"
 #include "score/note_list.h"
+#include "score/rhythm_notation.h"
 
 #include <cstdint>
 #include <memory>
@@ -91,14 +92,11 @@ private:
     BarEditContext Context() const;
     void Remove(Item& item);
 
-    void FillRestsBinary(uint8_t voice, const TupletList& tuplets, int from, int to, int low,
-                         int high, bool dotted = false);
-    void InsertRest(uint8_t voice, const TupletList& tuplets, int& at, NoteValue value);
+    RhythmNotation GetNotation(const TupletList& tuplets) const;
     int InsertPiece(const NoteRest& model, const TupletList& tuplets, int at, NoteValue value,
                     const NoteList* tiedNotes, bool withBeams);
     void RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,
                       const NoteList* tiedNotes);
-    NoteValue ChoosePiece(const TupletList& tuplets, int from, int to) const;
 
     int FindWrittenPosition(int position, uint8_t voice) const;
     Boundary FindBoundary(int position, uint8_t voice) const;

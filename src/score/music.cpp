@@ -60,10 +60,16 @@ bool Music::ContainsStave(const Stave& stave) const {
     return GetStaveNumber(stave) != kSystemStaveNumber;
 }
 
+// Playback has to begin anew, since it keeps a state for each of them.
+static void MarkStavesChanged(ChangedBars& changes) {
+    changes.RelayoutAllStaves();
+    changes.SetChangeFlag1();
+}
+
 void Music::InsertStave(std::shared_ptr<Stave> stave, int index, const EditContext& edit) {
     if (edit.IsRecording())
         edit.AddAction(std::make_unique<StaveListAction>(Action::Kind::Added, *this, stave, index));
-    edit.Changes().RelayoutAllStaves();
+    MarkStavesChanged(edit.Changes());
     parts_->InsertScoreStave(*stave, index);
     staves_.insert(staves_.begin() + index, std::move(stave));
 }
@@ -75,7 +81,7 @@ void Music::RemoveStave(Stave& stave, const EditContext& edit) {
     const std::shared_ptr<Stave> removed = staves_[index];
     staves_.erase(staves_.begin() + index);
     parts_->RemoveScoreStave(stave);
-    edit.Changes().RelayoutAllStaves();
+    MarkStavesChanged(edit.Changes());
     if (edit.IsRecording())
         edit.AddAction(
             std::make_unique<StaveListAction>(Action::Kind::Removed, *this, removed, index));
@@ -102,7 +108,7 @@ void Music::MoveStave(Stave& stave, int index, const EditContext& edit) {
     const int before = GetStaveNumber(stave);
     if (before == kSystemStaveNumber || before == index) return;
     if (edit.IsRecording()) edit.AddAction(std::make_unique<StaveMoveAction>(*this, stave, before));
-    edit.Changes().RelayoutAllStaves();
+    MarkStavesChanged(edit.Changes());
     const std::shared_ptr<Stave> moved = staves_[before];
     staves_.erase(staves_.begin() + before);
     staves_.insert(staves_.begin() + index, moved);

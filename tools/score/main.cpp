@@ -8,8 +8,12 @@
 //   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
 #include "event_list.h"
 
+#include "components/sound_sets.h"
 #include "core/disk_folder.h"
 #include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource.h"
+#include "core/resource_number.h"
 #include "core/text.h"
 #include "core/text_buffer.h"
 #include "document/blank_score.h"
@@ -17,6 +21,7 @@
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "exchange/midi/midi_import_filter.h"
 #include "midi/export/audio_export.h"
 #include "platform/base.h"
 #include "playback/order/performance_order.h"
@@ -24,6 +29,7 @@
 #include "score/bar_rest.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/house_style.h"
+#include "score/instruments/default_instrument_list.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/playback/playback_data.h"
@@ -97,9 +103,12 @@ public:
 };
 
 int Import(const DiskFile& file, const DiskFile& out) {
+    LoadSoundSets(); // files of other programs name sounds
+    LoadDefaultInstruments(LoadTreeNodeResource(ResId(142_tree)).get());
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
+    filters.push_back(std::make_unique<MIDIImportFilter>());
     TerminalHost host;
     ImportRequest request;
     request.file = file;

@@ -14,6 +14,7 @@
 #include "document/filters/intermediate_file_importer.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
+#include "exchange/midi/midi_import_filter.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
 #include "score/music.h"
@@ -26,6 +27,7 @@ ImportFilterList MakeImportFilters() {
     ImportFilterList filters;
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
+    filters.push_back(std::make_unique<MIDIImportFilter>());
     return filters;
 }
 

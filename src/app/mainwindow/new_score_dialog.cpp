@@ -1,33 +1,16 @@
 #include "app/mainwindow/new_score_dialog.h"
 
 #include "core/resource_number.h"
+#include "document/import/score_texts.h"
 #include "document/score.h"
 #include "gui/controls/gui_list_box.h"
 #include "gui/window_procedure.h"
 #include "platform/dialogs.h"
-#include "score/edits/item_placer.h"
-#include "score/housestyle/house_style.h"
 #include "score/music.h"
-#include "score/music_summary.h"
-#include "score/system_stave.h"
-#include "score/text/score_text_source.h"
-#include "score/text/system_text_item.h"
 
 namespace {
 
 enum Control { kPapers = 100, kTitle = 101, kComposer = 102 };
-
-// The score knows its title, and the first page shows it.
-void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& style,
-                    const String& words) {
-    if (words.IsEmpty()) return;
-    const EditContext building;
-    music.GetMusicSummary().Set(field, words, building);
-    const StyledString text(MusicSummary::GetFieldWildcard(field),
-                            music.GetHouseStyle().TextStyles().Find(style), &music.GetTextSource());
-    ItemPlacer(music, building)
-        .Add(music.GetSystemStave(), 1, std::make_shared<SystemTextItem>(0, text));
-}
 
 } // namespace
 

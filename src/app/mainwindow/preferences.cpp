@@ -9,6 +9,7 @@
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
 #include "score/options/position_steps.h"
+#include "score/options/renotation_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/view_options.h"
 #include "sounds/note_input_filter.h"
@@ -98,6 +99,7 @@ void Preferences::Load(const TreeNode& section) {
     GetNoteInputFilter().Load(section);
     GetStringChannels().Load(section);
     GetChordLibrarySettings().Load(section);
+    GetRenotationOptions().Load(section);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -119,6 +121,7 @@ void Preferences::Store(TreeNode& section) const {
     GetNoteInputFilter().Store(section);
     GetStringChannels().Store(section);
     GetChordLibrarySettings().Store(section);
+    GetRenotationOptions().Store(section);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

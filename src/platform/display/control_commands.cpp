@@ -295,6 +295,7 @@ std::string RunCommand(std::string_view line) {
     if (name == "midi") return PlayKeyboard(words);
     if (name == "midiplug") return TestPorts::Get().SetPlugged(rest == "on"), kOk;
     if (name == "midisent") return TestPorts::Get().TakeSent() + kOk;
+    if (name == "nofile") return ForgetPresetFiles(), kOk;
     if (name == "file") return PresetFile(FromNative(rest)), kOk;
     if (name == "png") return SavePicture(rest);
     if (name == "quit") return CloseProgram(), kOk;

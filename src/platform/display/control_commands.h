@@ -18,6 +18,7 @@ namespace platform {
 //   menu                a line an item, tabs between: command id, path, on or off, checked or not
 //   choose ID           a menu item
 //   file PATH           the answer to the next file dialog, or the name of the next PDF
+//   nofile              forgets the answers that no dialog has taken
 //   midi STATUS DATA DATA  plays on the test keyboard, in hexadecimal digits
 //   midiplug on|off     the cable of the test module
 //   midisent            what left for MIDI outputs since the last call: a line a message with the

@@ -17,6 +17,10 @@ void PresetFile(std::u16string path) {
     Files().push_back(std::move(path));
 }
 
+void ForgetPresetFiles() {
+    Files().clear();
+}
+
 bool TakePresetFile(std::u16string& path) {
     if (Files().empty()) return false;
     path = std::move(Files().front());

@@ -1,0 +1,67 @@
+#include "document/import/score_texts.h"
+
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/score_text_source.h"
+#include "score/text/system_text_item.h"
+#include "score/text/text_style_change.h"
+
+namespace {
+
+StyledString MakeWords(Music& music, const StyleId& style, const String& words) {
+    return StyledString(words, music.GetHouseStyle().TextStyles().Find(style),
+                        &music.GetTextSource());
+}
+
+} // namespace
+
+String EscapeCodes(const String& text) {
+    String escaped;
+    for (int i = 0; i < text.Length(); ++i) {
+        const WChar unit = text.At(i);
+        if (unit == u'\\')
+            escaped += kLiteralBackslash;
+        else if (unit == u'\n')
+            escaped += NewLineChange().GetCode();
+        else if (unit != u'\r')
+            escaped += unit;
+    }
+    return escaped;
+}
+
+void AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words) {
+    const StyledString text = MakeWords(stave.GetMusic(), style, words);
+    const StaveType* const type = stave.GetInitialStaveType();
+    const int16_t dy = text.GetTextStyle()->GetDefaultY(PartSelection(), type ? type->Height() : 0);
+    stave.GetBarAt(place.bar)->AddItem(
+        std::make_shared<Text>(place.position, text, kAllVoices, int16_t{0}, dy));
+}
+
+void AddSystemText(Music& music, const BarPlace& place, const StyleId& style, const String& words) {
+    music.GetSystemStave().GetBarAt(place.bar)->AddItem(
+        std::make_shared<SystemTextItem>(place.position, MakeWords(music, style, words)));
+}
+
+void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& style,
+                    const String& words) {
+    if (words.IsEmpty()) return;
+    music.GetMusicSummary().Set(field, words, EditContext());
+    AddSystemText(music, {1, 0}, style, MusicSummary::GetFieldWildcard(field));
+}
+
+void AddMetronomeMark(Music& music, const BarPlace& place, const String& note, const String& tempo,
+                      bool isShown) {
+    constexpr WChar kSilent = u'~'; // playback reads what is not shown
+    StyledString mark = MakeWords(music, StyleIds::TextSystemMetronome, String());
+    if (!isShown) mark.AppendText(String(kSilent));
+    mark.AppendFontCodes(music.GetTextSource().GetMusicTextFont());
+    mark.AppendText(note);
+    mark.AppendStyleChange(DefaultFontChange());
+    mark.AppendText(u" = " + tempo);
+    music.GetSystemStave().GetBarAt(place.bar)->AddItem(
+        std::make_shared<SystemTextItem>(place.position, mark));
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "score/housestyle/style_id.h"
+#include "score/music.h"
+#include "score/music_summary.h"
+
+// Texts for a score that is being made, without undo.
+
+// Backslashes begin codes in texts: those that are meant as such are written as three, and the ends
+// of lines as codes.
+String EscapeCodes(const String& text);
+
+// The words can hold codes.
+void AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words);
+void AddSystemText(Music& music, const BarPlace& place, const StyleId& style, const String& words);
+// A title and its like: the score knows it, and the first page shows it. Nothing for no words.
+void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& style,
+                    const String& words);
+// "q = 76" with the signs of the score.
+void AddMetronomeMark(Music& music, const BarPlace& place, const String& note, const String& tempo,
+                      bool isShown);

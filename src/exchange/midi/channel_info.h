@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/playback/midi_patch.h"
+
+#include <cstdint>
+#include <optional>
+
+struct MIDIFileEvent;
+
+// What a track or a channel of a MIDI file says about the instrument that plays it. Pitches are in
+// quarter tones.
+struct ChannelInfo {
+    String name;
+    int channel = 0; // of its last message
+    int port = 0;
+    int lowest = 255;
+    int highest = 0;
+    int noteCount = 0;
+    std::optional<MIDIPatch> patch; // its first program
+    // The first of each counts.
+    std::optional<uint8_t> volume;
+    std::optional<uint8_t> pan;
+    std::optional<uint8_t> reverb;
+
+    void AddMessage(const MIDIFileEvent& event, int reverbController);
+    bool HasNotes() const { return noteCount > 0; }
+    int GetMeanPitch() const;
+
+private:
+    MIDIPatch bank_;
+    int64_t pitchSum_ = 0;
+};

@@ -1,0 +1,191 @@
+#include "exchange/midi/midi_file_importer.h"
+
+#include "core/progress_callback.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/import/imported_score.h"
+#include "document/import/score_texts.h"
+#include "document/manuscript_paper.h"
+#include "document/score.h"
+#include "exchange/midi/midi_bars.h"
+#include "exchange/midi/midi_import_options.h"
+#include "exchange/midi/midi_signs.h"
+#include "exchange/midi/midi_text_messages.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/stave.h"
+#include "sounds/midi_in_event.h"
+#include "transcription/midi_notation_converter.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float kImportTempo = 100; // notes are heard as if they were played at that speed
+constexpr int kChannels = 16;
+
+// Staves become smaller until all of them fit on the page.
+void FitStaves(Music& music) {
+    constexpr float kStaveAndGap = 2; // stave heights
+    const EditContext building;
+    MusicOptions& rules = music.GetEngravingRules();
+    const PageGeometry page = rules.GetPageGeometry(building);
+    const float room = page.height - page.top - page.bottom;
+    const float staves = static_cast<float>(music.GetNumStaves()) * kStaveAndGap;
+    if (staves * rules.GetStaveHeightmm(building) > room)
+        rules.SetStaveHeightmm(room / staves, building);
+}
+
+} // namespace
+
+MIDIFileImporter::MIDIFileImporter(const DiskFile& file, const MIDIImportOptions& options)
+    : file_(file), options_(options) {}
+
+MIDIFileImporter::~MIDIFileImporter() = default;
+
+bool MIDIFileImporter::Slot::Contains(const MIDIFileEvent& event) const {
+    return event.kind == MIDIFileEvent::Kind::Channel &&
+           (channel == kAllChannels || channel == static_cast<int>(event.message & 15));
+}
+
+void MIDIFileImporter::FindSlots(int reverbController) {
+    for (const MIDIChunk& chunk : file_.GetChunks()) {
+        if (chunk.type != MIDIChunk::Type::Track) continue;
+        const bool byChannel = file_.GetFormat() == 0;
+        const size_t first = slots_.size();
+        for (int i = 0; i < (byChannel ? kChannels : 1); ++i)
+            slots_.push_back({.chunk = &chunk,
+                              .channel = byChannel ? i : kAllChannels,
+                              .info = {},
+                              .staves = {}});
+        for (const MIDIFileEvent& event : chunk.events) {
+            if (event.kind == MIDIFileEvent::Kind::Channel) {
+                const size_t slot = byChannel ? event.message & 15 : 0;
+                slots_[first + slot].info.AddMessage(event, reverbController);
+            } else if (!byChannel && event.IsMeta(MIDIFileEvent::TrackName)) {
+                if (const String name = event.GetText(); name.IsNotEmpty())
+                    slots_[first].info.name = name;
+            } else if (event.IsMeta(MIDIFileEvent::Port) && !event.data.empty()) {
+                slots_[first].info.port = event.GetByte(0);
+            }
+        }
+    }
+}
+
+int64_t MIDIFileImporter::GetEnd() const {
+    int64_t end = 0;
+    for (const MIDIChunk& chunk : file_.GetChunks())
+        for (const MIDIFileEvent& event : chunk.events)
+            if (event.kind == MIDIFileEvent::Kind::Channel) end = std::max(end, event.ticks);
+    return file_.ToPosition(end);
+}
+
+// Every 50 ms are often enough for a window; its owner sees to that.
+bool MIDIFileImporter::Advance(ProgressCallback& progress, size_t events) {
+    eventsDone_ += events;
+    return progress.SetPosition(static_cast<int>(eventsDone_));
+}
+
+void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
+                                    const MIDIInstruments& instruments) {
+    MIDINotationConverter converter(music, slot.staves, EditContext(), instruments.GetSoundSet());
+    converter.GetTiming().SetTempo(kImportTempo);
+    converter.GetTiming().SetFlexibility(0);
+    const int32_t end = music.GetBarStartPosition(music.GetNumBars() + 1);
+    int32_t position = 0;
+    int bar = 0;
+    for (const MIDIFileEvent& event : slot.chunk->events) {
+        if (!slot.Contains(event)) continue;
+        const int64_t place = file_.ToPosition(event.ticks);
+        if (place > end) break;
+        position = static_cast<int32_t>(place);
+        // A bar waits for the next one to pass: most of its notes have ended by then.
+        while (bar < music.GetNumBars() && music.GetBarStartPosition(bar + 1) <= position)
+            ++bar;
+        converter.WriteBarsBefore(music.GetBarStartPosition(std::max(bar - 1, 1)));
+        converter.ProcessEvent({.time = 0, .message = event.message}, position);
+    }
+    converter.Finish(position);
+}
+
+void MIDIFileImporter::AddTexts(const Music& music, const Slot& slot, int reverbController) const {
+    MIDITextMessages messages(options_, reverbController);
+    const bool isFirstTrack = slot.chunk == &file_.GetChunks()[0];
+    const int32_t end = music.GetBarStartPosition(music.GetNumBars() + 1);
+    for (const MIDIFileEvent& event : slot.chunk->events) {
+        const int64_t position = file_.ToPosition(event.ticks);
+        if (position >= end) break;
+        // The words of a format 1 file's first track are information about the score.
+        const bool isWords = event.IsMeta(MIDIFileEvent::Text) &&
+                             (file_.GetFormat() == 0 ? &slot == &slots_[0] : !isFirstTrack);
+        String text;
+        if (slot.Contains(event)) text = messages.MakeText(event.message);
+        if (isWords) text = EscapeCodes(event.GetText());
+        if (text.IsNotEmpty())
+            AddStaveText(*slot.staves[0], music.PositionToBar(static_cast<int32_t>(position)),
+                         StyleIds::TextStaffTechnique, text);
+    }
+}
+
+// Their own track, when it has notes; else the one whose notes begin with most of the words.
+const MIDIFileImporter::Slot* MIDIFileImporter::FindSinger(const MIDIChunk& chunk,
+                                                           const MIDILyrics& lyrics) const {
+    const Slot* best = nullptr;
+    int mostMatches = 0;
+    for (const Slot& slot : slots_) {
+        if (slot.staves.empty()) continue;
+        const bool isOwn = slot.chunk == &chunk && slot.channel == kAllChannels;
+        if (isOwn) return &slot;
+        const int matches = lyrics.CountMatches(*slot.staves[0]);
+        const bool isBefore = slot.chunk < &chunk && matches == mostMatches && matches > 0;
+        if (matches <= mostMatches && !isBefore) continue;
+        mostMatches = matches;
+        best = &slot;
+    }
+    return best;
+}
+
+void MIDIFileImporter::AddLyrics(Music& music) const {
+    for (const MIDIChunk& chunk : file_.GetChunks()) {
+        MIDILyrics lyrics;
+        for (const MIDIFileEvent& event : chunk.events)
+            if (event.IsMeta(MIDIFileEvent::Lyric))
+                lyrics.Add(file_.ToPosition(event.ticks), event.GetText());
+        if (lyrics.IsEmpty()) continue;
+        if (const Slot* const singer = FindSinger(chunk, lyrics))
+            lyrics.AddTo(music, *singer->staves[0]);
+    }
+}
+
+std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress) {
+    progress.SetRange(0, static_cast<int>(file_.GetEventCount()) + 1);
+    progress.SetPositionAndMessage(0, ResId(3229_text));
+    std::unique_ptr<Score> score = MakeScoreForImport(options_.page);
+    Music& music = score->GetMusic();
+    isCutOff_ = !MIDIBars(file_).MakeIn(music, GetEnd());
+
+    MIDIInstruments instruments(music, options_);
+    const int reverb = instruments.GetReverbController();
+    FindSlots(reverb);
+    for (Slot& slot : slots_)
+        if (const DefaultInstrument* const entry = instruments.Choose(slot.info))
+            slot.staves = instruments.Create(*entry, slot.info);
+    wereAllSoundsFound_ = instruments.WereAllSoundsFound();
+
+    const MIDISigns signs(file_, options_);
+    signs.AddKeys(music);
+    for (const Slot& slot : slots_) {
+        if (!slot.staves.empty()) {
+            ConvertNotes(music, slot, instruments);
+            AddTexts(music, slot, reverb);
+        }
+        const bool isChunkDone = &slot == &slots_.back() || (&slot + 1)->chunk != slot.chunk;
+        if (isChunkDone && !Advance(progress, slot.chunk->events.size())) return nullptr;
+    }
+    signs.AddOthers(*score);
+    AddLyrics(music);
+    ArrangeStaves(*score);
+    FitStaves(music);
+    FinishImportedScore(*score);
+    return score;
+}

@@ -1,0 +1,54 @@
+#pragma once
+
+#include "exchange/midi/midi_in_file.h"
+#include "exchange/midi/midi_instruments.h"
+#include "exchange/midi/midi_lyrics.h"
+
+#include <memory>
+#include <vector>
+
+class ProgressCallback;
+class Score;
+struct MIDIImportOptions;
+
+// Makes a score of a MIDI file: an instrument for every track or channel that has notes, its notes
+// as they are best read, and what else the file says.
+class MIDIFileImporter {
+public:
+    // Throws a MIDIFileException.
+    MIDIFileImporter(const DiskFile& file, const MIDIImportOptions& options);
+    ~MIDIFileImporter();
+
+    // Null when the user gives it up.
+    std::unique_ptr<Score> Import(ProgressCallback& progress);
+
+    bool IsDamaged() const { return !file_.IsWellFormed() || isCutOff_; }
+    bool WereAllSoundsFound() const { return wereAllSoundsFound_; }
+
+private:
+    // What one instrument plays.
+    struct Slot {
+        const MIDIChunk* chunk;
+        int channel; // kAllChannels: the whole track
+        ChannelInfo info;
+        std::vector<Stave*> staves;
+
+        bool Contains(const MIDIFileEvent& event) const;
+    };
+    static constexpr int kAllChannels = -1;
+
+    void FindSlots(int reverbController);
+    int64_t GetEnd() const;
+    void ConvertNotes(Music& music, const Slot& slot, const MIDIInstruments& instruments);
+    void AddTexts(const Music& music, const Slot& slot, int reverbController) const;
+    void AddLyrics(Music& music) const;
+    const Slot* FindSinger(const MIDIChunk& chunk, const MIDILyrics& lyrics) const;
+    bool Advance(ProgressCallback& progress, size_t events);
+
+    MIDIInFile file_;
+    const MIDIImportOptions& options_;
+    std::vector<Slot> slots_;
+    bool isCutOff_ = false;
+    bool wereAllSoundsFound_ = true;
+    size_t eventsDone_ = 0;
+};

@@ -1,0 +1,45 @@
+#include "exchange/midi/midi_import_filter.h"
+
+#include "core/progress_callback.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "exchange/midi/midi_file_importer.h"
+#include "exchange/midi/midi_import_options.h"
+
+String MIDIImportFilter::GetExtension() const {
+    return ResId(6006_text);
+}
+
+String MIDIImportFilter::GetFileType() const {
+    return ResId(6007_text);
+}
+
+void MIDIImportFilter::GetFileTypes(FileDialogTypeList& types) const {
+    types.push_back({ResId(6005_text).GetString(), {GetExtension()}, {GetFileType()}, true, false});
+}
+
+bool MIDIImportFilter::Import(ImportRequest& request) {
+    DiskFile& file = request.file;
+    if (!MIDIInFile::IsMIDIFile(file)) return true;
+    MIDIImportOptions& options = GetMIDIImportOptions();
+    options.importAsTab = false; // is wanted once
+    if (askOptions_ && !askOptions_(options)) {
+        file.Clear();
+        return false;
+    }
+    ImportHost& host = *request.host;
+    try {
+        const auto progress = host.ShowProgress(ResId(1965_text));
+        MIDIFileImporter importer(file, options);
+        request.result = importer.Import(*progress);
+        if (request.result && importer.IsDamaged()) host.ShowMessage(ResId(1970_text));
+        if (request.result && !importer.WereAllSoundsFound() && options.useThisSoundSet)
+            host.ShowMessage(ResId(1968_text));
+    } catch (const Exception& error) {
+        request.result.reset();
+        host.ShowMessage(String(ResId(1966_text)) + error.GetMessage());
+    }
+    file.Clear();
+    return true;
+}

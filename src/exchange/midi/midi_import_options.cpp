@@ -1,0 +1,59 @@
+#include "exchange/midi/midi_import_options.h"
+
+#include "core/tree_node.h"
+
+#include <memory>
+
+namespace {
+
+constexpr const WChar* kNode = u"MIDIImport";
+
+// Calls `each` with every key and its value, in the order of the settings file.
+template <typename Self, typename Each>
+void ForEachSetting(Self& self, Each each) {
+    each(u"UseThisSoundSet", self.useThisSoundSet);
+    each(u"SoundSet", self.soundSet);
+    each(u"OneStavePerTrack", self.oneStavePerTrack);
+    each(u"KeepTrackNames", self.keepTrackNames);
+    each(u"KeepTrackOrder", self.keepTrackOrder);
+    each(u"ImportMarkersAsHitPoints", self.markersAsHitPoints);
+    each(u"UseFrameRateFromSMPTEHeader", self.frameRateFromFile);
+    each(u"ManualSMPTEFrameRate", self.frameRate);
+    each(u"KeepPortNumbers", self.keepPortNumbers);
+    each(u"ShowMetronomeMarks", self.showMetronomeMarks);
+    each(u"KeepProgBanks", self.keepProgramsAndBanks);
+    each(u"KeepControllers", self.keepControllers);
+    each(u"KeepOtherMessages", self.keepOtherMessages);
+    each(u"Template", self.scoreTemplate);
+    each(u"ImportAsTab", self.importAsTab);
+    each(u"PlayDeviceIndex", self.playDevice);
+}
+
+void Read(const TreeNode& node, const WChar* key, bool& value) {
+    value = node.GetBool(key, value);
+}
+void Read(const TreeNode& node, const WChar* key, int32_t& value) {
+    value = node.GetInt(key, value);
+}
+void Read(const TreeNode& node, const WChar* key, String& value) {
+    value = node.GetString(key, value);
+}
+
+} // namespace
+
+void MIDIImportOptions::Load(const TreeNode& section) {
+    const TreeNode* const node = section.FindChild(kNode);
+    if (!node) return;
+    ForEachSetting(*this, [&](const WChar* key, auto& value) { Read(*node, key, value); });
+}
+
+void MIDIImportOptions::Store(TreeNode& section) const {
+    auto node = std::make_unique<TreeNode>(kNode);
+    ForEachSetting(*this, [&](const WChar* key, const auto& value) { node->AddChild(key, value); });
+    section.SetChild(std::move(node));
+}
+
+MIDIImportOptions& GetMIDIImportOptions() {
+    static MIDIImportOptions options;
+    return options;
+}

@@ -1,0 +1,216 @@
+#include "exchange/midi/midi_in_file.h"
+
+#include "core/code_page.h"
+#include "core/disk_file.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/text_files.h"
+
+#include <algorithm>
+#include <optional>
+
+namespace {
+
+constexpr size_t kChunkHeader = 8;
+constexpr size_t kRIFFHeader = 20; // in front of the MIDI file, in some files
+
+// Reads on from a place, and never beyond the end.
+class ByteReader {
+public:
+    ByteReader(std::string_view bytes, size_t position) : bytes_(bytes), position_(position) {}
+
+    size_t GetPosition() const { return position_; }
+    size_t GetRest() const { return bytes_.size() - position_; }
+    bool HasFailed() const { return hasFailed_; }
+
+    uint8_t Byte() {
+        if (position_ >= bytes_.size()) return hasFailed_ = true, 0;
+        return static_cast<uint8_t>(bytes_[position_++]);
+    }
+    uint32_t Number(int byteCount) {
+        uint32_t value = 0;
+        for (int i = 0; i < byteCount; ++i)
+            value = value << 8 | Byte();
+        return value;
+    }
+    // Seven bits a byte; the last byte has no top bit.
+    uint32_t VariableLength() {
+        constexpr int kMostBytes = 4;
+        uint32_t value = 0;
+        for (int i = 0; i < kMostBytes; ++i) {
+            const uint8_t byte = Byte();
+            value = value << 7 | (byte & 0x7f);
+            if (!(byte & 0x80)) break;
+        }
+        return value;
+    }
+    std::string_view Data(size_t count) {
+        if (count > GetRest()) return hasFailed_ = true, std::string_view();
+        position_ += count;
+        return bytes_.substr(position_ - count, count);
+    }
+
+private:
+    std::string_view bytes_;
+    size_t position_;
+    bool hasFailed_ = false;
+};
+
+struct ChunkName {
+    std::string_view name;
+    MIDIChunk::Type type;
+};
+constexpr ChunkName kChunkNames[] = {{"MTrk", MIDIChunk::Type::Track},
+                                     {"XFIH", MIDIChunk::Type::XFInformation},
+                                     {"XFKM", MIDIChunk::Type::XFKaraoke}};
+
+const ChunkName* FindChunkName(std::string_view bytes) {
+    const auto* const found = std::ranges::find_if(
+        kChunkNames, [&](const ChunkName& each) { return bytes.starts_with(each.name); });
+    return found == std::end(kChunkNames) ? nullptr : found;
+}
+
+int CountDataBytes(uint8_t status) {
+    constexpr int kCounts[] = {2, 2, 2, 2, 1, 1, 2, 0}; // from 0x80 up
+    return kCounts[status >> 4 & 7];
+}
+
+} // namespace
+
+String MIDIFileEvent::GetText(int codePage) const {
+    const std::string_view text = data.substr(0, data.find('\0')); // a zero ends it
+    return DecodeText(text.data(), static_cast<int>(text.size()), codePage);
+}
+
+bool MIDIFileEvent::StartsWith(std::initializer_list<uint8_t> bytes) const {
+    return data.size() >= bytes.size() &&
+           std::equal(bytes.begin(), bytes.end(), data.begin(),
+                      [](uint8_t a, char b) { return a == static_cast<uint8_t>(b); });
+}
+
+static std::string_view FindHeader(std::string_view file) {
+    if (file.starts_with("RIFF")) file.remove_prefix(std::min(file.size(), kRIFFHeader));
+    return file.starts_with("MThd") ? file : std::string_view();
+}
+
+bool MIDIInFile::IsMIDIFile(const DiskFile& file) {
+    TextBuffer bytes;
+    return ReadFileBytes(file.GetPath(), bytes) &&
+           !FindHeader({bytes.Chars(), bytes.Length()}).empty();
+}
+
+MIDIInFile::MIDIInFile(const DiskFile& file)
+    : bytes_(std::make_unique<TextBuffer>()), name_(file.GetNameWithoutExtension()) {
+    if (!ReadFileBytes(file.GetPath(), *bytes_))
+        throw MIDIFileException(String(ResId(3231_text)) + u" " + file.GetPath());
+    file_ = {bytes_->Chars(), bytes_->Length()};
+    const size_t start = ReadHeader();
+    for (const ChunkPlace& place : FindChunks(start))
+        chunks_.push_back({place.type, ReadEvents(place)});
+    if (chunks_.empty()) throw MIDIFileException(ResId(3227_text));
+}
+
+size_t MIDIInFile::ReadHeader() {
+    const std::string_view header = FindHeader(file_);
+    if (header.empty()) throw MIDIFileException(ResId(3228_text));
+    const size_t start = file_.size() - header.size();
+    ByteReader reader(file_, start + 4);
+    const uint32_t length = reader.Number(4);
+    format_ = static_cast<int>(reader.Number(2));
+    const uint32_t tracks = reader.Number(2);
+    const uint32_t division = reader.Number(2);
+    constexpr uint32_t kHeaderLength = 6;
+    if (reader.HasFailed()) throw MIDIFileException(ResId(3232_text));
+    if (length != kHeaderLength) throw MIDIFileException(ResId(3227_text));
+    if (tracks == 0) throw MIDIFileException(ResId(3226_text));
+    if (format_ > 1) throw MIDIFileException(ResId(3233_text));
+
+    constexpr uint32_t kTimeCode = 0x8000; // frames a second, and ticks a frame
+    if (division & kTimeCode) {
+        constexpr int kTempo = 120; // crotchets a minute, when real time is written down
+        const int frames = 256 - static_cast<int>(division >> 8);
+        ticksPerQuarter_ = frames * static_cast<int>(division & 0xff) * 60 / kTempo;
+    } else {
+        ticksPerQuarter_ = division;
+    }
+    if (ticksPerQuarter_ == 0) throw MIDIFileException(ResId(3225_text));
+    return reader.GetPosition();
+}
+
+// Lengths are followed as long as they lead to another chunk, or to the end. Behind a damaged one
+// the next chunk is searched for by its name.
+std::vector<MIDIInFile::ChunkPlace> MIDIInFile::FindChunks(size_t from) {
+    const auto findNext = [&](size_t at) {
+        while (at < file_.size() && !FindChunkName(file_.substr(at)))
+            ++at;
+        return at;
+    };
+    std::vector<ChunkPlace> places;
+    for (size_t at = from; at + kChunkHeader <= file_.size();) {
+        const ChunkName* const name = FindChunkName(file_.substr(at));
+        const size_t start = at + kChunkHeader;
+        size_t end = start + ByteReader(file_, at + 4).Number(4);
+        const bool leadsOn =
+            end == file_.size() || (end < file_.size() && FindChunkName(file_.substr(end)));
+        if (!leadsOn) {
+            isWellFormed_ = false;
+            end = findNext(name ? start : at + 1);
+        }
+        if (name) places.push_back({name->type, start, end});
+        at = end;
+    }
+    return places;
+}
+
+std::vector<MIDIFileEvent> MIDIInFile::ReadEvents(const ChunkPlace& place) {
+    std::vector<MIDIFileEvent> events;
+    ByteReader reader(file_.substr(0, place.end), place.start);
+    int64_t ticks = 0;
+    uint8_t running = kNoteOn;
+    while (reader.GetRest() > 0) {
+        ticks += reader.VariableLength();
+        MIDIFileEvent event;
+        event.ticks = ticks;
+        const uint8_t first = reader.Byte();
+        if (first == 0xff) {
+            event.kind = MIDIFileEvent::Kind::Meta;
+            event.meta = reader.Byte();
+        } else if (first == 0xf0 || first == 0xf7) {
+            event.kind =
+                first == 0xf0 ? MIDIFileEvent::Kind::SystemExclusive : MIDIFileEvent::Kind::Escape;
+        }
+        if (event.kind != MIDIFileEvent::Kind::Channel) {
+            event.data = reader.Data(reader.VariableLength());
+        } else {
+            const bool hasStatus = first & 0x80;
+            const uint8_t status = hasStatus ? first : running;
+            if (status < 0xf0) running = status;
+            const int count = CountDataBytes(status);
+            uint32_t data[2] = {};
+            for (int i = 0; i < count; ++i)
+                data[i] = (i == 0 && !hasStatus ? first : reader.Byte()) & 0x7f;
+            event.message = status | data[0] << 8 | data[1] << 16;
+        }
+        if (reader.HasFailed()) break;
+        events.push_back(event);
+        if (event.IsMeta(MIDIFileEvent::EndOfTrack)) return events;
+    }
+    isWellFormed_ = false;
+    return events;
+}
+
+bool MIDIInFile::HasXFChunk() const {
+    return std::ranges::any_of(
+        chunks_, [](const MIDIChunk& chunk) { return chunk.type != MIDIChunk::Type::Track; });
+}
+
+size_t MIDIInFile::GetEventCount() const {
+    size_t count = 0;
+    for (const MIDIChunk& chunk : chunks_)
+        count += chunk.events.size();
+    return count;
+}
+
+int64_t MIDIInFile::ToPosition(int64_t ticks) const {
+    return (ticks * 256 + ticksPerQuarter_ / 2) / ticksPerQuarter_;
+}

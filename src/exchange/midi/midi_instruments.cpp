@@ -1,0 +1,126 @@
+#include "exchange/midi/midi_instruments.h"
+
+#include "exchange/midi/midi_import_options.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+#include "sounds/midi_connections.h"
+#include "sounds/midi_device_type.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kUsualReverbController = 91;
+constexpr int kDrumChannel = 9;
+
+} // namespace
+
+MIDIInstruments::MIDIInstruments(Music& music, const MIDIImportOptions& options)
+    : music_(music), options_(options), reverbController_(kUsualReverbController) {
+    if (!options.useThisSoundSet) return;
+    soundSet_ = GetMIDIDeviceTypes().Find(options.soundSet);
+    const int reverb = soundSet_ ? soundSet_->GetController(u"Reverb") : 0;
+    if (reverb > 0) reverbController_ = reverb;
+}
+
+const DefaultInstrument* MIDIInstruments::Choose(const ChannelInfo& info) {
+    if (!info.HasNotes()) return nullptr;
+    const bool isDrums = info.channel == kDrumChannel && soundSet_;
+    if (soundSet_ && info.patch && !isDrums) {
+        if (const DefaultInstrument* const entry = ChooseBySound(info))
+            return ChooseVariant(*entry);
+        wereAllFound_ = false;
+    }
+    return isDrums ? GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedDrum)
+                   : ChooseByRange(info);
+}
+
+const DefaultInstrument* MIDIInstruments::ChooseBySound(const ChannelInfo& info) const {
+    return soundSet_
+        ->ChooseBestSoundForImport(*info.patch,
+                                   [&](const DefaultInstrument& entry) {
+                                       return entry.RangeScore(info.lowest, info.highest);
+                                   })
+        .instrument;
+}
+
+// Most fretted instruments are there twice, for tablature and for notes.
+const DefaultInstrument* MIDIInstruments::ChooseVariant(const DefaultInstrument& entry) const {
+    const String tab = u" [tab]";
+    const String notation = u" [notation]";
+    const auto find = [](const String& name) { return GetDefaultInstruments().FindByName(name); };
+    const String& name = entry.GetName();
+    const DefaultInstrument* other = nullptr;
+    if (options_.importAsTab) {
+        const bool isNotation = name.EndsWith(notation);
+        other = find((isNotation ? name.First(name.Length() - notation.Length()) : name) + tab);
+    } else if (name.EndsWith(tab)) {
+        const String plain = name.First(name.Length() - tab.Length());
+        other = find(plain + notation);
+        if (!other) other = find(plain);
+    }
+    return other ? other : &entry;
+}
+
+// One stave is enough for what lies above the bass, or below the treble.
+const DefaultInstrument* MIDIInstruments::ChooseByRange(const ChannelInfo& info) const {
+    constexpr int kLowestInTreble = 104; // the E below middle C
+    constexpr int kHighestInBass = 138;  // the A above it
+    constexpr int kMiddleC = 120;
+    using Kind = DefaultInstrument::Kind;
+    const bool isOneHand = info.lowest >= kLowestInTreble || info.highest <= kHighestInBass;
+    const Kind kind = !isOneHand                       ? Kind::DefaultMultiStave
+                      : info.GetMeanPitch() < kMiddleC ? Kind::UnnamedBass
+                                                       : Kind::UnnamedTreble;
+    return GetDefaultInstruments().GetFirstOfKind(kind);
+}
+
+// The first stave that comes later in the order of scores.
+int MIDIInstruments::FindPlace(const DefaultInstrument& entry) const {
+    if (options_.keepTrackOrder) return music_.GetNumStaves();
+    const int order = GetScoreInstruments().IndexOf(&entry);
+    const auto later = std::ranges::find_if(music_.Staves(), [&](const auto& stave) {
+        return stave->GetInstrument() && stave->GetInstrument()->GetOrder() > order;
+    });
+    return static_cast<int>(later - music_.Staves().begin());
+}
+
+std::vector<Stave*> MIDIInstruments::Create(const DefaultInstrument& entry,
+                                            const ChannelInfo& info) {
+    constexpr size_t kMostStaves = 2;
+    const EditContext building;
+    DefaultInstrument wanted = entry;
+    if (options_.oneStavePerTrack) wanted.numStaves = 1;
+    Instrument& instrument = music_.GetInstruments().Create(wanted, FindPlace(entry), building);
+    ConnectNewStaves(music_);
+    std::vector<Stave*> staves = instrument.GetStaves();
+    if (staves.size() > kMostStaves) staves.resize(kMostStaves);
+    if (info.patch)
+        for (Stave* const stave : staves)
+            ApplySound(*stave, info);
+    if (options_.keepTrackNames && info.name.IsNotEmpty()) {
+        instrument.SetName(Instrument::FullName, info.name, building);
+        instrument.SetName(Instrument::ShortName, info.name, building);
+    }
+    return staves;
+}
+
+void MIDIInstruments::ApplySound(Stave& stave, const ChannelInfo& info) const {
+    constexpr int kMostMIDI = 127;
+    const EditContext building;
+    StaveChannel& channel = stave.GetChannel();
+    if (info.patch) channel.SetMIDIPatch(*info.patch, building);
+    if (info.volume) channel.SetVolume(*info.volume, building);
+    if (info.pan) channel.SetPan(*info.pan * 200 / kMostMIDI - 100, building);
+    if (info.reverb) {
+        constexpr int kMostDistance = 200;
+        const int average = music_.GetPlaybackData().options.GetAverageReverb();
+        const int distance = *info.reverb * 100 * 100 / kMostMIDI / (average > 0 ? average : 50);
+        channel.SetDistance(std::min(distance, kMostDistance), building);
+    }
+}

@@ -1,0 +1,99 @@
+#include "exchange/midi/midi_lyrics.h"
+
+#include "document/import/score_texts.h"
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/text/score_text_source.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+struct Onset {
+    int64_t position;
+    Bar* bar;
+    int16_t inBar;
+};
+
+// Where notes begin that can be sung, without those that only go on.
+std::vector<Onset> FindOnsets(const Stave& stave) {
+    std::vector<Onset> onsets;
+    bool isHeld = false;
+    for (int i = 1; Bar* const bar = stave.GetBarAt(i); ++i)
+        for (const Item* const item : bar->Items()) {
+            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(1)) continue;
+            const auto& chord = static_cast<const NoteRest&>(*item);
+            if (chord.HasNotes() && !isHeld)
+                onsets.push_back(
+                    {bar->GetStartPosition() + item->Position(), bar, item->Position()});
+            isHeld = chord.HasNotes() && chord.Notes()[0].IsTied();
+        }
+    return onsets;
+}
+
+const Onset* FindNearest(const std::vector<Onset>& onsets, int64_t position) {
+    constexpr int64_t kFarthest = 64; // a semiquaver
+    const auto next = std::ranges::lower_bound(onsets, position, {}, &Onset::position);
+    const Onset* nearest = next == onsets.end() ? nullptr : &*next;
+    if (next != onsets.begin()) {
+        const Onset& before = *std::prev(next);
+        if (!nearest || position - before.position < nearest->position - position)
+            nearest = &before;
+    }
+    return nearest && std::abs(nearest->position - position) <= kFarthest ? nearest : nullptr;
+}
+
+} // namespace
+
+// A blank at its end says that the word ends there, too.
+void MIDILyrics::Add(int64_t position, const String& text) {
+    const String trimmed = text.Trimmed();
+    if (trimmed.IsEmpty()) return;
+    const bool endsWord = text.EndsWith(u" ") || text.EndsWith(u"\n") || text.EndsWith(u"\r");
+    const bool beginsWord = text.StartsWith(u" ");
+    if (beginsWord && !syllables_.empty()) syllables_.back().endsWord = true;
+    syllables_.push_back({position, trimmed, endsWord});
+}
+
+int MIDILyrics::CountMatches(const Stave& stave) const {
+    const std::vector<Onset> onsets = FindOnsets(stave);
+    return static_cast<int>(std::ranges::count_if(syllables_, [&](const Syllable& syllable) {
+        return FindNearest(onsets, syllable.position) != nullptr;
+    }));
+}
+
+void MIDILyrics::AddTo(Music& music, Stave& stave) const {
+    const HouseStyle& styles = music.GetHouseStyle();
+    TextStyle* const textStyle =
+        styles.TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    LineStyle* const lineStyle = styles.LineStyles().Find(StyleIds::LineStaffLyric);
+    const StaveType* const type = stave.GetInitialStaveType();
+    const int16_t dy = textStyle->GetDefaultY(PartSelection(), type ? type->Height() : 0);
+    const std::vector<Onset> onsets = FindOnsets(stave);
+    // Files without blanks have whole words.
+    const bool hasBlanks = std::ranges::any_of(syllables_, &Syllable::endsWord);
+    LyricItem* previous = nullptr;
+    int64_t previousStart = 0;
+    for (const Syllable& syllable : syllables_) {
+        const Onset* const onset = FindNearest(onsets, syllable.position);
+        if (!onset) continue;
+        const StyledString words(EscapeCodes(syllable.text), textStyle, &music.GetTextSource());
+        auto lyric = std::make_shared<LyricItem>(onset->inBar, words, 0, lineStyle, dy);
+        if (hasBlanks && !syllable.endsWord)
+            lyric->SetSyllableType(LyricItem::Syllable::WithinWord,
+                                   BarEditContext(EditContext(), onset->bar->GetIndex()));
+        // Hyphens lead to the next syllable.
+        if (previous && previous->GetSyllableType() == LyricItem::Syllable::WithinWord)
+            previous->SetDurationRaw(static_cast<int32_t>(onset->position - previousStart));
+        previous = static_cast<LyricItem*>(onset->bar->AddItem(std::move(lyric)));
+        previousStart = onset->position;
+    }
+}

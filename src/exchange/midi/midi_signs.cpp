@@ -1,0 +1,150 @@
+#include "exchange/midi/midi_signs.h"
+
+#include "core/disk_file.h"
+#include "document/import/score_texts.h"
+#include "document/score.h"
+#include "document/score_data_cache.h"
+#include "score/edits/item_placer.h"
+#include "score/options/music_options.h"
+#include "score/playback/playback_data.h"
+#include "score/signatures/key_signature.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double kMinute = 60e6; // microseconds
+
+// As many decimals as it takes to come back to the same length of a crotchet.
+String GetTempoText(int microseconds) {
+    constexpr int kMostDecimals = 3;
+    const double tempo = kMinute / microseconds;
+    int decimals = 0;
+    for (double scale = 1; decimals < kMostDecimals; ++decimals, scale *= 10)
+        if (std::lround(kMinute * scale / std::round(tempo * scale)) == microseconds) break;
+    return String(static_cast<float>(tempo), decimals, true);
+}
+
+bool IsForAll(const MIDIFileEvent& event) {
+    using Kind = MIDIFileEvent::Kind;
+    return event.kind == Kind::SystemExclusive || event.kind == Kind::Escape;
+}
+
+} // namespace
+
+BarPlace MIDISigns::FindPlace(const Music& music, const MIDIFileEvent& event) const {
+    const int64_t end = music.GetBarStartPosition(music.GetNumBars() + 1) - 1;
+    return music.PositionToBar(static_cast<int32_t>(std::min(file_.ToPosition(event.ticks), end)));
+}
+
+void MIDISigns::AddKeys(Music& music) const {
+    struct Key {
+        int64_t ticks;
+        int sharps;
+        bool isMajor;
+        const MIDIFileEvent* event;
+    };
+    constexpr int kMostSharps = 7;
+    std::vector<Key> keys;
+    for (const MIDIChunk& chunk : file_.GetChunks())
+        for (const MIDIFileEvent& event : chunk.events) {
+            if (!event.IsMeta(MIDIFileEvent::KeySignature) || event.data.size() < 2) continue;
+            const int sharps = static_cast<int8_t>(event.GetByte(0));
+            if (std::abs(sharps) <= kMostSharps)
+                keys.push_back({event.ticks, sharps, event.GetByte(1) == 0, &event});
+        }
+    std::ranges::stable_sort(keys, {}, &Key::ticks);
+    Key inForce{0, 0, true, nullptr};
+    ItemPlacer placer(music, EditContext());
+    for (const Key& key : keys) {
+        if (key.sharps == inForce.sharps && key.isMajor == inForce.isMajor) continue;
+        inForce = key;
+        const BarPlace place = FindPlace(music, *key.event);
+        placer.Add(music.GetSystemStave(), place.bar,
+                   std::make_shared<KeySignature>(key.sharps, key.isMajor, place.position));
+    }
+}
+
+void MIDISigns::AddTempo(Music& music, const MIDIFileEvent& event) const {
+    if (event.data.size() < 3) return;
+    const int microseconds = event.GetByte(0) << 16 | event.GetByte(1) << 8 | event.GetByte(2);
+    if (microseconds == 0) return;
+    AddMetronomeMark(music, FindPlace(music, event), u"q", GetTempoText(microseconds),
+                     options_.showMetronomeMarks);
+}
+
+void MIDISigns::AddStartTime(Music& music, const MIDIFileEvent& event) const {
+    if (event.data.size() < 4) return;
+    constexpr int32_t kFrameTypes[] = {0, 1, 5, 4}; // of the two bits beside the hours
+    const int32_t type =
+        options_.frameRateFromFile ? kFrameTypes[event.GetByte(0) >> 5 & 3] : options_.frameRate;
+    const EditContext building;
+    const int64_t start =
+        TimecodeToTime(event.GetByte(0) & 0x1f, event.GetByte(1), event.GetByte(2),
+                       event.GetByte(3), static_cast<TimecodeFrameType>(type));
+    music.GetPlaybackData().video.SetScoreStartTime(start, building);
+    music.GetEngravingRules().SetTimeCodeFrameRate(type, building);
+    music.GetEngravingRules().SetTimeCodeDisplay(0, building);
+}
+
+void MIDISigns::AddSystemExclusive(Music& music, const MIDIFileEvent& event) const {
+    if (!options_.keepOtherMessages || event.data.empty()) return;
+    String text = event.kind == MIDIFileEvent::Kind::SystemExclusive ? u"~X " : u"~D ";
+    for (size_t i = 0; i < event.data.size(); ++i)
+        text += (i > 0 ? u", " : u"") + String(static_cast<int>(event.GetByte(i)));
+    AddSystemText(music, FindPlace(music, event), StyleIds::TextSystemTempo, text);
+}
+
+void MIDISigns::AddMarkers(Score& score) const {
+    Music& music = score.GetMusic();
+    ScoreDataCache times(score);
+    for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
+        if (!event.IsMeta(MIDIFileEvent::Marker)) continue;
+        const BarPlace place = FindPlace(music, event);
+        const String name = event.GetText();
+        if (!options_.markersAsHitPoints) {
+            AddSystemText(music, place, StyleIds::TextSystemTempo, EscapeCodes(name));
+            continue;
+        }
+        const int64_t time =
+            times.TimeOfPosition({times.GetOrder().Find(place.bar), place.bar, place.position});
+        music.GetPlaybackData().video.AddHitPoint({time, name}, false, EditContext());
+    }
+}
+
+// The first name of the first track, and what else it says.
+void MIDISigns::AddTitle(Music& music) const {
+    String title;
+    String others;
+    for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
+        const bool isName = event.IsMeta(MIDIFileEvent::TrackName);
+        const bool isOther =
+            event.IsMeta(MIDIFileEvent::Text) || event.IsMeta(MIDIFileEvent::Marker);
+        if (isName && title.IsEmpty())
+            title = event.GetText();
+        else if (file_.GetFormat() == 1 && (isName || isOther))
+            others += event.GetText() + u"\n";
+    }
+    if (title.IsEmpty() && file_.GetFormat() == 1) title = file_.GetName();
+    AddSummaryText(music, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle, title);
+    if (others.IsNotEmpty())
+        music.GetMusicSummary().Set(MusicSummary::MoreInfo, others, EditContext());
+}
+
+void MIDISigns::AddOthers(Score& score) const {
+    Music& music = score.GetMusic();
+    AddTitle(music);
+    for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
+        if (event.IsMeta(MIDIFileEvent::Tempo)) AddTempo(music, event);
+        if (event.IsMeta(MIDIFileEvent::SMPTEOffset)) AddStartTime(music, event);
+        if (event.IsMeta(MIDIFileEvent::Copyright))
+            AddSummaryText(music, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright,
+                           event.GetText());
+    }
+    for (const MIDIChunk& chunk : file_.GetChunks())
+        for (const MIDIFileEvent& event : chunk.events)
+            if (IsForAll(event)) AddSystemExclusive(music, event);
+    AddMarkers(score);
+}

@@ -1,0 +1,24 @@
+#pragma once
+
+#include "exchange/midi/midi_import_options.h"
+#include "exchange/midi/midi_in_file.h"
+
+#include <set>
+
+// Messages of a channel as texts that playback sends again: "~C 64,127". What only sets up the
+// sound of the stave is in the mixer already, and makes none.
+class MIDITextMessages {
+public:
+    MIDITextMessages(const MIDIImportOptions& options, int reverbController)
+        : options_(options), reverbController_(reverbController) {}
+
+    // Empty for notes, and for what is not wanted.
+    String MakeText(ShortMessage message);
+
+private:
+    bool IsSetUp(int kind); // the first of its kind
+
+    const MIDIImportOptions& options_;
+    int reverbController_;
+    std::set<int> seen_;
+};

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "score/edit_context.h"
+#include "score/rhythm_notation.h"
+#include "transcription/timing_state.h"
+
+#include <memory>
+#include <vector>
+
+class Bar;
+class DrumPlaces;
+class Item;
+class Music;
+class NoteRest;
+class Stave;
+
+// Writes the notes of one voice into a bar: chords, ties where notes overlap or cross beats, rests
+// in the gaps, tuplets, staccatos and beams. The voice is built whole and put in at once.
+class ScoreWriter {
+public:
+    ScoreWriter(Music& music, const EditContext& edit) : music_(music), edit_(edit) {}
+
+    struct Voice {
+        Stave& stave;
+        int voice;                         // 0 to 3
+        const DrumPlaces* drums = nullptr; // of a percussion stave
+    };
+    // Over what the voice holds. Answers what is left for later bars: notes that begin there, and
+    // what goes on of those that sound over the barline.
+    PlayedNotes WriteBar(const Voice& voice, int barIndex, const PlayedNotes& notes,
+                         const HeardTuplets& tuplets);
+    // Notes, rests and tuplets go. A stave without any gets its bar rest back.
+    void ClearVoice(Stave& stave, int voice, int barIndex);
+    void FillEmptyBar(Stave& stave, int barIndex);
+
+    // The tie into a note that went again, at the end of the bar before.
+    void RemoveTie(const Stave& stave, const TimingState::RemovedTail& tail);
+
+private:
+    struct Chord;
+    struct Region;
+
+    std::vector<Chord> MakeChords(const PlayedNotes& notes, const HeardTuplets& tuplets) const;
+    std::vector<Region> MakeRegions(const HeardTuplets& tuplets) const;
+    void WriteRegion(const Region& region, const std::vector<Chord>& chords);
+    void WriteChord(const Region& region, const Chord& chord, int from, int to);
+    void WriteRests(const Region& region, int from, int to);
+    void AddTuplet(const HeardTuplet& tuplet);
+    void AddArticulation(const Chord& chord, NoteRest& noteRest) const;
+    void Put(std::shared_ptr<Item> item);
+    void PutIntoBar(const Voice& voice, Bar& bar);
+
+    Music& music_;
+    EditContext edit_;
+    int32_t barStart_ = 0;
+    int32_t barEnd_ = 0;
+    uint8_t voices_ = 1;
+    std::vector<std::shared_ptr<Item>> items_;
+};

@@ -1,0 +1,133 @@
+#include "transcription/tuplet_finder.h"
+
+#include "score/bar_position.h"
+#include "score/options/renotation_options.h"
+
+#include <algorithm>
+#include <bit>
+#include <climits>
+#include <cstdlib>
+
+namespace {
+
+constexpr int kImpossible = INT_MIN;
+constexpr int kStep = 64; // tuplets begin and end on semiquavers
+constexpr int32_t kLongest = 16383;
+
+struct Ratio {
+    int left;
+    int right;
+};
+constexpr Ratio kRatios[] = {{3, 2}, {5, 4}, {6, 4}, {7, 4}, {9, 8}};
+
+// How round a place is: 0 for whole notes, -1 for half notes, and so on.
+int GetRoundness(int position) {
+    constexpr int kWholeNoteBits = 10;
+    return position == 0 ? 0 : std::countr_zero(static_cast<unsigned>(position)) - kWholeNoteBits;
+}
+
+// Two notes of a simple triplet, a crotchet and a quaver, fill three slots.
+bool IsPairInTriplet(const Ratio& ratio, unsigned filled) {
+    return ratio.left == 3 && (filled == 0b101 || filled == 0b110 || filled == 0b011);
+}
+
+} // namespace
+
+TupletFinder::TupletFinder(const PlayedNotes& notes, const TimingState& timing)
+    : notes_(notes), timing_(timing), options_(GetRenotationOptions()) {}
+
+int TupletFinder::Judge(const Reading& reading, int tolerance) const {
+    constexpr int kRoundness = 10;
+    constexpr int kDistance = 4;
+    constexpr int kTooLong = 40;
+    constexpr int kNotes = 5;
+    constexpr int kMissing = 50;
+    const Ratio ratio{reading.left, reading.right};
+    const bool isTuplet = ratio.left > 1;
+    const TupletComplexity setting =
+        isTuplet ? options_.tuplets[ratio.left] : TupletComplexity::Complex;
+    const int unit = reading.length / ratio.right;
+    const int written = reading.length * ratio.left / ratio.right;
+
+    int64_t sum = 0;
+    int count = 0;
+    unsigned filled = 0;
+    auto note = std::ranges::lower_bound(notes_, reading.start - tolerance, {}, &PlayedNote::start);
+    for (; note != notes_.end() && note->start <= reading.start + reading.length - tolerance;
+         ++note) {
+        const int grid = note->isEnded ? timing_.GetGridFor(note->length) : std::min(unit, 128);
+        const int offset = note->start - reading.start;
+        const int place = SnapToGrid(offset * ratio.left / ratio.right, grid);
+        if (place > written) break;
+        if (place < 0) continue;
+        const int there = (place * ratio.right + ratio.left / 2) / ratio.left;
+        const int64_t distance = (offset - there) * 16 / std::max(grid, 1);
+        sum += kRoundness * GetRoundness(place) - kDistance * distance * distance;
+        if (note->isEnded && note->GetEnd() > reading.start + reading.length * 3 / 2)
+            sum -= kTooLong;
+        ++count;
+        if (!isTuplet) continue;
+        if (place % unit == 0)
+            filled |= 1U << (place / unit);
+        else if (setting != TupletComplexity::Complex)
+            return kImpossible;
+    }
+    if (count == 0) return isTuplet ? kImpossible : 0;
+    int score =
+        static_cast<int>(std::clamp<int64_t>(sum / count, -1'000'000, 1'000'000)) + kNotes * count;
+    if (!isTuplet) return score;
+
+    const bool isSimple = setting == TupletComplexity::Simple;
+    if (isSimple && IsPairInTriplet(ratio, filled & 0b111)) return score - kMissing;
+    for (int slot = 0; slot < ratio.left; ++slot) {
+        if (filled >> slot & 1) continue;
+        if (isSimple && slot > 0) return kImpossible;
+        score -= kMissing;
+    }
+    return score;
+}
+
+TupletFinder::Reading TupletFinder::FindBest(int32_t barStart, int32_t start, int32_t barEnd,
+                                             int& best) const {
+    const int grid = options_.GetGrid();
+    Reading found{start, 0};
+    for (int32_t length = kStep; length <= std::min(barEnd - start, kLongest); length *= 2) {
+        if ((start - barStart) % (length / 2) != 0) break;
+        for (const Ratio& ratio : kRatios) {
+            if (length < ratio.right * grid ||
+                options_.tuplets[ratio.left] == TupletComplexity::None)
+                continue;
+            const Reading reading{start, length, ratio.left, ratio.right};
+            const int fit = Judge(reading, grid / 2);
+            if (fit == kImpossible) continue;
+            const int score = fit + GetRoundness(start - barStart);
+            if (score <= best) continue;
+            best = score;
+            found = reading;
+        }
+    }
+    return found;
+}
+
+HeardTuplets TupletFinder::FindIn(int32_t barStart, int32_t barEnd) const {
+    HeardTuplets tuplets;
+    for (int32_t start = barStart; start <= barEnd - kStep;) {
+        int best = kImpossible;
+        const Reading found = FindBest(barStart, start, barEnd, best);
+        const bool isPlain = found.length == 0 ||
+                             Judge({start, found.length}, found.length / 8) > best ||
+                             Judge({start, found.length / 2}, found.length / 16) > best;
+        if (isPlain) {
+            start += kStep;
+            continue;
+        }
+        // Running triplets are written beat by beat.
+        const bool isPair = found.left == 6 && found.length > kQuarterNote;
+        const int parts = isPair ? 2 : 1;
+        for (int i = 0; i < parts; ++i)
+            tuplets.push_back({start + i * found.length / parts, found.length / parts,
+                               found.left / parts, found.right / parts});
+        start += found.length;
+    }
+    return tuplets;
+}

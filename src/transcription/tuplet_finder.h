@@ -1,0 +1,27 @@
+#pragma once
+
+#include "transcription/timing_state.h"
+
+// Hears triplets and their like in the notes of one voice: of all readings of a stretch of the bar
+// the one whose notes stand nearest to their places wins.
+class TupletFinder {
+public:
+    TupletFinder(const PlayedNotes& notes, const TimingState& timing);
+
+    HeardTuplets FindIn(int32_t barStart, int32_t barEnd) const;
+
+private:
+    // `left` notes in the time of `right`; 1 and 1: as written.
+    struct Reading {
+        int32_t start;
+        int32_t length;
+        int left = 1;
+        int right = 1;
+    };
+    int Judge(const Reading& reading, int tolerance) const;
+    Reading FindBest(int32_t barStart, int32_t start, int32_t barEnd, int& best) const;
+
+    const PlayedNotes& notes_;
+    const TimingState& timing_;
+    const RenotationOptions& options_;
+};

@@ -1,0 +1,155 @@
+#include "exchange/midi/midi_file_importer.h"
+
+#include "core/configuration_file.h"
+#include "core/disk_file.h"
+#include "core/progress_callback.h"
+#include "document/import/import_host.h"
+#include "document/score.h"
+#include "document/score_data_cache.h"
+#include "exchange/midi/midi_import_options.h"
+#include "exchange/midi_file_bytes.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music_summary.h"
+#include "score/signatures/time_signature.h"
+#include "sounds/midi_device_type.h"
+#include "support/program_folder.h"
+#include "support/real_texts.h"
+#include "support/score_text.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <random>
+
+namespace {
+
+class MIDIImport : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        const auto read = [](const char* path) {
+            return ReadConfigurationFile(String::FromUtf8(ProgramFile(path).c_str()));
+        };
+        LoadDefaultInstruments(read("../../../resources/trees/142-instruments.tree").get());
+        GetMIDIDeviceTypes().Add(
+            std::make_unique<MIDIDeviceType>(*read("Sounds/General MIDI.set")));
+    }
+    static void TearDownTestSuite() { GetMIDIDeviceTypes().Clear(); }
+
+    std::unique_ptr<Score> Import(MIDIFileBytes bytes) {
+        const std::string path = std::filesystem::temp_directory_path() / "Import Test.mid";
+        bytes.Save(path);
+        const DiskFile file(String::FromUtf8(path.c_str()));
+        const auto progress = ImportHost::GetQuiet().ShowProgress(String());
+        return MIDIFileImporter(file, options_).Import(*progress);
+    }
+
+    MIDIImportOptions options_;
+    RealTexts texts_;
+};
+
+std::string NotesOf(const Music& music, int stave) {
+    std::string text;
+    for (int i = 1; i <= music.GetNumBars(); ++i)
+        text += (i > 1 ? " | " : "") + BarText(*music.GetStaveAt(stave).GetBarAt(i));
+    return text;
+}
+
+std::string WordsOf(const Music& music, int stave) {
+    std::string text;
+    for (int i = 1; i <= music.GetNumBars(); ++i)
+        for (const Item* const item : music.GetStaveAt(stave).GetBarAt(i)->Items()) {
+            if (item->TypeId() != TypeCode::LyricItem) continue;
+            const auto& lyric = static_cast<const LyricItem&>(*item);
+            text += std::to_string(i) + "." + std::to_string(item->Position()) + " " +
+                    Utf8Buffer(TextRef(lyric.GetStyledString().GetText())).Chars() +
+                    (lyric.GetSyllableType() == LyricItem::Syllable::WithinWord ? "- " : " ");
+        }
+    return text;
+}
+
+// Notes alone: words stand beside them.
+std::string WithoutWords(std::string text) {
+    for (size_t at; (at = text.find("LyricItem  ")) != std::string::npos;) {
+        const size_t start = text.rfind(' ', at - 2) + 1;
+        text.erase(start, at + 11 - start);
+    }
+    return text;
+}
+
+} // namespace
+
+// A file counts bars from its first note, so the upbeat shows at the first change of the time.
+TEST_F(MIDIImport, ReadsBarsKeysWordsAndTheTitle) {
+    MIDIFileBytes bytes;
+    bytes.Track().Meta(0, 3, "\xc3\x89tude").Meta(0, 0x58, "\x03\x02\x18\x08");
+    bytes.Meta(0, 0x51, "\x06\x8a\x1b"); // 140 crotchets a minute
+    bytes.Meta(480 * 7, 0x58, "\x04\x02\x18\x08");
+    bytes.Track().Meta(0, 0x59, std::string("\x02\0", 2)).Program(0, 0, 73); // flute
+    for (int i = 0; i < 7; ++i)
+        bytes.Note(0, 480, 73);
+    bytes.Note(0, 1920, 78);
+    bytes.Track().Meta(0, 5, "Glo").Meta(480, 5, "ri").Meta(480, 5, "a ").Meta(480, 5, "in ");
+    const std::unique_ptr<Score> score = Import(bytes);
+    ASSERT_TRUE(score);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 1);
+    EXPECT_EQ(music.GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Flute");
+    EXPECT_EQ(WithoutWords(NotesOf(music, 0)), "0 q C#5 | 0 q C#5  256 q C#5  512 q C#5 | "
+                                               "0 q C#5  256 q C#5  512 q C#5 | 0 w F#5");
+    EXPECT_EQ(WordsOf(music, 0), "1.0 Glo- 2.0 ri- 2.256 a 2.512 in ");
+    EXPECT_EQ(music.GetTimeSignatureInForce(1).GetTop(), 3);
+    EXPECT_EQ(music.GetMusicSummary().Get(MusicSummary::Title, PartSelection()), u"\u00c9tude");
+    EXPECT_NEAR(ScoreDataCache(*score).BeatsPerMinuteAt({1, 1, 0}), 140, 0.01);
+}
+
+TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
+    MIDIFileBytes bytes(0);
+    bytes.Track().Program(0, 0, 0).Program(0, 9, 0);
+    bytes.Message(0, 0x90, 36, 80).Note(0, 480, 72).Note(0, 480, 74).Message(0, 0x80, 36, 0);
+    bytes.Note(0, 480, 36, 9);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 3);
+    const Stave& drums = music.GetStaveAt(0).GetInstrument() == music.GetStaveAt(1).GetInstrument()
+                             ? music.GetStaveAt(2)
+                             : music.GetStaveAt(0);
+    const int piano = &drums == &music.GetStaveAt(0) ? 1 : 0;
+    EXPECT_EQ(NotesOf(music, piano), "0 q C5  256 q D5  512 h r");
+    EXPECT_EQ(NotesOf(music, piano + 1), "0 h C2  512 h r");
+    EXPECT_TRUE(drums.GetInitialStaveType()->GetPitchMap());
+}
+
+// Every damaged file gives a score or one message.
+TEST_F(MIDIImport, SurvivesDamage) {
+    MIDIFileBytes good;
+    good.Track().Meta(0, 0x58, "\x04\x02\x18\x08").Meta(0, 0x51, "\x07\xa1\x20");
+    good.Meta(0, 1, "a text with MTrk in it").Event(0, "\xf0\x03\x43\x10\xf7");
+    good.Track().Program(0, 0, 0);
+    for (int i = 0; i < 12; ++i)
+        good.Note(i % 3 ? 0 : 20, 240, 50 + 3 * i).Message(0, 0xb0, 64, i);
+    const std::string bytes = good.Take();
+    const std::string path = std::filesystem::temp_directory_path() / "Damaged.mid";
+    const DiskFile file(String::FromUtf8(path.c_str()));
+    const auto progress = ImportHost::GetQuiet().ShowProgress(String());
+    const auto tryFile = [&](const std::string& damaged) {
+        std::ofstream(path, std::ios::binary) << damaged;
+        try {
+            return MIDIFileImporter(file, options_).Import(*progress) != nullptr;
+        } catch (const MIDIFileException&) {
+            return false;
+        }
+    };
+    EXPECT_TRUE(tryFile(bytes));
+    for (size_t length = 0; length < bytes.size(); length += 23)
+        tryFile(bytes.substr(0, length));
+    std::minstd_rand random(1);
+    for (int i = 0; i < 25; ++i) {
+        std::string damaged = bytes;
+        for (int j = 0; j < 4; ++j)
+            damaged[random() % damaged.size()] = static_cast<char>(random());
+        tryFile(damaged);
+    }
+}

@@ -1,0 +1,172 @@
+#include "transcription/midi_notation_converter.h"
+
+#include "core/text_buffer.h"
+#include "score/duration.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/tuplet.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <random>
+#include <sstream>
+
+namespace {
+
+struct Key {
+    int start;
+    int end;
+    int key;
+};
+
+// "60q" is a crotchet C, "60h~" a tied minim, "r" a rest, "[3" begins a triplet, "|" a bar.
+std::string NotationOf(const Stave& stave, uint8_t voice) {
+    std::ostringstream text;
+    for (int bar = 1; stave.GetBarAt(bar); ++bar) {
+        if (bar > 1) text << "| ";
+        for (const Item* const item : stave.GetBarAt(bar)->Items()) {
+            if (item->Voices() != voice) continue;
+            if (item->TypeId() == TypeCode::BarRest) text << "R ";
+            if (item->TypeId() == TypeCode::Tuplet)
+                text << '[' << static_cast<const Tuplet*>(item)->GetLeft() << ' ';
+            if (item->TypeId() != TypeCode::NoteRest) continue;
+            const auto& chord = static_cast<const NoteRest&>(*item);
+            bool isTied = false;
+            for (int i = 0; i < chord.NoteCount(); ++i) {
+                text << (i > 0 ? "+" : "") << chord.Notes()[i].Chrom2() / 2;
+                isTied = isTied || chord.Notes()[i].IsTied();
+            }
+            if (chord.IsRest()) text << 'r';
+            text << Utf8Buffer(TextRef(DurationLetterCode({chord.DurationCode(), chord.Dots()})))
+                        .Chars()
+                 << (isTied ? "~ " : " ");
+        }
+    }
+    std::string result = text.str();
+    if (!result.empty()) result.pop_back();
+    return result;
+}
+
+class Player {
+public:
+    explicit Player(int staves = 1, int bars = 1) {
+        BuildEmptyScore(music_, staves, bars);
+        std::vector<Stave*> targets;
+        for (int i = 0; i < staves; ++i)
+            targets.push_back(&music_.GetStaveAt(i));
+        converter_.emplace(music_, targets, EditContext());
+    }
+
+    void Play(const std::vector<Key>& keys) {
+        struct Event {
+            int time;
+            int message;
+        };
+        std::vector<Event> events;
+        for (const Key& key : keys) {
+            events.push_back({key.start, 0x90 | key.key << 8 | 80 << 16});
+            events.push_back({key.end, 0x80 | key.key << 8});
+        }
+        std::ranges::stable_sort(events, {}, &Event::time);
+        for (const Event& event : events) {
+            converter_->WriteBarsBefore(event.time - 1);
+            converter_->ProcessEvent({0, static_cast<ShortMessage>(event.message)}, event.time);
+        }
+        converter_->Finish(events.back().time);
+    }
+
+    std::string Get(int stave = 0, uint8_t voice = 1) const {
+        return NotationOf(music_.GetStaveAt(stave), voice);
+    }
+
+private:
+    Music music_;
+    std::optional<MIDINotationConverter> converter_;
+};
+
+} // namespace
+
+TEST(MIDINotationConverter, WritesWhatWasMeant) {
+    struct Case {
+        const char* what;
+        int bars;
+        std::vector<Key> keys;
+        const char* notation;
+    };
+    const Case cases[] = {
+        {"crotchets that were let go early",
+         1,
+         {{0, 200, 60}, {256, 450, 62}, {512, 700, 64}, {768, 960, 65}},
+         "60q 62q 64q 65q"},
+        {"a chord whose keys come one after the other",
+         1,
+         {{0, 480, 60}, {12, 490, 64}, {20, 500, 67}, {512, 1000, 72}},
+         "60+64+67h 72h"},
+        {"a dotted rhythm", 1, {{0, 370, 60}, {384, 500, 62}, {512, 1010, 64}}, "60q. 62e 64h"},
+        {"a note over the barline",
+         2,
+         {{0, 700, 60}, {768, 1500, 62}, {1536, 2040, 64}},
+         "60h. 62q~ | 62h 64h"},
+        {"a note that ends just behind the barline",
+         2,
+         {{0, 1040, 60}, {1024, 2040, 62}},
+         "60w | 62w"},
+        {"a note played just before the barline",
+         2,
+         {{0, 1000, 60}, {1014, 2040, 62}},
+         "60w | 62w"},
+        {"a pause", 1, {{0, 250, 60}, {768, 1000, 62}}, "60q rq rq 62q"},
+        {"a syncopation",
+         1,
+         {{0, 120, 60}, {128, 370, 62}, {384, 500, 64}, {512, 1000, 65}},
+         "60e 62q 64e 65h"},
+    };
+    for (const Case& each : cases) {
+        Player player(1, each.bars);
+        player.Play(each.keys);
+        EXPECT_EQ(player.Get(), each.notation) << each.what;
+    }
+}
+
+TEST(MIDINotationConverter, HearsTriplets) {
+    std::vector<Key> keys;
+    for (int i = 0; i < 12; ++i)
+        keys.push_back({i * 256 / 3, i * 256 / 3 + 70, 60 + i % 3});
+    Player player;
+    player.Play(keys);
+    EXPECT_EQ(player.Get(), "[3 60e 61e 62e [3 60e 61e 62e [3 60e 61e 62e [3 60e 61e 62e");
+}
+
+// At 100 crotchets a minute, 25 ms are 11 units.
+TEST(MIDINotationConverter, ForgivesHumanTiming) {
+    int wrong = 0;
+    for (unsigned seed = 0; seed < 500; ++seed) {
+        std::minstd_rand random(seed + 1);
+        std::uniform_int_distribution<int> early(-11, 11);
+        std::uniform_int_distribution<int> length(96, 128);
+        std::vector<Key> keys;
+        for (int i = 0; i < 8; ++i) {
+            const int start = std::max(i * 128 + early(random), 0);
+            keys.push_back({start, start + length(random), 60 + i});
+        }
+        Player player;
+        player.Play(keys);
+        if (player.Get() == "60e 61e 62e 63e 64e 65e 66e 67e") continue;
+        if (++wrong < 4) ADD_FAILURE() << seed << ": " << player.Get();
+    }
+    EXPECT_EQ(wrong, 0);
+}
+
+TEST(MIDINotationConverter, GivesEachHandItsStave) {
+    Player player(2);
+    player.Play({{0, 512, 36},
+                 {0, 256, 72},
+                 {256, 512, 74},
+                 {512, 1024, 43},
+                 {512, 768, 76},
+                 {768, 1024, 77}});
+    EXPECT_EQ(player.Get(0), "72q 74q 76q 77q");
+    EXPECT_EQ(player.Get(1), "36h 43h");
+    EXPECT_EQ(player.Get(0, 2) + player.Get(1, 2), "");
+}
