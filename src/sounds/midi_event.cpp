@@ -80,6 +80,16 @@ void MIDIEvent::SetText(MetaType type, const String& text, int codePage) {
     SetMeta(type, std::vector<uint8_t>(bytes.begin(), bytes.end()));
 }
 
+void MIDIEvent::SetText(MetaType type, const String& text) {
+    constexpr int kWestern = 0;
+    constexpr int kUtf8 = -1;
+    TextBuffer western;
+    EncodeText(text, kWestern, western);
+    const int length = static_cast<int>(western.Length());
+    const bool isWestern = DecodeText(western.Chars(), length, kWestern) == text;
+    SetText(type, text, isWestern ? kWestern : kUtf8);
+}
+
 int64_t MIDIEvent::GetValue() const {
     uint64_t value = 0;
     for (const uint8_t byte : data)

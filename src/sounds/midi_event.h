@@ -73,6 +73,8 @@ struct MIDIEvent {
     void SetTimeCode(int64_t time);
     // The code page is an index of core/code_page.h.
     void SetText(MetaType type, const String& text, int codePage);
+    // Western, which all programs read, or UTF-8 where that lacks a character.
+    void SetText(MetaType type, const String& text);
 
     // The bytes of a meta event as one number, high byte first.
     int64_t GetValue() const;

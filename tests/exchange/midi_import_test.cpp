@@ -1,22 +1,10 @@
 #include "exchange/midi/midi_file_importer.h"
 
-#include "core/configuration_file.h"
-#include "core/disk_file.h"
-#include "core/progress_callback.h"
-#include "document/import/import_host.h"
-#include "document/score.h"
 #include "document/score_data_cache.h"
-#include "exchange/midi/midi_import_options.h"
-#include "exchange/midi_file_bytes.h"
+#include "exchange/midi_import.h"
 #include "score/housestyle/stave_type.h"
-#include "score/instruments/default_instrument_list.h"
-#include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
-#include "score/music_summary.h"
 #include "score/signatures/time_signature.h"
-#include "sounds/midi_device_type.h"
-#include "support/program_folder.h"
-#include "support/real_texts.h"
 #include "support/score_text.h"
 
 #include <gtest/gtest.h>
@@ -25,30 +13,6 @@
 #include <random>
 
 namespace {
-
-class MIDIImport : public testing::Test {
-protected:
-    static void SetUpTestSuite() {
-        const auto read = [](const char* path) {
-            return ReadConfigurationFile(String::FromUtf8(ProgramFile(path).c_str()));
-        };
-        LoadDefaultInstruments(read("../../../resources/trees/142-instruments.tree").get());
-        GetMIDIDeviceTypes().Add(
-            std::make_unique<MIDIDeviceType>(*read("Sounds/General MIDI.set")));
-    }
-    static void TearDownTestSuite() { GetMIDIDeviceTypes().Clear(); }
-
-    std::unique_ptr<Score> Import(MIDIFileBytes bytes) {
-        const std::string path = std::filesystem::temp_directory_path() / "Import Test.mid";
-        bytes.Save(path);
-        const DiskFile file(String::FromUtf8(path.c_str()));
-        const auto progress = ImportHost::GetQuiet().ShowProgress(String());
-        return MIDIFileImporter(file, options_).Import(*progress);
-    }
-
-    MIDIImportOptions options_;
-    RealTexts texts_;
-};
 
 std::string NotesOf(const Music& music, int stave) {
     std::string text;

@@ -3,6 +3,7 @@
 //   score new FILE          writes a score of one stave and a scale
 //   score dump FILE         prints the score in its text form
 //   score events FILE       prints what is sent when it is played; see event_list.h
+//   score export FILE OUT   writes a MIDI file of the score
 //   score import FILE OUT   makes a score of another program's file, or of its text form
 //   score wav FILE OUT      writes a sound file of the score
 //   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
@@ -21,6 +22,8 @@
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "exchange/midi/midi_export_filter.h"
+#include "exchange/midi/midi_file_writer.h"
 #include "exchange/midi/midi_import_filter.h"
 #include "midi/export/audio_export.h"
 #include "platform/base.h"
@@ -142,8 +145,8 @@ int AddNote(const DiskFile& file, int step) {
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::puts(
-            "usage: score new|dump|events FILE, score import|wav FILE OUT, score add FILE STEP");
+        std::puts("usage: score new|dump|events FILE, score import|export|wav FILE OUT, score add "
+                  "FILE STEP");
         return 2;
     }
     OpenResources();
@@ -157,6 +160,10 @@ int main(int count, char** arguments) {
             PrintEvents(Load(file)->GetMusic());
         } else if (count > 3 && !std::strcmp(arguments[1], "import")) {
             return Import(file, DiskFile(String::FromUtf8(arguments[3])));
+        } else if (count > 3 && !std::strcmp(arguments[1], "export")) {
+            LoadSoundSets();
+            MIDIFileWriter(Load(file)->GetMusic(), MIDIExportFilter::resolution)
+                .Write(DiskFile(String::FromUtf8(arguments[3])));
         } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {
             const std::unique_ptr<Score> score = Load(file);
             const Music& music = score->GetMusic();

@@ -53,6 +53,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::Print, &VellomarMainWindow::PrintCurrentScore},
     {Command::SaveAs, &VellomarMainWindow::SaveCurrentScoreAs},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
+    {Command::ExportMIDIFile, &VellomarMainWindow::ExportMIDIFile},
     {Command::MIDIDevices, &VellomarMainWindow::ShowMIDIDevices},
     {Command::SoundSets, &VellomarMainWindow::ShowSoundSets},
     {Command::SampleLibrarySettings, &VellomarMainWindow::ShowSampleLibrarySettings},

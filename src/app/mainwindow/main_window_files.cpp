@@ -14,6 +14,7 @@
 #include "document/filters/intermediate_file_importer.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
+#include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_import_filter.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
@@ -146,6 +147,11 @@ void VellomarMainWindow::SaveCurrentScore() {
 
 void VellomarMainWindow::SaveCurrentScoreAs() {
     if (currentScore_) saver_.SaveOpenScoreAs(*currentScore_);
+}
+
+void VellomarMainWindow::ExportMIDIFile() {
+    MIDIExportFilter filter;
+    if (currentScore_) saver_.ExportScore(*currentScore_, filter, ResId(4385_text));
 }
 
 void VellomarMainWindow::SaveAllScores() {

@@ -5,6 +5,8 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "exchange/midi/midi_export_filter.h"
+#include "exchange/midi/midi_import_options.h"
 #include "graphics/smoothing.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
@@ -100,6 +102,9 @@ void Preferences::Load(const TreeNode& section) {
     GetStringChannels().Load(section);
     GetChordLibrarySettings().Load(section);
     GetRenotationOptions().Load(section);
+    GetMIDIImportOptions().Load(section);
+    MIDIExportFilter::resolution = std::clamp(
+        section.GetInt(u"MIDIExportResolution", MIDIExportFilter::resolution), 24, 32767);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -122,6 +127,8 @@ void Preferences::Store(TreeNode& section) const {
     GetStringChannels().Store(section);
     GetChordLibrarySettings().Store(section);
     GetRenotationOptions().Store(section);
+    GetMIDIImportOptions().Store(section);
+    Put(section, u"MIDIExportResolution", MIDIExportFilter::resolution);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

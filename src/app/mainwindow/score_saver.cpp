@@ -78,6 +78,24 @@ bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
     return true;
 }
 
+bool ScoreSaver::ExportScore(const OpenScore& score, ExportFilter& filter, const ResId& title) {
+    FileDialogTypeList types;
+    filter.GetFileTypes(types);
+    const DiskFolder folder =
+        score.IsUntitled() ? folders_.GetScores() : score.GetFile().GetParent();
+    const DiskFile suggested(folder, score.GetTitle(), filter.GetExtension());
+    ExportRequest request;
+    request.file = chooser_.AskForTarget(title.GetString(), suggested, types).file;
+    if (!request.file.IsSet()) return false;
+    const BusyCursor busy;
+    try {
+        return filter.Export(score, request);
+    } catch (...) {
+        ShowCaughtException();
+        return false;
+    }
+}
+
 ScoreSaver::Outcome ScoreSaver::AskSaveChanges(OpenScore& score, bool mayCancel) {
     const String question(ResId(8002_text), score.GetTitle());
     const UINT buttons = mayCancel ? MB_YESNOCANCEL : MB_YESNO;

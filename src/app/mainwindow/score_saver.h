@@ -2,8 +2,10 @@
 
 class AutoSaver;
 class DiskFile;
+class ExportFilter;
 class FileChooser;
 class OpenScore;
+class ResId;
 class ScoreBackups;
 class ScoreFolders;
 class VellomarMainWindow;
@@ -19,6 +21,9 @@ public:
     // These answer false when the user changed their mind, or was told why it failed.
     bool SaveOpenScore(OpenScore& score); // asks for a name when it has none
     bool SaveOpenScoreAs(OpenScore& score);
+
+    // For other programs: the score stays as it is, and keeps its own file.
+    bool ExportScore(const OpenScore& score, ExportFilter& filter, const ResId& title);
 
     enum class Outcome { Saved, Declined, StillUnsaved };
     Outcome AskSaveChanges(OpenScore& score, bool mayCancel = true);

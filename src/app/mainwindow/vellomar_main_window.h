@@ -147,6 +147,7 @@ public:
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
     KontaktManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportAudio();
+    void ExportMIDIFile();
     void ShowMIDIDevices();
     void ShowSoundSets();
     void ShowSampleLibrarySettings();

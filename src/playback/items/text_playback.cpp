@@ -9,11 +9,15 @@
 #include "playback/words/metronome_mark.h"
 #include "playback/words/playback_dictionary.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/style_id.h"
 #include "score/housestyle/swing_pattern.h"
+#include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/text/text_item.h"
 
+#include <algorithm>
+#include <iterator>
 #include <set>
 
 namespace {
@@ -99,9 +103,21 @@ void MakeTextEffects(const Item& item, StavePlayState&, MIDIRenderer& renderer, 
     }
 }
 
+// Every pass through a repeat sings the next verse. Words of no verse are sung each time.
+static bool IsSungOnPass(const LyricItem& lyric, int pass) {
+    const TextStyle* const style = lyric.GetTextStyle();
+    const StyleId verses[] = {
+        StyleIds::TextStaffSpaceHypenLyricsVerse1, StyleIds::TextStaffSpaceHypenLyricsVerse2,
+        StyleIds::TextStaffSpaceHypenLyricsVerse3, StyleIds::TextStaffSpaceHypenLyricsVerse4,
+        StyleIds::TextStaffSpaceHypenLyricsVerse5};
+    const auto verse = std::ranges::find(verses, style ? style->GetId() : StyleId());
+    return verse == std::end(verses) || verse - verses + 1 == pass;
+}
+
 void MakeLyricEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, PlaySet& effects) {
     if (renderer.GetPurpose() != MIDIRenderer::Purpose::File) return;
     const auto& lyric = static_cast<const LyricItem&>(item);
+    if (!IsSungOnPass(lyric, renderer.GetSpan().pass)) return;
     String text = lyric.GetStyledString().GetPlainText(PartSelection());
     if (lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord) text += u" ";
     effects.Add<LyricEffect>(text);

@@ -59,7 +59,8 @@ void MIDIRenderer::AddMarker(MetaType type, int position) {
 
 // The metronome, on the system stave, keeps strict time.
 int MIDIRenderer::Express(int position) {
-    return timeMap_ && staveIndex_ >= 0 ? timeMap_->MapPosition(position, GetBarStartTick()) : position;
+    return timeMap_ && staveIndex_ >= 0 ? timeMap_->MapPosition(position, GetBarStartTick())
+                                        : position;
 }
 
 void MIDIRenderer::AddKey(ShortMessage message, int position, int time, const TimedNote& note) {
@@ -169,7 +170,7 @@ void MIDIRenderer::AddSystemExclusive(bool isPart, std::vector<uint8_t> bytes, i
 void MIDIRenderer::AddText(MetaType type, const String& text, int position) {
     if (mode_ != Mode::Normal || purpose_ != Purpose::File || text.IsEmpty()) return;
     MIDIEvent event = MakeEvent(position, 0);
-    event.SetText(type, text, 0);
+    event.SetText(type, text);
     AddEvent(std::move(event));
 }
 

@@ -1,0 +1,23 @@
+#include "exchange/midi/midi_export_filter.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/open_score.h"
+#include "exchange/midi/midi_file_writer.h"
+
+String MIDIExportFilter::GetExtension() const {
+    return ResId(6006_text);
+}
+
+String MIDIExportFilter::GetFileType() const {
+    return ResId(6007_text);
+}
+
+void MIDIExportFilter::GetFileTypes(FileDialogTypeList& types) const {
+    types.push_back({ResId(6005_text).GetString(), {GetExtension()}, {GetFileType()}, 1, false});
+}
+
+bool MIDIExportFilter::Export(const OpenScore& score, const ExportRequest& request) {
+    MIDIFileWriter(score.GetMusic(), resolution).Write(request.file);
+    return true;
+}

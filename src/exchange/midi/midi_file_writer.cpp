@@ -1,0 +1,264 @@
+#include "exchange/midi/midi_file_writer.h"
+
+#include "core/disk_file.h"
+#include "core/exceptions.h"
+#include "core/new_file.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "playback/libraries/library_playback.h"
+#include "playback/player/stave_mix.h"
+#include "playback/render/midi_renderer.h"
+#include "playback/states/traced_bars.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/music_summary.h"
+#include "score/playback/playback_data.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave.h"
+
+#include <algorithm>
+#include <string_view>
+
+namespace {
+
+constexpr int kTicksOfMusic = 256; // a crotchet
+constexpr int kHighestMeta = 0x7f; // others are between the player and its output
+
+std::string MakeNumber(size_t value, int bytes) {
+    std::string text;
+    while (bytes-- > 0)
+        text += static_cast<char>(value >> 8 * bytes & 0xff);
+    return text;
+}
+
+// Seven bits a byte, the last one without the top bit.
+std::string MakeLength(uint64_t value) {
+    std::string text(1, static_cast<char>(value & 0x7f));
+    while (value >>= 7)
+        text.insert(text.begin(), static_cast<char>((value & 0x7f) | 0x80));
+    return text;
+}
+
+std::string MakeData(const std::vector<uint8_t>& data) {
+    return MakeLength(data.size()) + std::string(data.begin(), data.end());
+}
+
+std::string MakeMeta(MetaType type, const std::vector<uint8_t>& data) {
+    return std::string{'\xff', static_cast<char>(type)} + MakeData(data);
+}
+
+std::string MakeText(MetaType type, const String& text) {
+    MIDIEvent event;
+    event.SetText(type, text);
+    return MakeMeta(type, event.data);
+}
+
+std::string MakeMessage(ShortMessage message) {
+    const int status = message & 0xf0;
+    const bool hasOneByte = status == kProgramChange || status == kChannelPressure;
+    std::string bytes{static_cast<char>(message & 0xff), static_cast<char>(message >> 8 & 0x7f)};
+    if (!hasOneByte) bytes += static_cast<char>(message >> 16 & 0x7f);
+    return bytes;
+}
+
+// Of several tempi at one time the last one counts.
+void RemoveOverruledTempi(std::vector<MIDIEvent>& events) {
+    const auto isTempo = [](const MIDIEvent& event) { return event.metaType == MetaType::Tempo; };
+    int32_t next = -1;
+    for (size_t i = events.size(); i-- > 0;) {
+        if (!isTempo(events[i])) continue;
+        const int32_t time = events[i].time;
+        if (time == next) events.erase(events.begin() + static_cast<ptrdiff_t>(i));
+        next = time;
+    }
+}
+
+int32_t FindUpbeatOffset(const Music& music) {
+    if (music.GetNumBars() == 0) return 0;
+    return std::max(music.GetMeter(1).BarLength() - music.GetBarLength(1), 0);
+}
+
+} // namespace
+
+MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution)
+    : music_(music), resolution_(resolution), upbeatOffset_(FindUpbeatOffset(music)) {
+    const auto& instruments = music.GetInstruments().GetInstruments();
+    int trackCount = instruments.Count() + 1;
+    for (int i = 0; i < music.GetNumStaves(); ++i) {
+        const Stave& stave = music.GetStaveAt(i);
+        // Staves of no instrument have tracks of their own.
+        trackOfStave_.push_back(
+            stave.GetInstrument() ? instruments.IndexOf(*stave.GetInstrument()) + 1 : trackCount++);
+        isSilent_.push_back(GetMixMute(music, i) == MuteMode::Muted ||
+                            IsSilencedBySolo(music, stave.GetChannel()));
+    }
+    tracks_.resize(static_cast<size_t>(trackCount));
+}
+
+void MIDIFileWriter::Append(Track& track, int32_t time, const std::string& message) const {
+    // Every place is rounded by itself, so that tracks never drift apart.
+    const int64_t tick = (int64_t{time} * resolution_ + kTicksOfMusic / 2) / kTicksOfMusic;
+    const int64_t delta = std::max(tick - track.lastTick, int64_t{0});
+    track.lastTick += delta;
+    track.bytes += MakeLength(static_cast<uint64_t>(delta)) + message;
+}
+
+// --- What concerns all ------------------------------------------------------------------------
+
+void MIDIFileWriter::WriteStart() {
+    const PartSelection score;
+    const MusicSummary& summary = music_.GetMusicSummary();
+    const auto add = [&](MetaType type, MusicSummary::Field field) {
+        const String text = summary.Get(field, score);
+        if (text.IsNotEmpty()) Append(tracks_[0], 0, MakeText(type, text));
+    };
+    add(MetaType::TrackName, MusicSummary::Title);
+    add(MetaType::Text, MusicSummary::Composer);
+    add(MetaType::Rights, MusicSummary::Copyright);
+    WriteMeter(music_.GetTimeSignatureInForce(1).GetMeter(), 0);
+
+    size_t track = 1;
+    for (const auto& instrument : music_.GetInstruments().GetInstruments()) {
+        const String name =
+            instrument->GetNameText(Instrument::FullName, score).GetPlainText(score);
+        if (name.IsNotEmpty()) Append(tracks_[track], 0, MakeText(MetaType::TrackName, name));
+        ++track;
+    }
+}
+
+void MIDIFileWriter::WriteMeter(const Meter& meter, int32_t time) {
+    MIDIEvent event;
+    event.SetTimeSignature(meter);
+    Append(tracks_[0], time, MakeMeta(event.metaType, event.data));
+    barLength_ = meter.GetBarLength();
+}
+
+// Files know bars by their time signatures alone: an irregular bar gets one of its own.
+void MIDIFileWriter::WriteBarStart(const PerformanceOrderEntry& span, int32_t time) {
+    if (span.bar <= 1) return;
+    const int length = span.GetLength(music_);
+    const Meter& inForce = music_.GetTimeSignatureInForce(span.bar).GetMeter();
+    if (length == barLength_ || length <= 0) return;
+    if (length == inForce.GetBarLength()) return WriteMeter(inForce, time);
+    int denominator = 4;
+    while (denominator < 64 && length % (1024 / denominator) != 0)
+        denominator *= 2;
+    WriteMeter({length * denominator / 1024, denominator, {}}, time);
+}
+
+// --- Events -----------------------------------------------------------------------------------
+
+// Whether the message says something new about the sound of its channel. Another bank makes the
+// device forget the program.
+bool MIDIFileWriter::IsNews(Track& track, ShortMessage message) const {
+    const PlayingOptions& options = music_.GetPlaybackData().options;
+    ChannelSound& sound = track.sounds[message & 15];
+    const int first = message >> 8 & 0x7f;
+    const int second = message >> 16 & 0x7f;
+    const int status = message & 0xf0;
+    const bool isBankHigh = status == kControlChange && first == kBankHighController;
+    const bool isBankLow = status == kControlChange && first == kBankLowController;
+    if (isBankHigh) {
+        if (sound.bankHigh == second || !options.GetSendBankChangesMSB()) return false;
+        sound = {.bankHigh = second};
+    } else if (isBankLow) {
+        if (sound.bankLow == second || !options.GetSendBankChangesLSB()) return false;
+        sound.bankLow = second;
+        sound.program = kUnknown;
+    } else if (status == kProgramChange) {
+        if (sound.program == first || !options.GetSendProgramChanges()) return false;
+        sound.program = first;
+    }
+    return true;
+}
+
+void MIDIFileWriter::WriteMessage(Track& track, int32_t time, ShortMessage message) {
+    if (IsNews(track, message)) Append(track, time, MakeMessage(message));
+}
+
+// Staves that share a channel can have sounds of their own.
+void MIDIFileWriter::WriteSound(Track& track, int32_t time, int channel, const MIDIPatch& patch) {
+    const auto writeBank = [&](int controller, uint8_t bank) {
+        if (bank != MIDIPatch::kNoBank)
+            WriteMessage(track, time, PackMessage(kControlChange | channel, controller, bank));
+    };
+    writeBank(kBankHighController, patch.bankHigh);
+    writeBank(kBankLowController, patch.bankLow);
+    WriteMessage(track, time, PackMessage(kProgramChange | channel, patch.program));
+}
+
+void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
+    const bool isForAll = event.staveIndex < 0;
+    if (!isForAll && isSilent_[static_cast<size_t>(event.staveIndex)]) return;
+    Track& track = tracks_[isForAll ? 0 : static_cast<size_t>(trackOfStave_[event.staveIndex])];
+    const int32_t time = event.time + upbeatOffset_;
+    switch (event.kind) {
+    case EventKind::Channel:
+        if ((event.message & 0xf0) == kNoteOn && !event.IsNoteOff())
+            WriteSound(track, time, event.message & 15, event.patch);
+        return WriteMessage(track, time, event.message);
+    case EventKind::SystemExclusive:
+    case EventKind::SystemExclusivePart:
+        return Append(track, time, static_cast<char>(event.kind) + MakeData(event.data));
+    case EventKind::Meta:
+        break;
+    }
+    switch (event.metaType) {
+    case MetaType::TimeSignature: // by the lengths of bars
+        return;
+    case MetaType::KeySignature: // every stave has one
+        if (event.staveIndex == 0) Append(tracks_[0], time, MakeMeta(event.metaType, event.data));
+        return;
+    case MetaType::Tempo: // that of the start holds for the rest before an upbeat, too
+        return Append(track, event.time <= 0 ? 0 : time, MakeMeta(event.metaType, event.data));
+    default:
+        if (static_cast<int>(event.metaType) <= kHighestMeta)
+            Append(track, time, MakeMeta(event.metaType, event.data));
+    }
+}
+
+void MIDIFileWriter::Render() {
+    const PerformanceOrder order(music_, music_.GetPlaybackData().options.GetPlayRepeats());
+    TracedBars traces(music_);
+    traces.Update();
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(music_, outputs, MIDIRenderer::Purpose::File);
+    const LibraryPlayback libraries;
+    const auto prepared = libraries.Prepare(music_, outputs, order);
+    renderer.SetLibraries(prepared.get());
+    renderer.BeginRender(order.Entries());
+    renderer.PrepareStart(0, kBarStart, traces);
+    while (!renderer.IsAtEnd()) {
+        WriteBarStart(renderer.GetSpan(), renderer.GetTime() + upbeatOffset_);
+        renderer.AdvanceTime(renderer.RenderBar());
+        renderer.AdvanceEntry();
+        std::vector<MIDIEvent>& events = renderer.GetPending();
+        RemoveOverruledTempi(events);
+        const auto next = std::ranges::find_if(events, [&](const MIDIEvent& event) {
+            return event.time >= renderer.GetTime() && !renderer.IsAtEnd();
+        });
+        std::for_each(events.begin(), next, [&](const MIDIEvent& event) { WriteEvent(event); });
+        events.erase(events.begin(), next);
+    }
+}
+
+// --- The file ---------------------------------------------------------------------------------
+
+void MIDIFileWriter::Write(const DiskFile& file) {
+    WriteStart();
+    Render();
+    std::string bytes = "MThd" + MakeNumber(6, 4) + MakeNumber(1, 2) +
+                        MakeNumber(tracks_.size(), 2) +
+                        MakeNumber(static_cast<size_t>(resolution_), 2);
+    constexpr std::string_view kEndOfTrack("\x01\xff\x2f\x00", 4);
+    for (Track& track : tracks_) {
+        track.bytes += kEndOfTrack;
+        bytes += "MTrk" + MakeNumber(track.bytes.size(), 4) + track.bytes;
+    }
+    NewFile out(file.GetPath());
+    if (out.Descriptor() < 0) throw FileOpenWriteFailedException(ResId(10798_text));
+    if (!out.Write(bytes.data(), bytes.size()) || !out.PutInPlace(true))
+        throw FileSaveFailedException(ResId(3003_text));
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "core/text.h"
+#include "sounds/midi_event.h"
+
+#include <array>
+#include <cstdint>
+#include <string>
+#include <vector>
+
+class DiskFile;
+class Music;
+struct Meter;
+struct PerformanceOrderEntry;
+
+// Writes a score as a standard MIDI file that sounds as it is played here: a track for what
+// concerns all, and one for every instrument.
+class MIDIFileWriter {
+public:
+    // The resolution is in ticks a crotchet.
+    MIDIFileWriter(const Music& music, int resolution);
+
+    // Throws when the file can't be written; one that was there is still the old one then.
+    void Write(const DiskFile& file);
+
+private:
+    static constexpr int kUnknown = -1;
+    // What a channel was told last, so that nothing is said twice.
+    struct ChannelSound {
+        int bankHigh = kUnknown;
+        int bankLow = kUnknown;
+        int program = kUnknown;
+    };
+    // Its events, as they stand in the file.
+    struct Track {
+        std::string bytes;
+        int64_t lastTick = 0;
+        std::array<ChannelSound, 16> sounds;
+    };
+
+    void WriteStart();
+    void Render();
+    void WriteBarStart(const PerformanceOrderEntry& span, int32_t time);
+    void WriteMeter(const Meter& meter, int32_t time);
+    void WriteEvent(const MIDIEvent& event);
+    void WriteSound(Track& track, int32_t time, int channel, const MIDIPatch& patch);
+    void WriteMessage(Track& track, int32_t time, ShortMessage message);
+    bool IsNews(Track& track, ShortMessage message) const;
+    void Append(Track& track, int32_t time, const std::string& message) const;
+
+    const Music& music_;
+    int resolution_;
+    int32_t upbeatOffset_;      // what an upbeat lacks to a whole bar stands before it as a rest
+    int barLength_ = 0;         // by the last time signature written
+    std::vector<Track> tracks_; // the first is for what concerns all
+    std::vector<int> trackOfStave_;
+    std::vector<bool> isSilent_; // staves that the mixer has muted
+};

@@ -1,0 +1,95 @@
+#include "exchange/midi/midi_file_writer.h"
+
+#include "core/disk_file.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "exchange/midi/midi_in_file.h"
+#include "exchange/midi_file_bytes.h"
+#include "exchange/midi_import.h"
+#include "score/instruments/instrument_list.h"
+#include "score/signatures/key_signature.h"
+#include "score/system_stave.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace {
+
+// Of every instrument, what its staves hold in each bar, ties joined.
+using Notes = std::multimap<std::pair<int, int>, std::pair<int, int>>; // place: pitch, length
+std::vector<Notes> NotesOf(const Music& music) {
+    std::vector<Notes> all;
+    for (const auto& instrument : music.GetInstruments().GetInstruments()) {
+        Notes& notes = all.emplace_back();
+        for (const Stave* const stave : instrument->GetStaves())
+            for (int i = 1; i <= music.GetNumBars(); ++i)
+                for (const Item* const item : stave->GetBarAt(i)->Items()) {
+                    if (item->TypeId() != TypeCode::NoteRest) continue;
+                    const auto& chord = static_cast<const NoteRest&>(*item);
+                    for (const Note& note : chord.Notes())
+                        notes.emplace(std::pair(i, int{item->Position()}),
+                                      std::pair(note.Chrom2(), chord.GetDuration()));
+                }
+    }
+    return all;
+}
+
+class MIDIExport : public MIDIImport {
+protected:
+    DiskFile Export(const Music& music, int resolution) {
+        const std::string path = std::filesystem::temp_directory_path() / "Export Test.mid";
+        const DiskFile file(String::FromUtf8(path.c_str()));
+        MIDIFileWriter(music, resolution).Write(file);
+        return file;
+    }
+};
+
+} // namespace
+
+TEST_F(MIDIExport, ComesBackAsItWas) {
+    ScoreInFile stream(DiskFile(String(u"data/Example Scores/Song.vlm")));
+    const Score song(stream);
+    const PartSelection score;
+    song.GetMusic().GetMusicSummary().Set(MusicSummary::Title, u"\u0141\u00f3d\u017a \\o/",
+                                          EditContext());
+    const std::unique_ptr<Score> again = Import(Export(song.GetMusic(), 256));
+    ASSERT_TRUE(again);
+    EXPECT_EQ(NotesOf(again->GetMusic()), NotesOf(song.GetMusic()));
+    EXPECT_EQ(again->GetMusic().GetMusicSummary().Get(MusicSummary::Title, score),
+              song.GetMusic().GetMusicSummary().Get(MusicSummary::Title, score));
+}
+
+// Lengths of staccatos are rounded, but no bar starts late by it.
+TEST_F(MIDIExport, KeepsTimeOverTwoThousandBars) {
+    MIDIFileBytes bytes;
+    bytes.Track().Note(0, 1920, 60).Track().Note(0, 480, 72);
+    const std::unique_ptr<Score> score = Import(bytes);
+    Music& music = score->GetMusic();
+    const EditContext building;
+    music.AddBars(2, 1999, 1024, building);
+    for (int i = 1; i <= 2000; ++i) {
+        Bar& bar = *music.GetStaveAt(1).GetBarAt(i);
+        for (const auto& item : bar.Items().Copy())
+            if (item->IsRhythmic()) bar.DeleteItemNoUndo(*item);
+        for (int16_t at = 0; at < 1024; at += 256) {
+            auto note = MakeChord(at, {35});
+            note->SetArtic(1 << 1, BarEditContext(building, i));
+            bar.AddItem(note);
+        }
+    }
+    music.GetSystemStave().GetBarAt(50)->AddItem(std::make_shared<KeySignature>(2));
+    music.GetStaveAt(0).GetBarAt(50)->AddItem(std::make_shared<KeySignature>(2));
+
+    const MIDIInFile file(Export(music, 480));
+    EXPECT_TRUE(file.IsWellFormed());
+    ASSERT_EQ(file.GetChunks().size(), 3U);
+    bool startsBar2000 = false;
+    for (const MIDIFileEvent& event : file.GetChunks()[2].events)
+        startsBar2000 = startsBar2000 || event.ticks == 3838080;
+    EXPECT_TRUE(startsBar2000);
+    bool hasKey = false;
+    for (const MIDIFileEvent& event : file.GetChunks()[0].events)
+        hasKey = hasKey || (event.IsMeta(MIDIFileEvent::KeySignature) && event.GetByte(0) == 2);
+    EXPECT_TRUE(hasKey);
+}
