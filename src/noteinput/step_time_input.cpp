@@ -22,6 +22,7 @@
 #include "view/tools/note_rest_tool.h"
 
 #include <algorithm>
+#include <tuple>
 
 namespace {
 
@@ -35,38 +36,93 @@ NoteRest* GetChord(const Selection* entry) {
     return noteRest.HasNotes() ? &noteRest : nullptr;
 }
 
+// Everything else stays as with the first note.
+void SetPitches(NoteList& notes, const NoteList& pitches) {
+    Note model = notes[0];
+    model.SetAccidentalStyle(AccidentalStyle::Automatic);
+    notes.Clear();
+    for (const Note& pitch : pitches) {
+        Note note = model;
+        note.SetPitch(pitch.Diat(), pitch.Chrom2());
+        note.SetStringNum(pitch.StringNum());
+        if (pitch.NoteStyle() != 0) note.SetNoteStyle(pitch.NoteStyle());
+        notes.Insert(std::move(note));
+    }
+}
+
 } // namespace
 
 void StepTimeInput::LetterEntered(int value) {
-    if (!view_ || isSuspended_) return;
+    played_.Clear();
     const bool addsToChord = value >= kFirstAddedLetter;
     const int letter = addsToChord ? value - kFirstAddedLetter : value;
+    EnterAndGoOn(letter < kStepsInOctave ? EnteredNotes::Letter(letter) : EnteredNotes::Rest(),
+                 addsToChord);
+}
+
+// What is played while a chord is being entered is lost.
+void StepTimeInput::OnMIDIIn(const MIDIInEvent& event) {
+    if (!view_ || isSuspended_ || isEntering_) return;
+    if (const std::optional<EnteredNotes> chord = played_.Take(event)) EnterAndGoOn(*chord, false);
+}
+
+void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
+    if (!view_ || isSuspended_) return;
+    isEntering_ = true;
     bool isEntered = false;
     {
         Music& music = view_->GetMusic();
         const ScopedEdit edit(music, ResId(5003_text).GetString(), view_->GetPart().part);
         edit.Changes().SetNoteInputEdit();
-        isEntered =
-            Enter(letter < kStepsInOctave ? Letter(letter) : std::nullopt, addsToChord, edit);
+        isEntered = Enter(notes, addsToChord, edit);
         if (isEntered && owner_.GetInputMode() == Caret::NoteInput)
             CaretMover(*view_).PlaceAt(CaretMover::Where::AfterSelection, edit);
     }
     if (isEntered) view_->ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
+    isEntering_ = false;
 }
 
-bool StepTimeInput::Enter(Letter letter, bool addsToChord, const EditContext& edit) {
+// The one on the highest stave, and there the first.
+void StepTimeInput::SelectOneOfSeveral(const EditContext& edit) const {
+    const Music& music = view_->GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    if (selection.GetNumEntries() < 2) return;
+    struct Found {
+        std::tuple<int, int, int> place; // stave, bar, position
+        StaveBase* stave;
+        Bar* bar;
+        NoteRest* chord;
+    };
+    std::optional<Found> first;
+    MusicSelectionListIterator walk(edit, selection);
+    while (const Selection* const entry = walk.Next()) {
+        NoteRest* const chord = GetChord(entry);
+        if (!chord || entry->GetStave()->IsSystemStave()) continue;
+        const std::tuple place(entry->GetStaveNumber(music), entry->GetBarNumber(),
+                               int{chord->Position()});
+        if (!first || place < first->place)
+            first = Found{place, entry->GetStave(), entry->GetBar(), chord};
+        if (selection.IsRange()) break; // passages are walked in that order
+    }
+    if (!first) return;
+    selection.SetRangeMode(false, edit);
+    selection.SelectItem(*first->stave, *first->bar, *first->chord, NoteRestPart::Notes, edit);
+}
+
+bool StepTimeInput::Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit) {
+    const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
+    if (owner_.GetInputMode() == Caret::Repitch && !addsToChord)
+        return !notes.IsRest() && RepitchAtCaret(notes, edit);
+    if (!hasCaret && !notes.IsRest()) SelectOneOfSeveral(edit);
     const MusicSelectionList& selection = view_->GetMusic().GetSelectionList();
     const Selection* const entry = selection.GetFirst(edit);
-    if (owner_.GetInputMode() == Caret::Repitch && !addsToChord)
-        return letter && RepitchAtCaret(*letter, edit);
-    const bool hasCaret = owner_.GetInputMode() == Caret::NoteInput;
     if (!entry && !selection.IsRange() && !hasCaret) return false;
     if (entry && entry->GetStave() && !entry->GetStave()->IsSystemStave() && GetChord(entry)) {
-        if (letter && addsToChord) return AddToChord(*letter, *entry, edit);
-        if (letter && !hasCaret) return ReplaceSelectedChord(*letter, *entry, edit);
+        if (notes.IsTyped() && addsToChord) return AddToChord(notes.GetLetter(), *entry, edit);
+        if (!notes.IsRest() && !hasCaret) return ReplaceSelectedChord(notes, *entry, edit);
     }
     if (!hasCaret) StartNoteInput(*view_, edit);
-    return CreateAtCaret(letter, edit);
+    return CreateAtCaret(notes, edit);
 }
 
 NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
@@ -92,17 +148,17 @@ int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, 
     return state.PitchInForce((clef ? clef->Diat : kMiddleOfTreble) + state.GetDiatonicShift());
 }
 
-void StepTimeInput::SelectAndPlay(Stave& stave, int bar, NoteRest& chord,
-                                  const EditContext& edit) const {
+void StepTimeInput::SelectChord(Stave& stave, int bar, NoteRest& chord, Sound sound,
+                                const EditContext& edit) const {
     BitMask192 notes;
     for (int i = 0; i < std::max(chord.NoteCount(), 1); ++i)
         notes.Set(NoteRestPart::Notes + i);
     Music& music = stave.GetMusic();
     music.GetSelectionList().SelectItemWithMask(stave, *stave.GetBarAt(bar), chord, notes, edit);
-    if (chord.HasNotes()) owner_.PlayNotes(chord, music, stave, bar, false);
+    if (chord.HasNotes() && sound == Sound::Played) owner_.PlayNotes(chord, music, stave, bar, false);
 }
 
-bool StepTimeInput::CreateAtCaret(Letter letter, const EditContext& edit) {
+bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext& edit) {
     Music& music = view_->GetMusic();
     const Caret caret = owner_.GetCaret();
     NoteRestTool* const tool = GetNoteTool(edit);
@@ -123,51 +179,49 @@ bool StepTimeInput::CreateAtCaret(Letter letter, const EditContext& edit) {
     const auto at = static_cast<int16_t>(position);
     if (tool->GetInput() == NoteRestTool::Input::BarRest)
         return tool->EnterBarRest(stave, barIndex, edit), true;
-    if (!letter || tool->GetInput() == NoteRestTool::Input::Rest)
+    if (entered.IsRest() || tool->GetInput() == NoteRestTool::Input::Rest)
         return tool->EnterRest(stave, {barIndex, at}, edit), true;
 
     const uint8_t voice = tool->GetVoiceMask();
     const int reference = GetReferencePitch(stave, barIndex, position, voice);
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, at);
-    const std::shared_ptr<NoteRest> chord =
-        tool->MakeChord(PlaceTypedNote(state, *letter, reference), state);
+    const NoteList notes = entered.Write(stave, state, reference);
+    const std::shared_ptr<NoteRest> chord = tool->MakeChord(notes[0], state);
+    if (!entered.IsTyped()) SetPitches(chord->BuildNotes(), notes);
     FitIntoTuplet(*stave.GetBarAt(barIndex), at, *chord);
     const NoteEntry::CreatedList created =
         NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
             .InsertNoteRest(*chord, music.GetBarStartPosition(barIndex) + position);
     if (created.empty()) return false;
-    SelectAndPlay(stave, created.back().bar->GetIndex(), *created.back().noteRest, edit);
+    SelectChord(stave, created.back().bar->GetIndex(), *created.back().noteRest,
+                entered.IsTyped() ? Sound::Played : Sound::Silent, edit);
     return true;
 }
 
 // The chord keeps its rhythm.
-void StepTimeInput::ChangePitch(int letter, NoteRest& chord, Bar& bar, const EditContext& edit) {
+void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
+                                const EditContext& edit) {
     Stave& stave = static_cast<Stave&>(bar.GetStave());
     const int barIndex = bar.GetIndex();
     const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
     const int reference = GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices());
-    const Note typed = PlaceTypedNote(state, letter, reference);
-    Note note = chord.Notes()[0];
-    note.SetPitch(typed.Diat(), typed.Chrom2());
-    note.SetStringNum(typed.StringNum());
-    note.SetAccidentalStyle(AccidentalStyle::Automatic);
-    note.SetTied(false);
-    NoteList notes;
-    notes.Insert(note);
+    NoteList notes = chord.Notes();
+    notes[0].SetTied(false); // it would lead to another pitch
+    SetPitches(notes, entered.Write(stave, state, reference));
     chord.SetNoteList(notes, bar.Context(edit));
-    SelectAndPlay(stave, barIndex, chord, edit);
+    SelectChord(stave, barIndex, chord, entered.IsTyped() ? Sound::Played : Sound::Silent, edit);
 }
 
 // Typing goes on after it.
-bool StepTimeInput::ReplaceSelectedChord(int letter, const Selection& entry,
+bool StepTimeInput::ReplaceSelectedChord(const EnteredNotes& entered, const Selection& entry,
                                          const EditContext& edit) {
-    ChangePitch(letter, *GetChord(&entry), *entry.GetBar(), edit);
+    ChangePitch(entered, *GetChord(&entry), *entry.GetBar(), edit);
     StartNoteInput(*view_, edit);
     return true;
 }
 
 // The caret goes from chord to chord, past the rests.
-bool StepTimeInput::RepitchAtCaret(int letter, const EditContext& edit) {
+bool StepTimeInput::RepitchAtCaret(const EnteredNotes& entered, const EditContext& edit) {
     const Music& music = view_->GetMusic();
     Caret caret = owner_.GetCaret();
     if (caret.stave < 0 || caret.stave >= music.GetNumStaves() || music.GetNumBars() == 0)
@@ -183,7 +237,7 @@ bool StepTimeInput::RepitchAtCaret(int letter, const EditContext& edit) {
     int bar = std::clamp<int>(caret.bar, 1, music.GetNumBars());
     NoteRest* const chord = skipRests(stave.FindNoteRestFrom(caret.position, voices, bar), bar);
     if (!chord) return false;
-    ChangePitch(letter, *chord, *stave.GetBarAt(bar), edit);
+    ChangePitch(entered, *chord, *stave.GetBarAt(bar), edit);
 
     const NoteRest* const next = skipRests(stave.FindNextNoteRest(chord, voices, true, bar), bar);
     caret.bar = static_cast<int16_t>(next ? bar : music.GetNumBars() + 1);
@@ -217,6 +271,6 @@ bool StepTimeInput::AddToChord(int letter, const Selection& entry, const EditCon
                             each->Notes()[index].Chrom2() == tiedNote.Chrom2();
         if (!isTied) break;
     }
-    SelectAndPlay(stave, barIndex, chord, edit);
+    SelectChord(stave, barIndex, chord, Sound::Played, edit);
     return true;
 }

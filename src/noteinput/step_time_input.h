@@ -1,6 +1,7 @@
 #pragma once
 
-#include <optional>
+#include "noteinput/played_chord.h"
+#include "sounds/midi_in_play_callback.h"
 
 class Bar;
 class EditContext;
@@ -12,9 +13,9 @@ class ScoreViewOwner;
 class Selection;
 class Stave;
 
-// Enters notes that are typed by their letters, one after the other: at the caret, or in place of
-// the notes of the selected chord, after which the caret goes on from there.
-class StepTimeInput {
+// Enters notes one after the other, typed by their letters or played on a MIDI keyboard: at the
+// caret, or in place of the notes of the selected chord, after which the caret goes on from there.
+class StepTimeInput : public MIDIInPlayCallback {
 public:
     explicit StepTimeInput(ScoreViewOwner& owner) : owner_(owner) {}
 
@@ -24,24 +25,33 @@ public:
     void Suspend() { isSuspended_ = true; }
     void Resume() { isSuspended_ = false; }
 
+    void OnMIDIIn(const MIDIInEvent& event) override;
+
     // 0 to 6: the notes C to B; 7: a rest; 14 to 20: C to B, added to the selected chord.
     void LetterEntered(int value);
 
 private:
-    using Letter = std::optional<int>; // none: a rest
-
-    bool Enter(Letter letter, bool addsToChord, const EditContext& edit);
-    bool CreateAtCaret(Letter letter, const EditContext& edit);
-    void ChangePitch(int letter, NoteRest& chord, Bar& bar, const EditContext& edit);
-    bool RepitchAtCaret(int letter, const EditContext& edit);
-    bool ReplaceSelectedChord(int letter, const Selection& entry, const EditContext& edit);
+    void EnterAndGoOn(const EnteredNotes& notes, bool addsToChord);
+    bool Enter(const EnteredNotes& notes, bool addsToChord, const EditContext& edit);
+    void SelectOneOfSeveral(const EditContext& edit) const;
+    bool CreateAtCaret(const EnteredNotes& entered, const EditContext& edit);
+    void ChangePitch(const EnteredNotes& entered, NoteRest& chord, Bar& bar,
+                     const EditContext& edit);
+    bool RepitchAtCaret(const EnteredNotes& entered, const EditContext& edit);
+    bool ReplaceSelectedChord(const EnteredNotes& entered, const Selection& entry,
+                              const EditContext& edit);
     bool AddToChord(int letter, const Selection& entry, const EditContext& edit);
     // Null when there is none, and none can be had.
     NoteRestTool* GetNoteTool(const EditContext& edit) const;
     int GetReferencePitch(const Stave& stave, int bar, int position, int voice) const;
-    void SelectAndPlay(Stave& stave, int bar, NoteRest& chord, const EditContext& edit) const;
+    // Played notes have sounded already.
+    enum class Sound { Played, Silent };
+    void SelectChord(Stave& stave, int bar, NoteRest& chord, Sound sound,
+                     const EditContext& edit) const;
 
     ScoreViewOwner& owner_;
     ScoreView* view_ = nullptr;
     bool isSuspended_ = false;
+    bool isEntering_ = false;
+    PlayedChord played_;
 };

@@ -121,6 +121,14 @@ public:
 
     String lastMessage;
 
+    // Keys of a MIDI keyboard; the times are in ms.
+    void Press(int time, int key) { Send(time, kNoteOn, key, 90); }
+    void Release(int time, int key) { Send(time, kNoteOff, key, 0); }
+
 private:
+    void Send(int time, int status, int key, int velocity) {
+        typing_.OnMIDIIn({.time = time, .message = PackMessage(status, key, velocity)});
+    }
+
     StepTimeInput typing_{*this};
 };

@@ -8,6 +8,7 @@
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_import_options.h"
 #include "graphics/smoothing.h"
+#include "noteinput/played_chord.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
 #include "score/options/position_steps.h"
@@ -102,6 +103,8 @@ void Preferences::Load(const TreeNode& section) {
     GetStringChannels().Load(section);
     GetChordLibrarySettings().Load(section);
     GetRenotationOptions().Load(section);
+    PlayedChord::longestGap =
+        std::max(section.GetInt(u"StepTimeChordTiming", PlayedChord::longestGap), 0);
     GetMIDIImportOptions().Load(section);
     MIDIExportFilter::resolution = std::clamp(
         section.GetInt(u"MIDIExportResolution", MIDIExportFilter::resolution), 24, 32767);
@@ -127,6 +130,7 @@ void Preferences::Store(TreeNode& section) const {
     GetStringChannels().Store(section);
     GetChordLibrarySettings().Store(section);
     GetRenotationOptions().Store(section);
+    Put(section, u"StepTimeChordTiming", PlayedChord::longestGap);
     GetMIDIImportOptions().Store(section);
     Put(section, u"MIDIExportResolution", MIDIExportFilter::resolution);
 }

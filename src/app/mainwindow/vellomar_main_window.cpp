@@ -51,6 +51,7 @@ VellomarMainWindow::VellomarMainWindow()
     : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
       stepTimeInput_(*this) {
     StartPlayback();
+    play_->GetLiveInput().GetInput().AddListener(stepTimeInput_);
     VellomarApplication::StartupLog(u"Creating tool windows");
     toolWindows_ = std::make_unique<ToolWindowList>(*this, observers_);
     LoadPreferences();
@@ -73,6 +74,7 @@ VellomarMainWindow::VellomarMainWindow()
 VellomarMainWindow::~VellomarMainWindow() {
     VellomarApplication::StartupLog(u"Stopping Vellomar");
     play_->Stop();
+    play_->GetLiveInput().GetInput().RemoveListener(stepTimeInput_);
     while (!scores_.IsEmpty())
         GetClient()->Close(*static_cast<ScoreView*>(scores_.At(0).GetView(0)));
     toolWindows_.reset();

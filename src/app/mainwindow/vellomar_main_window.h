@@ -145,6 +145,7 @@ public:
     // --- Playback (main_window_playback.cpp) ---
 
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
+    StepTimeInput& GetStepTimeInput() { return stepTimeInput_; }
     KontaktManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportAudio();
     void ExportMIDIFile();

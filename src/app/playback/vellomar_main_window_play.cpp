@@ -460,6 +460,7 @@ void VellomarMainWindowPlay::EndFollowing() {
 }
 
 void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState now) {
+    if (before == PlayerState::Stopped) window_.GetStepTimeInput().Suspend();
     if (before == PlayerState::Stopped && view_) window_.GetObservers().PlaybackStarted(*view_);
     // In a pause the score can be looked at and edited; an edit ends the playing.
     if (now == PlayerState::Paused) {
@@ -471,6 +472,7 @@ void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState 
         BeginFollowing();
     }
     if (now != PlayerState::Stopped) return;
+    window_.GetStepTimeInput().Resume();
     timer_.Stop();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
     EndFollowing();

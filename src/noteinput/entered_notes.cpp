@@ -1,0 +1,56 @@
+#include "noteinput/entered_notes.h"
+
+#include "score/fret_chooser.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/stave_channel.h"
+#include "score/pitch_spelling.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "sounds/midi_connections.h"
+#include "transcription/drum_places.h"
+
+#include <algorithm>
+
+EnteredNotes EnteredNotes::Letter(int letter) {
+    EnteredNotes notes;
+    notes.letter_ = letter;
+    return notes;
+}
+
+EnteredNotes EnteredNotes::Played(std::vector<Key> keys) {
+    EnteredNotes notes;
+    std::ranges::stable_sort(keys, {}, &Key::pitch);
+    notes.keys_ = std::move(keys);
+    return notes;
+}
+
+NoteList EnteredNotes::Write(const Stave& stave, const StaveState& state, int previousPitch) const {
+    if (!letter_) return WritePlayed(stave, state);
+    NoteList notes;
+    notes.Insert(PlaceTypedNote(state, *letter_, previousPitch));
+    return notes;
+}
+
+NoteList EnteredNotes::WritePlayed(const Stave& stave, const StaveState& state) const {
+    NoteList notes;
+    const bool hasStrings = std::ranges::none_of(
+        keys_, [](const Key& key) { return key.string == kNoString; });
+    for (const Key& key : keys_) {
+        Note note = Note::FromPitch(key.pitch);
+        if (hasStrings) note.SetStringNum(key.string);
+        notes.Insert(std::move(note));
+    }
+
+    const MIDIEquipment* const output = FindEquipment(stave.GetMusic(), stave.GetChannel());
+    const auto drums = DrumPlaces::OfStave(stave, output ? output->type : nullptr);
+    if (drums) {
+        for (Note& note : notes)
+            drums->Write(note, state);
+    } else if (state.HasStaveTypeKind2()) {
+        if (!hasStrings) FretChooser(*state.GetStaveType()->GetTuning()).ChooseStrings(notes);
+    } else {
+        SpellChord(state, notes);
+    }
+    notes.Sort();
+    return notes;
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "score/note_list.h"
+
+#include <optional>
+#include <vector>
+
+class Stave;
+class StaveState;
+
+// What is entered at one go: a letter that was typed, keys that were played together, or a rest.
+class EnteredNotes {
+public:
+    struct Key {
+        int pitch; // in quarter tones
+        int string = kNoString;
+    };
+
+    static EnteredNotes Rest() { return {}; }
+    static EnteredNotes Letter(int letter); // 0 is C
+    static EnteredNotes Played(std::vector<Key> keys);
+
+    bool IsRest() const { return !letter_ && keys_.empty(); }
+    bool IsTyped() const { return letter_.has_value(); }
+    int GetLetter() const { return *letter_; }
+
+    // As they are written there. Letters go to the octave that is nearest to the pitch before.
+    NoteList Write(const Stave& stave, const StaveState& state, int previousPitch) const;
+
+private:
+    NoteList WritePlayed(const Stave& stave, const StaveState& state) const;
+
+    std::optional<int> letter_;
+    std::vector<Key> keys_; // the lowest first
+};

@@ -1,0 +1,27 @@
+#pragma once
+
+#include "noteinput/entered_notes.h"
+#include "sounds/midi_in_event.h"
+
+#include <optional>
+#include <vector>
+
+// Gathers what is played on a MIDI keyboard into chords: keys that go down together, until the
+// first one comes up.
+class PlayedChord {
+public:
+    // Answers the chord that the event completes, if it does. Notes that the input filter rejects
+    // are none.
+    std::optional<EnteredNotes> Take(const MIDIInEvent& event);
+    void Clear() { keys_.clear(); }
+
+    // Later than that, in ms, a key begins another chord.
+    static inline int32_t longestGap = 80;
+
+private:
+    std::optional<EnteredNotes> Finish();
+    void Press(const MIDIInEvent& event);
+
+    std::vector<EnteredNotes::Key> keys_;
+    MIDIInEvent last_; // the key that went down last
+};
