@@ -33,8 +33,8 @@ NoteList EnteredNotes::Write(const Stave& stave, const StaveState& state, int pr
 
 NoteList EnteredNotes::WritePlayed(const Stave& stave, const StaveState& state) const {
     NoteList notes;
-    const bool hasStrings = std::ranges::none_of(
-        keys_, [](const Key& key) { return key.string == kNoString; });
+    const bool hasStrings =
+        std::ranges::none_of(keys_, [](const Key& key) { return key.string == kNoString; });
     for (const Key& key : keys_) {
         Note note = Note::FromPitch(key.pitch);
         if (hasStrings) note.SetStringNum(key.string);

@@ -37,8 +37,7 @@ std::optional<EnteredNotes> PlayedChord::Take(const MIDIInEvent& event) {
     if (!event.IsNoteOff() || keys_.empty()) return std::nullopt;
     if (event.time > last_.time && filter.RejectsDuration(event.time - last_.time)) {
         // A key that was only brushed.
-        const auto brushed =
-            std::ranges::find(keys_, GetPitch(last_), &EnteredNotes::Key::pitch);
+        const auto brushed = std::ranges::find(keys_, GetPitch(last_), &EnteredNotes::Key::pitch);
         if (brushed != keys_.end()) keys_.erase(brushed);
         return std::nullopt;
     }

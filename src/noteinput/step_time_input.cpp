@@ -155,7 +155,8 @@ void StepTimeInput::SelectChord(Stave& stave, int bar, NoteRest& chord, Sound so
         notes.Set(NoteRestPart::Notes + i);
     Music& music = stave.GetMusic();
     music.GetSelectionList().SelectItemWithMask(stave, *stave.GetBarAt(bar), chord, notes, edit);
-    if (chord.HasNotes() && sound == Sound::Played) owner_.PlayNotes(chord, music, stave, bar, false);
+    if (chord.HasNotes() && sound == Sound::Played)
+        owner_.PlayNotes(chord, music, stave, bar, false);
 }
 
 bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext& edit) {

@@ -5,6 +5,8 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 
+#include <algorithm>
+
 std::unique_ptr<DrumPlaces> DrumPlaces::OfStave(const Stave& stave, const MIDIDeviceType* type) {
     const StaveType* const staveType = stave.GetInitialStaveType();
     const PitchMap* const sounds = staveType ? staveType->GetPitchMap() : nullptr;
@@ -35,4 +37,12 @@ void DrumPlaces::Write(Note& note, const StaveState& state) const {
     const int step = FoldStep(middle.Diat() + height - state.GetNoteStavePosition(middle));
     note.SetPitch(step, NaturalPitch(step));
     note.SetNoteStyle(notehead);
+}
+
+void DrumPlaces::Read(Note& note, const StaveState& state) const {
+    const PercussionNote written(note.NoteStyle(),
+                                 sounds_.GetCentralPosIndex() + state.GetNoteStavePosition(note));
+    const auto drum =
+        std::ranges::find(byKey_, written, [](const auto& each) { return each.second; });
+    if (drum != byKey_.end()) note.SetPitch(StepOfPitch(2 * drum->first), 2 * drum->first);
 }

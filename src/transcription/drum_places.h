@@ -23,8 +23,9 @@ public:
     PercussionNote Find(int pitch) const;
     // Drums below the middle of the stave belong to the feet.
     bool IsLow(int pitch) const;
-    // As it is written where that is in force.
+    // As it is written where that is in force, and back.
     void Write(Note& note, const StaveState& state) const;
+    void Read(Note& note, const StaveState& state) const;
 
 private:
     explicit DrumPlaces(const PitchMap& sounds) : sounds_(sounds) {}

@@ -47,6 +47,11 @@ MIDINotationConverter::Hand MIDINotationConverter::MakeHand(std::vector<Stave*> 
                 std::move(targets), {options.useMultipleVoices, options.voice}, drums_.get())};
 }
 
+void MIDINotationConverter::SetStart(int32_t position) {
+    writer_.SetStart(position);
+    bar_ = music_.PositionToBar(position).bar;
+}
+
 // --- Events -----------------------------------------------------------------------------------
 
 void MIDINotationConverter::EndNote(int channel, int key, int32_t position) {
@@ -105,11 +110,12 @@ void MIDINotationConverter::Finish(int32_t position) {
             // What was played just before the last barline can belong behind it, or end there.
             timing_.Quantise(pending_, {});
             RemoveTies();
-            if (pending_.empty()) return;
+            if (pending_.empty()) break;
             music_.AddBars(bar_, 1, music_.GetLengthOfNewBars(), edit_);
         }
         WriteBar(bar_++);
     }
+    bar_ = kNone;
 }
 
 void MIDINotationConverter::WriteBar(int barIndex) {
@@ -137,11 +143,29 @@ void MIDINotationConverter::WriteBar(int barIndex) {
     RememberOpenNotes();
 }
 
+// Those that were not played again.
+void MIDINotationConverter::AddNotesOfScore(const Hand& hand, int barIndex,
+                                            PlayedNotes& notes) const {
+    const RenotationOptions& options = GetRenotationOptions();
+    const auto voices =
+        options.useMultipleVoices ? kAllVoices : static_cast<uint8_t>(1 << options.voice);
+    for (const Stave* const stave : hand.staves)
+        for (PlayedNote& old : writer_.ReadNotes(*stave, voices, barIndex, drums_.get())) {
+            const bool isPlayed = std::ranges::any_of(notes, [&](const PlayedNote& played) {
+                return played.start == old.start && played.GetPitch() == old.GetPitch();
+            });
+            if (!isPlayed) notes.push_back(std::move(old));
+        }
+    std::ranges::stable_sort(notes, StartsEarlier);
+}
+
 void MIDINotationConverter::Convert(Hand& hand, PlayedNotes notes, int barIndex) {
     const int32_t start = music_.GetBarStartPosition(barIndex);
     const int32_t end = start + music_.GetBarLength(barIndex);
     timing_.Quantise(notes, {});
     RemoveTies();
+    const RenotationOptions& options = GetRenotationOptions();
+    if (!options.replace) AddNotesOfScore(hand, barIndex, notes);
     NoteRefs inBar;
     for (const PlayedNote& note : notes)
         if (note.start < end)
@@ -149,13 +173,11 @@ void MIDINotationConverter::Convert(Hand& hand, PlayedNotes notes, int barIndex)
         else
             later_.push_back(note);
 
-    const RenotationOptions& options = GetRenotationOptions();
     const bool joins = drums_ && options.joinNotesOnDrumStaves;
-    if (options.replace)
-        for (Stave* const stave : hand.staves)
-            for (int voice = 0; voice < 4; ++voice)
-                if (options.useMultipleVoices || voice == options.voice)
-                    writer_.ClearVoice(*stave, voice, barIndex);
+    for (Stave* const stave : hand.staves)
+        for (int voice = 0; voice < 4; ++voice)
+            if (options.useMultipleVoices || voice == options.voice)
+                writer_.ClearVoice(*stave, voice, barIndex);
     for (const VoiceSeparator::Result& result :
          hand.separator->Separate(hand.splitter->FormLines(inBar, start, end), start, end)) {
         PlayedNotes voice;

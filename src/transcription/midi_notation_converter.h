@@ -27,6 +27,9 @@ public:
 
     TimingState& GetTiming() { return timing_; }
 
+    // Recording begins there: what stands before it stays.
+    void SetStart(int32_t position);
+
     // Notes begin and end; other messages are none of its business.
     void ProcessEvent(const MIDIInEvent& event, int32_t position);
     // Writes every bar that is over by then. False when there was none.
@@ -46,6 +49,7 @@ private:
     void EndNote(int channel, int key, int32_t position);
     void WriteBar(int barIndex);
     void Convert(Hand& hand, PlayedNotes notes, int barIndex);
+    void AddNotesOfScore(const Hand& hand, int barIndex, PlayedNotes& notes) const;
     void RemoveTies();
     void RememberOpenNotes();
 

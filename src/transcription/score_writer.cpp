@@ -108,13 +108,19 @@ std::vector<ScoreWriter::Chord> ScoreWriter::MakeChords(const PlayedNotes& notes
     return chords;
 }
 
-std::vector<ScoreWriter::Region> ScoreWriter::MakeRegions(const HeardTuplets& tuplets) const {
+std::vector<ScoreWriter::Region> ScoreWriter::MakeRegions(const Voice& voice,
+                                                          const HeardTuplets& tuplets) const {
     const int barIndex = music_.PositionToBar(barStart_).bar;
     const int length = barEnd_ - barStart_;
     const RhythmNotation byBeats(music_.GetMeter(barIndex), length);
     std::vector<Region> regions;
     int32_t from = barStart_;
+    // What was left of the voice fills it up to the start.
+    if (start_ > barStart_ &&
+        voice.stave.GetBarAt(barIndex)->FindNoteRestItem(0, static_cast<uint8_t>(1 << voice.voice)))
+        from = start_;
     for (const HeardTuplet& tuplet : tuplets) {
+        if (tuplet.start < from) continue;
         if (from < tuplet.start)
             regions.push_back({from, tuplet.start, nullptr, byBeats, tuplet.start - barStart_});
         const int written = tuplet.left * tuplet.GetUnit();
@@ -252,7 +258,7 @@ PlayedNotes ScoreWriter::WriteBar(const Voice& voice, int barIndex, const Played
     const std::vector<Chord> chords = MakeChords(notes, tuplets);
     if (!chords.empty()) {
         ClearVoice(voice.stave, voice.voice, barIndex);
-        for (const Region& region : MakeRegions(tuplets))
+        for (const Region& region : MakeRegions(voice, tuplets))
             WriteRegion(region, chords);
         PutIntoBar(voice, *voice.stave.GetBarAt(barIndex));
     }
@@ -283,7 +289,9 @@ void ScoreWriter::ClearVoice(Stave& stave, int voice, int barIndex) {
     const auto voices = static_cast<uint8_t>(1 << voice);
     for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
         const bool isMusic = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet;
-        if (!isMusic || item->Voices() != voices) continue;
+        const bool isBefore = item->TypeId() != TypeCode::BarRest &&
+                              bar.GetStartPosition() + item->Position() < start_;
+        if (!isMusic || item->Voices() != voices || isBefore) continue;
         if (edit_.IsRecording())
             bar.RemoveItem(*item, edit_);
         else
@@ -296,6 +304,38 @@ void ScoreWriter::FillEmptyBar(Stave& stave, int barIndex) {
     const bool hasMusic = std::ranges::any_of(
         bar.Items(), [](const Item* item) { return item->IsMainRhythm() || item->IsRhythmic(); });
     if (!hasMusic) bar.AddItemUndoable(std::make_shared<BarRest>(bar.GetLength()), edit_);
+}
+
+PlayedNotes ScoreWriter::ReadNotes(const Stave& stave, uint8_t voices, int barIndex,
+                                   const DrumPlaces* drums) const {
+    PlayedNotes notes;
+    const Bar& bar = *stave.GetBarAt(barIndex);
+    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), barIndex, 0);
+    for (const Item* const item : bar.Items()) {
+        if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices)) continue;
+        const auto& chord = static_cast<const NoteRest&>(*item);
+        const int32_t start = bar.GetStartPosition() + item->Position();
+        const int32_t end = bar.GetStartPosition() + bar.GetNoteRestEnd(chord);
+        if (start < start_ || chord.IsGraceNote()) continue;
+        for (const Note& note : chord.Notes()) {
+            // Tied notes were one.
+            const auto before = std::ranges::find_if(notes, [&](const PlayedNote& other) {
+                return other.GetEnd() == start && other.note.IsTied() &&
+                       other.note.Diat() == note.Diat();
+            });
+            const bool goesOn = before != notes.end();
+            PlayedNote& played = goesOn ? *before : notes.emplace_back();
+            if (!goesOn) played.start = start;
+            played.note = note;
+            played.length = played.playedLength = end - played.start;
+            played.isEnded = played.isStartQuantised = true;
+        }
+    }
+    for (PlayedNote& played : notes) {
+        played.note.SetTied(false);
+        if (drums) drums->Read(played.note, state);
+    }
+    return notes;
 }
 
 void ScoreWriter::RemoveTie(const Stave& stave, const TimingState::RemovedTail& tail) {

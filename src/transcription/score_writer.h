@@ -25,6 +25,13 @@ public:
         int voice;                         // 0 to 3
         const DrumPlaces* drums = nullptr; // of a percussion stave
     };
+    // What stands before it stays as it is: recording can begin in the middle of a bar.
+    void SetStart(int32_t position) { start_ = position; }
+
+    // The notes that some voices of a stave hold in a bar from the start on, as if they had been
+    // played.
+    PlayedNotes ReadNotes(const Stave& stave, uint8_t voices, int barIndex,
+                          const DrumPlaces* drums) const;
     // Over what the voice holds. Answers what is left for later bars: notes that begin there, and
     // what goes on of those that sound over the barline.
     PlayedNotes WriteBar(const Voice& voice, int barIndex, const PlayedNotes& notes,
@@ -41,7 +48,7 @@ private:
     struct Region;
 
     std::vector<Chord> MakeChords(const PlayedNotes& notes, const HeardTuplets& tuplets) const;
-    std::vector<Region> MakeRegions(const HeardTuplets& tuplets) const;
+    std::vector<Region> MakeRegions(const Voice& voice, const HeardTuplets& tuplets) const;
     void WriteRegion(const Region& region, const std::vector<Chord>& chords);
     void WriteChord(const Region& region, const Chord& chord, int from, int to);
     void WriteRests(const Region& region, int from, int to);
@@ -52,6 +59,7 @@ private:
 
     Music& music_;
     EditContext edit_;
+    int32_t start_ = 0;
     int32_t barStart_ = 0;
     int32_t barEnd_ = 0;
     uint8_t voices_ = 1;

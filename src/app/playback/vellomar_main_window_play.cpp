@@ -19,10 +19,12 @@
 #include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
+#include "score/options/renotation_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "sounds/midi_connections.h"
+#include "sounds/midi_equipment.h"
 #include "view/focus/playback_follow_focus_policy.h"
 #include "view/focus/zoom_policies.h"
 #include "view/score_view.h"
@@ -82,6 +84,7 @@ const VellomarMainWindowPlay::CommandHandler VellomarMainWindowPlay::kHandlers[]
     {Command::Stop, &VellomarMainWindowPlay::Stop},
     {Command::Rewind, &VellomarMainWindowPlay::Rewind},
     {Command::FastForward, &VellomarMainWindowPlay::FastForward},
+    {Command::RecordInFlexiTime, &VellomarMainWindowPlay::Record},
     {Command::StopRewinding, &VellomarMainWindowPlay::StopWinding},
     {Command::StopFastForward, &VellomarMainWindowPlay::StopWinding},
     {Command::GoToStart, &VellomarMainWindowPlay::GoToStart},
@@ -172,6 +175,7 @@ void VellomarMainWindowPlay::ScoreClosing(const OpenScore& score) {
 
 // Edits of the music end its playing; those in the mixer are heard at once.
 void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
+    if (recorder_.IsRecording()) return; // its bars are played already
     const ChangedBars& changes = edit.Changes();
     ConnectNewStaves(score_->GetMusic());
     if (changes.ChangeFlag1() || changes.ChangeFlag2())
@@ -233,17 +237,21 @@ void VellomarMainWindowPlay::StartPlaying() {
     if (view_ && !window_.GetObservers().MayStartPlayback(*view_)) return;
     OpenDevices(); // without any, the line moves on in silence
 
-    const PlayingOptions& options = score_->GetMusic().GetPlaybackData().options;
     ScoreDataCache& times = *score_->GetScoreDataCache();
-    const PerformanceOrder& order = times.GetOrder();
     MIDIPlay::Range range;
     range.from = GetPlayPosition();
-    const bool isPastEnd = range.from.playedBar >= order.GetCount() ||
+    const bool isPastEnd = range.from.playedBar >= times.GetOrder().GetCount() ||
                            times.TimeOfPosition(range.from) >= times.EndTime();
     if (isPastEnd) range.from = {1, 1, 0};
+    range.staves = GetPlayedStaves();
+    StartPlayer(range);
+}
+
+void VellomarMainWindowPlay::StartPlayer(MIDIPlay::Range range) {
+    const PlayingOptions& options = score_->GetMusic().GetPlaybackData().options;
+    ScoreDataCache& times = *score_->GetScoreDataCache();
     range.startTime = times.TimeOfPosition(range.from);
     range.framePeriod = GetFramePeriod(score_->GetMusic().GetEngravingRules());
-    range.staves = GetPlayedStaves();
     SetPosition(range.from, range.startTime);
 
     SetTransportState({true, state_.wind, options.GetPlaybackTempoPercent()});
@@ -251,13 +259,48 @@ void VellomarMainWindowPlay::StartPlaying() {
     BeginFollowing();
     bool hasStarted = false;
     try {
-        hasStarted = player_.Play(order, range, state_.speedPercent);
+        hasStarted = player_.Play(times.GetOrder(), range, state_.speedPercent);
     } catch (const InterruptException&) {
         window_.ShowMessage(ResId(8009_text).GetString());
     }
     if (hasStarted) return;
+    recorder_.Finish();
     EndFollowing();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
+}
+
+// --- Recording ----------------------------------------------------------------------------------
+
+bool VellomarMainWindowPlay::MayRecord() const {
+    const auto refuse = [&](const ResId& reason) {
+        window_.ShowMessage(reason.GetString());
+        return false;
+    };
+    if (GetEquipment().GetInputs().empty()) return refuse(ResId(4143_text));
+    if (GetEquipment().GetInputPort() < 0) return refuse(ResId(4142_text));
+    const MusicSelectionList& selection = score_->GetMusic().GetSelectionList();
+    if (!selection.IsRange() && selection.GetNumEntries() > 1) return refuse(ResId(4016_text));
+    return window_.GetObservers().MayStartPlayback(*view_);
+}
+
+void VellomarMainWindowPlay::Record() {
+    if (recorder_.IsRecording()) return Stop();
+    if (player_.GetState() != PlayerState::Stopped) return;
+    if (ScoreView* const current = window_.GetCurrentView()) TakeView(current);
+    if (!view_ || score_->GetMusic().GetNumStaves() == 0 || !MayRecord()) return;
+    OpenDevices();
+
+    const BarPlace start = recorder_.Begin(*view_);
+    MIDIPlay::Range range;
+    range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
+                  start.position};
+    range.countInBars = GetRenotationOptions().barsIntro;
+    range.hasClick = FlexiTimeInput::clicksInRecord;
+    for (int i = 0; i < score_->GetMusic().GetNumStaves(); ++i)
+        if (!recorder_.Replaces(i)) range.staves.push_back(i);
+    if (range.staves.empty()) range.staves.push_back(kClickStave); // no list would mean all
+    StartPlayer(range);
+    if (recorder_.IsRecording()) window_.GetObservers().RecordingStarted(*view_);
 }
 
 // A passage that is selected plays alone, and a part with its own staves.
@@ -472,6 +515,10 @@ void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState 
         BeginFollowing();
     }
     if (now != PlayerState::Stopped) return;
+    if (recorder_.IsRecording()) {
+        recorder_.Finish();
+        if (view_) window_.GetObservers().RecordingFinished(*view_);
+    }
     window_.GetStepTimeInput().Resume();
     timer_.Stop();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/playback/flexi_time_input.h"
 #include "app/playback/live_input.h"
 #include "app/playback/transport_timer.h"
 #include "dialogs/sounds/midi_setup_host.h"
@@ -110,6 +111,8 @@ private:
     static const CommandHandler kHandlers[];
     void PlayOrStop();
     void PlayOrPause();
+    void Record(); // or ends it
+    bool MayRecord() const;
     void Rewind() { SetWindMode(WindMode::Rewind); }
     void FastForward() { SetWindMode(WindMode::FastForward); }
     void StopWinding() { SetWindMode(WindMode::Normal); }
@@ -128,6 +131,7 @@ private:
     void SwitchSamplePlayer();
     void LoadSamples(const std::vector<int>& staves); // all of them without a list
     void StartPlaying();
+    void StartPlayer(MIDIPlay::Range range);
     std::vector<int> GetPlayedStaves() const;
     bool FindSelectionStart(PlayPosition& place) const;
     void SetPosition(const PlayPosition& place, int64_t time);
@@ -137,13 +141,14 @@ private:
     bool OpenDevices(int32_t testedPort = -1); // tells the user when it can't
     bool OpenOutputs(int32_t testedPort = -1);
     void TellOfFailure(int message);
-    void OpenKeyboard(); // and what it is heard on; tells the user, too
+    void OpenKeyboard();   // and what it is heard on; tells the user, too
     void DevicesChanged(); // some have come or gone
 
     VellomarMainWindow& window_;
     MIDIPlay player_;
     std::unique_ptr<MIDIDeviceStreamer> streamer_;
     LiveInput liveInput_;
+    FlexiTimeInput recorder_{player_, liveInput_.GetInput()};
     MIDIInRemote remote_{liveInput_.GetInput()};
     DeviceWatcher watcher_{[this] { DevicesChanged(); }};
     bool hasDevicesToCheck_ = false; // when the music has ended, or the dialog

@@ -26,7 +26,7 @@ void MIDIInPlay::Open(int input) {
     MIDISys* const system = MIDISys::Get();
     if (!system || input < 0) return;
     device_ = system->OpenInput(input, *this);
-    if (device_) device_->Start();
+    if (device_) startTime_ = device_->Start();
 }
 
 // Without the lock: closing waits for a message that is being heard, which needs it.

@@ -37,6 +37,8 @@ public:
     void Open(int input);
     void Close();
 
+    uint32_t GetStartTime() const { return startTime_; } // from which events count, in ms
+
     // Keys that are down go on with the sound that they began with.
     void SetTarget(const Target& target);
     void SetThru(bool isOn); // whether the keys sound here
@@ -63,6 +65,7 @@ private:
     MessagePoster poster_;
     std::vector<MIDIInPlayCallback*> listeners_;
     std::unique_ptr<WindowsMIDIInDevice> device_;
+    uint32_t startTime_ = 0;
 
     std::mutex mutex_; // of the rest
     Target target_;

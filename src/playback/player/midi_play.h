@@ -148,7 +148,7 @@ private:
     int32_t firstTime_ = 0; // tick at which the output began: grace notes can come before 0
     int32_t lastTime_ = 0;  // tick of the last event that went into a block
     HeldKeys keys_;         // that are down after it
-    PlayPosition place_; // that was heard last
+    PlayPosition place_;    // that was heard last
 
     PlayerState state_ = PlayerState::Stopped;
     PlayerState pausedState_ = PlayerState::Playing;

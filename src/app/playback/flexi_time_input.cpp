@@ -1,0 +1,129 @@
+#include "app/playback/flexi_time_input.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "midi/input/midi_in_play.h"
+#include "score/changed_bars.h"
+#include "score/options/renotation_options.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "sounds/midi_connections.h"
+#include "sounds/note_input_filter.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+
+FlexiTimeInput::FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input)
+    : player_(player), input_(input) {
+    player_.AddCallback(*this);
+    input_.AddListener(*this);
+}
+
+FlexiTimeInput::~FlexiTimeInput() {
+    input_.RemoveListener(*this);
+    player_.RemoveCallback(*this);
+}
+
+void FlexiTimeInput::FindStaves(const ScoreView& view) {
+    constexpr size_t kMostStaves = 2; // hands
+    const MusicSelectionList& selection = music_->GetSelectionList();
+    staves_.clear();
+    start_ = {1, 0};
+    if (selection.IsRange()) {
+        const SelectionRange& range = selection.GetRange();
+        for (const int stave : range.FilteredStaves(*music_, view.GetPart()))
+            if (stave >= 0 && staves_.size() < kMostStaves) staves_.push_back(stave);
+        start_ = {std::max<int>(range.GetStartBar(), 1), std::max<int16_t>(range.GetStartSr(), 0)};
+    } else if (const Selection* const entry = selection.GetFirst(view.GetPart())) {
+        staves_.push_back(std::max(entry->GetStaveNumber(*music_), 0));
+        start_.bar = std::max(entry->GetBarNumber(), 1);
+    }
+    if (staves_.empty()) staves_.push_back(0);
+}
+
+BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
+    music_ = &view.GetMusic();
+    FindStaves(view);
+    const int32_t part = view.GetPart().part;
+    edit_ = std::make_unique<EditContext>(
+        music_->GetHistory().Begin(ResId(5019_text).GetString(), part));
+
+    const RenotationOptions& options = GetRenotationOptions();
+    const int missing = start_.bar + options.minimumBars - 1 - music_->GetNumBars();
+    const int room = Music::kMostBars - music_->GetNumBars();
+    music_->AddBars(music_->GetNumBars() + 1, std::min(missing, room), music_->GetLengthOfNewBars(),
+                    *edit_);
+    ShowWrittenBars();
+
+    startPosition_ = lastPosition_ = playedPosition_ =
+        music_->GetBarStartPosition(start_.bar) + start_.position;
+    std::vector<Stave*> targets;
+    for (const int stave : staves_)
+        targets.push_back(&music_->GetStaveAt(stave));
+    const MIDIEquipment* const output = FindEquipment(*music_, targets[0]->GetChannel());
+    converter_ = std::make_unique<MIDINotationConverter>(*music_, std::move(targets), *edit_,
+                                                         output ? output->type : nullptr);
+    converter_->SetStart(startPosition_);
+    tempo_ = std::make_unique<TempoFollower>(*music_, options.flexibility, player_.GetSpeed());
+    return start_;
+}
+
+bool FlexiTimeInput::Replaces(int stave) const {
+    const RenotationOptions& options = GetRenotationOptions();
+    return options.replace && options.useMultipleVoices && std::ranges::count(staves_, stave) > 0;
+}
+
+// The edit goes on: its end so far lets the views and the spacing catch up.
+void FlexiTimeInput::ShowWrittenBars() {
+    EditHistory& history = music_->GetHistory();
+    history.Begin(String(), edit_->part);
+    history.End(*edit_);
+    edit_->Changes().Reset(true);
+}
+
+// While the bars before the start are counted, a key that comes a little early is meant for it.
+std::optional<int32_t> FlexiTimeInput::FindPosition(const MIDIInEvent& event) const {
+    const uint32_t time = input_.GetStartTime() + static_cast<uint32_t>(event.time);
+    if (player_.IsCountingIn(time)) {
+        constexpr int32_t kEarly = 64; // ticks: 150 ms at 100 crotchets a minute
+        const bool isEarly = player_.GetCountIn() - player_.GetTicksAt(time) < kEarly;
+        return isEarly ? std::optional(startPosition_) : std::nullopt;
+    }
+    const PlayPosition place = player_.GetPositionAt(time);
+    return music_->GetBarStartPosition(place.bar) + place.position;
+}
+
+void FlexiTimeInput::OnMIDIIn(const MIDIInEvent& event) {
+    if (!IsRecording() || GetNoteInputFilter().RejectsMIDIEvent(event)) return;
+    const std::optional<int32_t> position = FindPosition(event);
+    if (!position) return;
+    converter_->ProcessEvent(event, *position);
+    lastPosition_ = std::max(lastPosition_, *position);
+    if (!event.IsNoteOn()) return;
+    tempo_->AddOnset(*position);
+    const int speed = tempo_->Follow(*position, player_.GetSpeed());
+    if (speed != player_.GetSpeed()) player_.SetSpeed(speed);
+}
+
+// A bar is written when the one after it is over, since notes can come late.
+void FlexiTimeInput::OnPlayPosition(const PlayPosition& place, bool) {
+    if (!IsRecording()) return;
+    const int32_t position = music_->GetBarStartPosition(place.bar) + std::max(place.position, 0);
+    if (position < playedPosition_) { // a repeat goes back: the bars are written anew
+        converter_->Finish(lastPosition_);
+        converter_->SetStart(position);
+        lastPosition_ = position;
+    }
+    playedPosition_ = position;
+    if (converter_->WriteBarsBefore(position - 1)) ShowWrittenBars();
+}
+
+void FlexiTimeInput::Finish() {
+    if (!IsRecording()) return;
+    converter_->Finish(lastPosition_);
+    converter_.reset();
+    tempo_.reset();
+    music_->GetHistory().End(*edit_);
+    edit_.reset();
+}

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "playback/player/midi_play.h"
+#include "playback/player/midi_play_callback.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "sounds/midi_in_play_callback.h"
+#include "transcription/midi_notation_converter.h"
+#include "transcription/tempo_follower.h"
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+class MIDIInPlay;
+class Score;
+class ScoreView;
+
+// Writes down what somebody plays on the MIDI keyboard to the sound of the score: the bars fill
+// behind the player, and the tempo follows. All of it is one step to undo.
+class FlexiTimeInput : private MIDIInPlayCallback, private MIDIPlayCallback {
+public:
+    FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input);
+    ~FlexiTimeInput();
+    FlexiTimeInput(const FlexiTimeInput&) = delete;
+    FlexiTimeInput& operator=(const FlexiTimeInput&) = delete;
+
+    static inline bool clicksInRecord = true; // a setting of the program
+
+    // Where it writes: from the first selected place on, on that stave and the next selected one.
+    // Adds the bars that a recording needs. The player begins there, with the bars of the count-in.
+    BarPlace Begin(const ScoreView& view);
+    void Finish();
+    bool IsRecording() const { return converter_ != nullptr; }
+    // The player leaves out what is being replaced.
+    bool Replaces(int stave) const;
+
+private:
+    void FindStaves(const ScoreView& view);
+    void OnMIDIIn(const MIDIInEvent& event) override;
+    void OnPlayPosition(const PlayPosition& place, bool isLate) override;
+    std::optional<int32_t> FindPosition(const MIDIInEvent& event) const;
+    void ShowWrittenBars();
+
+    MIDIPlay& player_;
+    MIDIInPlay& input_;
+    Music* music_ = nullptr;
+    std::vector<int> staves_;
+    BarPlace start_;
+    int32_t startPosition_ = 0;  // of the whole score
+    int32_t lastPosition_ = 0;   // of a key
+    int32_t playedPosition_ = 0; // of the player
+    std::unique_ptr<EditContext> edit_;
+    std::unique_ptr<MIDINotationConverter> converter_;
+    std::unique_ptr<TempoFollower> tempo_;
+};
