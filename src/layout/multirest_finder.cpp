@@ -75,12 +75,24 @@ MultirestFinder::Joining MultirestFinder::GetJoining(int bar, int firstBar) cons
 
 // A multirest stops where a line does, so that the line's length is right.
 bool MultirestFinder::EndsLineInside(int bar) const {
+    const auto endsOwnLine = [&](const StaveBase& stave) {
+        const ItemList& items = stave.GetBarAt(bar)->Items();
+        return std::any_of(items.begin(), items.end(), [&](const Item* item) {
+            return item->IsLine() && !item->IsHiddenIn(source_.part) &&
+                   !item->ChangesDrawState(static_cast<int16_t>(source_.music.GetBarLength(bar)));
+        });
+    };
+    if (endsOwnLine(source_.music.GetSystemStave()) ||
+        std::any_of(staves_.begin(), staves_.end(),
+                    [&](const Stave* stave) { return endsOwnLine(*stave); }))
+        return true;
     if (!lineEnds_) lineEnds_ = FindLineEnds();
     const int32_t start = source_.music.GetScoreBar(bar).GetStartPosition();
     const auto next = std::upper_bound(lineEnds_->begin(), lineEnds_->end(), start);
     return next != lineEnds_->end() && *next <= start + source_.music.GetBarLength(bar);
 }
 
+// Of the lines that reach into another bar.
 std::vector<int32_t> MultirestFinder::FindLineEnds() const {
     std::vector<int32_t> ends;
     const auto addEndsOf = [&](const StaveBase& stave) {

@@ -67,12 +67,14 @@ TEST(Layout, AMultirestEndsWithALine) {
     LayoutFixture score(16);
     score.options.SetShowMultiRests(true, EditContext());
     constexpr int32_t sixBars = 6 * kWholeNote;
-    score.music.GetSystemStave().GetBarAt(3)->AddItem(std::make_shared<SystemLine>(0, sixBars));
+    SystemStave& system = score.music.GetSystemStave();
+    system.GetBarAt(3)->AddItem(std::make_shared<SystemLine>(0, sixBars));
+    system.GetBarAt(11)->AddItem(std::make_shared<SystemLine>(0, kQuarterNote));
     const Page page = score.LayOut();
-    const std::vector<SystemStep>& steps = page.GetSystem(0).GetSteps();
-    ASSERT_EQ(steps.size(), 3u);
-    EXPECT_EQ(steps[0].lastBar, 2);
-    EXPECT_EQ(steps[1].lastBar, 8);
+    std::string ends;
+    for (const SystemStep& step : page.GetSystem(0).GetSteps())
+        ends += std::to_string(step.lastBar) + " ";
+    EXPECT_EQ(ends, "2 8 10 11 16 ");
 }
 
 TEST(PlaceFinder, FindsBarStaveAndPosition) {
