@@ -89,11 +89,10 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
 
     const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
                                          [](const Note& note) { return note.HasWideOption(); });
-    if (isBracketed || (noteRest.PreBend() && !state.HasStaveTypeKind2())) {
-        constexpr int bracketWidth = 24;
-        reach.left -= bracketWidth;
-        reach.right += bracketWidth;
-    }
+    const bool isInBrackets =
+        isBracketed || (noteRest.PreBend() && !state.HasStaveTypeKind2());
+    const int bracketWidth = isInBrackets ? 24 : 0;
+    reach.right += bracketWidth;
     const int margin = spacing.GetMinSpaceAroundNote(part);
     reach.left -= margin;
     reach.right += margin;
@@ -113,6 +112,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
                 std::min(reach.left, accidental.x + styles.Extents(*accidental.symbol).left -
                                          spacing.GetMinSpaceBeforeAccidental(part));
     }
+    reach.left -= bracketWidth; // accidentals stand within
 
     if (noteRest.DurationCode() < kQuarterCode && !noteRest.IsGraceNote() && chord.style->HasStem &&
         chord.IsStemUp() && !IsBeamed(noteRest, state.GetBar())) {

@@ -22,6 +22,7 @@ public:
 
     uint32_t GetCount() const { return static_cast<uint32_t>(actions_.size()); }
     const String& GetName() const { return name_; }
+    void SetName(const String& name) { name_ = name; }
     bool IsSignificant() const { return significant_; }
 
 private:

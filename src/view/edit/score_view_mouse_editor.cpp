@@ -187,10 +187,9 @@ void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
             hit_.part < NoteRestPart::Accidentals && owner_.GetSoundNoteDrags())
             owner_.PlayNotes(static_cast<const NoteRest&>(*hit_.object), view_.GetMusic(),
                              static_cast<const Stave&>(*hit_.stave), hit_.bar->GetIndex(), false);
-        edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), ResId(5038_text).GetString(),
-                                             view_.GetPart().part);
-        const ScopedEdit selecting(view_.GetMusic(), ResId(5036_text).GetString(),
-                                   view_.GetPart().part);
+        const String selects = ResId(5036_text).GetString(); // until it becomes a drag
+        edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), selects, view_.GetPart().part);
+        const ScopedEdit selecting(view_.GetMusic(), selects, view_.GetPart().part);
         selector_.Click(hit_, keys, &selecting);
     } else if (!owner_.GetTool() || !owner_.GetTool()->IsRectangleTool()) {
         if (DragPansPaper(keys)) SetCursor();
@@ -287,6 +286,7 @@ void ScoreViewMouseEditor::StartGesture(KeyCode keys, POINT pixel) {
     if (hit_) {
         if (PreciseTime() - pressTime_ <= kShortestDrag) return;
         if (!mover_.StartDrag(hit_, mayMoveSideways_)) return EndGesture();
+        edit_->GetTransaction()->SetName(ResId(5038_text).GetString());
         state_ = Dragging;
         TakeHold();
         ConfinePointer(true);
