@@ -30,7 +30,9 @@ def note(head, flag=None, stem=True):
 
 def music_text():
     """Characters of "Orlan Text"."""
-    table = {ord(c): glyph(c).with_advance(glyph(c).advance) for c in "pmfszrn"}
+    # Dynamics are as large as in printed music, though the letters beside them are small.
+    dynamics = 1.75
+    table = {ord(c): glyph(c).scale(dynamics).with_advance(glyph(c).advance * dynamics) for c in "pmfszrn"}
     table.update({
         ord(" "): Outline(advance=250),
         ord("i"): text("i", "Serif-BoldItalic", 0.65),

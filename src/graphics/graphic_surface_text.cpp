@@ -109,8 +109,11 @@ void GraphicSurface::DrawPlainText(POINT at, const char16_t* text, int length, c
         text = codes.data();
     }
     const char16_t single = font.IsSymbol() ? *text & 0xFF : *text;
+    std::vector<int> advances;
+    if (length > 1 && KeepsTextWidths() && font.GetSize() > 0)
+        advances = font.GetAdvances(text, length, scaleX_);
     ExtTextOut(dc_, at.x, at.y, clip ? ETO_CLIPPED : 0, clip, length == 1 ? &single : text,
-               static_cast<UINT>(length), nullptr);
+               static_cast<UINT>(length), advances.empty() ? nullptr : advances.data());
 }
 
 void GraphicSurface::DrawSmoothedText(POINT at, const char16_t* text, int length,

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -150,9 +151,24 @@ TextExtent GuiFont::GetExtent(const String& text, bool isUnscaled) const {
     return {Rounded(extent.width * scale), Rounded(extent.height * scale)};
 }
 
+std::vector<int> GuiFont::GetAdvances(const char16_t* text, int length, float scale) const {
+    const float reference = static_cast<float>(data_->spec.size) / kReferenceHeight;
+    const MeasuringContext context(GetHFONT(reference));
+    std::vector<int> advances(static_cast<size_t>(length));
+    SIZE size{};
+    GetTextExtentExPoint(context.GetDC(), text, length, 0, nullptr, advances.data(), &size);
+    int last = 0;
+    for (int& advance : advances) {
+        const int end = Rounded(advance * reference / scale);
+        advance = end - std::exchange(last, end);
+    }
+    return advances;
+}
+
 int GuiFont::MeasureStringOnSurface(Surface& surface, const String& text) const {
     if (text.IsEmpty()) return 0;
-    if (surface.GetOptions() & Surface::DrawsSmoothedText) return GetExtent(text).width;
+    if (surface.GetOptions() & Surface::DrawsSmoothedText || surface.KeepsTextWidths())
+        return GetExtent(text).width;
     surface.SelectFont(*this);
     return Rounded(Measure(surface.GetDC(), text).width * double(surface.GetScaleX()));
 }

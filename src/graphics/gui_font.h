@@ -4,6 +4,7 @@
 #include "platform/types.h"
 
 #include <memory>
+#include <vector>
 
 class FontData;
 class Surface;
@@ -69,6 +70,9 @@ public:
     // scale; `isUnscaled` measures the font as it is.
     TextExtent GetExtent(const String& text, bool isUnscaled = false) const;
     int MeasureStringOnSurface(Surface& surface, const String& text) const;
+    // How far each character of a small text moves on, in device units: together as far as it
+    // does in drawing units.
+    std::vector<int> GetAdvances(const char16_t* text, int length, float scale) const;
 
     // The ink of a text above and below its baseline: on the surface's own font, or without a
     // surface in drawing units.

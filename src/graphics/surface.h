@@ -61,6 +61,8 @@ public:
     virtual SIZE GetResolution() const = 0; // dots per inch, 0 without a device
     float GetScaleX() const { return scaleX_; }
     float GetScaleY() const { return scaleY_; }
+    // Small scores on the screen: whole pixels for each letter would make their texts too wide.
+    bool KeepsTextWidths() const { return GetOptions() & IsScreen && scaleX_ != 1; }
 
     // --- Shapes ---
 

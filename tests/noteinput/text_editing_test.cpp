@@ -9,11 +9,13 @@
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/music_extras.h"
 #include "score/music_parts.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
 #include "view/commands/text_commands.h"
+#include "view/text/music_terms.h"
 #include "view/text/score_view_text.h"
 
 namespace {
@@ -45,6 +47,22 @@ protected:
         return texts;
     }
 };
+
+TEST_F(TextEditingTest, DynamicsAreTypedAsSigns) {
+    TreeNode menus(u"WordMenus");
+    TreeNode* const menu = menus.AddChild(u"");
+    menu->AddChild(u"Name", u"Expression");
+    TreeNode* const forte = menu->AddChild(u"MusicTerms")->AddChild(u"");
+    forte->AddChild(u"Text", u"f");
+    forte->AddChild(u"UseMusicFont", true);
+    forte->AddChild(u"HotKey", static_cast<int32_t>('F' | KeyCode::kCtrl));
+    MusicTermsList::Get().Load(nullptr, &menus);
+    music.GetExtras().musicTextFont.name = u"Orlan Text";
+
+    Click(PointAt(1, 256, 2));
+    Drive({"key ctrl+e", "text sempre ", "key ctrl+f", "text !", "key escape"});
+    EXPECT_EQ("256 sempre \\fOrlan Text\\\\i\\f\\f_\\!", Texts(1));
+}
 
 TEST_F(TextEditingTest, ATextIsTypedAtTheSelectedNote) {
     Click(PointAt(1, 256, 2));

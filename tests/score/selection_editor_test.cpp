@@ -5,12 +5,14 @@
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/transposing_score.h"
 #include "score/item_create_spec.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/note_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -143,6 +145,22 @@ TEST_F(SelectionEditorTest, ChordSymbolsAreTransposedWithTheMusic) {
     EXPECT_EQ(transpose(1, 4, ChordEditor::Spelling::Chromatic), String(u"F#m7/C#"));
     EXPECT_EQ(transpose(-1, -4, ChordEditor::Spelling::Chromatic), String(u"Em7/B"));
     EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
+}
+
+// Written for an instrument that sounds a tone lower.
+TEST_F(SelectionEditorTest, ChordSymbolsSayWhatSoundsAtConcertPitch) {
+    Bars(0).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    const auto symbol = std::make_shared<::Text>(
+        0, StyledString(u"F7/A", music.GetHouseStyle().TextStyles().Find(
+                                     StyleIds::TextStaffSpaceChordsymbol)));
+    Bars(2).AddItem(symbol);
+    const auto show = [&](bool isTransposing) {
+        SetTransposingScore(music, isTransposing, ScopedEdit(music, u"Transposing Score"));
+        return symbol->GetStyledString().GetText();
+    };
+    EXPECT_EQ(show(false), String(u"Eb7/G"));
+    EXPECT_EQ(show(true), String(u"F7/A"));
 }
 
 TEST_F(SelectionEditorTest, GraceNotesLeaveTheirTimeToARest) {

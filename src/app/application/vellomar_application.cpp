@@ -2,9 +2,9 @@
 
 #include "app/application/installation.h"
 #include "app/application/splash_screen.h"
+#include "app/mainwindow/vellomar_main_window.h"
 #include "components/sound_sets.h"
 #include "components/vellomar_component_manager.h"
-#include "app/mainwindow/vellomar_main_window.h"
 #include "core/ansi_string.h"
 #include "core/diagnostics_options.h"
 #include "core/disk_file.h"
@@ -26,6 +26,7 @@
 #include "platform/driving.h"
 #include "platform/window.h"
 #include "score/instruments/ensemble.h"
+#include "view/text/music_terms.h"
 
 namespace {
 
@@ -112,6 +113,10 @@ void VellomarApplication::LoadData() {
     StartupLog(instruments ? u"Instruments and Ensembles loaded"
                            : u"Instruments and Ensembles NOT loaded");
     LoadSoundSets();
+    VellomarComponentManager words(ComponentKind::WordMenus);
+    words.Rescan();
+    MusicTermsList::Get().Load(words.LoadComponentTree(String(u"Word Menus")).get(),
+                               LoadTreeNodeResource(ResId(131_tree)).get());
 }
 
 // "/p" first means that the files are printed and not shown. It has to stand alone: paths can hold

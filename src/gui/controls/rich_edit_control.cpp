@@ -217,6 +217,12 @@ LRESULT RichEditControl::HandleMessage(HWND window, UINT message, WPARAM wParam,
     case WM_CHAR:
         callDefault = !isKeyTaken_ && OnChar(static_cast<WChar>(wParam));
         return 0;
+    case WM_CONTEXTMENU: {
+        const POINT pointer{static_cast<int16_t>(lParam), static_cast<int16_t>(lParam >> 16)};
+        const POINT below = ClientToScreenPoint({0, GetClientRectangle().bottom});
+        callDefault = !ShowOwnMenu(lParam == -1 ? below : pointer);
+        return 0;
+    }
     }
     return 0;
 }

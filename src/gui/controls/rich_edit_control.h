@@ -68,6 +68,8 @@ public:
     LRESULT OnNotify(int id, NMHDR* notification) override;
 
 protected:
+    // In place of the one with the clipboard's commands. False: there is none.
+    virtual bool ShowOwnMenu(POINT /*onScreen*/) { return false; }
     virtual void OnSelectionChanged() {}
     // The size that would show all text, in pixels.
     virtual void OnSizeWanted(int /*width*/, int /*height*/) {}

@@ -89,8 +89,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
 
     const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
                                          [](const Note& note) { return note.HasWideOption(); });
-    const bool isInBrackets =
-        isBracketed || (noteRest.PreBend() && !state.HasStaveTypeKind2());
+    const bool isInBrackets = isBracketed || (noteRest.PreBend() && !state.HasStaveTypeKind2());
     const int bracketWidth = isInBrackets ? 24 : 0;
     reach.right += bracketWidth;
     const int margin = spacing.GetMinSpaceAroundNote(part);

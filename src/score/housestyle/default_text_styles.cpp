@@ -2,6 +2,8 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 
+#include <utility>
+
 namespace {
 
 using Align = TextStyle::Align;
@@ -36,6 +38,14 @@ struct TextRow {
     Align align = Align::Left;
     const WChar* font = kTextFont;
     uint8_t leading = 100;
+};
+
+// The words that are offered while such a text is typed.
+const std::pair<const StyleId*, const WChar*> kWordMenus[] = {
+    {&StyleIds::TextStaffExpression, u"Expression"},
+    {&StyleIds::TextStaffTechnique, u"Technique"},
+    {&StyleIds::TextSystemTempo, u"Tempo"},
+    {&StyleIds::TextSystemMetronome, u"Metronome"},
 };
 
 using namespace StyleIds;
@@ -89,7 +99,7 @@ const TextRow kStyles[] = {
     {&TextSystemTimecodeDuration, u"Duration at end of score", 52, kSystem, Snap::AboveStave, 160, Align::Right},
 
     {&TextStaffExpression, u"Expression", 65, kStaff | kItalic | kPlays, Snap::BelowStave, 160},
-    {&TextStaffTechnique, u"Technique", 65, kStaff | kPlays, Snap::AboveStave, 112},
+    {&TextStaffTechnique, u"Technique", 65, kStaff | kPlays, Snap::AboveStave, 104},
     {&TextStaffPlain, u"Plain text", 65, kStaff, Snap::AboveStave, 112},
     {&TextStaffBoxed, u"Boxed text", 65, kStaff | TextStyle::Box, Snap::AboveStave, 112},
     {&TextStaffSmall, u"Small text", 52, kStaff, Snap::AboveStave, 112},
@@ -140,6 +150,8 @@ void AddDefaultTextStyles(HouseStyle& house) {
         const bool isHeader = row.flags & kPage && row.y < 0 && row.snap == Snap::PageTop;
         constexpr uint8_t everyPage = 3;
         if (isHeader && *row.id != TextSystemPageAlignedDedication) style->SetRepeatType(everyPage);
+        for (const auto& [id, words] : kWordMenus)
+            if (*id == *row.id) style->SetMusicTerms(words);
         house.TextStyles().Add(std::move(style));
     }
 }

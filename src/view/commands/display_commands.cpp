@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "score/edits/transposing_score.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
@@ -36,8 +37,8 @@ std::vector<const StaveBase*> SelectedStaves(const ScoreView& view) {
 void ToggleTransposingScore(ScoreView& view) {
     Music& music = view.GetMusic();
     const ScopedEdit edit(music, ResId(5085_text).GetString(), view.GetPart().part);
-    MusicOptions& rules = music.GetEngravingRules();
-    rules.SetTransposingScore(!rules.GetTransposingScore(view.GetPart()), edit);
+    SetTransposingScore(music, !music.GetEngravingRules().GetTransposingScore(view.GetPart()),
+                        edit);
 }
 
 void ToggleFocusOnStaves(ScoreView& view) {

@@ -13,12 +13,15 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave_base.h"
+#include "score/text/score_text_source.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/text_edit_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/text/music_terms.h"
+#include "view/text/music_terms_menu.h"
 #include "view/text/string_editor.h"
 
 #include <algorithm>
@@ -357,6 +360,10 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
     };
     for (const Shortcut& each : shortcuts)
         if (each.key == key.GetValue()) return DoCommand(each.command);
+    if (const MusicTerms* const words = GetWordMenu())
+        for (size_t i = 0; i < words->terms.size(); ++i)
+            if (words->terms[i].hotKey != KeyCode() && words->terms[i].hotKey == key)
+                return InsertMusicTerm(static_cast<int>(i));
     if (key.GetValue() == VK_SPACE && MovesOn()) return MoveOn(), true;
     if (IsForMainWindow(key)) {
         FinishIfEditing();
@@ -379,6 +386,37 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
     default:
         return false;
     }
+}
+
+// --- Words to choose from ---
+
+const MusicTerms* ScoreViewText::GetWordMenu() const {
+    const TextStyle* const style = item_ ? StyleOf(item_) : nullptr;
+    return style ? MusicTermsList::Get().FindByName(style->GetMusicTerms()) : nullptr;
+}
+
+bool ScoreViewText::ShowWordMenu(POINT onScreen) {
+    const MusicTerms* const words = GetWordMenu();
+    if (!words) return false;
+    MusicTermsMenu menu(*words, view_.GetMusic().GetTextSource().GetMusicTextFont(),
+                        *StyleOf(item_), *this);
+    const POINT inView = view_.ScreenToClientPoint(onScreen);
+    menu.ShowPopup(view_, &inView);
+    return true;
+}
+
+bool ScoreViewText::MenuCommand(GuiMenu*, int id) {
+    return InsertMusicTerm(MusicTermsMenu::IndexOfId(id));
+}
+
+bool ScoreViewText::InsertMusicTerm(int index) {
+    const MusicTerms* const words = GetWordMenu();
+    if (!words || index < 0 || index >= static_cast<int>(words->terms.size())) return false;
+    const MusicTerm& word = words->terms[static_cast<size_t>(index)];
+    editor_->InsertWord(word.text, word.usesMusicFont
+                                       ? &view_.GetMusic().GetTextSource().GetMusicTextFont()
+                                       : nullptr);
+    return true;
 }
 
 bool ScoreViewText::TextCharacterTyped(WChar character) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/menus/menu_owner.h"
 #include "score/housestyle/style_id.h"
 #include "view/text/string_editor_callback.h"
 
@@ -16,9 +17,10 @@ class StaveBase;
 class StringEditor;
 class StyledString;
 struct BarPlace;
+struct MusicTerms;
 
 // Edits a text on the page, in the place where it stands.
-class ScoreViewText : public StringEditorCallback {
+class ScoreViewText : public StringEditorCallback, MenuOwner {
 public:
     explicit ScoreViewText(ScoreView& view);
     ~ScoreViewText();
@@ -33,8 +35,8 @@ public:
     // seen.
     bool EditSelection();
     // Starts with an empty text. It belongs to the score once something is typed: the text and what
-    // it says are one step to undo. Where there is a syllable of the verse or a chord symbol, that is
-    // edited.
+    // it says are one step to undo. Where there is a syllable of the verse or a chord symbol, that
+    // is edited.
     enum class Offsets { OfItem, OfStyle };
     bool EditNew(std::shared_ptr<Item> text, StaveBase& stave, int bar, Offsets offsets);
 
@@ -78,9 +80,15 @@ private:
     bool FindNextNote(BarPlace& place) const;
     bool FindNextBeat(BarPlace& place) const;
 
+    // The words that the style of the text offers. Null: none.
+    const MusicTerms* GetWordMenu() const;
+    bool InsertMusicTerm(int index);
+
     bool TextKeyPressed(KeyCode key) override;
+    bool ShowWordMenu(POINT onScreen) override;
     bool TextCharacterTyped(WChar character) override;
     void TextLookChanged() override;
+    bool MenuCommand(GuiMenu* menu, int id) override;
 
     ScoreView& view_;
     std::unique_ptr<StringEditor> editor_; // made for the first edit

@@ -1,5 +1,6 @@
 #include "view/text/string_editor.h"
 
+#include "core/font_face.h"
 #include "score/text/styled_string.h"
 #include "score/text/text_style_change.h"
 #include "view/text/string_editor_callback.h"
@@ -85,6 +86,18 @@ void StringEditor::Detach() {
     Hide();
 }
 
+void StringEditor::InsertWord(const String& word, const FontFace* font) {
+    TextLook look = styleLook_;
+    if (font) {
+        look.font = font->GetName();
+        look.bold = font->IsBold();
+        look.italic = font->IsItalic();
+    }
+    SetLook(looks_->ToScreen(look));
+    ReplaceSelection(word);
+    SetLook(looks_->ToScreen(styleLook_)); // of what is typed next
+}
+
 // --- Reading ---
 
 String StringEditor::GetStyledText() {
@@ -132,6 +145,10 @@ bool StringEditor::OnKeyDown(KeyCode key, int) {
 
 bool StringEditor::OnChar(WChar character) {
     return IsAttached() && !callback_.TextCharacterTyped(character);
+}
+
+bool StringEditor::ShowOwnMenu(POINT onScreen) {
+    return IsAttached() && callback_.ShowWordMenu(onScreen);
 }
 
 void StringEditor::OnSelectionChanged() {

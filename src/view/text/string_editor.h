@@ -6,6 +6,7 @@
 
 #include <memory>
 
+class FontFace;
 class StringEditorCallback;
 class StyledString;
 
@@ -27,6 +28,8 @@ public:
     bool IsAttached() const { return looks_ != nullptr; }
     // With its codes. A text that was not changed is exactly what it was.
     String GetStyledText();
+    // A word of a menu: in the font, or in the text's own when there is none.
+    void InsertWord(const String& word, const FontFace* font);
     // In the look of the characters around it.
     void Insert(const String& text) { ReplaceSelection(text); }
 
@@ -34,6 +37,7 @@ public:
     bool OnChar(WChar character) override;
 
 protected:
+    bool ShowOwnMenu(POINT onScreen) override;
     void OnSelectionChanged() override;
     void OnSizeWanted(int width, int height) override;
 

@@ -52,5 +52,7 @@ void TimeSignatureTool::InsertPickUp(Music& music, int bar, Item& time,
     if (!music.AddBars(bar, 1, time_.pickUpLength, edit)) return;
     ItemPlacer placer(music, edit);
     placer.Move(time, system, bar, kBarStart);
-    placer.Add(system, bar, std::make_shared<BarNumber>(number - 1));
+    const auto uncounted = std::make_shared<BarNumber>(number - 1);
+    uncounted->Hide(BarEditContext(EditContext(), 0)); // "0" tells the players nothing
+    placer.Add(system, bar, uncounted);
 }

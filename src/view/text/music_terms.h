@@ -1,0 +1,34 @@
+#pragma once
+
+#include "core/text.h"
+#include "gui/key_code.h"
+
+#include <vector>
+
+class TreeNode;
+
+// A word that can be chosen while a text is typed.
+struct MusicTerm {
+    String text;
+    bool usesMusicFont = false; // dynamics and notes are drawn as signs
+    KeyCode hotKey;             // types it; 0: none
+};
+
+// The words of one menu. Text styles name theirs.
+struct MusicTerms {
+    String name;
+    std::vector<MusicTerm> terms;
+};
+
+// All menus: those of the user, and what they lack of the editor's own.
+class MusicTermsList {
+public:
+    static MusicTermsList& Get();
+
+    // Null: there is none. Without defaults everything stays as it was.
+    void Load(const TreeNode* stored, const TreeNode* defaults);
+    const MusicTerms* FindByName(const String& name) const;
+
+private:
+    std::vector<MusicTerms> menus_;
+};
