@@ -1,12 +1,7 @@
 #pragma once
 
+#include "dialogs/music_picture_painter.h"
 #include "gui/controls/list_view_control.h"
-
-#include <memory>
-
-class Music;
-class MusicPainter;
-struct PageRect;
 
 // A list whose rows are small pictures of music: a clef, a key, a line ... Lengths are those of the
 // score, 1/32 spaces with y upwards.
@@ -15,22 +10,19 @@ public:
     // `scale`: how many 1/32 spaces a pixel shows.
     StyleListControl(EventWindow* dialog, ListViewControlCallback* callback, int id, Music& music,
                      int scale);
-    ~StyleListControl() override;
 
-    void SetMusic(Music& music);
+    void SetMusic(Music& music) { pictures_.SetMusic(music); }
 
     void OnDrawItem(int row, GraphicSurface& surface, const RECT& place, UINT state,
                     UINT_PTR data) override;
 
 protected:
-    Music& GetMusic() const { return *music_; }
+    Music& GetMusic() const { return pictures_.GetMusic(); }
     // The origin is the lower left corner of the row.
     virtual void DrawEntry(MusicPainter& painter, int row, int width, int height) = 0;
     // Five lines, from the lowest.
     static void DrawStave(MusicPainter& painter, int left, int right, int lowestLine);
 
 private:
-    Music* music_;
-    int scale_;
-    std::unique_ptr<MusicPainter> painter_;
+    MusicPicturePainter pictures_;
 };

@@ -18,6 +18,7 @@ public:
     virtual void ScoreClosed(OpenScore&) {}       // its views are gone
     virtual void ActiveViewChanged(ScoreView*) {} // null: no score is open
     virtual void ViewPartChanged(ScoreView&) {}
+    virtual void FilmChanged() {} // a score has another one, or none
 
     // --- Playing, by the player ---
 

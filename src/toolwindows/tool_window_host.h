@@ -5,11 +5,13 @@
 class GuiWindow;
 class KontaktManager;
 class NotAgainMessages;
+class OpenScore;
 class ScoreView;
 class ScoreViewOwner;
 class TransportHost;
 class VellomarMainWindowCallback;
 class VellomarToolWindow;
+class VideoClip;
 
 // What tool windows want of the main window.
 class ToolWindowHost {
@@ -20,7 +22,9 @@ public:
     virtual KontaktManager& GetSamplePlayer() const = 0;
     virtual NotAgainMessages& GetNotAgainMessages() = 0;
     virtual bool CarriesOut(int command) const = 0; // somebody does
-    virtual RECT GetToolWindowArea() const = 0;     // on the screen: windows stand at its edges
+    virtual OpenScore* FindScore(const ScoreView& view) const = 0;
+    virtual VideoClip* GetFilm(const OpenScore& score) const = 0; // null: it has none
+    virtual RECT GetToolWindowArea() const = 0; // on the screen: windows stand at its edges
     virtual void AddObserver(VellomarMainWindowCallback& observer) = 0;
     virtual void RemoveObserver(VellomarMainWindowCallback& observer) = 0;
 

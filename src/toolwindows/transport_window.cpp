@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/system_stave.h"
 #include "toolwindows/tool_window_host.h"
+#include "toolwindows/transport_slider.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -40,30 +41,20 @@ constexpr Button kButtons[] = {
 
 constexpr int kGap = 4; // pixels
 constexpr int kButtonWidth = 34;
-constexpr int kSliderHeight = 16;
-constexpr int kThumb = 10;
 constexpr int kSlowest = 10; // percent
 constexpr int kFastest = 175;
 constexpr int kAsWritten = 100;
 constexpr int kWholePosition = 1000;
-constexpr GuiColor kFace = 0xD9D9D9;
 
 // While it plays the displays follow that often; edits wait until the user rests (ms).
 constexpr int kFrame = 40;
 constexpr int kAfterEdit = 1000;
 
-const SliderPictures kSliderPictures{.thumb = ResId(3223_picture),
-                                     .background = ResId(),
-                                     .start = ResId(3224_picture),
-                                     .middle = ResId(3225_picture),
-                                     .end = ResId(3226_picture)};
-
 std::unique_ptr<CustomSlider> MakeSlider(EventWindow* parent, CustomSliderCallback* callback,
                                          int id, int minimum, int maximum, int value, int tip) {
-    const CustomSlider::Track track{
-        .minimum = minimum, .maximum = maximum, .thumbSize = kThumb, .thumbLength = 0};
-    auto slider = std::make_unique<CustomSlider>(parent, callback, id, track, value,
-                                                 kSliderPictures, kSliderPictures);
+    auto slider =
+        std::make_unique<CustomSlider>(parent, callback, id, GetTransportTrack(minimum, maximum),
+                                       value, kTransportSliderPictures, kTransportSliderPictures);
     slider->SetText(ResId(tip).GetString());
     slider->SetToolTip(false);
     return slider;
@@ -126,14 +117,14 @@ void TransportWindow::Arrange() {
     width = std::max(width, x);
     y += time_.GetHeight() + kGap;
     for (CustomSlider* const slider : {position_.get(), speed_.get()}) {
-        slider->SetBounds(kGap, y, width - 2 * kGap, kSliderHeight);
-        y += kSliderHeight + kGap;
+        slider->SetBounds(kGap, y, width - 2 * kGap, kTransportSliderHeight);
+        y += kTransportSliderHeight + kGap;
     }
     SetClientSize(width, y);
 }
 
 void TransportWindow::OnPaint(WindowPaintSurface& surface) {
-    surface.FillRect(GetClientRectangle(), kFace);
+    surface.FillRect(GetClientRectangle(), kTransportFace);
 }
 
 BitmapButton* TransportWindow::FindButton(int command) const {
@@ -203,10 +194,7 @@ void TransportWindow::ShowPosition() {
     tempo_.ShowTempo(static_cast<int>(std::lround(times.BeatsPerMinuteAt(place) * speed / 100)),
                      beatLength);
     if (isDragging_) return;
-    const int64_t start = times.EndTime() - times.Duration();
-    const int64_t length = times.Duration();
-    position_->SetValue(length > 0 ? static_cast<int>((time - start) * kWholePosition / length)
-                                   : 0);
+    position_->SetValue(GetShareOfScore(times, time, kWholePosition));
 }
 
 // --- What the user does ---
@@ -259,6 +247,5 @@ void TransportWindow::MoveToSlider() {
     const OpenScore* const score = transport_.GetPlayedScore();
     if (!score) return;
     ScoreDataCache& times = *score->GetScoreDataCache();
-    const int64_t start = times.EndTime() - times.Duration();
-    transport_.SetTime(start + position_->GetValue() * times.Duration() / kWholePosition);
+    transport_.SetTime(GetTimeOfShare(times, position_->GetValue(), kWholePosition));
 }

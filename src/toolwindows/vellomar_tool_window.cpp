@@ -78,6 +78,12 @@ void VellomarToolWindow::PlaceInitially() {
     isPlaced_ = true;
 }
 
+void VellomarToolWindow::KeepOnScreen() {
+    const RECT place = GetScreenRectangle();
+    const POINT inside = KeepInside({place.left, place.top}, SizeOf(*this), GetWorkArea());
+    if (inside.x != place.left || inside.y != place.top) SetPosition(inside.x, inside.y);
+}
+
 // The user has moved it. Near the edge of the main window it lines up with that.
 void VellomarToolWindow::OnExitSizeMove() {
     const GuiWindow& frame = host_.GetFrame();

@@ -54,6 +54,7 @@ protected:
     ScoreView* GetView() const { return view_; } // in front; null: no score is open
     virtual bool CanShow() const { return true; }
     void ReturnFocus() const; // to the score
+    void KeepOnScreen();      // after it has grown
 
 private:
     void PlaceInitially();

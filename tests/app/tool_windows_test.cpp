@@ -1,6 +1,7 @@
 // The windows around the score, in the running editor.
 #include "support/driven_program.h"
 #include "support/program_folder.h"
+#include "support/tool_window.h"
 
 #include <gtest/gtest.h>
 
@@ -11,15 +12,6 @@ namespace {
 
 const std::vector<std::string> kScore{ProgramFile("Manuscript paper/Piano.vlm")};
 
-// "0x10006  0x10004  GuiPopupWindow  0  1482  782  118  218  shown  Keypad"
-bool IsShown(DrivenProgram& editor, const std::string& title) {
-    std::istringstream windows(editor.Send("idle\nwindows\n"));
-    for (std::string line; std::getline(windows, line);)
-        if (line.find("\tGuiPopupWindow\t") != std::string::npos && line.ends_with('\t' + title))
-            return line.find("\tshown\t") != std::string::npos;
-    ADD_FAILURE() << "no window " << title;
-    return false;
-}
 bool IsKeypadShown(DrivenProgram& editor) {
     return IsShown(editor, "Keypad");
 }

@@ -129,6 +129,8 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
     SetStepText(Command::Redo, 4019_text, history ? newest(history->RedoSteps()) : nullptr);
     const bool isHidden = view && IsSelectionHidden(*view);
     SetCommandText(Command::HideOrShow, ResId(isHidden ? 4302_text : 4301_text).GetString());
+    SetCommandText(Command::AddVideo,
+                   ResId(window_.HasFilm() ? 12363_text : 4196_text).GetString());
 }
 
 void MainMenu::UpdateChecks(const ScoreView* view) {

@@ -15,6 +15,7 @@ public:
     void ScoreClosed(OpenScore& score) override { Tell(&Callback::ScoreClosed, score); }
     void ActiveViewChanged(ScoreView* view) override { Tell(&Callback::ActiveViewChanged, view); }
     void ViewPartChanged(ScoreView& view) override { Tell(&Callback::ViewPartChanged, view); }
+    void FilmChanged() override { Tell(&Callback::FilmChanged); }
 
     bool MayStartPlayback(ScoreView& view) override {
         bool mayStart = true;

@@ -1,9 +1,12 @@
 // What the editor's window has to do with playback; the rest lies with its play controller.
 
 #include "app/application/vellomar_application.h"
+#include "app/mainwindow/score_films.h"
+#include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/audio_export_command.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/settings.h"
@@ -12,6 +15,7 @@
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/system/win_midi_sys.h"
 #include "playback/playback_preferences.h"
+#include "toolwindows/video_window.h"
 
 void VellomarMainWindow::StartPlayback() {
     VellomarApplication::StartupLog(u"Starting MIDI");
@@ -19,6 +23,7 @@ void VellomarMainWindow::StartPlayback() {
     samplePlayer_ = std::make_unique<KontaktManager>(GetHandle());
     LoadEquipment();
     play_ = std::make_unique<VellomarMainWindowPlay>(*this);
+    films_ = std::make_unique<ScoreFilms>(*this);
     const TreeNode* const preferences =
         VellomarApplication::Get().GetSettings().FindUser(u"Preferences");
     play_->Load(preferences ? *preferences : TreeNode());
@@ -70,4 +75,41 @@ void VellomarMainWindow::ShowSampleLibrarySettings() {
     if (!dialog.DoModal()) return;
     GetGPOPlaybackSettings() = dialog.GetSettings();
     if (!GetPlaybackPreferences().usesLibraryPlayback) ShowMessage(ResId(4466_text).GetString());
+}
+
+// --- Films ---
+
+VideoClip* VellomarMainWindow::GetFilm(const OpenScore& score) const {
+    return films_->Find(score);
+}
+
+bool VellomarMainWindow::HasFilm() const {
+    return currentScore_ && GetFilm(*currentScore_);
+}
+
+static VideoWindow& GetVideoWindow(const ToolWindowList& windows) {
+    return static_cast<VideoWindow&>(*windows.Find(Command::Video));
+}
+
+void VellomarMainWindow::ShowVideoWindow() {
+    VideoWindow& window = GetVideoWindow(*toolWindows_);
+    if (!window.IsVisible()) ShowToolWindow(window);
+}
+
+void VellomarMainWindow::AddOrRemoveFilm() {
+    if (currentScore_) films_->AddOrRemove(*currentScore_);
+}
+
+template <VideoClip::Zoom zoom>
+void VellomarMainWindow::ShowFilmAt() {
+    ShowVideoWindow();
+    GetVideoWindow(*toolWindows_).SetSizeMode(zoom);
+}
+template void VellomarMainWindow::ShowFilmAt<VideoClip::kHalf>();
+template void VellomarMainWindow::ShowFilmAt<VideoClip::kFull>();
+template void VellomarMainWindow::ShowFilmAt<VideoClip::kDouble>();
+
+void VellomarMainWindow::ShowFilmOnFullScreen() {
+    ShowVideoWindow();
+    GetVideoWindow(*toolWindows_).EnterFullScreen();
 }

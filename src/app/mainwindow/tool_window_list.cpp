@@ -7,6 +7,7 @@
 #include "toolwindows/properties/properties_window.h"
 #include "toolwindows/radar.h"
 #include "toolwindows/transport_window.h"
+#include "toolwindows/video_window.h"
 
 #include <algorithm>
 
@@ -17,6 +18,7 @@ ToolWindowList::ToolWindowList(ToolWindowHost& host, VellomarMainWindowCallback&
     windows_.push_back(std::make_unique<Radar>(host));
     windows_.push_back(std::make_unique<TransportWindow>(host));
     windows_.push_back(std::make_unique<Mixer>(host));
+    windows_.push_back(std::make_unique<VideoWindow>(host));
 }
 
 ToolWindowList::~ToolWindowList() = default;

@@ -4,6 +4,7 @@
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/music_font_check.h"
+#include "app/mainwindow/score_films.h"
 #include "app/mainwindow/status_help.h"
 #include "app/mainwindow/tool_window_list.h"
 #include "app/playback/vellomar_main_window_play.h"
@@ -125,6 +126,7 @@ OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     autoSaver_.ScoreOpened();
     observers_.ScoreOpened(added);
     menu_->UpdateCommandStates();
+    films_->ScoreOpened(added);
     return &added;
 }
 
@@ -199,6 +201,7 @@ void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
         play_->ScoreClosing(*closed);
         autoSaver_.ScoreClosed(*closed);
         observers_.ScoreClosed(*closed);
+        films_->ScoreClosed(*closed);
         tools_.ScoreClosing(closed->GetScore());
     }
     if (closed.get() == currentScore_) currentScore_ = nullptr;

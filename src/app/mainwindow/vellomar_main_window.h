@@ -15,6 +15,7 @@
 #include "gui/frame/mdi_frame_window.h"
 #include "gui/menus/menu_owner.h"
 #include "gui/toolbar/toolbar_owner.h"
+#include "gui/video/video_clip.h"
 #include "noteinput/step_time_input.h"
 #include "toolwindows/tool_window_host.h"
 #include "view/score_view_owner.h"
@@ -25,6 +26,7 @@ class KontaktManager;
 class MainMenu;
 class MainToolbar;
 class PrintSettings;
+class ScoreFilms;
 class StatusHelp;
 class ToolWindowList;
 class VellomarCommandSet;
@@ -157,6 +159,13 @@ public:
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,
                    bool later) override;
 
+    // --- Films (main_window_playback.cpp) ---
+
+    OpenScore* FindScore(const ScoreView& view) const override { return scores_.FindOf(view); }
+    VideoClip* GetFilm(const OpenScore& score) const override;
+    bool HasFilm() const; // the current score
+    void ShowVideoWindow();
+
     // --- Tool windows ---
 
     GuiWindow& GetFrame() override { return *this; }
@@ -225,6 +234,10 @@ private:
     void TileSideBySide();
     void CascadeViews();
     void ToggleFullScreen();
+    void AddOrRemoveFilm();
+    template <VideoClip::Zoom zoom>
+    void ShowFilmAt();
+    void ShowFilmOnFullScreen();
     void ToggleToolbar();
     void ToggleToolWindows();
     void ShowHelp();
@@ -269,6 +282,7 @@ private:
     std::unique_ptr<MainToolbar> toolbar_;
     std::unique_ptr<KontaktManager> samplePlayer_;
     std::unique_ptr<VellomarMainWindowPlay> play_;
+    std::unique_ptr<ScoreFilms> films_;
     std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none
     std::unique_ptr<StatusHelp> statusHelp_; // with the status bar
 };

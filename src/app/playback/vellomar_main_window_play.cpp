@@ -523,8 +523,18 @@ void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState 
     timer_.Stop();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
     EndFollowing();
+    GoBackToLine();
     if (view_) window_.GetObservers().PlaybackFinished(*view_);
     if (hasDevicesToCheck_) DevicesChanged();
+}
+
+// The clock has run on while the last note was held.
+void VellomarMainWindowPlay::GoBackToLine() {
+    if (!score_) return;
+    PlaybackPlace& place = *score_->GetCurrentPosition();
+    place.time = score_->GetScoreDataCache()->TimeOfPosition(place.position);
+    for (TransportHostCallback* const listener : listeners_)
+        listener->PlayPositionChanged();
 }
 
 void VellomarMainWindowPlay::OnPlayPosition(const PlayPosition& place, bool isLate) {

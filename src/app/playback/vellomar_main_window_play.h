@@ -138,6 +138,7 @@ private:
     void ShowLine(bool follows);
     void BeginFollowing();
     void EndFollowing();
+    void GoBackToLine();
     bool OpenDevices(int32_t testedPort = -1); // tells the user when it can't
     bool OpenOutputs(int32_t testedPort = -1);
     void TellOfFailure(int message);

@@ -22,6 +22,10 @@ public:
     void SetVideoStartTime(int64_t time, const EditContext& edit);
     int64_t GetVideoStartOffset() const { return videoStartOffset_; }
     void SetVideoStartOffset(int64_t time, const EditContext& edit);
+    // Where the video stands at a time of the score.
+    int64_t ToVideoTime(int64_t scoreTime) const {
+        return scoreTime - videoStartTime_ + videoStartOffset_;
+    }
     // Where playback of the video last stood.
     int64_t GetCurrentTime() const { return currentTime_; }
     void SetCurrentTime(int64_t time) { currentTime_ = time; }

@@ -4,6 +4,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "dialogs/bar_rest_combo_box.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/controls.h"
@@ -143,10 +144,7 @@ void PropertiesWindow::Arrange() {
         y += section->GetHeight();
     }
     SetClientSize(sections_.front()->GetWidth(), y);
-    const RECT place = GetScreenRectangle();
-    const SIZE size{place.right - place.left, place.bottom - place.top};
-    const POINT inside = KeepInside({place.left, place.top}, size, GetWorkArea());
-    if (inside.x != place.left || inside.y != place.top) SetPosition(inside.x, inside.y);
+    KeepOnScreen();
     Invalidate();
 }
 
@@ -199,7 +197,7 @@ void PropertiesWindow::ShowValues() {
     const HouseStyle& house = GetView()->GetMusic().GetHouseStyle();
     if (std::exchange(house_, &house) != &house)
         for (const auto& section : sections_)
-            section->FillStyles(house);
+            section->FillStyles(GetView()->GetMusic());
     for (const PropertyControl& control : GetPropertyControls()) {
         if (!GetSection(control.control).IsOpen() || control.control == typedField_) continue;
         State state = State::Missing;
@@ -228,6 +226,8 @@ void PropertiesWindow::ShowControl(const PropertyControl& control, State state,
     case PropertyKind::Choice:
     case PropertyKind::Notehead:
         return list->SetSelection(isKnown ? value.AsInt() : -1);
+    case PropertyKind::BarRest:
+        return section.GetBarRests()->SetSymbol(isKnown ? value.AsInt() : -1);
     case PropertyKind::Visibility:
         return list->SetSelection(isKnown ? value.AsInt() == 0 : -1);
     case PropertyKind::Name:
@@ -335,7 +335,8 @@ ItemCreateSpec PropertiesWindow::ReadControl(const PropertyControl& control) con
                              GetView()->GetMusic().GetEngravingRules(), GetView()->GetPart());
     if (control.kind == PropertyKind::Name)
         return ItemCreateSpec::FromText(control.property, list->GetText());
-    const int choice = list->GetSelection();
+    const int choice = control.kind == PropertyKind::BarRest ? section.GetBarRests()->GetSymbol()
+                                                             : list->GetSelection();
     if (choice < 0) return {};
     return control.kind == PropertyKind::Visibility
                ? ItemCreateSpec::FromSwitches(control.property, choice == 0)

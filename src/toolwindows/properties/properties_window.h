@@ -8,6 +8,8 @@
 #include <memory>
 #include <vector>
 
+class HouseStyle;
+
 // Shows the properties of what is selected, or of what the tool in use will create, and sets them.
 // Its sections open and close; the window is as high as they are.
 class PropertiesWindow : public VellomarToolWindow,

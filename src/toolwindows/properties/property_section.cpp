@@ -1,6 +1,8 @@
 #include "toolwindows/properties/property_section.h"
 
 #include "core/res_id.h"
+#include "dialogs/bar_rest_combo_box.h"
+#include "dialogs/notehead_combo_box.h"
 #include "graphics/gui_font.h"
 #include "gui/controls/font_name_combo_box.h"
 #include "gui/screen.h"
@@ -8,9 +10,9 @@
 #include "platform/keys.h"
 #include "platform/window.h"
 #include "score/housestyle/house_style.h"
-#include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
+#include "score/music.h"
 #include "score/note.h"
 #include "toolwindows/properties/stave_properties.h"
 
@@ -19,6 +21,7 @@ namespace {
 constexpr int kStyleList = 455;
 constexpr int kFontList = 466;
 constexpr int kNoteheadList = 432;
+constexpr int kBarRestList = 447;
 constexpr int kStaveTypeList = 490;
 
 constexpr int kTitleX = 16; // pixels
@@ -111,7 +114,15 @@ void PropertySection::MakeLists() {
         for (const int* text = list.texts; *text; ++text)
             lists_.back()->AddString(ResId(*text).GetString());
     }
-    for (const int id : {kStyleList, kNoteheadList, kStaveTypeList})
+    const auto addMusicList = [&]<typename List>(List*& list, int id) {
+        if (!HasControl(id)) return;
+        auto made = std::make_unique<List>(&dialog_, nullptr, id);
+        list = made.get();
+        lists_.push_back(std::move(made));
+    };
+    addMusicList(noteheads_, kNoteheadList);
+    addMusicList(barRests_, kBarRestList);
+    for (const int id : {kStyleList, kStaveTypeList})
         if (HasControl(id)) lists_.push_back(std::make_unique<GuiComboBox>(&dialog_, nullptr, id));
     if (HasControl(kFontList))
         lists_.push_back(std::make_unique<FontNameComboBox>(&dialog_, nullptr, kFontList));
@@ -165,7 +176,7 @@ void PropertySection::Place(int y) {
     dialog_.Show();
 }
 
-void PropertySection::FillStyles(const HouseStyle& house) {
+void PropertySection::FillStyles(Music& music) {
     const auto fill = [&](int id, const auto& styles) {
         GuiComboBox* const list = FindList(id);
         if (!list) return;
@@ -173,7 +184,9 @@ void PropertySection::FillStyles(const HouseStyle& house) {
         for (const auto& style : styles)
             list->AddString(style->GetName());
     };
+    const HouseStyle& house = music.GetHouseStyle();
     fill(kStyleList, house.TextStyles());
-    fill(kNoteheadList, house.NoteStyles());
     fill(kStaveTypeList, house.StaveTypes());
+    if (noteheads_) noteheads_->SetMusic(music);
+    if (barRests_) barRests_->SetMusic(music);
 }

@@ -9,7 +9,9 @@
 #include <memory>
 #include <vector>
 
-class HouseStyle;
+class BarRestComboBox;
+class Music;
+class NoteheadComboBox;
 class PropertySection;
 
 class PropertySectionParent {
@@ -48,7 +50,8 @@ public:
     const PropertySectionSetup& GetSetup() const { return setup_; }
     PropertySectionDialog& GetDialog() { return dialog_; }
     bool HasControl(int id) const { return dialog_.GetControl(id) != nullptr; }
-    GuiComboBox* FindList(int id) const; // null: it is another control
+    GuiComboBox* FindList(int id) const;                       // null: it is another control
+    BarRestComboBox* GetBarRests() const { return barRests_; } // null: in another section
     void ShowText(int id, const String& text);
     void EnableWithArrows(int id, bool isEnabled);
 
@@ -59,7 +62,7 @@ public:
     void Place(int y);
 
     // Styles that the score has.
-    void FillStyles(const HouseStyle& house);
+    void FillStyles(Music& music);
 
 private:
     friend class PropertySectionButton;
@@ -73,6 +76,8 @@ private:
     PropertySectionButton button_;
     bool isOpen_ = false;
     std::vector<std::unique_ptr<GuiComboBox>> lists_;
+    NoteheadComboBox* noteheads_ = nullptr;
+    BarRestComboBox* barRests_ = nullptr;
     std::vector<std::unique_ptr<EditControl>> fields_;
     std::vector<std::unique_ptr<SpinHelper>> arrows_;
 };

@@ -71,6 +71,7 @@ constexpr PropertyControl kControls[] = {
     {478, 53, Number},
     {481, 54, Number},
     // Bars
+    {447, 49, BarRest},
     {500, 78, Distance},
     {498, 79, Choice},
     {497, 80, Switch},

@@ -16,6 +16,7 @@ enum class PropertyKind {
     Name,       // the text of a list's entry
     TextSize,   // in points
     Notehead,   // a note style, by its place in the house style
+    BarRest,    // a symbol, by its number in the house style
 };
 
 // A control and the numbered property (ItemCreateSpec) that it shows and sets.

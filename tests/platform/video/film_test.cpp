@@ -2,11 +2,11 @@
 
 #include "core/utf16_string.h"
 #include "platform/gdi.h"
+#include "support/film_file.h"
 
 #include <gtest/gtest.h>
 
 #include <chrono>
-#include <cstdlib>
 #include <filesystem>
 #include <fstream>
 #include <thread>
@@ -15,7 +15,6 @@ namespace {
 
 using Clock = std::chrono::steady_clock;
 
-// Ten seconds of film whose grey tells the second, with sound.
 class FilmTest : public testing::Test {
 protected:
     FilmTest() : folder(std::filesystem::path(testing::TempDir()) / "film_test") {
@@ -24,13 +23,8 @@ protected:
     ~FilmTest() override { std::filesystem::remove_all(folder); }
 
     String Make(const std::string& name) const {
-        const std::string path = folder / name;
-        const std::string command =
-            "ffmpeg -v error -y -f lavfi -i \"nullsrc=s=160x120:r=25:d=10,"
-            "geq=lum='16+20*floor(T)':cb=128:cr=128\" -f lavfi -i sine=d=10 -pix_fmt yuv420p '" +
-            path + "'";
-        EXPECT_EQ(std::system(command.c_str()), 0);
-        return String::FromUtf8(path.c_str());
+        MakeFilm(folder / name);
+        return String::FromUtf8((folder / name).c_str());
     }
 
     std::filesystem::path folder;
@@ -48,7 +42,7 @@ int SecondOf(const platform::FilmPicture& picture) {
     const int grey = GetPixel(dc, 4, 4) & 0xFF;
     DeleteDC(dc);
     DeleteObject(bitmap);
-    return (grey + 11) * 219 / 255 / 20;
+    return SecondOfGrey(grey);
 }
 
 std::unique_ptr<platform::FilmPicture> WaitForPicture(platform::Film& film) {

@@ -1,0 +1,14 @@
+#pragma once
+
+#include "dialogs/music_combo_box.h"
+
+// The noteheads of a score: the number of each, its black head and its half note.
+class NoteheadComboBox : public MusicComboBox {
+public:
+    using MusicComboBox::MusicComboBox;
+
+    void SetMusic(Music& music) override;
+
+private:
+    void DrawEntry(MusicPainter& painter, int row, int width, int height) const override;
+};
