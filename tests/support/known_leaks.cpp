@@ -1,7 +1,8 @@
-// Leaks of other people's libraries, once in a run: fontconfig's, while it reads the system's
-// fonts, and GLib's, whose table of names leaves the smaller one behind when it grows.
+// Leaks of other people's libraries: fontconfig's, while it reads the system's fonts, and GLib's,
+// whose table of names leaves the smaller one behind when it grows, once in a run; and the 100
+// bytes of each document type that Debian's Xerces keeps so that nobody uses them after their end.
 extern "C" const char* __lsan_default_suppressions() {
-    return "leak:libfontconfig\nleak:libglib-2.0\n";
+    return "leak:libfontconfig\nleak:libglib-2.0\nleak:xercesc*scanProlog\n";
 }
 
 extern "C" const char* __lsan_default_options() {

@@ -25,6 +25,7 @@
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_file_writer.h"
 #include "exchange/midi/midi_import_filter.h"
+#include "exchange/musicxml/musicxml_import_filter.h"
 #include "midi/export/audio_export.h"
 #include "platform/base.h"
 #include "playback/order/performance_order.h"
@@ -112,6 +113,7 @@ int Import(const DiskFile& file, const DiskFile& out) {
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
     filters.push_back(std::make_unique<MIDIImportFilter>());
+    filters.push_back(std::make_unique<MusicXMLImportFilter>());
     TerminalHost host;
     ImportRequest request;
     request.file = file;

@@ -216,7 +216,7 @@ void VellomarMainWindow::ToggleToolWindows() {
 void VellomarMainWindow::ShowHelp() {
     notAgainMessages_.ShowNotAgainMessage(ResId(4397_text).GetString());
     const String page = Installation::GetHelpPage().GetPathString();
-    if (!FileName(page).OpenWith()) ShowMessage(String(ResId(4398_text), page));
+    if (!FileName(page).OpenWith()) ShowMessage(String(ResId(12940_text), page));
 }
 
 void VellomarMainWindow::ShowAboutBox() {

@@ -16,6 +16,7 @@
 #include "document/score.h"
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_import_filter.h"
+#include "exchange/musicxml/musicxml_import_filter.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
 #include "score/music.h"
@@ -29,6 +30,7 @@ ImportFilterList MakeImportFilters() {
     filters.push_back(std::make_unique<VellomarImportFilter>());
     filters.push_back(std::make_unique<IntermediateFileImporter>());
     filters.push_back(std::make_unique<MIDIImportFilter>());
+    filters.push_back(std::make_unique<MusicXMLImportFilter>());
     return filters;
 }
 

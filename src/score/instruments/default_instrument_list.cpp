@@ -89,14 +89,17 @@ bool TestBothLanguages(DefaultInstrument& entry, Test test) {
     return result;
 }
 
-bool Matches(const DefaultInstrument& entry, const String& name, const String& base) {
+bool IsNamed(const DefaultInstrument& entry, const String& name, const String& base) {
     const auto equals = [&](const String& candidate) {
         return candidate.EqualsNoCase(name) || candidate.EqualsNoCase(base);
     };
     return equals(entry.GetName()) || equals(entry.GetFullName()) || equals(entry.GetShortName()) ||
-           equals(entry.GetBaseName()) || EndsWithNoCase(name, entry.GetName()) ||
-           EndsWithNoCase(name, entry.GetFullName()) || EndsWithNoCase(name, entry.GetBaseName()) ||
-           EndsWithNoCase(base, entry.GetName()) ||
+           equals(entry.GetBaseName()) || equals(entry.GetPlainFullName());
+}
+
+bool EndsLike(const DefaultInstrument& entry, const String& name, const String& base) {
+    return EndsWithNoCase(name, entry.GetName()) || EndsWithNoCase(name, entry.GetFullName()) ||
+           EndsWithNoCase(name, entry.GetBaseName()) || EndsWithNoCase(base, entry.GetName()) ||
            EndsWithNoCase(base, entry.GetPlainFullName()) ||
            EndsWithNoCase(base, entry.GetPlainBaseName());
 }
@@ -153,10 +156,11 @@ DefaultInstrument* DefaultInstrumentList::FindByOldName(const String& name) cons
 
 DefaultInstrument* DefaultInstrumentList::FindBestMatch(const String& name) const {
     const String base = BaseInstrumentName(CleanInstrumentName(name));
-    for (const auto& entry : entries_) {
-        const auto matches = [&](const auto& tested) { return Matches(tested, name, base); };
-        if (TestBothLanguages(*entry, matches)) return entry.get();
-    }
+    for (const auto matches : {IsNamed, EndsLike})
+        for (const auto& entry : entries_) {
+            const auto test = [&](const auto& tested) { return matches(tested, name, base); };
+            if (TestBothLanguages(*entry, test)) return entry.get();
+        }
     return nullptr;
 }
 

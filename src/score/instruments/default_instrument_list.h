@@ -24,7 +24,7 @@ public:
     DefaultInstrument* FindNotRealByPlainName(const String& name) const;
     // Names that earlier versions had.
     DefaultInstrument* FindByOldName(const String& name) const;
-    // By any of its names, whole or at the end.
+    // By any of its names: whole, or else at the end.
     DefaultInstrument* FindBestMatch(const String& name) const;
     // "violin 2" of another program's file.
     DefaultInstrument* FindForImportedName(const String& name, bool useShortNames) const;

@@ -1,0 +1,76 @@
+#include "exchange/musicxml/direction_placer.h"
+
+#include "exchange/musicxml/dynamic_node.h"
+#include "exchange/musicxml/rehearsal_mark_node.h"
+#include "exchange/musicxml/tempo_node.h"
+#include "exchange/musicxml/wedge_node.h"
+#include "exchange/musicxml/words_node.h"
+#include "exchange/musicxml/xml_node.h"
+
+#include <algorithm>
+
+namespace {
+
+// Tempi and words wait until all is there.
+struct Direction {
+    MeasureItems others;
+    std::vector<std::unique_ptr<WordsNode>> words;
+    std::unique_ptr<TempoNode> metronomeMark;
+    std::unique_ptr<TempoNode> soundingTempo;
+};
+
+void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
+    WordsNode* first = nullptr; // later ones go on with its text
+    for (const auto& child : type.GetChildren()) {
+        if (child->Is(u"words")) {
+            if (first) {
+                first->AddWords(*child);
+                continue;
+            }
+            direction.words.push_back(std::make_unique<WordsNode>(*child, side));
+            first = direction.words.back().get();
+        } else if (child->Is(u"wedge")) {
+            direction.others.push_back(std::make_unique<WedgeNode>(*child, side));
+        } else if (child->Is(u"rehearsal")) {
+            direction.others.push_back(std::make_unique<RehearsalMarkNode>(*child));
+        } else if (child->Is(u"metronome")) {
+            direction.metronomeMark = TempoNode::Read(*child);
+        } else if (child->Is(u"dynamics")) {
+            for (auto& dynamic : ReadDynamics(*child, side))
+                direction.others.push_back(std::move(dynamic));
+        }
+    }
+}
+
+} // namespace
+
+MeasureItems ReadDynamics(const XMLNode& dynamics, TextSide side) {
+    MeasureItems items;
+    for (const auto& child : dynamics.GetChildren())
+        if (!child->Is(u"other-dynamics"))
+            items.push_back(std::make_unique<DynamicNode>(child->GetName(), side));
+    return items;
+}
+
+MeasureItems ReadDirection(const XMLNode& element) {
+    Direction direction;
+    for (const auto& child : element.GetChildren()) {
+        if (child->Is(u"direction-type")) ReadType(*child, GetPlacement(element), direction);
+        if (child->Is(u"sound")) direction.soundingTempo = TempoNode::Read(*child);
+    }
+    std::unique_ptr<TempoNode> tempo = direction.metronomeMark ? std::move(direction.metronomeMark)
+                                                               : std::move(direction.soundingTempo);
+    if (tempo && !direction.words.empty()) {
+        tempo->SetWords(std::move(direction.words.back()));
+        direction.words.pop_back();
+    }
+    MeasureItems items = std::move(direction.others);
+    for (auto& words : direction.words)
+        items.push_back(std::move(words));
+    if (tempo) items.push_back(std::move(tempo));
+    for (const auto& item : items) {
+        item->staff = std::max(element.GetIntOf(u"staff", 1), 1);
+        item->voice = element.GetIntOf(u"voice", 1);
+    }
+    return items;
+}

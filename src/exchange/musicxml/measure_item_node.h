@@ -1,0 +1,64 @@
+#pragma once
+
+#include "score/bar_position.h"
+
+#include <cstdint>
+#include <memory>
+
+class Item;
+class Music;
+class XMLNode;
+
+// The bar that an item of a file is made for. Items can go to another one beside it.
+struct ItemTarget {
+    Music& music;
+    int bar;
+    int barLength;
+
+    // Signs that a bar begins with stand at the end of the one before.
+    int16_t MoveToBarEdge(int16_t position) {
+        if (position != 0) return position;
+        --bar;
+        return kBarEnd;
+    }
+};
+
+// Something in a measure of a part that becomes an item of the score. Staves count from 1, at the
+// top of the part; voices are the file's own numbers.
+class MeasureItemNode {
+public:
+    static constexpr int kNoVoice = -1;
+
+    virtual ~MeasureItemNode() = default;
+
+    int16_t position = 0;
+    int staff = 1;
+    int voice = kNoVoice;
+    int voiceIndex = 0;                    // of the four that a stave has
+    const MeasureItemNode* note = nullptr; // that it hangs on, and goes with
+
+    virtual int GetStaff() const { return note ? note->GetStaff() : staff; }
+    uint8_t GetVoices() const { return static_cast<uint8_t>(1 << voiceIndex); }
+    // Up to the sounding pitch.
+    virtual void Transpose(int /*steps*/, int /*semitones*/) {}
+    virtual bool IsForWholePart() const { return false; } // or for one of its staves
+    virtual bool IsSystemItem() const { return false; }   // of the whole score
+
+    // Null when there is nothing to be seen of it.
+    virtual std::shared_ptr<Item> CreateItem(ItemTarget& target) const = 0;
+};
+
+// A line starts and ends with nodes of the same kind, voice and number.
+class LineItemNode : public MeasureItemNode {
+public:
+    enum class Kind { Slur, Wedge, Ending };
+
+    virtual Kind GetKind() const = 0;
+    virtual bool IsStart() const = 0;
+    // For the start: the node that ends it.
+    virtual void MatchEnd(const LineItemNode& /*end*/) {}
+
+    int number = 1;
+    int lineLength = 0;
+    bool isEnded = false; // its end is found
+};

@@ -1,0 +1,108 @@
+#include "exchange/musicxml/measure_notes.h"
+
+#include "exchange/musicxml/measure_node.h"
+#include "exchange/musicxml/xml_node.h"
+
+#include <algorithm>
+
+MeasureNotes::MeasureNotes(const XMLNode& measure) {
+    for (const auto& child : measure.GetChildren())
+        if (child->Is(u"note")) notes_.push_back(std::make_unique<NoteNode>(*child));
+    FindBarRests();
+    FindTuplets();
+    NumberGraceNotes();
+    FindBeamsOverStaves();
+}
+
+void MeasureNotes::FindBarRests() {
+    std::map<int, int> notesOfVoices;
+    for (const auto& note : notes_) {
+        const bool isFirst = ++notesOfVoices[note->voice] == 1;
+        areAllBarRests_ = areAllBarRests_ && isFirst && note->IsRest() && !note->HasType();
+        if (note->NamesStaff() && !note->IsGrace()) restsOfStaves_[note->staff] += note->IsRest();
+    }
+    for (const auto& note : notes_)
+        note->SetAloneInVoice(notesOfVoices[note->voice] == 1);
+}
+
+// The length of such a rest is what the file says: its value is only for the eye.
+bool MeasureNotes::IsOnlyRestOfStaff(const NoteNode& note) const {
+    const auto staff = restsOfStaves_.find(note.staff);
+    return note.IsRest() && staff != restsOfStaves_.end() && staff->second == 1;
+}
+
+// Notes of one ratio belong together until they fill their tuplet. Files can leave its unit out,
+// and tell the end instead.
+void MeasureNotes::FindTuplets() {
+    struct Group {
+        TupletRatio ratio;
+        std::vector<NoteNode*> notes;
+        int length = 0;
+    };
+    std::map<int, Group> open; // by voice
+    for (const auto& note : notes_) {
+        if (note->IsChordNote() || note->IsGrace() || !note->GetTimeModification()) continue;
+        Group& group = open[note->voice];
+        const int length = note->GetDottedLength();
+        if (group.notes.empty()) {
+            group.ratio = *note->GetTimeModification();
+            if (group.ratio.unit == 0) group.ratio.unit = length;
+        }
+        const int whole = group.ratio.unit * group.ratio.actual;
+        if (std::max(whole, group.ratio.GetLength()) > MeasureNode::kLongest) continue;
+        group.notes.push_back(note.get());
+        group.length += length;
+        const bool endsEarly = note->EndsTuplet() && group.length % group.ratio.actual == 0;
+        if (group.length < whole && !endsEarly) continue;
+        if (endsEarly) group.ratio.unit = group.length / group.ratio.actual;
+        for (NoteNode* const member : group.notes)
+            member->JoinTuplet(*group.notes[0], group.ratio);
+        group = {};
+    }
+}
+
+void MeasureNotes::NumberGraceNotes() {
+    std::map<int, int> counts; // by voice
+    for (auto note = notes_.rbegin(); note != notes_.rend(); ++note) {
+        int& count = counts[(*note)->voice];
+        if (!(*note)->IsGrace()) {
+            count = 0;
+            continue;
+        }
+        graceNumbers_[note->get()] = count + 1;
+        if (!(*note)->IsChordNote()) ++count;
+    }
+}
+
+int MeasureNotes::GetGraceNumber(const NoteNode& note) const {
+    const auto number = graceNumbers_.find(&note);
+    return number == graceNumbers_.end() ? 0 : number->second;
+}
+
+// Stems of such beams go their own ways. A beam reaches from the note that begins it to the one
+// that ends it; notes that name no staff bound it, too.
+void MeasureNotes::FindBeamsOverStaves() {
+    using Value = NoteNode::BeamValue;
+    const auto isInBeam = [](const NoteNode& note) {
+        const Value beam = note.GetFirstBeam();
+        return beam == Value::Begin || beam == Value::Continue || beam == Value::End;
+    };
+    const auto walk = [&](auto from, auto to, Value edge) {
+        std::vector<int> staves; // that the beam has come by: two are enough
+        for (auto place = from; place != to; ++place) {
+            NoteNode& note = **place;
+            if (!note.NamesStaff()) {
+                staves.clear();
+                continue;
+            }
+            if (isInBeam(note) && note.GetFirstBeam() != edge &&
+                std::ranges::any_of(staves, [&](int staff) { return staff != note.staff; }))
+                note.SetBeamSpansStaves(true);
+            if (note.GetFirstBeam() == edge) staves.clear();
+            if (staves.size() < 2 && std::ranges::find(staves, note.staff) == staves.end())
+                staves.push_back(note.staff);
+        }
+    };
+    walk(notes_.begin(), notes_.end(), Value::Begin);
+    walk(notes_.rbegin(), notes_.rend(), Value::End);
+}

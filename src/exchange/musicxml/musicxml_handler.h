@@ -1,0 +1,68 @@
+#pragma once
+
+#include "core/disk_folder.h"
+#include "core/text.h"
+
+#include <memory>
+#include <vector>
+#include <xercesc/sax2/DefaultHandler.hpp>
+
+class ImportHost;
+class ProgressCallback;
+class ScorePartwiseNode;
+class XMLNode;
+
+// Takes what the XML parser finds. Elements that no score needs are left out with all that is in
+// them.
+class MusicXMLHandler : public xercesc::DefaultHandler {
+public:
+    // Why there is no use in reading on. Exceptions would leave the parser with what it holds.
+    enum class Stop {
+        None,
+        NotMusicXML,
+        Timewise,
+        OlderVersion,
+        NewerVersion,
+        NestedTooDeeply,
+        Cancelled,
+        Fault // that the user was told of
+    };
+    Stop GetStop() const { return stop_; }
+
+    MusicXMLHandler(ScorePartwiseNode& partwise, const DiskFolder& documentTypes, ImportHost& host,
+                    bool& asksOnFaults);
+    ~MusicXMLHandler() override;
+
+    // Answers how far the file is read, in bytes.
+    using Position = XMLFilePos (*)(const void* source);
+    void Follow(ProgressCallback& progress, const void* source, Position position);
+
+private:
+    void startElement(const XMLCh* uri, const XMLCh* name, const XMLCh* qualifiedName,
+                      const xercesc::Attributes& attributes) override;
+    void endElement(const XMLCh* uri, const XMLCh* name, const XMLCh* qualifiedName) override;
+    void characters(const XMLCh* text, XMLSize_t length) override;
+    xercesc::InputSource* resolveEntity(const XMLCh* publicId, const XMLCh* systemId) override;
+    void warning(const xercesc::SAXParseException& fault) override { error(fault); }
+    void error(const xercesc::SAXParseException& fault) override;
+    void fatalError(const xercesc::SAXParseException& fault) override;
+    void resetErrors() override {}
+
+    bool IsWanted(const String& name) const;
+    Stop CheckType(const String& publicId) const;
+    void TellProgress();
+
+    ScorePartwiseNode& partwise_;
+    const DiskFolder documentTypes_;
+    ImportHost& host_;
+    bool& asksOnFaults_;
+    ProgressCallback* progress_ = nullptr;
+    const void* source_ = nullptr;
+    Position position_ = nullptr;
+
+    std::vector<std::unique_ptr<XMLNode>> open_; // the elements around the parser's place
+    int ignored_ = 0;                            // those within one that is left out
+    int elements_ = 0;
+    bool isTypeKnown_ = false;
+    Stop stop_ = Stop::None;
+};

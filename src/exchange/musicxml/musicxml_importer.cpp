@@ -1,0 +1,109 @@
+#include "exchange/musicxml/musicxml_importer.h"
+
+#include "core/disk_folder.h"
+#include "core/progress_callback.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/import/import_host.h"
+#include "document/manuscript_paper.h"
+#include "document/score.h"
+#include "exchange/musicxml/musicxml_reader.h"
+#include "exchange/musicxml/page_layout.h"
+#include "exchange/musicxml/part_instruments.h"
+#include "exchange/musicxml/part_writer.h"
+#include "exchange/musicxml/print_node.h"
+#include "exchange/musicxml/score_information.h"
+#include "exchange/musicxml/score_layout.h"
+#include "exchange/musicxml/time_node.h"
+#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/xml_signature.h"
+#include "score/bar.h"
+#include "score/music.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+MusicXMLImporter::MusicXMLImporter(const DiskFile& file, const DiskFolder& documentTypes,
+                                   ImportHost& host, PageSetup& page)
+    : looksLikeXML_(HasXMLSignature(file)) {
+    if (!looksLikeXML_) return;
+    progress_ = host.ShowProgress(ResId(4449_text));
+    progress_->SetStages({40});
+    Read(file, documentTypes, host);
+    if (!isRead_ || isCancelled_) return;
+    if (const XMLNode* const defaults = partwise_.GetHeader().Find(u"defaults"))
+        ReadPage(*defaults, page);
+}
+
+MusicXMLImporter::~MusicXMLImporter() = default;
+
+void MusicXMLImporter::Read(const DiskFile& file, const DiskFolder& documentTypes,
+                            ImportHost& host) {
+    using Result = MusicXMLReader::Result;
+    MusicXMLReader reader(file, documentTypes, host, *progress_);
+    Result result = reader.Read(partwise_, true);
+    // Of another version than is known: the file is taken as it comes.
+    if (result == Result::ReadUnchecked) result = reader.Read(partwise_, false);
+    isCancelled_ = result == Result::Cancelled;
+    isRead_ = result == Result::Read;
+    if (!isRead_ || partwise_.IsComplete()) return;
+    isRead_ = false;
+    host.ShowMessage(ResId(4398_text));
+}
+
+// Bars are as long as the music in them, whatever the time signatures say. Equal ones are made at
+// once.
+void MusicXMLImporter::MakeBars(Music& music) const {
+    const EditContext building;
+    const MeasureTimeline& timeline = partwise_.GetTimeline();
+    if (timeline.GetCount() == 0) return;
+    for (int first = 0; first < timeline.GetCount();) {
+        int end = first + 1;
+        while (end < timeline.GetCount() && timeline.GetLength(end) == timeline.GetLength(first))
+            ++end;
+        music.AddBars(first + 1, end - first, timeline.GetLength(first), building);
+        first = end;
+    }
+    music.DeleteBars(timeline.GetCount() + 1, 1, building); // the one that was there
+}
+
+void MusicXMLImporter::AddSystemItems(Music& music) const {
+    for (int i = 0; i < partwise_.GetTimeline().GetCount(); ++i)
+        for (const auto& node : partwise_.GetSystemItems(i)) {
+            ItemTarget target{music, i + 1, partwise_.GetTimeline().GetLength(i)};
+            std::shared_ptr<Item> item = node->CreateItem(target);
+            if (item && target.bar <= music.GetNumBars())
+                music.GetSystemStave().GetBarAt(target.bar)->AddItem(std::move(item));
+        }
+}
+
+bool MusicXMLImporter::AddParts(Music& music) {
+    size_t measures = 0;
+    for (const ScorePart& part : partwise_.GetParts())
+        measures += part.measures.size();
+    progress_->SetRange(0, static_cast<int>(measures) + 1);
+    int done = 0;
+    for (const ScorePart& part : partwise_.GetParts()) {
+        if (part.staveCount <= 0) continue; // no instrument has its staves
+        PartWriter writer(music, part);
+        for (int i = 0; i < static_cast<int>(part.measures.size()); ++i) {
+            writer.WriteMeasure(i);
+            if (!progress_->SetPosition(++done)) return false;
+        }
+    }
+    return true;
+}
+
+bool MusicXMLImporter::BuildScore(Score& score) {
+    Music& music = score.GetMusic();
+    partwise_.Prepare();
+    CreateInstruments(music, partwise_.GetParts());
+    MakeBars(music);
+    AddSystemItems(music);
+    isCancelled_ = !AddParts(music);
+    if (isCancelled_) return false;
+    AddScoreInformation(music, partwise_.GetHeader());
+    ArrangeStaves(score);
+    ApplyLayout(score, partwise_);
+    return true;
+}

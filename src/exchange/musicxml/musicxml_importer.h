@@ -1,0 +1,40 @@
+#pragma once
+
+#include "core/disk_file.h"
+#include "exchange/musicxml/score_partwise_node.h"
+
+#include <memory>
+
+class ImportHost;
+class ProgressCallback;
+class Score;
+struct PageSetup;
+
+// Reads one MusicXML file, and makes a score of it.
+class MusicXMLImporter {
+public:
+    // Reads the file whole. The user hears of what is wrong with it, and the page becomes that of
+    // the file. `documentTypes` is the folder with what files are checked against.
+    MusicXMLImporter(const DiskFile& file, const DiskFolder& documentTypes, ImportHost& host,
+                     PageSetup& page);
+    ~MusicXMLImporter();
+
+    bool LooksLikeXML() const { return looksLikeXML_; }
+    bool IsRead() const { return isRead_; }
+    bool IsCancelled() const { return isCancelled_; }
+
+    // Into a new score. False when the user gives it up.
+    bool BuildScore(Score& score);
+
+private:
+    void Read(const DiskFile& file, const DiskFolder& documentTypes, ImportHost& host);
+    void MakeBars(Music& music) const;
+    void AddSystemItems(Music& music) const;
+    bool AddParts(Music& music);
+
+    std::unique_ptr<ProgressCallback> progress_;
+    ScorePartwiseNode partwise_;
+    bool looksLikeXML_ = false;
+    bool isRead_ = false;
+    bool isCancelled_ = false;
+};

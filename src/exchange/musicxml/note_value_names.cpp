@@ -1,0 +1,15 @@
+#include "exchange/musicxml/note_value_names.h"
+
+#include "core/text.h"
+
+int FindNoteValue(const String& name) {
+    constexpr const WChar* kNames[] = {u"256th",   u"128th", u"64th",  u"32nd",  u"16th", u"eighth",
+                                       u"quarter", u"half",  u"whole", u"breve", u"long"};
+    constexpr int kFirst = 2;
+    int value = kFirst;
+    for (const WChar* const each : kNames) {
+        if (name.Equals(each)) return value;
+        ++value;
+    }
+    return 0;
+}

@@ -1,0 +1,74 @@
+#include "exchange/musicxml/part_instruments.h"
+
+#include "document/import/score_texts.h"
+#include "exchange/musicxml/score_partwise_node.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "sounds/midi_connections.h"
+
+#include <algorithm>
+
+namespace {
+
+// "Flute 1" is a flute, as are "Flutes".
+String WithoutPlayerNumber(const String& name) {
+    const String trimmed = name.Trimmed();
+    const int blank = trimmed.FindLast(u' ');
+    const String last = trimmed.Mid(static_cast<unsigned>(blank + 1));
+    const bool isNumber = std::ranges::all_of(
+        last, [](WChar unit) { return IsDigitChar(unit) || String(u"IVX.").FindFirst(unit) >= 0; });
+    return blank > 0 && isNumber ? trimmed.First(blank) : trimmed;
+}
+
+String MakeSingular(const String& name) {
+    String singular = WithoutPlayerNumber(name) + u" ";
+    singular = singular.Replace(u"s ", u" ");
+    return singular.Trimmed();
+}
+
+// Names that others gave their instruments, when the part has as many staves; else a piano, and
+// plain staves for what it lacks.
+std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
+    const DefaultInstrumentList& list =
+        GetScoreInstruments().Count() > 0 ? GetScoreInstruments() : GetDefaultInstruments();
+    const DefaultInstrument* const plain =
+        list.GetFirstOfKind(DefaultInstrument::Kind::UnnamedTreble);
+    const String name = part.name.Replace(u"\n", u" ").Trimmed();
+    const DefaultInstrument* found = name.IsEmpty() ? nullptr : list.FindBestMatch(name);
+    if (!found && name.IsNotEmpty()) found = list.FindBestMatch(WithoutPlayerNumber(name));
+    if (!found && name.IsNotEmpty()) found = list.FindBestMatch(MakeSingular(name));
+    if (!found) found = plain;
+    if (found && found->numStaves == part.staveCount) return {found};
+    found = list.GetDefaultForStaveCount(part.staveCount);
+    if (!found) return {};
+    std::vector<const DefaultInstrument*> instruments{found};
+    for (int staves = found->numStaves; plain && staves < part.staveCount; ++staves)
+        instruments.push_back(plain);
+    return instruments;
+}
+
+} // namespace
+
+void CreateInstruments(Music& music, std::vector<ScorePart>& parts) {
+    const EditContext building;
+    for (ScorePart& part : parts) {
+        part.firstStave = music.GetNumStaves();
+        bool isFirst = true;
+        for (const DefaultInstrument* const entry : ChooseInstruments(part)) {
+            Instrument& instrument =
+                music.GetInstruments().Create(*entry, music.GetNumStaves(), building);
+            if (isFirst && part.name.IsNotEmpty()) {
+                const String& shortName =
+                    part.abbreviation.IsEmpty() ? part.name : part.abbreviation;
+                instrument.SetName(Instrument::FullName, EscapeCodes(part.name), building);
+                instrument.SetName(Instrument::ShortName, EscapeCodes(shortName), building);
+            }
+            isFirst = false;
+        }
+        part.staveCount = std::min(part.staveCount, music.GetNumStaves() - part.firstStave);
+    }
+    ConnectNewStaves(music);
+}

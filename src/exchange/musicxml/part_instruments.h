@@ -1,0 +1,11 @@
+#pragma once
+
+#include <vector>
+
+class ImportHost;
+class Music;
+struct ScorePart;
+
+// Gives every part of a file the instrument that its name asks for, with as many staves as it has,
+// and tells it its first one.
+void CreateInstruments(Music& music, std::vector<ScorePart>& parts);

@@ -1,0 +1,157 @@
+#include "exchange/musicxml/part_writer.h"
+
+#include "exchange/musicxml/key_node.h"
+#include "exchange/musicxml/note_node.h"
+#include "exchange/musicxml/score_partwise_node.h"
+#include "score/bar.h"
+#include "score/engraving/beam_grouping.h"
+#include "score/housestyle/note_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr uint8_t kFirstVoice = 1;
+
+void RemoveItems(Bar& bar, int type) {
+    for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+        if (item->TypeId() == type) bar.DeleteItemNoUndo(*item);
+}
+
+// A sign takes the place of its like; the first ones, that of what the instrument begins with.
+void PutSign(Bar& bar, std::shared_ptr<Item> item) {
+    if (bar.GetIndex() == 0) RemoveItems(bar, item->TypeId());
+    bar.AddItem(std::move(item), true);
+}
+
+// Stave voices are scarce: chords of several ones can meet in the last.
+void MergeChords(NoteRest& into, NoteRest& chord) {
+    NoteList& notes = into.BuildNotes();
+    for (Note& note : chord.BuildNotes())
+        if (notes.Count() < NoteRest::kMaxNotes && notes.Find(note) == NoteList::kNotFound)
+            notes.Insert(std::move(note));
+}
+
+} // namespace
+
+PartWriter::PartWriter(Music& music, const ScorePart& part)
+    : music_(music), part_(part), styles_(music, PartSelection()) {}
+
+void PartWriter::WriteMeasure(int measure) {
+    bar_ = measure + 1;
+    written_.clear();
+    for (const auto& item : part_.measures[measure].items)
+        Write(*item);
+    for (const auto& [stave, chords] : written_)
+        FinishNotes(stave, chords);
+    for (const auto& [stave, chords] : written_)
+        for (const auto& [item, note] : chords)
+            HideRestUnder(*note);
+}
+
+// A stave that only shows notes of its neighbour has no rest.
+void PartWriter::HideRestUnder(const NoteNode& note) const {
+    const int stave = part_.firstStave + note.staff - 1;
+    if (note.staff == note.GetStaff() || written_.contains(stave)) return;
+    Bar& bar = *music_.GetStaveAt(stave).GetBarAt(bar_);
+    for (Item* const item : bar.Items())
+        if (item->TypeId() == TypeCode::BarRest)
+            item->SetHiddenEverywhere(true, bar.Context(EditContext()));
+}
+
+void PartWriter::Write(MeasureItemNode& node) {
+    if (auto* const note = dynamic_cast<NoteNode*>(&node)) JoinBeam(*note);
+    const auto* const key = dynamic_cast<const KeyNode*>(&node);
+    if (key && key->IsForAllParts()) {
+        for (int i = Music::kSystemStaveNumber; i < music_.GetNumStaves(); ++i)
+            Place(node, i);
+    } else if (node.IsForWholePart()) {
+        for (int i = 0; i < part_.staveCount; ++i)
+            Place(node, part_.firstStave + i);
+    } else {
+        const int staff = std::clamp(node.GetStaff(), 1, part_.staveCount);
+        Place(node, part_.firstStave + staff - 1);
+    }
+}
+
+void PartWriter::Place(const MeasureItemNode& node, int stave) {
+    ItemTarget target{music_, bar_, music_.GetBarLength(bar_)};
+    std::shared_ptr<Item> item = node.CreateItem(target);
+    if (!item) return;
+    if (item->IsRhythmic())
+        return PlaceNote(static_cast<const NoteNode&>(node), std::move(item), stave);
+    Bar& bar = *music_.GetStave(stave).GetBarAt(target.bar);
+    if (target.bar == bar_)
+        bar.AddItem(std::move(item));
+    else
+        PutSign(bar, std::move(item));
+}
+
+void PartWriter::PlaceNote(const NoteNode& note, std::shared_ptr<Item> item, int stave) {
+    Bar& bar = *music_.GetStaveAt(stave).GetBarAt(bar_);
+    const auto [chords, isFirst] = written_.try_emplace(stave);
+    if (isFirst) RemoveItems(bar, TypeCode::BarRest); // that every new bar has
+    if (item->TypeId() != TypeCode::NoteRest) {
+        bar.AddItem(std::move(item));
+        return;
+    }
+    auto& chord = static_cast<NoteRest&>(*item);
+    NoteRest* const other =
+        chord.IsGraceNote() ? nullptr : bar.FindNoteRestAt(chord.Position(), chord.Voices());
+    if (other && !other->IsGraceNote() && other->Position() == chord.Position())
+        return MergeChords(*other, chord);
+    chords->second.emplace(item.get(), &note);
+    bar.AddItem(std::move(item));
+}
+
+// Rests between the first and the last note of a beam belong to it.
+void PartWriter::JoinBeam(NoteNode& note) {
+    using Value = NoteNode::BeamValue;
+    bool& isOpen = beamed_[{note.voiceIndex, note.IsGrace()}];
+    const Value beam = note.GetFirstBeam();
+    if (beam == Value::Begin || beam == Value::ForwardHook) isOpen = true;
+    if (beam == Value::End || beam == Value::BackwardHook) isOpen = false;
+    note.SetBeamedRest(note.IsRest() && isOpen);
+}
+
+void PartWriter::FinishNotes(int index, const Chords& chords) const {
+    const Stave& stave = music_.GetStaveAt(index);
+    const Bar& bar = *stave.GetBarAt(bar_);
+    const bool hasOtherVoices = std::ranges::any_of(bar.Items(), [](const Item* item) {
+        return item->IsRhythmic() && item->Voices() != kFirstVoice;
+    });
+    StaveState state = stave.GetPartStateAtBar(PartSelection(), bar_, kBeforeBarStart);
+    std::vector<EngravedChord> engraved;
+    for (Item* const item : bar.Items()) {
+        state.ReachPosition(item->Position());
+        const auto node = chords.find(item);
+        if (node != chords.end()) {
+            auto& chord = static_cast<NoteRest&>(*item);
+            node->second->ShowAccidental(chord, state);
+            const bool sharesStave =
+                chord.Voices() != kFirstVoice ||
+                (hasOtherVoices &&
+                 bar.FindNoteRestCovering(chord.Position(), kAllVoices & ~kFirstVoice));
+            EngravedChord& one = engraved.emplace_back();
+            one.layout = LayOutChord(chord, state, styles_, {.sharesStave = sharesStave});
+            one.bar = &bar;
+            one.hasStem = one.layout.style && one.layout.style->HasStem &&
+                          one.layout.headSlot < NoteStyle::Semibreve;
+        }
+        item->ApplyToState(state, bar_);
+    }
+    for (const BeamGroup& group : FindBeamGroups(engraved))
+        ChooseDirection(group);
+    const BarEditContext unrecorded(EditContext(), bar_);
+    for (const EngravedChord& one : engraved) {
+        const auto wantsUp = chords.at(&one.Item())->GetWantedStem();
+        if (one.hasStem && wantsUp && *wantsUp != one.layout.IsStemUp())
+            const_cast<NoteRest&>(one.Item()).SetFlipStem(true, unrecorded);
+    }
+}

@@ -1,0 +1,41 @@
+#pragma once
+
+#include "score/engraving/engraving_styles.h"
+
+#include <map>
+#include <memory>
+#include <unordered_map>
+#include <utility>
+
+class Bar;
+class Item;
+class MeasureItemNode;
+class NoteNode;
+class Stave;
+struct ScorePart;
+
+// Puts the items of a part into the bars of its staves, without undo. Accidentals and stems then
+// look as they do in the file.
+class PartWriter {
+public:
+    PartWriter(Music& music, const ScorePart& part);
+    void WriteMeasure(int measure);
+
+private:
+    using Chords = std::unordered_map<const Item*, const NoteNode*>;
+
+    void Write(MeasureItemNode& node);
+    void Place(const MeasureItemNode& node, int stave);
+    void PlaceNote(const NoteNode& note, std::shared_ptr<Item> item, int stave);
+    void JoinBeam(NoteNode& note);
+    void FinishNotes(int stave, const Chords& chords) const;
+    void HideRestUnder(const NoteNode& note) const;
+
+    Music& music_;
+    const ScorePart& part_;
+    EngravingStyles styles_;
+    int bar_ = 0;
+    std::map<int, Chords> written_; // in this measure, by stave
+    std::map<std::pair<int, bool>, bool>
+        beamed_; // whether a beam is open: by voice, and for grace notes
+};

@@ -1,0 +1,21 @@
+#include "exchange/musicxml/pitch_reading.h"
+
+#include "core/text.h"
+#include "score/note.h"
+
+#include <algorithm>
+#include <cmath>
+
+int ReadStep(const String& letter, int octave) {
+    constexpr int kHighestOctave = 9;
+    const int step = String(u"CDEFGAB").FindFirst(letter.At(0));
+    return FoldStep(std::max(step, 0) +
+                    kStepsInOctave * (std::clamp(octave, -1, kHighestOctave) + 1));
+}
+
+int ReadAlteration(float semitones) {
+    constexpr float kMost = 2;
+    return std::isnan(semitones)
+               ? 0
+               : 2 * static_cast<int>(std::lround(std::clamp(semitones, -kMost, kMost)));
+}

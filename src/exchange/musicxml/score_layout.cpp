@@ -1,0 +1,152 @@
+#include "exchange/musicxml/score_layout.h"
+
+#include "document/score.h"
+#include "exchange/musicxml/print_node.h"
+#include "exchange/musicxml/score_partwise_node.h"
+#include "exchange/musicxml/xml_node.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/options/score_options.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+int GetHeight(const Music& music, int stave, int bar) {
+    const StaveType* const type =
+        music.GetStaveAt(stave).GetStaveTypeAt(bar, kBarStart, PartSelection());
+    return type ? type->Height() : 0;
+}
+
+// Goes through the measures with what holds from one to the next.
+class LayoutWriter {
+public:
+    LayoutWriter(Score& score, ScorePartwiseNode& partwise)
+        : music_(score.GetMusic()), options_(score.GetScoreOptions()), partwise_(partwise) {
+        const XMLNode* const defaults = partwise.GetHeader().Find(u"defaults");
+        if (!defaults) return;
+        if (const XMLNode* const layout = defaults->Find(u"system-layout"))
+            defaultLayout_ = SystemLayout(*layout);
+        const StaffDistances distances = ReadStaffDistances(*defaults);
+        if (!distances.empty()) defaultDistance_ = distances.begin()->second;
+    }
+
+    // False when the file says nothing of it.
+    bool Write() {
+        // Systems can begin where the file has none.
+        if (defaultLayout_ && defaultLayout_->distance)
+            options_.SetDefaultSystemGap(ToGap(*defaultLayout_->distance, 1), building_);
+        for (int i = 0; i < partwise_.GetTimeline().GetCount(); ++i)
+            WriteMeasure(i);
+        return isApplied_;
+    }
+
+private:
+    void WriteMeasure(int measure) {
+        const int bar = measure + 1;
+        std::vector<int> gaps(static_cast<size_t>(std::max(music_.GetNumStaves(), 1)));
+        std::optional<SystemLayout> layout;
+        bool startsSystem = measure == 0;
+        for (const ScorePart& part : partwise_.GetParts()) {
+            if (measure >= static_cast<int>(part.measures.size())) continue;
+            const PrintNode* const print = part.measures[measure].print.get();
+            if (print) {
+                if (!layout) layout = print->GetSystemLayout();
+                startsSystem = ApplyBreak(print->GetBreak(), measure) || startsSystem;
+            }
+            CollectGaps(part, print ? print->GetStaffDistances() : StaffDistances(), bar, gaps);
+        }
+        if (!startsSystem) return;
+        ApplyGaps(gaps, bar);
+        if (layout || defaultLayout_)
+            ApplySystemLayout(layout.value_or(SystemLayout())
+                                  .WithDefaults(defaultLayout_.value_or(SystemLayout())),
+                              bar);
+    }
+
+    // Breaks belong to the bar before. Answers whether a system begins.
+    bool ApplyBreak(PrintNode::Break type, int measure) {
+        if (type == PrintNode::Break::NotGiven) return false;
+        constexpr BarBreak breaks[] = {BarBreak::None, BarBreak::MiddleOfSystem,
+                                       BarBreak::EndOfSystemOrPage, BarBreak::EndOfPage};
+        if (measure > 0)
+            music_.GetScoreBar(measure).SetBreakType(breaks[static_cast<int>(type)], building_);
+        if (type == PrintNode::Break::None) return false;
+        isFirstOnPage_ = type == PrintNode::Break::Page;
+        return true;
+    }
+
+    // Entry i is the gap below stave i.
+    void CollectGaps(const ScorePart& part, const StaffDistances& distances, int bar,
+                     std::vector<int>& gaps) const {
+        for (int staff = 1; staff <= part.staveCount; ++staff) {
+            const int stave = part.firstStave + staff - 1;
+            const auto own = distances.find(staff);
+            if (stave == 0 || (own == distances.end() && !defaultDistance_)) continue;
+            const float distance = own == distances.end() ? *defaultDistance_ : own->second;
+            gaps[stave - 1] =
+                TenthsToUnits(distance) +
+                (GetHeight(music_, stave - 1, bar) + GetHeight(music_, stave, bar)) / 2;
+        }
+    }
+
+    void ApplyGaps(const std::vector<int>& gaps, int bar) {
+        const int last = music_.GetNumStaves() - 1;
+        for (int stave = 0; stave < last; ++stave)
+            if (gaps[stave] > 0) SetGapBelow(music_.GetStaveAt(stave), bar, gaps[stave]);
+        if (isApplied_ || defaultLayout_)
+            SetGapBelow(music_.GetStaveAt(last), bar, GetHeight(music_, last, bar) / 2);
+    }
+
+    void ApplySystemLayout(const SystemLayout& layout, int bar) {
+        BarSpacing& spacing = music_.GetScoreBar(bar);
+        spacing.SetLhsIndent(TenthsToUnits(layout.leftMargin.value_or(0)), building_);
+        spacing.SetRhsIndent(TenthsToUnits(layout.rightMargin.value_or(0)), building_);
+        // Pages take the usual gap off their first one.
+        const int gap = isFirstOnPage_ ? ToGap(layout.topDistance.value_or(0), bar) +
+                                             options_.GetDefaultSystemGap(kFullScore) -
+                                             GetHeight(music_, 0, bar)
+                                       : ToGap(layout.distance.value_or(0), bar);
+        SetGapBelow(music_.GetSystemStave(), bar, gap);
+    }
+
+    // Files measure from the lines of staves, gaps from their middles.
+    int16_t ToGap(float tenths, int bar) const {
+        return static_cast<int16_t>(TenthsToUnits(tenths) + GetHeight(music_, 0, bar) / 2);
+    }
+
+    void SetGapBelow(const StaveBase& stave, int bar, int gap) {
+        stave.GetBarAt(bar)->SetGapBelowStave(static_cast<int16_t>(std::clamp(gap, 0, INT16_MAX)),
+                                              building_);
+        isApplied_ = true;
+    }
+
+    const EditContext building_;
+    Music& music_;
+    ScoreOptions& options_;
+    ScorePartwiseNode& partwise_;
+    std::optional<SystemLayout> defaultLayout_;
+    std::optional<float> defaultDistance_;
+    bool isFirstOnPage_ = true;
+    bool isApplied_ = false;
+};
+
+} // namespace
+
+void ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
+    const EditContext building;
+    Music& music = score.GetMusic();
+    const XMLNode* const defaults = partwise.GetHeader().Find(u"defaults");
+    const auto height = defaults ? ReadStaveHeight(*defaults) : std::nullopt;
+    if (height) music.GetEngravingRules().SetStaveHeightmm(*height, building);
+    if (music.GetNumStaves() == 0) return;
+    if (!LayoutWriter(score, partwise).Write()) return;
+    ScoreOptions& options = score.GetScoreOptions();
+    options.SetMinHeightToJustify(1, building);
+    options.SetAboveTopStaveGap(static_cast<int16_t>(GetHeight(music, 0, 1) / 2), building);
+}

@@ -1,0 +1,8 @@
+#pragma once
+
+class Score;
+class ScorePartwiseNode;
+
+// The lines, pages and distances of the file, once its music is there. Files can leave any of it
+// to the program.
+void ApplyLayout(Score& score, ScorePartwiseNode& partwise);

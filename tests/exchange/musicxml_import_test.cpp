@@ -1,0 +1,313 @@
+#include "exchange/musicxml/musicxml_importer.h"
+
+#include "core/configuration_file.h"
+#include "core/disk_folder.h"
+#include "core/progress_callback.h"
+#include "document/import/import_host.h"
+#include "document/import/imported_score.h"
+#include "document/import/page_setup.h"
+#include "document/score.h"
+#include "exchange/musicxml_text.h"
+#include "score/bars/bar_spacing.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/lines/slur.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music_summary.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
+#include "score/stave_state.h"
+#include "score/system_stave.h"
+#include "score/text/text_item.h"
+#include "support/program_folder.h"
+#include "support/real_texts.h"
+#include "support/score_text.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+std::string WriteNote(const std::string& pitch, const std::string& type, int duration,
+                      const std::string& more = "") {
+    return MusicXMLText::Note(pitch, type, duration, more);
+}
+
+// Answers every question alike, and remembers what it was told.
+class Listener : public ImportHost {
+public:
+    void ShowMessage(const String& text) override { messages.push_back(text); }
+    bool AskYesNo(const String&, bool) override { return ++questions > 0 && answer; }
+    bool AskGoOn(const String&, bool& asksAgain) override {
+        ++questions;
+        asksAgain = false;
+        return answer;
+    }
+
+    std::vector<String> messages;
+    int questions = 0;
+    bool answer = true;
+};
+
+std::string NotesOf(const Music& music, int stave) {
+    std::string text;
+    for (int i = 1; i <= music.GetNumBars(); ++i) {
+        std::string bar;
+        for (const Item* const item : music.GetStaveAt(stave).GetBarAt(i)->Items()) {
+            if (!item->IsRhythmic()) continue;
+            const auto& rhythm = static_cast<const RhythmItem&>(*item);
+            bar += (bar.empty() ? "" : " ") + std::to_string(item->Position()) + ":";
+            if (item->Voices() != 1) bar += "v" + std::to_string(item->GetSingleVoiceIndex() + 1);
+            if (rhythm.IsGraceNote()) bar += "grace";
+            if (item->TypeId() == TypeCode::BarRest) bar += "rest";
+            if (item->TypeId() != TypeCode::NoteRest) continue;
+            for (const Note& note : static_cast<const NoteRest&>(*item).Notes())
+                bar += Utf8Buffer(TextRef(note.PitchText(true))).Chars() +
+                       std::string(note.IsTied() ? "~" : "");
+        }
+        text += (i > 1 ? " | " : "") + bar;
+    }
+    return text;
+}
+
+template <typename Kind>
+std::vector<const Kind*> Find(const StaveBase& stave, int type) {
+    std::vector<const Kind*> found;
+    for (int i = 0; const Bar* const bar = stave.GetBarAt(i); ++i)
+        for (const Item* const item : bar->Items())
+            if (item->TypeId() == type) found.push_back(static_cast<const Kind*>(item));
+    return found;
+}
+
+} // namespace
+
+class MusicXMLImport : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        const std::string path = ProgramFile("../../../resources/trees/142-instruments.tree");
+        if (GetDefaultInstruments().Count() == 0)
+            LoadDefaultInstruments(ReadConfigurationFile(String::FromUtf8(path.c_str())).get());
+    }
+
+    std::unique_ptr<Score> Import(const std::string& text) {
+        const std::string path = std::filesystem::temp_directory_path() / "Import Test.xml";
+        std::ofstream(path) << text;
+        const DiskFolder types(String::FromUtf8(ProgramFile("../../../data/MusicXML").c_str()));
+        PageSetup page;
+        MusicXMLImporter importer(DiskFile(String::FromUtf8(path.c_str())), types, host_, page);
+        if (!importer.IsRead() || importer.IsCancelled()) return nullptr;
+        std::unique_ptr<Score> score = MakeScoreForImport(page);
+        if (!importer.BuildScore(*score)) return nullptr;
+        FinishImportedScore(*score);
+        return score;
+    }
+
+    Listener host_;
+    RealTexts texts_;
+};
+
+TEST_F(MusicXMLImport, KeepsBarsOfAnyLengthAndSoundsTransposed) {
+    const std::string start = "<attributes><key><fifths>%</fifths></key>"
+                              "<time><beats>3</beats><beat-type>4</beat-type></time>";
+    const auto withKey = [&](const char* key) { return std::string(start).replace(25, 1, key); };
+    MusicXMLText text;
+    text.Part("Clarinet in Bb");
+    text.Measure(withKey("1") +
+                 "<transpose><diatonic>-1</diatonic><chromatic>-2</chromatic></transpose>"
+                 "</attributes>" +
+                 WriteNote("D5", "quarter", 12));
+    text.Measure(WriteNote("F#5", "half", 24) + WriteNote("G5", "quarter", 12));
+    text.Part("Viola");
+    text.Measure(withKey("-1") + "</attributes><note><rest/><duration>36</duration></note>");
+    text.Measure("<note><rest/><duration>36</duration></note>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    ASSERT_TRUE(score);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    EXPECT_EQ(music.GetBarLength(1), 256);
+    EXPECT_EQ(music.GetBarLength(2), 768);
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 | 0:E5 512:F5");
+    EXPECT_EQ(NotesOf(music, 1), "0:rest | 0:rest");
+    EXPECT_EQ(music.GetTimeSignatureInForce(1).GetTop(), 3);
+    // Both read F major: it is one key of the whole score.
+    const auto keys = Find<KeySignature>(music.GetSystemStave(), TypeCode::KeySignature);
+    ASSERT_EQ(keys.size(), 1U);
+    EXPECT_EQ(keys[0]->GetSharps(PartSelection()), -1);
+    EXPECT_EQ(music.GetStaveAt(0).GetInstrument()->GetNameText(Instrument::FullName, {}).GetText(),
+              u"Clarinet in Bb");
+}
+
+// Voices stay on one staff; the notes that one hand plays on the other staff stand there.
+TEST_F(MusicXMLImport, DividesVoicesBetweenStaves) {
+    const auto note = [&](const char* pitch, int voice, int staff, bool isChord = false) {
+        std::string text =
+            WriteNote(pitch, "quarter", 12, "<staff>" + std::to_string(staff) + "</staff>");
+        text.insert(text.find("<type>"), "<voice>" + std::to_string(voice) + "</voice>");
+        if (isChord) text.insert(6, "<chord/>");
+        return text;
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        "<attributes><staves>2</staves></attributes>" + note("C5", 1, 1) + note("E5", 1, 1) +
+        note("G3", 1, 2) + note("G4", 1, 1) + note("C4", 1, 1, true) + note("C3", 1, 2, true) +
+        "<backup><duration>48</duration></backup>" + note("C2", 5, 2) + note("C2", 5, 2));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 256:E5 512:G3 768:C4G4");
+    EXPECT_EQ(NotesOf(music, 1), "0:C2 256:C2 768:v2C3");
+    constexpr uint32_t drawnBelow = 2;
+    EXPECT_EQ(music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(512, 1)->CrossStaveType(),
+              drawnBelow);
+}
+
+TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
+    const std::string triplet = "<time-modification><actual-notes>3</actual-notes>"
+                                "<normal-notes>2</normal-notes></time-modification>";
+    const std::string grace =
+        "<note><grace/><pitch><step>D</step><octave>5</octave></pitch>"
+        "<type>eighth</type><notations><slur type='start'/></notations></note>";
+    MusicXMLText text;
+    text.Part("Flute").Measure(
+        WriteNote("C5", "quarter", 8, triplet + "<notations><tuplet type='start'/></notations>") +
+        WriteNote("D5", "eighth", 4, triplet + "<notations><tuplet type='stop'/></notations>") +
+        grace +
+        WriteNote("F#5", "quarter", 12,
+                  "<accidental>sharp</accidental><notations><slur type='stop'/></notations>") +
+        WriteNote("F#5", "quarter", 12, "<accidental>sharp</accidental>") +
+        WriteNote("Bb4", "quarter", 12));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 170:D5 256:graceD5 256:F#5 512:F#5 768:Bb4");
+    const Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const auto styleAt = [&](int16_t position) {
+        return static_cast<const NoteRest&>(*bar.FindNoteRestCovering(position, 1))
+            .Notes()[0]
+            .GetAccidentalStyle();
+    };
+    EXPECT_EQ(styleAt(256), AccidentalStyle::Automatic);
+    EXPECT_EQ(styleAt(512), AccidentalStyle::Shown); // again in the same bar
+    EXPECT_EQ(styleAt(768), AccidentalStyle::Hidden);
+    const auto tuplets = Find<Tuplet>(music.GetStaveAt(0), TypeCode::Tuplet);
+    ASSERT_EQ(tuplets.size(), 1U);
+    EXPECT_EQ(tuplets[0]->GetUnit(), 128);
+    const auto slurs = Find<Slur>(music.GetStaveAt(0), TypeCode::Slur);
+    ASSERT_EQ(slurs.size(), 1U);
+    EXPECT_EQ(slurs[0]->GetNoteIndex(true), 1);
+}
+
+TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {
+    const std::string whole = WriteNote("C5", "whole", 48);
+    MusicXMLText text;
+    text.Part("Flute").Measure("<barline location='left'><repeat direction='forward'/></barline>" +
+                               whole);
+    text.Measure(
+        "<barline location='left'><ending number='1' type='start'/></barline>" + whole +
+        "<barline><ending number='1' type='stop'/><repeat direction='backward'/></barline>");
+    text.Measure("<barline location='left'><ending number='2' type='start'/></barline>" + whole +
+                 "<barline><bar-style>light-heavy</bar-style>"
+                 "<ending number='2' type='discontinue'/></barline>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const SystemStave& system = score->GetMusic().GetSystemStave();
+    std::string barlines;
+    for (const auto* const barline : Find<SpecialBarline>(system, TypeCode::SpecialBarline))
+        barlines += std::to_string(barline->GetBar()->GetIndex()) + "." +
+                    std::to_string(static_cast<int>(barline->GetBarlineType())) + " ";
+    EXPECT_EQ(barlines, "1.0 2.1 3.4 ");
+    const auto endings = Find<RepeatTimeLine>(system, TypeCode::RepeatTimeLine);
+    ASSERT_EQ(endings.size(), 2U);
+    EXPECT_EQ(endings[0]->GetDuration(), 1023);
+    EXPECT_TRUE(endings[1]->PlaysOnPass(2));
+    EXPECT_FALSE(endings[1]->PlaysOnPass(1));
+}
+
+TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
+    const auto sung = [](const char* pitch, const std::string& lyric) {
+        return WriteNote(pitch, "half", 24, "<lyric number='1'>" + lyric + "</lyric>");
+    };
+    MusicXMLText text;
+    text.Header("<work><work-title>Tom &amp; Jerry \\ 2</work-title></work>"
+                "<identification><creator type='composer'>A</creator>"
+                "<creator type='composer'>B</creator></identification>");
+    text.Part("Soprano").Measure(
+        "<harmony><root><root-step>C</root-step><root-alter>-1</root-alter></root>"
+        "<kind>minor-seventh</kind></harmony>"
+        "<direction placement='below'><direction-type><dynamics><mf/></dynamics></direction-type>"
+        "</direction>" +
+        sung("C5", "<syllabic>begin</syllabic><text>Glo</text>") +
+        sung("D5", "<syllabic>end</syllabic><text>ria</text><extend/>"));
+    text.Measure(WriteNote("E5", "half", 24) + WriteNote("r", "half", 24));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    const auto syllables = Find<LyricItem>(music.GetStaveAt(0), TypeCode::LyricItem);
+    ASSERT_EQ(syllables.size(), 2U);
+    EXPECT_EQ(syllables[0]->GetSyllableType(), LyricItem::Syllable::WithinWord);
+    EXPECT_EQ(syllables[0]->GetDuration(), 512);
+    EXPECT_EQ(syllables[1]->GetDuration(), 512); // to the last note that is sung
+    EXPECT_EQ(syllables[1]->GetNumNotes(), 3);
+    std::string words;
+    for (const auto* const item : Find<Text>(music.GetStaveAt(0), TypeCode::Text))
+        words += Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +
+                 std::string(" ");
+    EXPECT_EQ(words, "Bm7 mf ");
+    const MusicSummary& summary = music.GetMusicSummary();
+    EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
+    EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");
+}
+
+// Nothing but the file itself is opened, and everything ends soon.
+TEST_F(MusicXMLImport, RefusesHostileAndForeignFiles) {
+    const std::string type = "<!DOCTYPE score-partwise PUBLIC \"-//Recordare//DTD MusicXML ";
+    std::string laughs = "<!DOCTYPE score-partwise [<!ENTITY l0 'ha'>";
+    for (int i = 1; i < 12; ++i) {
+        const std::string former = "&l" + std::to_string(i - 1) + ";";
+        laughs += "<!ENTITY l" + std::to_string(i) + " '";
+        for (int j = 0; j < 10; ++j)
+            laughs += former;
+        laughs += "'>";
+    }
+    MusicXMLText plain;
+    plain.Part("Flute").Measure(WriteNote("C5", "whole", 48));
+    MusicXMLText laughing = plain;
+    laughing.Header("<movement-title>&l11;</movement-title>");
+    MusicXMLText curious = plain;
+    curious.Header("<movement-title>&secret;</movement-title>");
+    std::string deep = "<?xml version='1.0'?>";
+    for (int i = 0; i < 100000; ++i)
+        deep += "<a>";
+    const std::string files[] = {
+        laughing.Get(laughs + "]>"),
+        curious.Get(type + "1.1 Partwise//EN\" \"x\" [<!ENTITY secret SYSTEM '/etc/hostname'>]>"),
+        plain.Get(type + "1.1 Timewise//EN\" \"x\">"),
+        plain.Get("<!DOCTYPE score-partwise PUBLIC \"-//W3C//DTD XHTML 1.0//EN\" \"x\">"),
+        deep,
+        "<?xml version='1.0'?><html/>",
+        plain.Get().substr(0, 300),
+    };
+    for (const std::string& file : files) {
+        host_.messages.clear();
+        EXPECT_FALSE(Import(file)) << file.substr(0, 200);
+        EXPECT_EQ(host_.messages.size(), 1U) << file.substr(0, 200);
+    }
+    EXPECT_FALSE(Import("no XML at all"));
+}
+
+TEST_F(MusicXMLImport, AsksAboutVersionsAndFaults) {
+    const std::string type = "<!DOCTYPE score-partwise PUBLIC \"-//Recordare//DTD MusicXML ";
+    MusicXMLText text;
+    text.Part("Flute").Measure("<listening/><listening/>" + WriteNote("C5", "whole", 48));
+    for (const char* const version : {"1.1", "4.0"})
+        for (const bool answer : {true, false}) {
+            host_ = {};
+            host_.answer = answer;
+            const auto score = Import(text.Get(type + version + " Partwise//EN\" \"x\">"));
+            EXPECT_EQ(score != nullptr, answer) << version;
+            EXPECT_EQ(host_.questions, 1) << version; // the box was ticked
+            EXPECT_TRUE(host_.messages.empty()) << version;
+        }
+}
