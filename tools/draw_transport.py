@@ -125,11 +125,21 @@ def grounds():
         yield number, f"counter-{name}", canvas
 
 
+def lights():
+    """What shows that MIDI comes in or goes out: from dark to bright, numbered backwards."""
+    for darkest, name, colour in ((3270, "in", (0x3A, 0xD0, 0x6A)), (3275, "out", AMBER)):
+        for step in range(5):
+            canvas = Canvas(12, 12, FACE)
+            canvas.disc(GREY, 6, 6, 5)
+            canvas.disc(tuple(dark + (bright - dark) * step // 4 for dark, bright in zip(NIGHT, colour)), 6, 6, 4)
+            yield darkest - step, f"transport-midi-{name}-{step}", canvas
+
+
 if __name__ == "__main__":
     pictures = ROOT / "resources" / "pictures"
     for (up, down), (name, draw) in BUTTONS.items():
         button(draw, False).image.convert("RGB").save(pictures / f"{up}-transport-{name}-up.png", optimize=True)
         button(draw, True).image.convert("RGB").save(pictures / f"{down}-transport-{name}-down.png", optimize=True)
-    for part in (slider, characters, notes, grounds):
+    for part in (slider, characters, notes, grounds, lights):
         for number, name, canvas in part():
             canvas.image.convert("RGB").save(pictures / f"{number}-{name}.png", optimize=True)

@@ -157,6 +157,16 @@ void SetDefaultConnections(Music& music, const EquipmentList& equipment) {
     music.GetSystemStave().GetClick().SetConnection(0, EditContext());
 }
 
+void AddNewConnections(Music& music, const EquipmentList& equipment) {
+    MIDIConnectionList& connections = music.GetPlaybackData().connections;
+    for (const auto& output : equipment.GetOutputs()) {
+        const bool isKnown = std::ranges::any_of(connections, [&](const auto& connection) {
+            return FindEquipment(*connection, equipment) == output.get();
+        });
+        if (output->isAudible && !isKnown) connections.push_back(MakeConnection(*output));
+    }
+}
+
 void ConnectNewStaves(Music& music, const EquipmentList& equipment) {
     if (equipment.GetOutputs().empty()) return;
     if (music.GetPlaybackData().connections.empty()) SetDefaultConnections(music, equipment);

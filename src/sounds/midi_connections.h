@@ -33,6 +33,10 @@ void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContex
 // Without undo, for a score that is being made.
 void SetDefaultConnections(Music& music, const EquipmentList& equipment = GetEquipment());
 
+// For outputs that are heard and that the score doesn't know, so that its staves can have them.
+// Without undo: it changes nothing that sounds.
+void AddNewConnections(Music& music, const EquipmentList& equipment = GetEquipment());
+
 // Gives every stave that has no connection yet the first one and its instrument's sound there.
 // Without undo: it belongs to the making of the staves.
 void ConnectNewStaves(Music& music, const EquipmentList& equipment = GetEquipment());

@@ -70,14 +70,18 @@ MIDIDeviceType::MIDIDeviceType(const TreeNode& tree, const String& component)
         bankMap.push_back(banks->GetString(String(bank)));
 }
 
+// Each version has added keys, which mean nothing in sets of earlier ones.
 void MIDIDeviceType::ReadHeader(const TreeNode& header) {
+    const auto isAfter = [&](uint32_t major, uint32_t minor) {
+        return version_ > (major << 16 | minor);
+    };
     countsProgramsFrom0 = header.GetBool(u"ProgramsCountFrom0");
     isDefault = header.GetBool(u"DefaultDevice");
-    sensitivity = std::max(header.GetInt(u"Sensitivity", sensitivity), 1);
-    isForSampler = header.GetBool(u"KontaktSet");
-    isAddOn = header.GetBool(u"AddOn");
-    if (header.GetBool(u"GPOSet")) library = SoundLibrary::GPO;
-    const String named = header.GetString(u"VellomarSoundsType");
+    if (isAfter(1, 0)) sensitivity = std::max(header.GetInt(u"Sensitivity", sensitivity), 1);
+    isForSampler = isAfter(1, 1) && header.GetBool(u"KontaktSet");
+    isAddOn = isAfter(1, 1) && header.GetBool(u"AddOn");
+    if (isAfter(2, 0) && header.GetBool(u"GPOSet")) library = SoundLibrary::GPO;
+    const String named = isAfter(2, 1) ? header.GetString(u"VellomarSoundsType") : String();
     for (size_t i = 0; i < std::size(kLibraryNames); ++i)
         if (named == kLibraryNames[i]) library = static_cast<SoundLibrary>(i);
     reverbReductionPercent =

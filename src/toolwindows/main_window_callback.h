@@ -29,6 +29,9 @@ public:
     virtual void PlaybackSpeedChanged(int /*percent*/) {}
     virtual void PlaybackFinished(ScoreView&) {}
 
+    // What the scores can be heard on.
+    virtual void OutputsChanged() {}
+
     // --- Recording, which plays too ---
 
     virtual void RecordingStarted(ScoreView&) {}

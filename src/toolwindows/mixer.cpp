@@ -79,10 +79,12 @@ Mixer::Mixer(ToolWindowHost& host)
     panelButton_.SetToolTip(false);
     SetClientSize(WidthOf(kMostAtFirst), GetClientHeight());
     host.GetTransport().GetPlayer().AddCallback(*this);
+    host.GetTransport().GetRemoteControl().AddRemoteListener(*this);
 }
 
 Mixer::~Mixer() {
     GuiTimer::Delete(timer_);
+    GetHost().GetTransport().GetRemoteControl().RemoveRemoteListener(*this);
     GetHost().GetTransport().GetPlayer().RemoveCallback(*this);
 }
 
@@ -365,6 +367,19 @@ void Mixer::EndChange() {
             SetMixValue(GetMixChannel(music, each.staveIndex), changed_, value_, edit);
     }
     if (GetUndoName(changed_) == 5117_text) PreviewSound(changing.front().staveIndex);
+}
+
+// The faders of a MIDI device move those of the staves, one channel each. There are no steps to
+// undo between them, so none is recorded.
+bool Mixer::OnRemoteCommand(const RemoteCommand& command) {
+    using Kind = RemoteCommand::Kind;
+    if (command.kind != Kind::Volume && command.kind != Kind::Pan) return false;
+    if (!GetView() || command.first >= GetView()->GetMusic().GetNumStaves()) return false;
+    if (!changing_.empty()) return true; // the user's own hand goes first
+    StartChange(command.first, command.kind == Kind::Pan ? MixValue::Pan : MixValue::Volume);
+    ChangeTo(command.second);
+    changing_.clear();
+    return true;
 }
 
 void Mixer::PreviewSound(int staveIndex) {

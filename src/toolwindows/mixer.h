@@ -2,6 +2,7 @@
 
 #include "gui/application/gui_timer.h"
 #include "gui/controls/gui_scroll_bar.h"
+#include "midi/input/midi_in_remote.h"
 #include "playback/player/midi_play_callback.h"
 #include "toolwindows/mixer_panel.h"
 #include "toolwindows/mixer_strip.h"
@@ -17,6 +18,7 @@ class Mixer : public VellomarToolWindow,
               private ScrollbarCallback,
               private TriStateBitmapButtonCallback,
               private MIDIPlayCallback,
+              private MIDIInRemoteCallback,
               private TimerCallback {
 public:
     explicit Mixer(ToolWindowHost& host);
@@ -27,6 +29,7 @@ public:
     void ViewPartChanged(ScoreView& view) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void PlaybackStarted(ScoreView&) override { ShowStaves(); } // the slots are known now
+    void OutputsChanged() override { ShowStaves(); }
     void OnGetMinMaxInfo(int& minWidth, int& maxWidth, int& minHeight, int& maxHeight) override;
     bool OnWindowPosChanging(RECT& place) override;
     void SavePlacement(TreeNode& node) const override;
@@ -48,6 +51,7 @@ private:
     void ButtonClicked(TriStateBitmapButton* button) override;
     void OnScrollBar(GuiScrollBar* bar, ScrollCode code, int position) override;
     void OnStaveLevel(int staveIndex, int level) override;
+    bool OnRemoteCommand(const RemoteCommand& command) override;
     void OnTimer(GuiTimer* timer) override;
 
     int CountStrips() const { return static_cast<int>(strips_.size()); }

@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+class MIDIInPlay;
+class MIDIInRemote;
 class MIDIPlay;
 class OpenScore;
 
@@ -47,6 +49,8 @@ public:
     virtual void GoToEnd() = 0;
 
     virtual MIDIPlay& GetPlayer() = 0;
+    virtual MIDIInPlay& GetKeyboard() = 0;        // of MIDI
+    virtual MIDIInRemote& GetRemoteControl() = 0; // by MIDI
     virtual void AddTransportListener(TransportHostCallback& listener) = 0;
     virtual void RemoveTransportListener(TransportHostCallback& listener) = 0;
 };

@@ -5,10 +5,15 @@
 #include "core/resource_number.h"
 #include "document/open_score.h"
 #include "gui/surfaces/window_paint_surface.h"
+#include "midi/input/midi_in_play.h"
+#include "playback/player/midi_play.h"
 #include "score/music.h"
+#include "score/playback/playback_data.h"
 #include "score/system_stave.h"
+#include "sounds/midi_in_event.h"
 #include "toolwindows/tool_window_host.h"
 #include "toolwindows/transport_slider.h"
+#include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 
@@ -18,7 +23,16 @@
 
 namespace {
 
-enum Control { kFirstButton = 128, kSpeed = 137, kPosition = 138, kTime, kBarBeat, kTempo };
+enum Control {
+    kFirstButton = 128,
+    kSpeed = 137,
+    kPosition = 138,
+    kTime,
+    kBarBeat,
+    kTempo,
+    kMIDIIn,
+    kMIDIOut
+};
 
 struct Button {
     int command;
@@ -70,7 +84,8 @@ TransportWindow::TransportWindow(ToolWindowHost& host)
                                 .vertical = WindowAnchors::Top,
                                 .isShown = true}),
       transport_(host.GetTransport()), time_(this, kTime), barBeat_(this, kBarBeat),
-      tempo_(this, kTempo),
+      tempo_(this, kTempo), midiIn_(this, kMIDIIn, 3270_picture, ResId(9788_text).GetString()),
+      midiOut_(this, kMIDIOut, 3275_picture, ResId(9789_text).GetString()),
       position_(MakeSlider(this, this, kPosition, 0, kWholePosition, 0, 12406_text)),
       speed_(MakeSlider(this, this, kSpeed, kSlowest, kFastest, kAsWritten, 12407_text)) {
     SetText(ResId(4201_text).GetString());
@@ -78,17 +93,21 @@ TransportWindow::TransportWindow(ToolWindowHost& host)
     MakeButtons();
     Arrange();
     transport_.AddTransportListener(*this);
+    transport_.GetPlayer().AddCallback(*this);
+    transport_.GetKeyboard().AddListener(*this);
 }
 
 TransportWindow::~TransportWindow() {
     GuiTimer::Delete(timer_);
+    transport_.GetKeyboard().RemoveListener(*this);
+    transport_.GetPlayer().RemoveCallback(*this);
     transport_.RemoveTransportListener(*this);
 }
 
 void TransportWindow::MakeButtons() {
     BitmapButtonCallback* const listener = this;
     for (const Button& button : kButtons) {
-        if (!GetHost().CarriesOut(button.command)) continue;
+        if (!GetHost().CarriesOut(button.command) && !IsViewCommand(button.command)) continue;
         const GuiBitmap& up = GetCachedBitmap(ResId(button.up));
         const GuiBitmap& down = GetCachedBitmap(ResId(button.down));
         buttons_.push_back(std::make_unique<BitmapButton>(
@@ -114,7 +133,10 @@ void TransportWindow::Arrange() {
         display->SetPosition(x, y);
         x += display->GetWidth() + kGap;
     }
-    width = std::max(width, x);
+    width = std::max(width, x + ActivityLight::kSize + kGap);
+    const int lights = width - ActivityLight::kSize - kGap;
+    midiIn_.SetPosition(lights, y);
+    midiOut_.SetPosition(lights, y + time_.GetHeight() - ActivityLight::kSize);
     y += time_.GetHeight() + kGap;
     for (CustomSlider* const slider : {position_.get(), speed_.get()}) {
         slider->SetBounds(kGap, y, width - 2 * kGap, kTransportSliderHeight);
@@ -177,6 +199,7 @@ void TransportWindow::OnTimer(GuiTimer*) {
 void TransportWindow::ShowPosition() {
     const OpenScore* const score = transport_.GetPlayedScore();
     if (!score || !IsVisible()) return;
+    ShowLivePlayback();
     ScoreDataCache& times = *score->GetScoreDataCache();
     const Music& music = score->GetMusic();
     const PlayPosition place = transport_.GetPlayPosition();
@@ -197,6 +220,20 @@ void TransportWindow::ShowPosition() {
     position_->SetValue(GetShareOfScore(times, time, kWholePosition));
 }
 
+void TransportWindow::ShowLivePlayback() {
+    BitmapButton* const live = FindButton(Command::LivePlayback);
+    if (live && GetView())
+        live->SetDown(GetView()->GetMusic().GetPlaybackData().options.GetLiveMode());
+}
+
+void TransportWindow::OnStaveLevel(int, int level) {
+    if (level > 0) midiOut_.Flash();
+}
+
+void TransportWindow::OnMIDIIn(const MIDIInEvent& event) {
+    if (event.IsNoteOn()) midiIn_.Flash();
+}
+
 // --- What the user does ---
 
 bool TransportWindow::OnCommand(int id, int, HWND) {
@@ -205,11 +242,13 @@ bool TransportWindow::OnCommand(int id, int, HWND) {
     const Button& button = kButtons[index];
     if (button.kind == BitmapButton::kPush && GetView()) {
         GetView()->CommitTextEdit();
-        GetView()->GetOwner().ExecuteCommand(button.command, 0);
+        if (!GetView()->GetOwner().ExecuteCommand(button.command, 0))
+            DoViewCommand(*GetView(), button.command);
     }
     // A click lets go of it; it stays down while the music plays.
     if (BitmapButton* const play = FindButton(Command::Play))
         play->SetDown(transport_.GetTransportState().isPlaying);
+    ShowLivePlayback();
     ReturnFocus();
     return true;
 }

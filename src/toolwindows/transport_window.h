@@ -3,6 +3,9 @@
 #include "gui/application/gui_timer.h"
 #include "gui/controls/custom_slider.h"
 #include "gui/toolbar/bitmap_button.h"
+#include "playback/player/midi_play_callback.h"
+#include "sounds/midi_in_play_callback.h"
+#include "toolwindows/activity_light.h"
 #include "toolwindows/digit_display.h"
 #include "toolwindows/transport_host.h"
 #include "toolwindows/vellomar_tool_window.h"
@@ -11,6 +14,8 @@
 // the whole.
 class TransportWindow : public VellomarToolWindow,
                         private TransportHostCallback,
+                        private MIDIPlayCallback,
+                        private MIDIInPlayCallback,
                         private BitmapButtonCallback,
                         private CustomSliderCallback,
                         private TimerCallback {
@@ -27,6 +32,8 @@ public:
 private:
     void TransportChanged(const TransportState& state) override;
     void PlayPositionChanged() override;
+    void OnStaveLevel(int staveIndex, int level) override;
+    void OnMIDIIn(const MIDIInEvent& event) override;
     void ButtonPressed(BitmapButton* button) override;
     void ButtonReleased(BitmapButton* button) override;
     void OnSliderDragStarted(CustomSlider* slider) override;
@@ -39,6 +46,7 @@ private:
     BitmapButton* FindButton(int command) const;
     void RefreshIn(int milliseconds);
     void ShowPosition();
+    void ShowLivePlayback();
     void MoveToSlider();
 
     TransportHost& transport_;
@@ -46,6 +54,8 @@ private:
     TimeCodeControl time_;
     BarBeatControl barBeat_;
     TempoDisplayControl tempo_;
+    ActivityLight midiIn_;
+    ActivityLight midiOut_;
     std::unique_ptr<CustomSlider> position_;
     std::unique_ptr<CustomSlider> speed_;
     GuiTimer* timer_ = nullptr; // while something is to be shown later

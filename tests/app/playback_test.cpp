@@ -55,23 +55,26 @@ TEST(Playback, SoundsUntilItIsStoppedAndLeavesNoKeyDown) {
     const std::vector<std::string> arguments{"data/Example Scores/Chorale.vlm"};
     DrivenProgram editor(ProgramFile("vellomar"), arguments);
     unsetenv("VELLOMAR_MIDI");
-    Keys keys;
-    editor.Send("idle 3300\nkey space\nidle\n");
-    for (int i = 0; i < 100 && keys.GetPressed() < 8; ++i) {
-        Wait(100);
-        keys.Read(editor.Send("midisent\n"));
-    }
-    EXPECT_GE(keys.GetPressed(), 8); // two chords of four voices
-    EXPECT_GT(keys.CountDown(), 0);
+    editor.Send("idle 3300\n");
+    for (const char* const stop : {"key space\nidle\n", "focus off\nidle\n"}) {
+        Keys keys;
+        editor.Send("key space\nidle\n");
+        for (int i = 0; i < 100 && keys.GetPressed() < 8; ++i) {
+            Wait(100);
+            keys.Read(editor.Send("midisent\n"));
+        }
+        EXPECT_GE(keys.GetPressed(), 8); // two chords of four voices
+        EXPECT_GT(keys.CountDown(), 0);
 
-    editor.Send("key space\nidle\n");
-    Wait(50);
-    keys.Read(editor.Send("midisent\n"));
-    EXPECT_EQ(keys.CountDown(), 0);
-    const int pressed = keys.GetPressed();
-    Wait(700);
-    keys.Read(editor.Send("midisent\n"));
-    EXPECT_EQ(keys.GetPressed(), pressed);
+        editor.Send(stop);
+        Wait(50);
+        keys.Read(editor.Send("midisent\n"));
+        EXPECT_EQ(keys.CountDown(), 0);
+        const int pressed = keys.GetPressed();
+        Wait(700);
+        keys.Read(editor.Send("midisent\n"));
+        EXPECT_EQ(keys.GetPressed(), pressed);
+    }
 }
 
 TEST(Playback, GoesOnAfterAPause) {

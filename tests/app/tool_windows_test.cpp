@@ -73,6 +73,9 @@ TEST(ToolWindows, TheMixerIsHeardWhileTheScorePlays) {
     const std::string moved = editor.Send("midisent\n");
     EXPECT_NE(moved.find("B2 07 3F"), std::string::npos) << moved;
 
+    const std::string remote = editor.Send("midi B1 07 20\nidle\nmidisent\n"); // another's fader
+    EXPECT_NE(remote.find("B1 07 20"), std::string::npos) << remote;
+
     // The panel shows its sound; a new one is heard when it has been typed.
     editor.Send("key space\nidle\nclick " + PlaceOf(editor, "130") + "\nidle\n");
     editor.Send("click " + PlaceOf(editor, "3058") + "\nkey ctrl+a\ntext 71\nidle\nmidisent\n");

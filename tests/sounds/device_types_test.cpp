@@ -60,6 +60,26 @@ TEST(MIDIDeviceTypes, ComeBackFromTheirFiles) {
     EXPECT_EQ(first, second);
 }
 
+TEST(MIDIDeviceTypes, KnowWhatTheirVersionCouldSay) {
+    const struct {
+        const char* version;
+        bool isForSampler;
+        SoundLibrary library;
+    } cases[] = {{"10001", false, SoundLibrary::None},
+                 {"20000", true, SoundLibrary::None},
+                 {"20001", true, SoundLibrary::GPO},
+                 {"20002", true, SoundLibrary::TVQ}};
+    for (const auto& [version, isForSampler, library] : cases) {
+        const std::string keys =
+            "KontaktSet \"True\"\nGPOSet \"True\"\nVellomarSoundsType \"TVQ\"\n";
+        const std::string header = version[0] == '1' ? keys : "Header\n{\n" + keys + "}\n";
+        const MIDIDeviceType type(
+            *ReadTree(std::string("Set\n{\nFileVersion \"") + version + "\"\n" + header + "}\n"));
+        EXPECT_EQ(type.isForSampler, isForSampler) << version;
+        EXPECT_EQ(type.library, library) << version;
+    }
+}
+
 TEST(MIDIDeviceTypes, DamagedSetsAreRefusedOrReadAsFarAsTheyMakeSense) {
     const MIDIDeviceType type(*SetWith("//5"));
     EXPECT_EQ(type.GetPatches()[0]->program, 4);

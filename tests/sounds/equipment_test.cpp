@@ -120,6 +120,18 @@ TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {
     ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, EditContext(), list);
     EXPECT_FALSE(HasChangedDeviceTypes(music, list));
     EXPECT_EQ(channel.GetMIDIPatch().program, 73);
+
+    // One that is bought later can be chosen as soon as it is heard.
+    Machine larger({u"Beta", u"Gamma"});
+    list.CheckAgainstDevices(larger);
+    const MIDIConnectionList& connections = music.GetPlaybackData().connections;
+    AddNewConnections(music, list);
+    EXPECT_EQ(connections.size(), 1U);
+    list.GetOutputs()[1]->isAudible = true;
+    AddNewConnections(music, list);
+    AddNewConnections(music, list);
+    ASSERT_EQ(connections.size(), 2U);
+    EXPECT_EQ(connections[1]->Model, String(u"Gamma"));
     types.Clear();
 }
 

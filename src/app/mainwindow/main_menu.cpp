@@ -14,6 +14,7 @@
 #include "score/music_parts.h"
 #include "score/note_properties.h"
 #include "score/options/music_options.h"
+#include "score/playback/playback_data.h"
 #include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
@@ -142,6 +143,7 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     const MusicOptions& rules = view->GetMusic().GetEngravingRules();
     CheckCommand(Command::TransposingScore, rules.GetTransposingScore(part));
     CheckCommand(Command::FocusOnStaves, rules.GetFocusOnStaves(part));
+    CheckCommand(Command::LivePlayback, view->GetMusic().GetPlaybackData().options.GetLiveMode());
 
     // Passages are not asked: a menu must open at once, however much is selected.
     const MusicSelectionList& selection = view->GetMusic().GetSelectionList();

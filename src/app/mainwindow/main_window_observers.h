@@ -31,6 +31,7 @@ public:
         Tell(&Callback::PlaybackSpeedChanged, percent);
     }
     void PlaybackFinished(ScoreView& view) override { Tell(&Callback::PlaybackFinished, view); }
+    void OutputsChanged() override { Tell(&Callback::OutputsChanged); }
     void RecordingStarted(ScoreView& view) override { Tell(&Callback::RecordingStarted, view); }
     void RecordingFinished(ScoreView& view) override { Tell(&Callback::RecordingFinished, view); }
 

@@ -41,6 +41,14 @@ void VellomarMainWindow::CheckSamplePlayer() {
     }
 }
 
+void VellomarMainWindow::OnAppActivated() {
+    if (play_) play_->AcquireDevices();
+}
+
+void VellomarMainWindow::OnAppDeactivated() {
+    if (play_) play_->ReleaseDevices();
+}
+
 TransportHost& VellomarMainWindow::GetTransport() {
     return *play_;
 }

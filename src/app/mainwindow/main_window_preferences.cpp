@@ -88,7 +88,12 @@ void VellomarMainWindow::LoadEquipment() {
 }
 
 void VellomarMainWindow::SaveEquipment() {
+    const TreeNode stored = CopyOfSection(kConfiguration);
     TreeNode section(kConfiguration);
+    // For machines that have several MIDI systems; here there is one.
+    section.AddChild(u"PreferredMIDISys", stored.GetInt(u"PreferredMIDISys", 0));
+    section.AddChild(u"IssueWrongSysTypeWarning",
+                     stored.GetBool(u"IssueWrongSysTypeWarning", true));
     GetEquipment().Write(section);
     GetSoundFontSetting().Write(section);
     GetRenderingProperties().Write(section);

@@ -198,6 +198,8 @@ public:
 
     void OnSize(int width, int height) override;
     bool OnClose() override;
+    void OnAppActivated() override; // main_window_playback.cpp
+    void OnAppDeactivated() override;
     bool OnKeyDown(KeyCode key, int repeat) override;
     void OnFileDropped(const DiskFile& file) override { OpenFile(file); }
     void OnCommandLineReceived(const String& commandLine) override;

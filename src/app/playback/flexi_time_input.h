@@ -25,8 +25,6 @@ public:
     FlexiTimeInput(const FlexiTimeInput&) = delete;
     FlexiTimeInput& operator=(const FlexiTimeInput&) = delete;
 
-    static inline bool clicksInRecord = true; // a setting of the program
-
     // Where it writes: from the first selected place on, on that stave and the next selected one.
     // Adds the bars that a recording needs. The player begins there, with the bars of the count-in.
     BarPlace Begin(const ScoreView& view);

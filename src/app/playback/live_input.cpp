@@ -30,6 +30,9 @@ LiveInput::~LiveInput() {
 void LiveInput::Load(const TreeNode& preferences) {
     SetThru(preferences.GetBool(u"MIDIThru", true));
     playsWrittenPitch_ = preferences.GetBool(u"RecordTransposingPitch", false);
+    const bool hadOwnStamps = preferences.GetBool(u"MPWorkaround", false); // its older name
+    WindowsMIDIInDevice::SetInternalTimeStamps(
+        preferences.GetBool(u"InternalMIDITimeStamps", hadOwnStamps));
 }
 
 void LiveInput::SetThru(bool isOn) {
@@ -40,6 +43,8 @@ void LiveInput::SetThru(bool isOn) {
 void LiveInput::Store(TreeNode& preferences) const {
     preferences.SetChild(std::make_unique<TreeNode>(u"MIDIThru", isThru_));
     preferences.SetChild(std::make_unique<TreeNode>(u"RecordTransposingPitch", playsWrittenPitch_));
+    preferences.SetChild(std::make_unique<TreeNode>(u"InternalMIDITimeStamps",
+                                                    WindowsMIDIInDevice::HasInternalTimeStamps()));
 }
 
 void LiveInput::Open() {

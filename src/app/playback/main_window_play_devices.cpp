@@ -22,6 +22,8 @@
 #include "score/playback/playback_data.h"
 #include "sounds/midi_connections.h"
 
+#include <utility>
+
 void VellomarMainWindowPlay::Load(const TreeNode& preferences) {
     const TreeNode* const node = preferences.FindChild(u"Device_Ownership");
     if (TreeNode::GetBool(node, u"Always", false))
@@ -45,11 +47,14 @@ void VellomarMainWindowPlay::Store(TreeNode& preferences) const {
 }
 
 void VellomarMainWindowPlay::AcquireDevices() {
+    if (isShowingDevices_ || std::exchange(isInFront_, true)) return;
     streamer_->SetOutputEnabled(true);
     if (ownership_ != DeviceOwnership::Never) OpenKeyboard();
 }
 
+// Other programs may want them while the editor is in the background.
 void VellomarMainWindowPlay::ReleaseDevices() {
+    if (isShowingDevices_ || !std::exchange(isInFront_, false)) return;
     if (playsInBackground_ && IsPlaying()) return;
     Stop();
     if (!playsInBackground_) streamer_->SetOutputEnabled(false);
@@ -98,6 +103,7 @@ void VellomarMainWindowPlay::DevicesChanged() {
         const bool wereOpen = streamer_->AreDevicesOpen();
         streamer_->RebuildDeviceTable();
         if (wereOpen) OpenDevices();
+        OutputsChanged();
     }
     if (ownership_ != DeviceOwnership::Never) OpenKeyboard();
 }
@@ -144,6 +150,13 @@ void VellomarMainWindowPlay::ShowDevices() {
     liveInput_.Update();
     for (int i = 0; hasOtherSounds && i < window_.GetScores().Count(); ++i)
         ChooseSoundsOf(window_.GetScores().At(i));
+    OutputsChanged();
+}
+
+void VellomarMainWindowPlay::OutputsChanged() {
+    for (const auto& score : window_.GetScores())
+        AddNewConnections(score->GetMusic());
+    window_.GetObservers().OutputsChanged();
 }
 
 void VellomarMainWindowPlay::ShowSoundSets() {
@@ -151,11 +164,13 @@ void VellomarMainWindowPlay::ShowSoundSets() {
     EditSoundSetsDialog(&window_, window_.GetNotAgainMessages(), *this).DoModal();
     streamer_->CloseDevices();
     OpenDevices();
+    OutputsChanged();
 }
 
 void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
     Music& music = score.GetMusic();
     const EditContext arriving; // not an edit of the user's
+    if (!music.GetPlaybackData().connections.empty()) AddNewConnections(music);
     if (music.GetPlaybackData().connections.empty())
         return ReassignMIDIConnections(music, ChooseSounds::Everywhere, arriving);
     if (!HasChangedDeviceTypes(music)) return;

@@ -295,7 +295,7 @@ void VellomarMainWindowPlay::Record() {
     range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
                   start.position};
     range.countInBars = GetRenotationOptions().barsIntro;
-    range.hasClick = FlexiTimeInput::clicksInRecord;
+    range.hasClick = GetPlaybackPreferences().clickInRecord;
     for (int i = 0; i < score_->GetMusic().GetNumStaves(); ++i)
         if (!recorder_.Replaces(i)) range.staves.push_back(i);
     if (range.staves.empty()) range.staves.push_back(kClickStave); // no list would mean all

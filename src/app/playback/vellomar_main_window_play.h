@@ -37,8 +37,8 @@ public:
     void Load(const TreeNode& preferences);
     void Store(TreeNode& preferences) const;
     void AcquireDevices(); // at the start, and when the editor comes to the front
-    void ReleaseDevices();
-    void ShowDevices(); // the dialog
+    void ReleaseDevices(); // when another program does
+    void ShowDevices();    // the dialog
     void ShowSoundSets();
     // Gives the staves of a score that comes to this machine sounds that it has. Asks before it
     // changes what somebody chose.
@@ -85,6 +85,8 @@ public:
 
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar);
     MIDIPlay& GetPlayer() override { return player_; }
+    MIDIInPlay& GetKeyboard() override { return liveInput_.GetInput(); }
+    MIDIInRemote& GetRemoteControl() override { return remote_; }
     LiveInput& GetLiveInput() { return liveInput_; }
 
     void ActiveViewChanged(ScoreView* view);
@@ -144,6 +146,7 @@ private:
     void TellOfFailure(int message);
     void OpenKeyboard();   // and what it is heard on; tells the user, too
     void DevicesChanged(); // some have come or gone
+    void OutputsChanged(); // or their sounds: tells the scores and those who show them
 
     VellomarMainWindow& window_;
     MIDIPlay player_;
@@ -154,6 +157,7 @@ private:
     DeviceWatcher watcher_{[this] { DevicesChanged(); }};
     bool hasDevicesToCheck_ = false; // when the music has ended, or the dialog
     bool isShowingDevices_ = false;
+    bool isInFront_ = false; // before other programs, as far as devices are concerned
     TransportTimer timer_{*this};
 
     TransportState state_;

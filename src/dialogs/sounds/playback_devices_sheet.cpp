@@ -29,7 +29,7 @@ constexpr uint16_t kMelodicChannels = 0xfdff;
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
     {1751_text, 220, ListCellKind::Plain}, {1756_text, 55, ListCellKind::Button, false, 1757_text},
-    {1753_text, 45, ListCellKind::YesNo},  {1754_text, 175, ListCellKind::Choice},
+    {1753_text, 45, ListCellKind::YesNo},  {1754_text, 155, ListCellKind::Choice},
     {1781_text, 80, ListCellKind::Number},
 };
 

@@ -149,6 +149,12 @@ std::string Press(const Words& words, Kind kind) {
     return kOk;
 }
 
+std::string Focus(std::string_view state) {
+    if (state != "on" && state != "off") return Error("focus on|off");
+    SetProgramActive(state == "on");
+    return kOk;
+}
+
 std::string Wheel(const Words& words) {
     int notches = 0;
     if (words.size() != 2 || !Parse(words[1], notches)) return Error("wheel NOTCHES");
@@ -284,6 +290,7 @@ std::string RunCommand(std::string_view line) {
     if (name == "release") return Press(words, Kind::ButtonUp);
     if (name == "click") return Click(words);
     if (name == "wheel") return Wheel(words);
+    if (name == "focus") return Focus(rest);
     if (name == "windows") return ListWindows();
     if (name == "menu") return ListMenuItems();
     if (name == "choose") {

@@ -1,5 +1,7 @@
 #include "playback/player/stave_mix.h"
 
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/stave.h"
@@ -13,6 +15,16 @@ namespace {
 
 constexpr int kFullPan = 100;
 constexpr double kFullController = 127;
+
+// As the stave begins in a new score.
+StaveChannel MakeChannel(const Music& music, int staveIndex) {
+    const Instrument* const instrument =
+        staveIndex == kClickStave ? nullptr : music.GetStaveAt(staveIndex).GetInstrument();
+    const DefaultInstrument* const known =
+        instrument ? GetDefaultInstruments().FindByName(instrument->GetDefaultInstrumentName())
+                   : nullptr;
+    return known ? StaveChannel(*known) : StaveChannel();
+}
 
 } // namespace
 
@@ -58,8 +70,8 @@ void PressMute(const Music& music, int staveIndex, const EditContext& edit) {
 }
 
 void ResetMix(Music& music, const EditContext& edit) {
-    const StaveChannel fresh;
     for (int i = kClickStave; i < music.GetNumStaves(); ++i) {
+        const StaveChannel fresh = MakeChannel(music, i);
         StaveChannel& channel = GetMixChannel(music, i);
         channel.SetVolume(fresh.GetVolume(), edit);
         channel.SetPan(fresh.GetPan(), edit);

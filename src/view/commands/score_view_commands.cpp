@@ -3,7 +3,13 @@
 #include "commands/command.h"
 #include "commands/command_table.h"
 #include "core/file_logger.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/changed_bars.h"
 #include "score/item.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/undo/edit_history.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/commands/display_commands.h"
 #include "view/commands/edit_commands.h"
@@ -52,6 +58,15 @@ void EditTextOrRespell(ScoreView& view) {
 void ToggleLockedView(ScoreView&) {
     bool& isLocked = GetScoreScrollBehaviour().lockView;
     isLocked = !isLocked;
+}
+
+// Notes that were recorded sound as they were played, or as they are written.
+void ToggleLivePlayback(ScoreView& view) {
+    Music& music = view.GetMusic();
+    const ScopedEdit edit(music, ResId(5128_text));
+    PlayingOptions& options = music.GetPlaybackData().options;
+    options.SetLiveMode(!options.GetLiveMode(), edit);
+    edit.Changes().SetChangeFlag1();
 }
 
 constexpr ViewCommand kViewCommands[] = {
@@ -122,6 +137,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::SelectBar, SelectSystemPassage},
     {Command::AllVoices, PutIntoAllVoices},
     {Command::KeepBarsTogether, KeepBarsTogether},
+    {Command::LivePlayback, ToggleLivePlayback},
     {Command::ReinputPitches, ToggleRepitching},
     {Command::AllVoicesButton, PutIntoAllVoices},
     {Command::Voice1Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice1); }},

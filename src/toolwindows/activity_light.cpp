@@ -1,0 +1,42 @@
+#include "toolwindows/activity_light.h"
+
+#include "core/res_id.h"
+#include "graphics/gui_bitmap.h"
+#include "gui/surfaces/window_paint_surface.h"
+
+#include <utility>
+
+namespace {
+
+constexpr int kBrightest = 4;
+constexpr int kFadeTime = 400; // ms
+
+} // namespace
+
+ActivityLight::ActivityLight(EventWindow* parent, int id, int darkPicture, const String& tip)
+    : CustomControl(parent, String(), id, 0, 0, kSize, kSize), darkPicture_(darkPicture) {
+    SetText(tip);
+    SetToolTip(false);
+}
+
+ActivityLight::~ActivityLight() {
+    GuiTimer::Delete(timer_);
+}
+
+void ActivityLight::Flash() {
+    if (!IsVisible()) return;
+    if (std::exchange(brightness_, kBrightest) != kBrightest) Invalidate();
+    if (timer_) return;
+    timer_ = new GuiTimer(kFadeTime / kBrightest);
+    timer_->AddListener(this);
+}
+
+void ActivityLight::OnTimer(GuiTimer*) {
+    if (--brightness_ == 0) GuiTimer::Delete(std::exchange(timer_, nullptr));
+    Invalidate();
+}
+
+void ActivityLight::OnPaint(WindowPaintSurface& surface) {
+    surface.DrawBitmap(GetCachedBitmap(ResId(darkPicture_ - brightness_)), 0, 0, 0, 0, kSize,
+                       kSize);
+}
