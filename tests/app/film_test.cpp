@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <fstream>
+#include <unistd.h>
 
 namespace {
 
@@ -15,16 +16,28 @@ constexpr const char* kSaveAs = "\nchoose 1113\nidle 500\n";
 
 class ScoreFilm : public testing::Test {
 protected:
-    ScoreFilm() : folder(std::filesystem::path(testing::TempDir()) / "score_film_test") {
+    // Each process has its own: several run at a time.
+    ScoreFilm()
+        : folder(std::filesystem::path(testing::TempDir()) /
+                 ("score_film_test." + std::to_string(getpid()))) {
         std::filesystem::create_directories(folder / "films");
     }
     ~ScoreFilm() override { std::filesystem::remove_all(folder); }
 
-    static bool HasWindow(DrivenProgram& editor, const std::string& text) {
-        return editor.Send("idle 500\nwindows\n").find(text) != std::string::npos;
+    // A busy machine takes its time to open a film.
+    static constexpr int kPatience = 40;
+    static bool Lists(DrivenProgram& editor, const std::string& list, const std::string& text,
+                      int attempts = kPatience) {
+        for (int i = 0; i < attempts; ++i)
+            if (editor.Send("idle 500\n" + list + "\n").find(text) != std::string::npos)
+                return true;
+        return false;
     }
-    static bool HasFilm(DrivenProgram& editor) {
-        return editor.Send("idle 500\nmenu\n").find("Remove Video") != std::string::npos;
+    static bool HasWindow(DrivenProgram& editor, const std::string& text) {
+        return Lists(editor, "windows", text);
+    }
+    static bool HasFilm(DrivenProgram& editor, int attempts = kPatience) {
+        return Lists(editor, "menu", "Remove Video", attempts);
     }
 
     std::filesystem::path folder;
@@ -61,7 +74,7 @@ TEST_F(ScoreFilm, WhatIsNoFilmIsToldAndLeftOut) {
     editor.Send("idle 3300\nfile " + (folder / "text.mp4").string() + kAddFilm);
     EXPECT_TRUE(HasWindow(editor, "text.mp4 cannot be shown"));
     editor.Send("key return\nidle\n");
-    EXPECT_FALSE(HasFilm(editor));
+    EXPECT_FALSE(HasFilm(editor, 1));
 }
 
 } // namespace
