@@ -449,9 +449,10 @@ void VellomarMainWindowPlay::PlayNotes(const NoteRest& chord, const Music& music
     if (!window_.GetCurrentView() || IsPlaying()) return;
     TakeView(window_.GetCurrentView());
     if (player_.GetScore() != &music || !OpenDevices()) return;
+    // A text at the same place counts too.
+    const auto behind = static_cast<int16_t>(chord.Position() + 1);
     const int index = music.GetStaveNumber(stave);
-    player_.PlayNoteRestNow(
-        chord, score_->GetPlayStateCache()->GetPlayState(index, bar, chord.Position()));
+    player_.PlayNoteRestNow(chord, score_->GetPlayStateCache()->GetPlayState(index, bar, behind));
 }
 
 void VellomarMainWindowPlay::ResetSounds() {

@@ -95,6 +95,7 @@ bool LeavesTraces(const Item& item, const Bar& bar) {
     case TypeCode::CrescendoLine:
     case TypeCode::DiminuendoLine:
     case TypeCode::StaveTypeChange:
+    case TypeCode::SymbolItem: // drums have their snares on or off
     case TypeCode::Text:
         return true;
     case TypeCode::OctavaLine:

@@ -2,6 +2,7 @@
 
 #include "playback/libraries/stave_sound_state.h"
 #include "playback/libraries/vellomar_sounds_playback_manager.h"
+#include "playback/states/traced_bars.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
@@ -11,23 +12,33 @@
 PreparedLibraries::PreparedLibraries(const Managers& managers, const Music& music,
                                      const StaveOutputs& outputs, const PerformanceOrder& order)
     : words_(music.GetPlaybackData().staveKeywords), times_(music, order) {
-    for (const auto& stave : music.Staves())
+    for (int i = 0; i < music.GetNumStaves(); ++i)
         for (const auto& manager : managers) {
-            if (!manager->UsesLibrary(*stave, outputs)) continue;
+            const Stave& stave = music.GetStaveAt(i);
+            if (!manager->UsesLibrary(stave, outputs)) continue;
             staves_.push_back(
-                {*manager, std::make_unique<StaveSoundState>(*stave, outputs, manager->GetTables(),
-                                                             words_, times_, overlay_)});
+                {i, *manager,
+                 std::make_unique<StaveSoundState>(stave, outputs, manager->GetTables(), words_,
+                                                   times_, overlay_)});
             manager->BeginStave(*staves_.back().state);
         }
 }
 
 PreparedLibraries::~PreparedLibraries() = default;
 
+// A melody goes on from the notes of the bar before.
+void PreparedLibraries::StartAt(int playedBar, const TracedBars& traces) {
+    firstWhole_ = playedBar - 1;
+    traces_ = &traces;
+}
+
 // Notes that were recorded early can reach into the bar before theirs.
 const PlayedBarChanges* PreparedLibraries::Find(const Stave& stave, int playedBar) {
     const int last = std::min(playedBar + 1, times_.GetOrder().GetCount() - 1);
     for (; next_ <= last; ++next_)
         for (const PreparedStave& each : staves_)
-            each.manager.ProcessBar(next_, *each.state);
+            if (next_ >= firstWhole_ ||
+                traces_->HasTraces(each.index, times_.GetOrder()[next_].bar))
+                each.manager.ProcessBar(next_, *each.state);
     return overlay_.Find(stave, playedBar);
 }

@@ -8,6 +8,7 @@
 
 class StaveOutputs;
 class StaveSoundState;
+class TracedBars;
 class VellomarSoundsPlaybackManager;
 
 // What the sample libraries of a score's staves are told while it is played in one order. It is
@@ -23,11 +24,15 @@ public:
     PreparedLibraries& operator=(const PreparedLibraries&) = delete;
     ~PreparedLibraries();
 
+    // Playing starts there and goes on. What comes before is followed only where it leaves traces,
+    // which is why this has to be said before anything is asked.
+    void StartAt(int playedBar, const TracedBars& traces);
     // Null when the stave belongs to no library, or the place to no order.
     const PlayedBarChanges* Find(const Stave& stave, int playedBar);
 
 private:
     struct PreparedStave {
+        int index;
         const VellomarSoundsPlaybackManager& manager;
         std::unique_ptr<StaveSoundState> state;
     };
@@ -37,4 +42,6 @@ private:
     PlaybackOverlay overlay_;
     std::vector<PreparedStave> staves_;
     int next_ = 1; // the first bar of the order that wasn't gone through
+    int firstWhole_ = 0;
+    const TracedBars* traces_ = nullptr; // for the bars before that one
 };

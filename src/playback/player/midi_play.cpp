@@ -205,6 +205,7 @@ void MIDIPlay::SetDirection(bool isReverse) {
             entries.push_back(order_[entry]);
     }
     SetState(state);
+    preparedLibraries_ = libraries_.Prepare(*music_, *outputs_, order_);
     StartRendering(entries, first, kBarStart);
     if (taken.current) ReleaseKeys(ring_[taken.current->label.slot].keys);
     SubmitBlocks();

@@ -1,3 +1,4 @@
+#include "playback/libraries/prepared_libraries.h"
 #include "playback/render/bar_playback.h"
 #include "playback/render/click_notes.h"
 #include "playback/render/midi_renderer.h"
@@ -41,6 +42,10 @@ void MIDIRenderer::PrepareStart(int entry, int16_t position, const TracedBars& t
     tempi_ = {{0, MeterPlayState::kFirstTempo}};
     mode_ = Mode::Chase;
     entry = std::min(entry, static_cast<int>(order_.size()));
+    // Played backwards, the music comes to all that is before.
+    const auto first = std::ranges::min_element(order_.begin() + entry, order_.end(), {},
+                                                &PerformanceOrderEntry::played);
+    if (libraries_ && first != order_.end()) libraries_->StartAt(first->played, traces);
     for (entry_ = 0; entry_ < entry; ++entry_)
         FollowBar(entry_ + 1 == entry);
     mode_ = purpose_ == Purpose::Tempo ? Mode::TempoOnly : Mode::Normal;
