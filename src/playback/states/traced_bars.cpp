@@ -8,6 +8,21 @@
 
 #include <algorithm>
 
+namespace {
+
+// The items of a score lie all over the memory: it takes less time to ask for them ahead.
+void FetchItems(const Bar& bar) {
+    for (const Item* const item : bar.Items()) {
+        constexpr int line = 64; // bytes that come at once
+        const auto* const start = reinterpret_cast<const char*>(item);
+        __builtin_prefetch(start);
+        __builtin_prefetch(start + line);
+        __builtin_prefetch(start + 2 * line);
+    }
+}
+
+} // namespace
+
 void TracedBars::Update() {
     const int count = music_.GetNumBarEntries();
     if (static_cast<int>(staves_.size()) != music_.GetNumStaves()) known_ = 0;
@@ -17,6 +32,7 @@ void TracedBars::Update() {
         const Stave& stave = music_.GetStaveAt(static_cast<int>(i));
         for (int index = known_; index < count; ++index) {
             const Bar* const bar = stave.GetBarAt(index);
+            if (const Bar* const next = stave.GetBarAt(index + 1)) FetchItems(*next);
             staves_[i][index] =
                 bar && std::any_of(bar->Items().begin(), bar->Items().end(),
                                    [&](const Item* item) { return test_(*item, *bar); });
