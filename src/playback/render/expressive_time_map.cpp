@@ -20,10 +20,12 @@ constexpr size_t kBarsOfMean = 4;
 std::vector<float> Smooth(const std::vector<float>& values) {
     const int count = static_cast<int>(values.size());
     const int window = count / 2;
+    const int before = window / 2;
+    const int after = window - before;
     std::vector<float> smooth(values.size());
     for (int i = 0; i < count; ++i) {
-        const int first = std::max(i - window / 2, 0);
-        const int last = std::min(i - window / 2 + window, count);
+        const int first = std::max(i - before + (i >= count - after ? 1 : 0), 0);
+        const int last = std::min(i + after, count);
         const float sum = std::accumulate(values.begin() + first, values.begin() + last, 0.0F);
         smooth[i] = sum / static_cast<float>(std::max(last - first, 1));
     }

@@ -38,8 +38,9 @@ void FindRange(const std::vector<const NoteRest*>& chords, TimingCurve& curve) {
 
 void TimingCurve::RaiseTo(int start, int length, float weight) {
     bool isFirst = true;
-    const size_t end = std::min<size_t>((start + length + step_ - 1) / step_, values_.size());
-    for (size_t slot = start / step_; slot < end; ++slot) {
+    const size_t first = start / step_;
+    const size_t end = std::min<size_t>(first + (length + step_ - 1) / step_, values_.size());
+    for (size_t slot = first; slot < end; ++slot) {
         if (values_[slot] >= weight && values_[slot] != 0) continue;
         values_[slot] = weight;
         marks_[slot] = isFirst;
