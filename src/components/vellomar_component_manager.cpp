@@ -84,6 +84,11 @@ VellomarComponentManager::FindUserComponent(const ComponentName& name) const {
     return component && component->place != Place::Program ? component : nullptr;
 }
 
+DiskFile VellomarComponentManager::GetFile(const ComponentName& name) const {
+    const Component* const component = FindComponent(name);
+    return component ? component->file : DiskFile();
+}
+
 void VellomarComponentManager::Add(const ComponentName& name, Place place, const DiskFile& file) {
     if (Exists(name)) return;
     const Component component{KeyOf(name), name, place, file};

@@ -36,6 +36,8 @@ public:
     // Null when there is none, or it cannot be read. `form` receives that of its file.
     std::unique_ptr<TreeNode> LoadComponentTree(const ComponentName& name,
                                                 TreeNodeForm* form = nullptr) const;
+    // Unset when there is none, or it is built in.
+    DiskFile GetFile(const ComponentName& name) const;
     // Throws when the score cannot be read.
     std::unique_ptr<Score> LoadScore(const ComponentName& name) const;
 

@@ -54,6 +54,12 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::SaveAs, &VellomarMainWindow::SaveCurrentScoreAs},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
     {Command::ExportMIDIFile, &VellomarMainWindow::ExportMIDIFile},
+    {Command::ExportASCIITab, &VellomarMainWindow::ExportASCIITab},
+    {Command::ExportWebPage, &VellomarMainWindow::ExportWebPage},
+    {Command::PreviewAsWebPage, &VellomarMainWindow::PreviewWebPage},
+    {Command::SaveAsWebPage, &VellomarMainWindow::OpenScoreWebPage},
+    {Command::Scan, &VellomarMainWindow::LaunchScanningProgram},
+    {Command::Tutorials, &VellomarMainWindow::ShowTutorials},
     {Command::MIDIDevices, &VellomarMainWindow::ShowMIDIDevices},
     {Command::SoundSets, &VellomarMainWindow::ShowSoundSets},
     {Command::SampleLibrarySettings, &VellomarMainWindow::ShowSampleLibrarySettings},
@@ -121,6 +127,7 @@ bool VellomarMainWindow::TurnKeypadPage(int command) {
 }
 
 bool VellomarMainWindow::CarriesOut(int command) const {
+    if (command == Command::SaveAsWebPage && ResId(4428_text).GetString().IsEmpty()) return false;
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||

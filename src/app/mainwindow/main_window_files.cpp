@@ -6,6 +6,7 @@
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/new_score_dialog.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "core/desktop_open.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
@@ -17,11 +18,16 @@
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_import_filter.h"
 #include "exchange/musicxml/musicxml_import_filter.h"
+#include "exchange/tab/tab_export_filter.h"
+#include "exchange/tab/tab_writer.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
 #include "score/music.h"
 #include "score/music_summary.h"
+#include "score/stave.h"
 #include "view/score_view.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -154,6 +160,19 @@ void VellomarMainWindow::SaveCurrentScoreAs() {
 void VellomarMainWindow::ExportMIDIFile() {
     MIDIExportFilter filter;
     if (currentScore_) saver_.ExportScore(*currentScore_, filter, ResId(4385_text));
+}
+
+void VellomarMainWindow::ExportASCIITab() {
+    if (!currentScore_) return;
+    const auto& staves = currentScore_->GetMusic().Staves();
+    const auto isTablature = [](const auto& stave) { return TabWriter::IsTablature(*stave); };
+    if (std::ranges::none_of(staves, isTablature)) return ShowMessage(ResId(4189_text));
+    if (!std::ranges::all_of(staves, isTablature))
+        notAgainMessages_.ShowNotAgainMessage(ResId(11319_text));
+    TabExportFilter filter;
+    if (!saver_.ExportScore(*currentScore_, filter, ResId(4384_text))) return;
+    if (notAgainMessages_.AskYesNoNotAgain(ResId(12099_text), {}, true))
+        OpenInDesktop(filter.GetWrittenFile().GetPathString());
 }
 
 void VellomarMainWindow::SaveAllScores() {

@@ -55,6 +55,12 @@ bool ScoreSaver::SaveOpenScore(OpenScore& score) {
     return true;
 }
 
+bool ScoreSaver::SaveCopy(OpenScore& score, const DiskFile& file) {
+    if (!ExportFile(score, file)) return false;
+    backups_.MakeBackup(file);
+    return true;
+}
+
 bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
     FileDialogTypeList types;
     VellomarExportFilter().GetFileTypes(types);

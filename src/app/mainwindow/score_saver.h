@@ -22,6 +22,9 @@ public:
     bool SaveOpenScore(OpenScore& score); // asks for a name when it has none
     bool SaveOpenScoreAs(OpenScore& score);
 
+    // The score goes on with its own file.
+    bool SaveCopy(OpenScore& score, const DiskFile& file);
+
     // For other programs: the score stays as it is, and keeps its own file.
     bool ExportScore(const OpenScore& score, ExportFilter& filter, const ResId& title);
 

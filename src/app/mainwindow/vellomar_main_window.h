@@ -10,6 +10,7 @@
 #include "app/mainwindow/score_folders.h"
 #include "app/mainwindow/score_saver.h"
 #include "app/mainwindow/tool_keeper.h"
+#include "app/mainwindow/web_pages.h"
 #include "commands/keypad_pages.h"
 #include "gui/dialogs/not_again_messages.h"
 #include "gui/frame/mdi_frame_window.h"
@@ -151,6 +152,13 @@ public:
     KontaktManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportAudio();
     void ExportMIDIFile();
+    void ExportASCIITab();
+    void ExportWebPage();
+    void PreviewWebPage();
+    void OpenScoreWebPage();
+    void LaunchScanningProgram();
+    void ShowTutorials();
+    bool OpenHelpPage(const String& name);
     void ShowMIDIDevices();
     void ShowSoundSets();
     void ShowSampleLibrarySettings();
@@ -275,6 +283,7 @@ private:
     ScoreBackups backups_{folders_};
     AutoSaver autoSaver_{*this, folders_};
     ScoreSaver saver_{*this, chooser_, folders_, backups_, autoSaver_};
+    WebPages webPages_{*this, chooser_, saver_};
     ToolKeeper tools_;
     KeypadPages keypad_;
     StepTimeInput stepTimeInput_;

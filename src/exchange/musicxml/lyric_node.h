@@ -9,6 +9,7 @@ public:
     explicit LyricNode(const XMLNode& element);
 
     int GetVerse() const { return verse_; }
+    void MoveToNextVerse() { ++verse_; }
     bool HasExtender() const { return hasExtender_; }
     // Hyphens or an extender lead on from it.
     bool HasLine() const { return hasExtender_ || !endsWord_; }

@@ -102,12 +102,22 @@ private:
                 for (const auto& notation : child->GetChildren())
                     isTupletShown = isTupletShown || (notation->Is(u"tuplet") &&
                                                       notation->GetAttribute(u"type") == u"start");
+        std::vector<int> verses;
         if (note.StartsTuplet())
             PlaceOn(note, std::make_unique<TupletNode>(note.GetTuplet(), isTupletShown));
         for (const auto& child : element.GetChildren()) {
             if (child->Is(u"notations")) PlaceNotations(note, *child);
-            if (child->Is(u"lyric")) PlaceOn(note, std::make_unique<LyricNode>(*child));
+            if (child->Is(u"lyric")) PlaceLyric(note, *child, verses);
         }
+    }
+
+    // Some programs give all verses the same number.
+    void PlaceLyric(const NoteNode& note, const XMLNode& element, std::vector<int>& verses) {
+        auto lyric = std::make_unique<LyricNode>(element);
+        while (std::ranges::find(verses, lyric->GetVerse()) != verses.end())
+            lyric->MoveToNextVerse();
+        verses.push_back(lyric->GetVerse());
+        PlaceOn(note, std::move(lyric));
     }
 
     void PlaceNotations(const NoteNode& note, const XMLNode& notations) {

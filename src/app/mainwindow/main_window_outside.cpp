@@ -1,0 +1,47 @@
+// Web pages, and programs beside the editor.
+
+#include "app/application/installation.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/desktop_open.h"
+#include "core/errors.h"
+#include "core/registry.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/string_list.h"
+#include "document/open_score.h"
+#include "document/score.h"
+
+void VellomarMainWindow::ExportWebPage() {
+    if (currentScore_) webPages_.Export(*currentScore_);
+}
+
+void VellomarMainWindow::PreviewWebPage() {
+    if (currentScore_) webPages_.Preview(*currentScore_);
+}
+
+// Where shared scores are shown. Without an address the command is off.
+void VellomarMainWindow::OpenScoreWebPage() {
+    if (!currentScore_) return;
+    if (currentScore_->GetScore().IsModified()) return ShowMessage(ResId(8122_text));
+    OpenInDesktop(ResId(4428_text).GetString());
+}
+
+// The other program says at its installation where it is.
+void VellomarMainWindow::LaunchScanningProgram() {
+    String path;
+    ReadRegistryString(RegistryRoot::LocalMachine,
+                       u"SOFTWARE\\Quorvatek\\Pictorune\\ApplicationPath", String(), path);
+    if (path.IsEmpty() || !StartProgram(path, {})) ShowMessage(ResId(10002_text));
+}
+
+void VellomarMainWindow::ShowTutorials() {
+    OpenHelpPage(u"index");
+}
+
+bool VellomarMainWindow::OpenHelpPage(const String& name) {
+    DiskFile page(Installation::GetHelpPage().GetParent(), name, u"htm");
+    if (!page.Exists()) page.SetExtension(u"html");
+    if (page.Exists() && OpenInDesktop(page.GetPathString())) return true;
+    LogError(ResId(4395_text));
+    return false;
+}

@@ -1,0 +1,130 @@
+#include "app/mainwindow/web_pages.h"
+
+#include "app/application/installation.h"
+#include "app/mainwindow/file_chooser.h"
+#include "app/mainwindow/score_saver.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "components/vellomar_component_manager.h"
+#include "core/desktop_open.h"
+#include "core/os_text.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/text_files.h"
+#include "dialogs/choose_html_template_dialog.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "exchange/web/web_page.h"
+#include "gui/dialogs/message_check_dialog.h"
+#include "score/music.h"
+#include "score/music_summary.h"
+#include "score/options/score_options.h"
+
+#include <stdlib.h>
+
+namespace {
+
+// Around the score the viewer has a frame and its controls.
+constexpr int kFrameWidth = 4;
+constexpr int kFrameHeight = 47;
+
+WebPage ReadTemplate(const String& name) {
+    VellomarComponentManager components(ComponentKind::WebTemplates);
+    components.Rescan();
+    return WebPage(ReadTextFileToString(components.GetFile(name)));
+}
+
+// Nobody else can put anything there.
+DiskFolder MakePrivateFolder() {
+    const String pattern = DiskFolder::GetTemporaryFolder().GetPathString() + u"/vellomar-XXXXXX";
+    std::string path = Utf8Buffer(TextRef(pattern)).Chars();
+    return mkdtemp(path.data()) ? DiskFolder(String::FromUtf8(path.c_str())) : DiskFolder();
+}
+
+} // namespace
+
+DiskFile WebPages::AskForPage(const OpenScore& score) {
+    const FileDialogTypeList types{
+        {ResId(6021_text).GetString(), {ResId(6020_text)}, {ResId(6022_text)}, true, false}};
+    const DiskFolder folder =
+        score.IsUntitled() ? chooser_.GetFolder() : score.GetFile().GetParent();
+    DiskFile file(folder, score.GetTitle().RemoveChar(u' '), ResId(6020_text));
+    while (true) {
+        file = chooser_.AskForTarget(ResId(4386_text), file, types).file;
+        if (!file.IsSet()) return file;
+        const String name = file.GetNameWithoutExtension().RemoveChar(u' ');
+        file = DiskFile(file.GetParent(), name, ResId(6020_text));
+        if (WebPage::IsWebSafeName(name)) return file;
+        window_.ShowMessage(ResId(4159_text));
+    }
+}
+
+// What the score doesn't say is left out; the user can have heard enough of that.
+void WebPages::FillCredits(WebPage& page, const OpenScore& score) {
+    const MusicSummary& summary = score.GetMusic().GetMusicSummary();
+    for (const WebPage::CreditKey& each : WebPage::kCreditKeys) {
+        if (!page.Has(each.key)) continue;
+        const String value =
+            summary.Get(static_cast<MusicSummary::Field>(each.field), PartSelection());
+        if (value.IsEmpty() && tellsOfEmptyFields_) {
+            MessageCheckDialog dialog(&window_, ResId(8106_text),
+                                      ResId(8107_text).GetString() + each.key);
+            dialog.DoModal();
+            tellsOfEmptyFields_ = dialog.KeepShowing();
+        }
+        page.Fill(each.key, value);
+    }
+}
+
+// Its own file is saved as always; another one is not replaced without asking.
+bool WebPages::SaveScoreBeside(OpenScore& score, const DiskFile& file) {
+    if (!score.IsUntitled() && score.GetFile() == file) return saver_.SaveOpenScore(score);
+    if (file.Exists() && !window_.AskYesNo({ResId(12941_text), file.GetName()})) return false;
+    return saver_.SaveCopy(score, file);
+}
+
+void WebPages::Export(OpenScore& score) {
+    ChooseHTMLTemplateDialog dialog(&window_, score.GetScore());
+    if (!dialog.DoModal()) return;
+    if (score.GetScore().GetScoreOptions().GetGlobalSnap() != dialog.SnapsToPage())
+        score.GetScore().GetScoreOptions().SetGlobalSnap(dialog.SnapsToPage());
+    const String& name = dialog.GetTemplateName();
+    WebPage page = name.IsEmpty() ? WebPage(String()) : ReadTemplate(name);
+    if (name.IsNotEmpty() && page.IsEmpty())
+        return window_.ShowMessage(ResId(8108_text).GetString() + name);
+    if (name.IsNotEmpty() && !page.Has(u"$FILENAME$")) return window_.ShowMessage(ResId(8109_text));
+
+    const DiskFile file = AskForPage(score);
+    if (!file.IsSet()) return;
+    const DiskFile scoreFile(file.GetParent(), file.GetNameWithoutExtension(), ResId(6003_text));
+    if (!SaveScoreBeside(score, scoreFile) || name.IsEmpty()) return;
+    page.Fill(u"$FILENAME$", scoreFile.GetName());
+    page.Fill(u"$PATHNAME$", scoreFile.GetPathString());
+    FillCredits(page, score);
+    page.Fill(u"$WIDTH$", String(dialog.GetSize().width + kFrameWidth));
+    page.Fill(u"$HEIGHT$", String(dialog.GetSize().height + kFrameHeight));
+    if (!page.Write(file)) window_.ShowMessage(ResId(12942_text));
+}
+
+void WebPages::Preview(const OpenScore& score) {
+    if (score.GetScore().IsModified()) return window_.ShowMessage(ResId(8122_text));
+    const String pageName = u"local.html";
+    const DiskFolder templates(Installation::GetResourcesFolder(), u"vellomarmusic");
+    const DiskFolder folder = MakePrivateFolder();
+    if (!folder.IsSet()) return window_.ShowMessage(ResId(12942_text));
+    DiskFile shown;
+    for (const DiskFile& file : templates.ListFiles()) {
+        const DiskFile copy(folder, file.GetName());
+        if (file.GetName() != pageName) {
+            file.CopyTo(copy);
+            continue;
+        }
+        WebPage page(ReadTextFileToString(file));
+        const MusicSummary& summary = score.GetMusic().GetMusicSummary();
+        for (const WebPage::CreditKey& each : WebPage::kCreditKeys)
+            page.Fill(each.key,
+                      summary.Get(static_cast<MusicSummary::Field>(each.field), PartSelection()));
+        if (!page.Write(copy)) return window_.ShowMessage(ResId(12942_text));
+        shown = copy;
+    }
+    if (shown.IsSet()) OpenInDesktop(shown.GetPathString());
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "core/text.h"
+
+class DiskFile;
+class MusicSummary;
+
+// A page for the web, made from a template: keys such as "$TITLE$" in it stand for what the score
+// says of itself.
+class WebPage {
+public:
+    explicit WebPage(const String& pageTemplate) : text_(pageTemplate) {}
+
+    bool IsEmpty() const { return text_.IsEmpty(); }
+    bool Has(TextRef key) const { return text_.Contains(key); }
+    // Wherever the key stands, so that readers see the value as it is.
+    void Fill(TextRef key, const String& value);
+
+    // The keys of title and names, in their order.
+    struct CreditKey {
+        const WChar* key;
+        int field; // of MusicSummary
+    };
+    static constexpr int kCredits = 5;
+    static const CreditKey kCreditKeys[kCredits];
+
+    // False when not all of it reached the disk; then a former file is still there.
+    bool Write(const DiskFile& file) const;
+
+    // Names that every server and browser takes as they are.
+    static bool IsWebSafeName(const String& name);
+
+private:
+    String text_;
+};

@@ -1,0 +1,26 @@
+#include "exchange/web/web_page.h"
+
+#include "core/disk_file.h"
+#include "core/text_files.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+TEST(WebPage, ShowsValuesAsTheyAre) {
+    WebPage page(u"<h1>$TITLE$</h1><title>$TITLE$</title>$COMPOSER$");
+    page.Fill(u"$TITLE$", u"Tom & Jerry <live> $COMPOSER$ \U0001D11E");
+    const DiskFile file(
+        String::FromUtf8((std::filesystem::temp_directory_path() / "Web Page Test.htm").c_str()));
+    ASSERT_TRUE(page.Write(file));
+    const String shown = u"Tom &amp; Jerry &lt;live&gt; $COMPOSER$ \U0001D11E";
+    EXPECT_EQ(ReadTextFileToString(file),
+              u"<h1>" + shown + u"</h1><title>" + shown + u"</title>$COMPOSER$");
+}
+
+TEST(WebPage, KnowsNamesForTheWeb) {
+    for (const WChar* const name : {u"", u"my-Song_2.(a)"})
+        EXPECT_TRUE(WebPage::IsWebSafeName(name));
+    for (const WChar* const name : {u"a b", u"a&b", u"f\u00fcr", u"a#", u"a@"})
+        EXPECT_FALSE(WebPage::IsWebSafeName(name));
+}
