@@ -72,7 +72,8 @@ std::shared_ptr<Item> Bar::TakeOut(int index) {
 void Bar::NoteContentChange(const Item& item) {
     const bool reachesOn = item.ChangesDrawState(static_cast<int16_t>(GetLength()));
     if (reachesOn) MarkDrawStateUnknown();
-    if (reachesOn || item.AffectsStaveStates()) stave_->InvalidateStates(GetIndex());
+    const bool isCounted = item.TypeId() == TypeCode::RehearsalMark;
+    if (reachesOn || isCounted || item.AffectsStaveStates()) stave_->InvalidateStates(GetIndex());
 }
 
 // Clefs and keys decide about ledger lines and accidentals up to the next one.

@@ -6,6 +6,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/symbols/rehearsal_mark.h"
 
 #include <algorithm>
 
@@ -44,7 +45,32 @@ int SystemStave::GetBarNumber(int barIndex) const {
     return static_cast<const BarNumber*>(change->item)->GetNumber() + barIndex - change->bar;
 }
 
+void SystemStave::NumberMarks() const {
+    for (int& bar = barsWithNumberedMarks_; bar < GetNumBarEntries(); ++bar) {
+        for (const Item* item : GetBarAt(bar)->Items()) {
+            if (item->TypeId() != TypeCode::RehearsalMark) continue;
+            const auto* const mark = static_cast<const RehearsalMark*>(item);
+            marks_.push_back(
+                {bar, mark, mark->GetNumber(marks_.empty() ? -1 : marks_.back().number)});
+        }
+    }
+}
+
+int32_t SystemStave::GetRehearsalMarkNumber(const RehearsalMark& mark) const {
+    NumberMarks();
+    const int bar = mark.GetBar() ? mark.GetBar()->GetIndex() : GetNumBarEntries();
+    auto numbered =
+        std::lower_bound(marks_.begin(), marks_.end(), bar,
+                         [](const NumberedMark& each, int index) { return each.bar < index; });
+    while (numbered != marks_.end() && numbered->mark != &mark)
+        ++numbered;
+    if (numbered != marks_.end()) return numbered->number;
+    return mark.GetNumber(marks_.empty() ? -1 : marks_.back().number);
+}
+
 void SystemStave::InvalidateStates(int fromBar) {
+    std::erase_if(marks_, [&](const NumberedMark& mark) { return mark.bar >= fromBar; });
+    barsWithNumberedMarks_ = std::min(barsWithNumberedMarks_, fromBar);
     for (ChangeList* list : {&timeSignatures_, &barNumbers_}) {
         std::erase_if(list->changes, [&](const Change& change) { return change.bar >= fromBar; });
         list->scanned = std::min(list->scanned, fromBar);

@@ -6,6 +6,7 @@
 #include <vector>
 
 class BarNumber;
+class RehearsalMark;
 class TimeSignature;
 
 // Holds what belongs to the whole system: time signatures, system text, repeat barlines ... Every
@@ -26,6 +27,9 @@ public:
     // The next bar with a time signature of its own; the number of entries when there is none.
     int GetNextTimeSignatureBar(int barIndex) const;
 
+    // The number of a mark where it stands: 0 is the first one, "A" or "1".
+    int32_t GetRehearsalMarkNumber(const RehearsalMark& mark) const;
+
     void InvalidateStates(int fromBar) override;
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -43,8 +47,18 @@ private:
     };
     const Change* FindChange(ChangeList& list, int type, int barIndex) const;
 
+    // Marks count on from the one before them.
+    struct NumberedMark {
+        int bar;
+        const RehearsalMark* mark;
+        int32_t number;
+    };
+    void NumberMarks() const;
+
     ClickMIDIData click_;
     std::unique_ptr<TimeSignature> ordinaryTime_;
     mutable ChangeList timeSignatures_;
     mutable ChangeList barNumbers_;
+    mutable std::vector<NumberedMark> marks_;
+    mutable int barsWithNumberedMarks_ = 0;
 };

@@ -34,24 +34,12 @@ String FormatMark(int32_t style, int barNumber, int32_t number) {
     return round == 0 ? String(letter) : letter + String(round);
 }
 
-int32_t GetRehearsalMarkNumber(const SystemStave& stave, const RehearsalMark& mark) {
-    int32_t number = -1;
-    for (const auto& bar : stave.Bars()) {
-        for (const Item* item : bar->Items()) {
-            if (item->TypeId() != TypeCode::RehearsalMark) continue;
-            number = static_cast<const RehearsalMark*>(item)->GetNumber(number);
-            if (item == &mark) return number;
-        }
-    }
-    return mark.GetNumber(number);
-}
-
 void RehearsalMark::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
     const Music& music = *painter.GetMusic();
     const SystemStave& stave = music.GetSystemStave();
     const String text =
         FormatMark(music.GetEngravingRules().GetRehearsalMarksStyle(),
-                   stave.GetBarNumber(state.GetBarIndex()), GetRehearsalMarkNumber(stave, *this));
+                   stave.GetBarNumber(state.GetBarIndex()), stave.GetRehearsalMarkNumber(*this));
     if (text.IsEmpty()) return;
     TextStyle* const style =
         music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRehearsalmarks);

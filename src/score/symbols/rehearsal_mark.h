@@ -4,8 +4,6 @@
 #include "score/bars/system_item_positions.h"
 #include "score/item.h"
 
-class SystemStave;
-
 // A letter or number over a system that players find a place by. Marks count on from the one before
 // them, unless they have a number of their own.
 class RehearsalMark : public Item {
@@ -45,8 +43,6 @@ private:
     bool consecutive_;
 };
 
-// The number of a mark where it stands.
-int32_t GetRehearsalMarkNumber(const SystemStave& stave, const RehearsalMark& mark);
 // "RehearsalMarksStyle"; other values show nothing.
 enum RehearsalMarkStyle : int32_t { RepeatedLetters, LettersWithNumbers, Numbers, BarNumbers };
 String FormatMark(int32_t style, int barNumber, int32_t number);
