@@ -29,6 +29,7 @@ struct LinePiece {
     int endY = 0;
     uint8_t from = 0;
     uint8_t to = kWhole;
+    int place = 0; // at which stave of the system: SystemItemPositions
     int bulge = 0; // how far a slur has to reach out from the line between its ends, at least
 
     bool HasStart() const { return from == 0; }
@@ -121,9 +122,9 @@ public:
     // Draws the part of the line that one system shows: finds its ends, and leaves the rest to
     // DrawPiece.
     virtual void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const;
-    // With both ends' decorations, for no line in particular: lists of styles, previews.
+    // For no line in particular: lists of styles, previews. The piece tells which ends it has.
     static void DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to,
-                                MusicPainter& painter);
+                                MusicPainter& painter, const LinePiece& piece = {});
 
     bool IsLine() const override { return true; }
     bool IsVoiced() const override { return true; }

@@ -3,6 +3,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
 #include "score/lines/lines_in_progress.h"
+#include "score/lines/slur.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
 
@@ -62,8 +63,10 @@ void Line::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
                  {piece.HasStart(), piece.HasEnd(), this, piece.HasStart() ? start : continuation});
 }
 
-void Line::DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to, MusicPainter& painter) {
-    style.Draw(from, to, painter, {});
+void Line::DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to, MusicPainter& painter,
+                           const LinePiece& piece) {
+    if (style.Category == LineCategory::Slur) return Slur::DrawSample(style, from, to, painter);
+    style.Draw(from, to, painter, {piece.HasStart(), piece.HasEnd()});
 }
 
 void Line::AddHandle(PagePoint point, MusicPainter& painter, int handle, uint8_t priority) const {

@@ -2,11 +2,13 @@
 
 #include "score/lines/line.h"
 #include "score/lines/slur_mid_point.h"
+#include "score/painting/page_geometry.h"
 
 #include <memory>
 #include <vector>
 
 struct DrawRequest;
+struct SlurShapePoint;
 
 // A curve between two chords, shaped by its mid points: points of the curve's pieces alternate with
 // the joints between them, so that one, three, five ... of them make a slur.
@@ -31,6 +33,8 @@ public:
 
     int CountMidPoints() const { return static_cast<int>(midPoints_.size()); }
     const SlurMidPoint& GetMidPoint(int index) const { return *midPoints_[index]; }
+    // The mid points as they are seen in a part. One that was never shaped has the standard curve.
+    std::vector<SlurShapePoint> GetShape(const PartSelection& part) const;
     // Without undo, while a slur is built.
     void AppendMidPoint(const SlurMidPoint& point);
     void InsertMidPoint(std::shared_ptr<SlurMidPoint> point, int index,
@@ -40,6 +44,15 @@ public:
     // Beside the end or shape point that the handle stands for.
     void AddShapePoint(int handle, const BarEditContext& context);
     bool RemoveSelectedShapePoints(const BitMask192& handles, const BarEditContext& context);
+    // Where the user takes hold of a mid point: seen from the start of the curve as it is drawn,
+    // in the coordinates of its stave. The baseline leads to the curve's end.
+    struct Grip {
+        int index = 0;
+        PagePoint baseline;
+        PagePoint point;
+    };
+    // So that the curve passes there.
+    void DragMidPoint(const Grip& to, const MusicOptions& rules, const BarEditContext& context);
 
     bool IsMagnetic() const override { return isMagnetic_; }
     bool IsBend() const override { return isBend_; }
@@ -75,6 +88,8 @@ public:
     bool FlipParts(const BitMask192& selected, const BarEditContext& context) override;
     void ResetRightEnd(const BitMask192& selected, const BarEditContext& context) override;
     bool AllowsSeveralVoices() const override { return false; }
+    void AddHandle(PagePoint point, MusicPainter& painter, int handle,
+                   uint8_t priority) const override;
     void FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
                      const MusicOptions& rules, LinePiece& piece) const override;
 
@@ -95,6 +110,10 @@ public:
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
+    // What a new slur of a style looks like.
+    static void DrawSample(const LineStyle& style, PagePoint from, PagePoint to,
+                           MusicPainter& painter);
+
 protected:
     // Whom clicks on the curve find.
     virtual DrawRequest GetDrawRequest(const MusicPainter& painter) const;
@@ -105,6 +124,11 @@ private:
     void ReadFlags(ScoreInStream& stream);
     void ReadMidPoints(ScoreInStream& stream);
     void ReadCalculatedForm(ScoreInStream& stream);
+    void DrawBend(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
+                  const StaveState& state) const;
+    void DrawBendOnTablature(const LinePiece& piece, PagePoint from, PagePoint to,
+                             MusicPainter& painter, const StaveState& state) const;
+    int LimitBetweenNeighbours(int index, int height, const PartSelection& part) const;
     void AddShapePointAt(int index, int position, int height, const BarEditContext& context);
     void SetMidPointHeight(SlurMidPoint& point, int height, const BarEditContext& context);
 

@@ -1,8 +1,12 @@
-// Adding and removing the points that shape a slur.
+// Adding, removing and moving the points that shape a slur.
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/lines/slur.h"
+#include "score/lines/slur_shape.h"
 #include "score/undo/action.h"
+
+#include <algorithm>
+#include <cstdlib>
 
 namespace {
 
@@ -131,4 +135,37 @@ void Slur::AddShapePointAt(int index, int position, int height, const BarEditCon
     const int bulge = -heightOf(index - 1);
     insert(index, joint, height);
     insert(index + 1, shape, bulge);
+}
+
+// The joint between two shape points stays between their heights, so that the curve turns there.
+int Slur::LimitBetweenNeighbours(int index, int height, const PartSelection& part) const {
+    const auto heightOf = [&](int i) { return midPoints_[i]->GetDy(part, IsFlipped(part)); };
+    const auto limitBy = [&](int joint, int shape) {
+        const int at = heightOf(joint);
+        if (heightOf(shape) < at) height = std::max(height, at);
+        if (heightOf(shape) > at) height = std::min(height, at);
+    };
+    if (index > 1) limitBy(index - 1, index - 2);
+    if (index + 2 < CountMidPoints()) limitBy(index + 1, index + 2);
+    return height;
+}
+
+void Slur::DragMidPoint(const Grip& to, const MusicOptions& rules, const BarEditContext& context) {
+    if (midPoints_.empty())
+        InsertMidPoint(
+            std::make_shared<SlurMidPoint>(SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight), 0,
+            context);
+    if (to.index < 0 || to.index >= CountMidPoints()) return;
+    const std::vector<SlurShapePoint> before = GetShape(context);
+    SlurShapePoint shape =
+        ShapeThrough(to.baseline, before, static_cast<size_t>(to.index),
+                     GetShoulder(rules, to.baseline.x), ToHandlePlace(to.baseline, to.point));
+    const bool isJoint = to.index % 2 != 0;
+    if (!isJoint) shape.height = LimitBetweenNeighbours(to.index, shape.height, context);
+    // The standard height would stand for a curve that the notes shape.
+    if (std::abs(shape.height) == SlurMidPoint::kStandardHeight)
+        shape.height += shape.height > 0 ? 1 : -1;
+    SlurMidPoint& point = *midPoints_[to.index];
+    point.SetPosition(static_cast<uint8_t>(shape.position), context);
+    SetMidPointHeight(point, shape.height, context);
 }

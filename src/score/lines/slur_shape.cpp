@@ -155,3 +155,75 @@ int SlurCurveHeightAt(const PointList& curve, int x) {
     }
     return curve.back().y;
 }
+
+// --- Handles ---
+
+PagePoint ToPoint(PagePoint baseline, const SlurHandlePlace& place) {
+    const double length = std::max(std::hypot(baseline.x, baseline.y), 1.0);
+    const double x = baseline.x / length;
+    const double y = baseline.y / length;
+    return {static_cast<int32_t>(std::lround(x * place.along - y * place.across)),
+            static_cast<int32_t>(std::lround(y * place.along + x * place.across))};
+}
+
+SlurHandlePlace ToHandlePlace(PagePoint baseline, PagePoint point) {
+    const double length = std::max(std::hypot(baseline.x, baseline.y), 1.0);
+    const double x = baseline.x / length;
+    const double y = baseline.y / length;
+    return {x * point.x + y * point.y, x * point.y - y * point.x};
+}
+
+// A joint lies between two shape points, and a shape point between two joints or ends: where its
+// handle has room.
+struct Room {
+    int from;
+    int to;
+};
+static Room RoomOf(std::span<const SlurShapePoint> points, size_t index) {
+    const int first = index > 0 ? points[index - 1].position : 0;
+    const int last = index + 1 < points.size() ? points[index + 1].position : kFullPosition;
+    const bool isJoint = index % 2 != 0;
+    const int margin = isJoint ? 0 : (last - first) / 16;
+    return {first + margin, std::max(last - margin, first + margin)};
+}
+
+SlurHandlePlace GetHandlePlace(PagePoint baseline, std::span<const SlurShapePoint> points,
+                               size_t index, int shoulder) {
+    const Room room = RoomOf(points, index);
+    const int own = points[index].position;
+    const bool hasRoom = own >= room.from && own <= room.to;
+    const double length = std::hypot(baseline.x, baseline.y);
+    const double along =
+        length * (hasRoom || index % 2 != 0 ? own : (room.from + room.to) / 2) / kFullPosition;
+    PointList level = MakeSlurCurve({0, 0}, baseline, points, shoulder);
+    for (PagePoint& point : level) {
+        const SlurHandlePlace place = ToHandlePlace(baseline, point);
+        point = {static_cast<int32_t>(std::lround(place.along)),
+                 static_cast<int32_t>(std::lround(place.across))};
+    }
+    return {along, static_cast<double>(SlurCurveHeightAt(level, static_cast<int>(along)))};
+}
+
+SlurShapePoint ShapeThrough(PagePoint baseline, std::span<const SlurShapePoint> points,
+                            size_t index, int shoulder, const SlurHandlePlace& place) {
+    const double length = std::max(std::hypot(baseline.x, baseline.y), 1.0);
+    const Room room = RoomOf(points, index);
+    SlurShapePoint shape;
+    shape.position = std::clamp(static_cast<int>(std::lround(place.along / length * kFullPosition)),
+                                room.from, room.to);
+
+    // The curve follows its mid point in proportion.
+    constexpr int trial = 1024;
+    std::vector<SlurShapePoint> tried(points.begin(), points.end());
+    const auto acrossWith = [&](int height) {
+        tried[index] = {shape.position, height};
+        return GetHandlePlace(baseline, tried, index, shoulder).across;
+    };
+    const double flat = acrossWith(0);
+    const double perUnit = (acrossWith(trial) - flat) / trial;
+    if (perUnit <= 0) return {shape.position, points[index].height}; // at an end nothing bulges
+    constexpr double most = 4 * trial;
+    shape.height =
+        static_cast<int>(std::lround(std::clamp((place.across - flat) / perUnit, -most, most)));
+    return shape;
+}

@@ -27,3 +27,18 @@ double SlurHeightShare(double along, int shoulder);
 PointList CutSlurCurve(const PointList& curve, int from, int to);
 // The height of the curve at an x; that of the nearer end outside it.
 int SlurCurveHeightAt(const PointList& curve, int x);
+
+// A shape point or joint seen from the straight line between the slur's ends, `baseline` long: how
+// far along it, and how far off it the curve passes there. There the user takes hold of it.
+struct SlurHandlePlace {
+    double along = 0;
+    double across = 0;
+};
+SlurHandlePlace GetHandlePlace(PagePoint baseline, std::span<const SlurShapePoint> points,
+                               size_t index, int shoulder);
+// The mid point with which the curve passes a place. It stays between its neighbours.
+SlurShapePoint ShapeThrough(PagePoint baseline, std::span<const SlurShapePoint> points,
+                            size_t index, int shoulder, const SlurHandlePlace& place);
+// From the slur's start.
+PagePoint ToPoint(PagePoint baseline, const SlurHandlePlace& place);
+SlurHandlePlace ToHandlePlace(PagePoint baseline, PagePoint point);

@@ -258,6 +258,16 @@ void MusicPainter::AddRegion(const DrawRequest& request, const PageRect& box) {
     RecordRect(request, Convert(box), regionFlag);
 }
 
+void MusicPainter::AddBaseline(const Editable& item, PagePoint from, PagePoint to) {
+    if (!regions_) return;
+    constexpr uint8_t noPart = 255;
+    RecordLine({.item = &item, .subPart = noPart}, Convert(from), Convert(to), 0, true);
+    DrawnRegion region = *(regions_->end() - 1);
+    regions_->DropLast();
+    region.shape = DrawnRegion::Shape::Baseline;
+    regions_->Add(region);
+}
+
 void MusicPainter::AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind,
                                    int32_t word) {
     if (!regions_ || !music_) return;

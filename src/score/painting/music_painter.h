@@ -32,7 +32,7 @@ enum PainterFlags : uint32_t {
     PaintsPageEdges = 0x00080,
     PaintsThinLinesGrey = 0x00100,
     PaintsHiddenObjects = 0x00200, // grey, while the view option is on
-    PaintsSystemMarks = 0x00400, // names, brackets and separators
+    PaintsSystemMarks = 0x00400,   // names, brackets and separators
     PaintsRulers = 0x00800,
     PaintsAttachments = 0x01000,
     PaintsOwnColours = 0x04000, // without it, objects are black
@@ -83,8 +83,11 @@ public:
     void FillRect(const PageRect& box, Colour colour);
     void FrameRect(const PageRect& box, const GuiPen& pen);
     void FrameItemRect(const DrawRequest& request, const PageRect& box);
-    // A small square by which the mouse takes a part of an object; seen while it is selected.
-    void DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point);
+    // A small square by which the mouse takes a part of an object; seen while the part is selected,
+    // or while anything of the object is.
+    enum class HandleSeen { WithPart, WithItem };
+    void DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point,
+                    HandleSeen seen = HandleSeen::WithPart);
     enum class BoxKind { Closed, LeftBracket, RightBracket };
     void DrawBox(const DrawRequest& request, const PenStyle* pen, const PageRect& box,
                  BoxKind kind);
@@ -117,6 +120,8 @@ public:
 
     // Records an area for clicks without drawing.
     void AddRegion(const DrawRequest& request, const PageRect& box);
+    // From the start of a curve to its end. Its handles are drawn after it.
+    void AddBaseline(const Editable& item, PagePoint from, PagePoint to);
     void AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind, int32_t word);
 
     // The rule that all drawing follows. regionFlag: whether the area is to be recorded.

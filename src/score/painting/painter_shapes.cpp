@@ -76,8 +76,8 @@ void MusicPainter::FrameItemRect(const DrawRequest& request, const PageRect& box
     RecordRect(request, page, regionFlag);
 }
 
-void MusicPainter::DrawHandle(const Editable& item, int subPart, uint8_t priority,
-                              PagePoint point) {
+void MusicPainter::DrawHandle(const Editable& item, int subPart, uint8_t priority, PagePoint point,
+                              HandleSeen seen) {
     constexpr float pixels = 3;
     const int half = static_cast<int>(std::lround(pixels * scaleX_));
     DrawRequest request;
@@ -85,6 +85,12 @@ void MusicPainter::DrawHandle(const Editable& item, int subPart, uint8_t priorit
     request.flags = DrawRequest::Selectable | DrawRequest::Handle;
     request.subPart = static_cast<uint8_t>(subPart);
     request.priority = priority;
+    // The one that is selected stands out from the others.
+    if (seen == HandleSeen::WithItem && IsSelected(&item))
+        request.flags =
+            IsSubItemSelected(&item, subPart)
+                ? DrawRequest::Selectable
+                : DrawRequest::Selectable | DrawRequest::Handle | DrawRequest::Highlighted;
     FrameItemRect(request, {point.x - half, point.y + half, point.x + half, point.y - half});
 }
 
