@@ -252,7 +252,8 @@ bool PlaceFinder::SnapToNote(const PlaceQuery& query, const Stave& stave, FoundP
 void PlaceFinder::SnapToBarStart(const PlaceQuery& query, FoundPlace& place) const {
     const int position = query.snap == Snap::BarStart ? kBarStart : 0;
     const int next = place.bar + 1;
-    const bool mayMove = query.snap != Snap::TimeSignature && next < page_.GetEndBar();
+    const System* const system = page_.FindSystemOfBar(place.bar);
+    const bool mayMove = query.snap != Snap::TimeSignature && system && system->Contains(next);
     const int own = std::abs(query.x - XOf(place.bar, position));
     if (mayMove && std::abs(query.x - XOf(next, position)) < own) place.bar = next;
     SetPosition(query, position, place);

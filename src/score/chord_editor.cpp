@@ -324,7 +324,7 @@ void ChordEditor::DragParts(int dx, int dy) {
         const bool left = IsSelected(NoteRestPart::TieLeftEnds, i);
         const bool right = IsSelected(NoteRestPart::TieRightEnds, i);
         if (IsSelected(NoteRestPart::TieMiddles, i))
-            tie->SetMiddleDy(tie->GetMiddleDy(context_) + dy * Tie::kMiddleStep, context_);
+            tie->SetMiddleDy(tie->GetMiddleDy(context_) + dy, context_);
         if (left || right) tie->SetDy(tie->dy.Get(context_) + dy, context_);
         if (left) *PartValueRef<int16_t>(tie->lhDx, context_) += dx;
         if (right) *PartValueRef<int16_t>(tie->rhDx, context_) += dx;

@@ -212,7 +212,6 @@ bool ItemPlacer::DisableInPartOnly(Item& item) {
     return true;
 }
 
-// A key of all staves stands on each of them, and on the system stave.
 std::vector<KeySignature*> ItemPlacer::GetCopies(KeySignature& key) const {
     if (key.IsOneStaffOnly()) return {&key};
     std::vector<KeySignature*> copies;
@@ -233,6 +232,14 @@ void ItemPlacer::RemoveKeySignature(KeySignature& key) {
 }
 
 void ItemPlacer::Move(Item& item, StaveBase& stave, int barIndex, int16_t position) {
+    if (item.TypeId() != TypeCode::KeySignature ||
+        static_cast<KeySignature&>(item).IsOneStaffOnly())
+        return MoveAlone(item, stave, barIndex, position);
+    for (KeySignature* copy : GetCopies(static_cast<KeySignature&>(item)))
+        MoveAlone(*copy, copy->GetBar()->GetStave(), barIndex, position);
+}
+
+void ItemPlacer::MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t position) {
     Bar& from = *item.GetBar();
     Bar* to = stave.GetBarAt(barIndex);
     if (!to || (&from == to && item.Position() == position)) return;

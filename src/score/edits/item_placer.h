@@ -29,8 +29,10 @@ public:
               Select select = Select::Keep, const BitMask192& selected = BitMask192(0));
     // In a part, a sign that other parts show is only switched off there.
     void Remove(Item& item);
-    // Within the stave or to another one.
+    // Within the stave or to another one. A key of all staves takes its copies along.
     void Move(Item& item, StaveBase& stave, int barIndex, int16_t position);
+    // A key of all staves stands on each of them, and on the system stave: the given one, too.
+    std::vector<KeySignature*> GetCopies(KeySignature& key) const;
     // Draws again every bar that the line crosses, or crossed.
     void SetLineDuration(Line& line, int32_t duration);
 
@@ -42,8 +44,8 @@ private:
     Item* AddTimeSignature(int barIndex, std::shared_ptr<Item> item);
     Item* AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key);
     void UpdatePartClefFlag(Clef& clef);
-    std::vector<KeySignature*> GetCopies(KeySignature& key) const;
     void RemoveKeySignature(KeySignature& key);
+    void MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t position);
     bool DisableInPartOnly(Item& item);
 
     Music& music_;

@@ -214,6 +214,44 @@ Stave& InstrumentList::AddStaveBeside(Stave& beside, bool isBelow, const EditCon
     return *added;
 }
 
+bool InstrumentList::AreBarlinesJoined(int stave) const {
+    const Barline* const group = FindContaining(barlines_, music_.GetStaveAt(stave));
+    return group && group->Contains(music_.GetStaveAt(stave + 1));
+}
+
+bool InstrumentList::JoinBarlines(int stave, bool areJoined, const Barline& kept,
+                                  const EditContext& edit) {
+    if (areJoined == AreBarlinesJoined(stave)) return false;
+    const auto groupOf = [&](Stave& of) -> Barline& {
+        if (Barline* const group = FindContaining(barlines_, of)) return *group;
+        return barlines_.Append(std::make_shared<Barline>(of), edit);
+    };
+    Barline& upper = groupOf(music_.GetStaveAt(stave));
+    if (areJoined) {
+        Barline& lower = groupOf(music_.GetStaveAt(stave + 1));
+        if (&lower != &kept) {
+            upper.AppendAll(lower, edit);
+            barlines_.RemoveAt(barlines_.IndexOf(lower), edit);
+            return true;
+        }
+        const StaveGroup::Staves above = upper.GetStaves();
+        for (auto each = above.rbegin(); each != above.rend(); ++each)
+            lower.InsertFirst(**each, edit);
+        barlines_.RemoveAt(barlines_.IndexOf(upper), edit);
+        return true;
+    }
+
+    const StaveGroup::Staves staves = upper.GetStaves();
+    const auto cut = staves.begin() + upper.IndexOf(music_.GetStaveAt(stave)) + 1;
+    const auto rest = std::make_shared<Barline>(**cut);
+    barlines_.Insert(rest, barlines_.IndexOf(upper) + 1, edit);
+    for (auto each = cut; each != staves.end(); ++each) {
+        upper.RemoveStave(**each, edit);
+        if (each != cut) rest->InsertStaveAtIndex(**each, rest->GetNumStaves(), edit);
+    }
+    return true;
+}
+
 void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
     LeaveGroups(stave, edit);
     Instrument* const instrument = stave.GetInstrument();

@@ -33,6 +33,12 @@ public:
     // From the score. An instrument without staves goes too.
     void RemoveStave(Stave& stave, const EditContext& edit);
 
+    // Whether the barlines of a stave run on to the next one.
+    bool AreBarlinesJoined(int stave) const;
+    // Joins them, with those that either stave has joined already, or parts them. `kept` stays the
+    // same object where it can. False when nothing changed.
+    bool JoinBarlines(int stave, bool areJoined, const Barline& kept, const EditContext& edit);
+
     // The sections "Instruments", "Brackets" and "Barlines" of the music.
     void Write(ScoreOutStream& stream) const;
     void Read(ScoreInStream& stream);

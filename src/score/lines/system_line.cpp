@@ -2,6 +2,7 @@
 
 #include "score/bars/system_places.h"
 #include "score/bit_mask192.h"
+#include "score/housestyle/line_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/editable_type_options.h"
@@ -10,15 +11,7 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
-namespace {
-
-// Handles of both ends at every place, as bits of a selection: 7 and 8 stand for all places.
-constexpr int kFirstHandle = 7;
-constexpr int HandleOf(int place, bool atEnd) {
-    return kFirstHandle + 2 * place + atEnd;
-}
-
-} // namespace
+static constexpr int kFirstHandle = SystemLine::GetHandle(0, false);
 
 SystemLine::SystemLine(int16_t position, int32_t duration, LineStyle* style, int16_t dx, int dy,
                        int16_t rhDx, int rhDy)
@@ -36,6 +29,10 @@ void SystemLine::NudgePositions(int amount, const BitMask192& selected,
         end.SetDy(*this, i, end.GetDy(context, i) + amount, context);
 }
 
+bool SystemLine::IsLevel() const {
+    return GetLineStyle() && GetLineStyle()->Horizontal;
+}
+
 void SystemLine::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
     DrawOnStave(x, painter, state);
 }
@@ -51,8 +48,18 @@ void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState&
         LinePiece there = piece;
         there.startY = starts_.GetDy(part, place);
         there.endY = ends_.GetDy(part, place);
+        there.place = place;
         Line::Draw(there, painter, state);
     }
+}
+
+// Clicks on it tell at which stave they are.
+void SystemLine::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
+                           MusicPainter& painter, StaveState&) const {
+    if (LineStyle* const style = GetLineStyle())
+        style->Draw(from, to, painter,
+                    {piece.HasStart(), piece.HasEnd(), this,
+                     static_cast<uint8_t>(GetHandle(piece.place, !piece.HasStart()))});
 }
 
 void SystemLine::ApplyUndoValue(int32_t id, const PropertyValue& value,
@@ -75,8 +82,8 @@ void SystemLine::ResetPosition(const BitMask192& selected, const StaveState& sta
     if (!vertical || context.clear) return;
     const int dy = rules ? DefaultDy(context, *rules) : 0;
     for (int place = 0; place < SystemItemPositions::kPlaces; ++place) {
-        if (isSelected(HandleOf(place, false))) starts_.SetDy(*this, place, dy, context);
-        if (isSelected(HandleOf(place, true))) ends_.SetDy(*this, place, dy, context);
+        if (isSelected(GetHandle(place, false))) starts_.SetDy(*this, place, dy, context);
+        if (isSelected(GetHandle(place, true))) ends_.SetDy(*this, place, dy, context);
     }
     ResetSegmentOffsets(false, true, context);
 }

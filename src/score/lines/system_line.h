@@ -17,6 +17,10 @@ public:
     void SetEndDy(int place, int dy, const BarEditContext& context) {
         ends_.SetDy(*this, place, dy, context);
     }
+    // Handles of its ends at the places of a system, as bits of a selection. Those of place 0 stand
+    // for all places.
+    static constexpr int GetHandle(int place, bool atEnd) { return 7 + 2 * place + atEnd; }
+    bool IsLevel() const;
     // Up by an amount. The handle that is selected says which end moves, and at which stave.
     void NudgePositions(int amount, const BitMask192& selected, const BarEditContext& context);
 
@@ -25,6 +29,8 @@ public:
     int NextHandle(int, const StaveState&, bool) const override { return -1; }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
     void Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const override;
+    void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
+                   StaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

@@ -1,6 +1,10 @@
 #include "score/pictures/graphic.h"
 
 #include "score/changed_bars.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/lines/line.h"
+#include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/stream/part_map_stream.h"
 #include "score/style_mapper.h"
@@ -12,7 +16,8 @@ namespace {
 
 enum UndoId : int32_t { kXScaleId = TypeCode::Graphic * 1000, kYScaleId };
 
-constexpr float kUnitsPerPixel = 4; // at scale 1
+constexpr float kUnitsPerPixel = 4;         // at scale 1
+constexpr float kShortestSide = 18.285715F; // a millimetre
 
 } // namespace
 
@@ -36,15 +41,16 @@ void Graphic::SetYScale(float scale, const BarEditContext& context) {
     StorePartValue(*this, yScale_, scale, kYScaleId, context);
 }
 
-void Graphic::Resize(bool keepAspect, int dx, int dy, const BarEditContext& context) {
+void Graphic::Resize(const Scales& from, bool keepAspect, int dx, int dy,
+                     const BarEditContext& context) {
     if (!data_ || data_->GetHeight() == 0) return;
     const float width = kUnitsPerPixel * static_cast<float>(data_->GetWidth());
     const float height = kUnitsPerPixel * static_cast<float>(data_->GetHeight());
-    float x = GetXScale(context) + static_cast<float>(dx) / width;
-    float y = GetYScale(context) - static_cast<float>(dy) / height;
-    if (keepAspect) x = y = (x + y) / 2;
-    SetXScale(x, context);
-    SetYScale(y, context);
+    float x = from.x + static_cast<float>(dx) / width;
+    float y = from.y - static_cast<float>(dy) / height;
+    if (keepAspect) x = y = std::max((x + y) / 2, kShortestSide / std::min(width, height));
+    SetXScale(std::max(x, kShortestSide / width), context);
+    SetYScale(std::max(y, kShortestSide / height), context);
 }
 
 void Graphic::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
@@ -78,6 +84,12 @@ void Graphic::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
     const float height = kUnitsPerPixel * static_cast<float>(data_->GetHeight()) * GetYScale(part);
     painter.DrawBitmap({.item = this}, data_->GetBitmap(),
                        {x, y - static_cast<int>(height), x + static_cast<int>(width), y});
+    const PenStyle* const pen =
+        painter.GetMusic()->GetHouseStyle().PenStyles().Find(StyleIds::PenRangeSelect);
+    const int inset = pen ? pen->Width : 0;
+    painter.DrawHandle(*this, ResizeHandle, Line::kHandlePriority,
+                       {x + static_cast<int>(width) - inset, y - static_cast<int>(height) + inset},
+                       MusicPainter::HandleSeen::WithItem);
 }
 
 void Graphic::Serialize(ScoreOutStream& stream) const {

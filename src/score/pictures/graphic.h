@@ -19,8 +19,14 @@ public:
     float GetYScale(const PartSelection& part) const { return yScale_.Get(part); }
     void SetXScale(float scale, const BarEditContext& context);
     void SetYScale(float scale, const BarEditContext& context);
-    // By dragging its lower right corner.
-    void Resize(bool keepAspect, int dx, int dy, const BarEditContext& context);
+    // By dragging its lower right corner, so far from where it was at those scales. Each side stays
+    // a millimetre long at least.
+    static constexpr int ResizeHandle = 1;
+    struct Scales {
+        float x = 1;
+        float y = 1;
+    };
+    void Resize(const Scales& from, bool keepAspect, int dx, int dy, const BarEditContext& context);
 
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 

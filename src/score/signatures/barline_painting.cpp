@@ -53,6 +53,13 @@ private:
         painter_.DrawSymbolByIndex(request_, bottom, {x, run.bottom});
     }
     void DrawRun(Run run, const DrawnStave* above);
+    // By them, the barline is drawn on to other staves.
+    void DrawEnds(const Barline& group, Run run) {
+        enum { Top = 0, Bottom = 2 };
+        constexpr uint8_t overBarline = 1;
+        painter_.DrawHandle(group, Top, overBarline, {x_, run.top});
+        painter_.DrawHandle(group, Bottom, overBarline, {x_, run.bottom});
+    }
     void DrawDots(const DrawnStave& stave);
 
     int x_;
@@ -75,7 +82,9 @@ void BarlinePainter::Draw() {
         while (group && last + 1 < staves.size() && group->Contains(*staves[last + 1].stave) &&
                state_.IsShown(staves[last + 1]))
             ++last;
-        DrawRun({first.y + HalfHeight(first), staves[last].y - HalfHeight(staves[last])}, above);
+        const Run run{first.y + HalfHeight(first), staves[last].y - HalfHeight(staves[last])};
+        DrawRun(run, above);
+        if (group) DrawEnds(*group, run);
         above = &staves[last];
         i = last;
     }

@@ -15,6 +15,7 @@ public:
 
     SystemItemPositions& Positions() { return positions_; }
     const SystemItemPositions& Positions() const { return positions_; }
+    SystemItemPositions* GetYPositions() override { return &positions_; }
     int16_t GetDy(const PartSelection& part) const override {
         return static_cast<int16_t>(positions_.GetDy(part, 0));
     }

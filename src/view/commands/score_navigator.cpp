@@ -323,13 +323,25 @@ void ScoreNavigator::MoveByKey(SelectionMover::Direction direction, bool isLarge
     const SelectedItem first = Find(SelectionEdge::FirstStave);
     const bool isAcross = direction == Direction::Left || direction == Direction::Right;
     const Way way = direction == Direction::Left ? Way::Back : Way::On;
-    if (!alwaysNudges && isAcross && (!first || selection_.IsRange() || IsRhythmItem(*first.item)))
+    const bool followsNotes =
+        selection_.IsEmpty() || selection_.IsRange() || (first && IsRhythmItem(*first.item));
+    if (!alwaysNudges && isAcross && followsNotes)
         return isLarge ? StepBar(way) : MoveToItem(way, count, Items::Rhythm);
-    if (!first) return;
-    const HitObject object = selection_.IsRange()
-                                 ? HitObject(*first.bar, first.stave, first.bar, 0)
-                                 : HitObject(*first.item, first.stave, first.bar, 0);
-    SelectionMover(view_, owner_).Nudge(object, direction, isLarge, count, keepsBelow);
+    SelectionMover mover(view_, owner_);
+    if (selection_.IsRange()) {
+        if (first)
+            mover.Nudge({*first.bar, first.stave, first.bar, 0}, direction, isLarge, count,
+                        keepsBelow);
+        return;
+    }
+    // Something of the whole system, or a bracket, is on no stave.
+    const Selection* const entry = selection_.GetFirst(view_.GetPart());
+    if (first)
+        mover.Nudge({*first.item, first.stave, first.bar, 0}, direction, isLarge, count, false);
+    else if (entry)
+        mover.Nudge({*entry->GetObject(), entry->GetStave(), entry->GetBar(),
+                     std::max(entry->GetMask().NextBit(0), 0)},
+                    direction, isLarge, count, false);
 }
 
 void ScoreNavigator::MoveVertically(bool upwards, bool isLarge) {

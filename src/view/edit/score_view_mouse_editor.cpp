@@ -285,7 +285,7 @@ void ScoreViewMouseEditor::StartGesture(KeyCode keys, POINT pixel) {
     const Tool* const tool = owner_.GetTool();
     if (hit_) {
         if (PreciseTime() - pressTime_ <= kShortestDrag) return;
-        if (!mover_.StartDrag(hit_, mayMoveSideways_)) return EndGesture();
+        if (!mover_.StartDrag(hit_, press_, mayMoveSideways_)) return EndGesture();
         edit_->GetTransaction()->SetName(ResId(5038_text).GetString());
         state_ = Dragging;
         TakeHold();
@@ -319,8 +319,7 @@ void ScoreViewMouseEditor::StartRubberBand() {
 }
 
 void ScoreViewMouseEditor::DragObjects(KeyCode keys) {
-    if (mover_.DragTo(corner_.x - press_.x, corner_.y - press_.y, keys.IsShift(), *edit_))
-        ShowEdit();
+    if (mover_.DragTo(corner_.x - press_.x, corner_.y - press_.y, keys, *edit_)) ShowEdit();
 }
 
 // The paper follows the pointer, which stays in the window.

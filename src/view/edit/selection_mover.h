@@ -1,19 +1,19 @@
 #pragma once
 
-#include "layout/place_finder.h"
+#include "gui/key_code.h"
+#include "platform/types.h"
 #include "score/edit_context.h"
 #include "score/options/position_steps.h"
-#include "view/edit/hit_object.h"
+#include "view/edit/layout_mover.h"
+#include "view/edit/moved_object.h"
 
 #include <optional>
+#include <vector>
 
-class BitMask192;
 class Music;
 class MusicSelectionList;
 class ScoreView;
 class ScoreViewOwner;
-class StaveBase;
-struct BarPlace;
 
 // Moves what is selected, by the mouse or by the keyboard: objects by their offsets and to other
 // places of the music, notes to other pitches, bars and staves by the room between them. Every type
@@ -23,11 +23,12 @@ class SelectionMover {
 public:
     SelectionMover(ScoreView& view, ScoreViewOwner& owner);
 
-    // A drag of the object, which is selected. False when it cannot be dragged.
-    bool StartDrag(const HitObject& hit, bool mayMoveSideways);
-    // The pointer is that far from where the drag began. `keepsBelow`: what stands below a stave
-    // that moves stays. True when something moved.
-    bool DragTo(int dx, int dy, bool keepsBelow, const EditContext& edit);
+    // A drag of the object, which is selected, from a point of the row of pages. False when it
+    // cannot be dragged.
+    bool StartDrag(const HitObject& hit, POINT press, bool mayMoveSideways);
+    // The pointer is that far from where the drag began. With Shift, what stands below a stave that
+    // moves stays; with Ctrl, a picture may lose its proportions. True when something moved.
+    bool DragTo(int dx, int dy, KeyCode keys, const EditContext& edit);
 
     enum class Direction { Up, Down, Left, Right };
     // By the keyboard, in an edit of its own.
@@ -47,33 +48,22 @@ private:
         int Advance(int total);
     };
 
-    bool Prepare(const HitObject& hit, bool isLarge);
+    bool Prepare(const HitObject& hit, std::optional<POINT> press, bool isLarge);
     void ChooseSteps(bool isLarge);
-    PositionSteps StepsOf(const Editable& object, bool hasNotes) const;
+    void FindObjects(std::optional<POINT> press);
     bool HasSelectedNotes(const Editable& object) const;
 
-    bool Move(int dx, int dy, bool keepsBelow, const EditContext& edit);
-    bool MoveItems(int dx, int dy, const EditContext& edit);
-    void MoveChord(const HitObject& target, const BitMask192& mask, int dx, int dy,
-                   const EditContext& edit);
-    void MoveLine(const HitObject& target, const BitMask192& mask, int dx, int dy,
-                  const EditContext& edit);
-    void MoveItem(const HitObject& target, int dx, int dy, const EditContext& edit);
-    std::optional<FoundPlace> FindPlaceBeside(const StaveBase& stave, const BarPlace& place, int dx,
-                                              int dy, uint8_t voices, Snap snap,
-                                              const EditContext& edit) const;
-    void Reattach(const HitObject& target, const EditContext& edit);
-    void ReattachLine(const HitObject& target, bool withEnd, const EditContext& edit);
-    void ReattachLineEnd(const HitObject& target, const EditContext& edit);
-    bool MovePosition(int bar, int position, int dx, const EditContext& edit);
-    bool MoveIndents(int dx, const EditContext& edit);
-    bool MoveStaves(int dy, bool keepsBelow, const EditContext& edit);
+    bool Move(const DragWay& way, KeyCode keys, const EditContext& edit);
+    bool MoveObjects(const DragWay& way, bool isFree, const EditContext& edit);
+    void MoveChord(MovedObject& object, const DragWay& way, const EditContext& edit);
 
     ScoreView& view_;
     ScoreViewOwner& owner_;
     Music& music_;
     MusicSelectionList& selection_;
     HitObject dragged_;
+    std::vector<MovedObject> objects_; // found when the drag begins
+    LayoutMover::GroupEnd groupEnd_;
     bool draggedHasNotes_ = false;
     bool movesSideways_ = false; // began sideways: notes may change the spacing
     bool mayMoveSideways_ = true;

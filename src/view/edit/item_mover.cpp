@@ -1,0 +1,424 @@
+#include "view/edit/item_mover.h"
+
+#include "layout/page.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/bars/system_item_positions.h"
+#include "score/edits/item_placer.h"
+#include "score/lines/system_line.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+#include "score/pictures/graphic.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/key_signature.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+#include "view/geometry/score_geometry.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+
+namespace {
+
+// How an item finds its place in the music when it is dragged; others keep theirs.
+std::optional<Snap> SnapOfDragged(const Item& item) {
+    switch (item.TypeId()) {
+    case TypeCode::Clef:
+        return Snap::Clef;
+    case TypeCode::KeySignature:
+        return Snap::Barline;
+    case TypeCode::LyricItem:
+        return Snap::Lyric;
+    case TypeCode::GuitarFrame:
+        return Snap::ChordDiagram;
+    case TypeCode::RehearsalMark:
+        return Snap::BarStart;
+    case TypeCode::Text:
+    case TypeCode::SymbolItem:
+    case TypeCode::SystemSymbolItem:
+        return Snap::Symbol;
+    case TypeCode::SystemTextItem:
+        if (static_cast<const SystemTextItem&>(item).IsOnPage()) return std::nullopt;
+        return Snap::Symbol;
+    default:
+        return std::nullopt;
+    }
+}
+
+// Slurs go from note to note, and endings from barline to barline.
+Snap SnapOfLine(const Line& line) {
+    if (line.TypeId() == TypeCode::RepeatTimeLine) return Snap::RepeatEnding;
+    return line.IsMagnetic() ? Snap::Slur : Snap::Symbol;
+}
+
+bool IsAlone(const BitMask192& mask, int handle) {
+    return mask.OnlyIn(handle, handle + 1);
+}
+
+LineOffset Moved(LineOffset offset, int dx, int dy) {
+    return {static_cast<int16_t>(offset.x + dx), static_cast<int16_t>(offset.y + dy)};
+}
+
+// At which stave of the system the user has a line of all of it; 0 stands for every one.
+int PlaceOfHandle(const BitMask192& mask) {
+    const int first = SystemLine::GetHandle(0, false);
+    const int handle = mask.NextBit(first);
+    return handle < 0 || !mask.HasExactlyOne() ? 0 : (handle - first) / 2;
+}
+
+int FirstMidPoint(const BitMask192& mask, const Slur& slur) {
+    const int bit = mask.NextBit(Slur::kFirstMidPointHandle);
+    const int index = bit - Slur::kFirstMidPointHandle;
+    return bit >= 0 && index < std::max(slur.CountMidPoints(), 1) ? index : -1;
+}
+
+} // namespace
+
+ItemMover::ItemMover(ScoreView& view, const EditContext& edit)
+    : view_(view), music_(view.GetMusic()), edit_(edit) {}
+
+// --- Where things are ---
+
+ItemMover::Place ItemMover::FindBar(int bar) const {
+    const int index = view_.GetGeometry().GetPageIndexOfBar(bar);
+    const Page* const page = view_.GetPage(index);
+    return {page, page ? page->FindSystemOfBar(bar) : nullptr, index};
+}
+
+int ItemMover::GetX(const BarPlace& place) const {
+    return music_.GetScoreBar(place.bar).GetXForPosition(edit_.part, place.position);
+}
+
+// Heights on small staves are stored as on others.
+int ItemMover::ToStaveSize(const StaveBase& stave, int length) const {
+    if (stave.IsSystemStave() || !static_cast<const Stave&>(stave).Small().Get(edit_))
+        return length;
+    const int percent = music_.GetEngravingRules().GetSmallStaveScale(edit_);
+    return percent > 0 ? length * 100 / percent : length;
+}
+
+// Selecting something may have left them to be drawn again.
+const VisiblePageList& ItemMover::GetDrawnPages() const {
+    if (!isDrawn_) view_.Repaint(true);
+    isDrawn_ = true;
+    return view_.GetVisiblePages();
+}
+
+// A slur over several systems has such a handle in each: the one that was pressed counts.
+static std::optional<Slur::Grip> FindGrip(const VisiblePageList& pages, const Slur& slur, int index,
+                                          std::optional<POINT> press) {
+    std::optional<Slur::Grip> found;
+    int64_t distance = 0;
+    for (const VisiblePage& page : pages) {
+        const DrawnRegion* baseline = nullptr;
+        for (const DrawnRegion& region : page.regions) {
+            if (region.item != &slur) continue;
+            if (region.shape == DrawnRegion::Shape::Baseline) baseline = &region;
+            if (!baseline || region.kind != Slur::GetMidPointHandle(index)) continue;
+            const int x = (region.left + region.right) / 2;
+            const int y = (region.top + region.bottom) / 2;
+            const int64_t away =
+                press ? std::abs(press->x - page.x - x) + std::abs(press->y - y) : 0;
+            if (found && away >= distance) continue;
+            distance = away;
+            found = {index,
+                     {baseline->right - baseline->left, baseline->bottom - baseline->top},
+                     {x - baseline->left, y - baseline->top}};
+        }
+    }
+    return found;
+}
+
+void ItemMover::Begin(MovedObject& object, std::optional<POINT> press) const {
+    const Item* const item = object.hit.GetItem();
+    if (!item) return;
+    switch (item->TypeId()) {
+    case TypeCode::Slur: {
+        const Slur& slur = static_cast<const Slur&>(*item);
+        const int index = FirstMidPoint(object.mask, slur);
+        if (index >= 0 && !object.mask.Test(Line::WholeHandle))
+            object.grip = FindGrip(GetDrawnPages(), slur, index, press);
+        break;
+    }
+    case TypeCode::Graphic:
+        object.xScale = static_cast<const Graphic*>(item)->GetXScale(edit_);
+        object.yScale = static_cast<const Graphic*>(item)->GetYScale(edit_);
+        break;
+    case TypeCode::NoteRest:
+        if (static_cast<const NoteRest*>(item)->IsGraceNote())
+            object.pageX =
+                GetX({object.hit.bar->GetIndex(), item->Position()}) + item->GetDx(edit_);
+        break;
+    default:
+        if (!object.hit.stave->IsSystemStave()) break;
+        GetDrawnPages();
+        if (const auto [page, region] = view_.FindRegionOf(*item); region)
+            object.pageY = (region->top + region->bottom) / 2;
+    }
+}
+
+// --- Moving ---
+
+void ItemMover::Move(MovedObject& object, const DragWay& way, bool isFree) {
+    Item& item = *object.hit.GetItem();
+    if (item.IsLine()) return object.grip ? ShapeSlur(object, way) : MoveLine(object, way);
+    if (item.TypeId() == TypeCode::KeySignature) return MoveKey(object, way.dx);
+    if (item.TypeId() == TypeCode::Graphic && IsAlone(object.mask, Graphic::ResizeHandle))
+        return static_cast<Graphic&>(item).Resize({object.xScale, object.yScale}, !isFree,
+                                                  way.totalDx, way.totalDy,
+                                                  object.hit.bar->Context(edit_));
+    MoveItem(object, way.dx,
+             ToStaveSize(*object.hit.stave, way.totalDy) -
+                 ToStaveSize(*object.hit.stave, way.totalDy - way.dy));
+    if (object.hit.stave->IsSystemStave())
+        ReattachToSystem(object, way.totalDy);
+    else
+        Reattach(object);
+}
+
+void ItemMover::MoveVertically(MovedObject& object, int dy) {
+    MoveItem(object, 0, ToStaveSize(*object.hit.stave, dy));
+}
+
+void ItemMover::MoveItem(MovedObject& object, int dx, int dy) {
+    Item& item = *object.hit.GetItem();
+    if (dx != 0)
+        item.SetDx(static_cast<int16_t>(item.GetDx(edit_) + dx), object.hit.bar->Context(edit_));
+    if (dy != 0) MoveHeight(object, dy);
+}
+
+// Objects of the whole system have a height at every stave that shows them.
+void ItemMover::MoveHeight(MovedObject& object, int dy) {
+    Item& item = *object.hit.GetItem();
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    if (item.TypeId() == TypeCode::TimeSignature) return; // always in the middle of its staves
+    if (SystemItemPositions* const places = item.GetYPositions())
+        places->NudgePositions(item, dy, object.mask, context);
+    else
+        item.SetDy(static_cast<int16_t>(item.GetDy(edit_) + dy), context);
+}
+
+// A key of all staves goes with its copies on the others.
+void ItemMover::MoveKey(MovedObject& object, int dx) {
+    auto& key = static_cast<KeySignature&>(*object.hit.GetItem());
+    for (KeySignature* copy : ItemPlacer(music_, edit_).GetCopies(key))
+        copy->SetDx(static_cast<int16_t>(copy->GetDx(edit_) + dx), copy->GetBar()->Context(edit_));
+    Reattach(object);
+}
+
+void ItemMover::MoveGraceNote(MovedObject& object, const DragWay& way) {
+    auto& chord = static_cast<NoteRest&>(*object.hit.GetItem());
+    const BarPlace from{object.hit.bar->GetIndex(), chord.Position()};
+    // It belongs to the note after it.
+    const std::optional<FoundPlace> to =
+        FindPlaceBeside(object, from, object.pageX + way.totalDx - GetX(from), 0, Snap::Following);
+    if (!to || (to->bar == from.bar && to->position == from.position)) return;
+    Bar& bar = *object.hit.stave->GetBarAt(to->bar);
+    if (to->position >= bar.GetLength()) return;
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    for (const Item* item : bar.Items()) {
+        const bool isOther = item != &chord && item->TypeId() == TypeCode::NoteRest &&
+                             item->Position() == to->position;
+        if (isOther && selection.FindEntry(edit_, *item)) return;
+    }
+    MoveTo(object, *object.hit.stave, {to->bar, to->position});
+}
+
+void ItemMover::ShapeSlur(MovedObject& object, const DragWay& way) {
+    const StaveBase& stave = *object.hit.stave;
+    Slur::Grip to = *object.grip;
+    to.baseline.y = ToStaveSize(stave, to.baseline.y);
+    to.point.x += way.totalDx;
+    to.point.y = ToStaveSize(stave, to.point.y + way.totalDy);
+    static_cast<Slur&>(*object.hit.GetItem())
+        .DragMidPoint(to, music_.GetEngravingRules(), object.hit.bar->Context(edit_));
+}
+
+void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
+    Line& line = static_cast<Line&>(*object.hit.GetItem());
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    const int dx = way.dx;
+    const int dy = ToStaveSize(*object.hit.stave, way.totalDy) -
+                   ToStaveSize(*object.hit.stave, way.totalDy - way.dy);
+    if (IsAlone(object.mask, Line::BreakEndHandle))
+        return line.SetFirstSegmentOffset(Moved(line.GetFirstSegmentOffset(edit_), dx, dy),
+                                          context);
+    if (IsAlone(object.mask, Line::BreakStartHandle))
+        return line.SetSecondSegmentOffset(Moved(line.GetSecondSegmentOffset(edit_), dx, dy),
+                                           context);
+
+    const bool isEnd = IsAlone(object.mask, Line::EndHandle);
+    const bool isStart = IsAlone(object.mask, Line::StartHandle);
+    const LineOffset start = Moved({line.GetDx(edit_), line.GetDy(edit_)}, isEnd ? 0 : dx, dy);
+    const LineOffset end = Moved({line.GetRhDx(edit_), line.GetRhDy(edit_)}, isStart ? 0 : dx, dy);
+    line.SetDx(start.x, context);
+    line.SetRhDx(end.x, context);
+    if (auto* const system = dynamic_cast<SystemLine*>(&line)) {
+        const int place = PlaceOfHandle(object.mask);
+        const auto nudge = [&](bool atEnd) {
+            system->NudgePositions(dy, BitMask192(SystemLine::GetHandle(place, atEnd)), context);
+        };
+        if (!isEnd || system->IsLevel()) nudge(false);
+        if (!isStart || system->IsLevel()) nudge(true);
+    } else {
+        if (!isEnd) line.SetDy(start.y, context);
+        if (!isStart) line.SetRhDy(end.y, context);
+    }
+    if (dx == 0 || line.TypeId() == TypeCode::Tuplet) return;
+    if (isEnd)
+        ReattachLineEnd(object);
+    else
+        ReattachLine(object, !isStart);
+}
+
+// --- Other music ---
+
+// Where something would hang that stands so far from a place of the music.
+std::optional<FoundPlace> ItemMover::FindPlaceBeside(const MovedObject& object,
+                                                     const BarPlace& place, int dx, int dy,
+                                                     Snap snap) const {
+    const Place from = FindBar(place.bar);
+    if (!from) return std::nullopt;
+    const StaveBase& stave = *object.hit.stave;
+    PlaceQuery query;
+    query.x = GetX(place) + dx;
+    query.snap = snap;
+    query.voices = object.hit.GetItem()->Voices();
+    if (stave.IsSystemStave()) {
+        query.reach = Reach::GivenBar;
+        query.bar = place.bar;
+    } else {
+        const StaveLayout* const layout =
+            from.system->FindStaveLayout(static_cast<const Stave&>(stave));
+        if (!layout) return std::nullopt;
+        query.y = layout->y + dy;
+    }
+    return PlaceFinder(*from.page).Find(query);
+}
+
+void ItemMover::MoveTo(MovedObject& object, StaveBase& stave, const BarPlace& place) {
+    Item& item = *object.hit.GetItem();
+    ItemPlacer(music_, edit_).Move(item, stave, place.bar, place.position);
+    if (Bar* const bar = item.GetBar()) object.hit = {item, &bar->GetStave(), bar, object.hit.part};
+}
+
+// An item that was dragged over to other music hangs on that from now on.
+void ItemMover::Reattach(MovedObject& object) {
+    Item& item = *object.hit.GetItem();
+    const std::optional<Snap> snap = SnapOfDragged(item);
+    if (!snap) return;
+    const BarPlace from{object.hit.bar->GetIndex(), item.Position()};
+    const std::optional<FoundPlace> to =
+        FindPlaceBeside(object, from, item.GetDx(edit_), item.GetDy(edit_), *snap);
+    if (!to) return;
+    const bool keepsStave = item.TypeId() == TypeCode::KeySignature;
+    StaveBase& stave = keepsStave ? *object.hit.stave : music_.GetStaveAt(to->stave);
+    if (&stave == object.hit.stave && to->bar == from.bar && to->position == from.position) return;
+
+    MoveTo(object, stave, {to->bar, to->position});
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    item.SetDx(static_cast<int16_t>(to->dx), context);
+    if (!keepsStave) item.SetDy(static_cast<int16_t>(to->dy), context);
+}
+
+// The same for what stands over whole systems. They reach up to the system before.
+void ItemMover::ReattachToSystem(MovedObject& object, int totalDy) {
+    Item& item = *object.hit.GetItem();
+    const std::optional<Snap> snap = SnapOfDragged(item);
+    const BarPlace from{object.hit.bar->GetIndex(), item.Position()};
+    const Place page = FindBar(from.bar);
+    if (!snap || !page) return;
+    const bool isBelow = IsAlone(object.mask, SystemItemPositions::kBelowSystem);
+    PlaceQuery query;
+    query.x = GetX(from) + item.GetDx(edit_);
+    query.snap = *snap;
+    query.reach = object.pageY && !isBelow ? Reach::OwnOnly : Reach::GivenBar;
+    if (query.reach == Reach::GivenBar) query.bar = from.bar;
+    query.y = object.pageY.value_or(0) + totalDy;
+    const std::optional<FoundPlace> to = PlaceFinder(*page.page).Find(query);
+    if (!to) return;
+    // It begins its bar as before.
+    const bool isMark = item.TypeId() == TypeCode::RehearsalMark;
+    const BarPlace place{to->bar, isMark ? from.position : std::max<int16_t>(to->position, 0)};
+    if (place.bar == from.bar && place.position == from.position) return;
+    Bar& bar = *object.hit.stave->GetBarAt(place.bar);
+    if (isMark && bar.FindItem(TypeCode::RehearsalMark, kBarStart, kBarEnd)) return;
+
+    const System* const system = page.page->FindSystemOfBar(place.bar);
+    const int rise = page.system->GetStaves().front().y - system->GetStaves().front().y;
+    MoveTo(object, *object.hit.stave, place);
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    item.SetDx(static_cast<int16_t>(query.x - GetX(place)), context);
+    if (rise != 0 && item.GetYPositions())
+        item.GetYPositions()->NudgePositions(item, rise, BitMask192(0), context);
+}
+
+// The start of a line. Its end stays, or comes along.
+void ItemMover::ReattachLine(MovedObject& object, bool withEnd) {
+    Line& line = static_cast<Line&>(*object.hit.GetItem());
+    const BarPlace before{object.hit.bar->GetIndex(), line.Position()};
+    const int oldDx = line.GetDx(edit_);
+    const std::optional<FoundPlace> place =
+        FindPlaceBeside(object, before, oldDx, line.GetDy(edit_), SnapOfLine(line));
+    const bool isSystemLine = object.hit.stave->IsSystemStave();
+    if (!place || (!isSystemLine && &music_.GetStaveAt(place->stave) != object.hit.stave)) return;
+    const int32_t way = music_.GetBarStartPosition(place->bar) + place->position -
+                        music_.GetBarStartPosition(before.bar) - std::max<int>(before.position, 0);
+    const int32_t duration = withEnd ? line.GetDuration() : line.GetDuration() - way;
+    if (way == 0 || duration <= 0) return;
+
+    MoveTo(object, *object.hit.stave, {place->bar, place->position});
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    const int dx = line.IsMagnetic() ? 0 : place->dx;
+    line.SetDuration(duration, context);
+    line.SetDx(static_cast<int16_t>(dx), context);
+    if (withEnd) line.SetRhDx(static_cast<int16_t>(line.GetRhDx(edit_) + dx - oldDx), context);
+}
+
+// The place that the end is nearest to; dx answers how far it is from there.
+std::optional<BarPlace> ItemMover::FindLineEnd(const MovedObject& object, const BarPlace& end,
+                                               int& dx) const {
+    const Line& line = static_cast<const Line&>(*object.hit.GetItem());
+    const bool isEnding = line.TypeId() == TypeCode::RepeatTimeLine;
+    const std::optional<FoundPlace> place = FindPlaceBeside(
+        object, end, dx, line.GetRhDy(edit_), isEnding ? Snap::Nearest : SnapOfLine(line));
+    const bool isSystemLine = object.hit.stave->IsSystemStave();
+    if (!place || (!isSystemLine && &music_.GetStaveAt(place->stave) != object.hit.stave))
+        return std::nullopt;
+    const auto length = static_cast<int16_t>(music_.GetBarLength(place->bar));
+    if (!isEnding) {
+        dx = place->dx;
+        return BarPlace{place->bar, std::min<int16_t>(place->position, length)};
+    }
+    // From barline to barline.
+    const int x = GetX(end) + dx;
+    const int toStart = x - GetX({place->bar, 0});
+    const int toEnd = x - GetX({place->bar, length});
+    const bool isAtEnd = std::abs(toEnd) <= std::abs(toStart);
+    dx = isAtEnd ? toEnd : toStart;
+    return BarPlace{place->bar, isAtEnd ? length : int16_t{0}};
+}
+
+void ItemMover::ReattachLineEnd(MovedObject& object) {
+    Line& line = static_cast<Line&>(*object.hit.GetItem());
+    const int32_t start = object.hit.bar->GetStartPosition() + std::max<int>(line.Position(), 0);
+    BarPlace end = music_.PositionToBar(start + line.GetDuration());
+    // What lasts to the end of a bar ends before its barline.
+    if (end.position == 0 && end.bar > 1 && !line.IsMagnetic())
+        end = {end.bar - 1, static_cast<int16_t>(music_.GetBarLength(end.bar - 1))};
+    if (end.bar > music_.GetNumBars()) return;
+    int dx = line.GetRhDx(edit_);
+    const std::optional<BarPlace> place = FindLineEnd(object, end, dx);
+    if (!place) return;
+    const bool isAtBarline = place->position >= music_.GetBarLength(place->bar) - 1;
+    const int32_t position = isAtBarline ? music_.GetBarLength(place->bar) : place->position;
+    const int32_t duration = music_.GetBarStartPosition(place->bar) + position - start;
+    if (duration <= 0 || duration == line.GetDuration()) return;
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    line.SetDuration(duration, context);
+    line.SetRhDx(static_cast<int16_t>(line.IsMagnetic() ? 0 : dx), context);
+}

@@ -1,0 +1,175 @@
+#include "view/edit/layout_mover.h"
+
+#include "layout/page.h"
+#include "layout/place_finder.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/instruments/instrument_list.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "view/edit/hit_object.h"
+#include "view/geometry/score_geometry.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+
+namespace {
+
+// Parts of a bar's record that can be taken.
+enum BarPart { LeftIndent = 1, Number = 2, RightIndent = 3 };
+// The upper end of a bracket or barline, and all of it, are the parts before.
+constexpr int kBottomEnd = 2;
+
+} // namespace
+
+LayoutMover::LayoutMover(ScoreView& view, const EditContext& edit)
+    : view_(view), music_(view.GetMusic()), edit_(edit) {}
+
+const System* LayoutMover::FindSystem(int bar) const {
+    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
+    return page ? page->FindSystemOfBar(bar) : nullptr;
+}
+
+bool LayoutMover::MovePosition(int bar, int position, int dx) {
+    if (dx == 0) return false;
+    bool isMoved = false;
+    music_.GetScoreBar(bar).ChangeSpacings(edit_, [&](SpacingList& list) {
+        const int index = position == kBarEnd ? list.Count() - 2 : list.FindFrom(position);
+        if (index <= 0 || index > list.Count() - 2) return;
+        Spacing& entry = list[index];
+        const int gap = std::max(entry.GetGapBefore() + dx, 1);
+        isMoved = gap != entry.GetGapBefore();
+        entry.SetGapBefore(gap);
+    });
+    return isMoved;
+}
+
+bool LayoutMover::MoveBarPart(const HitObject& hit, int dx, int dy) {
+    const int bar = hit.bar->GetIndex();
+    BarSpacing& spacing = music_.GetScoreBar(bar);
+    if (hit.part == Number) {
+        spacing.SetBarNumDx(spacing.GetBarNumDx(edit_.part) + dx, edit_);
+        spacing.SetBarNumDy(spacing.GetBarNumDy(edit_.part) + dy, edit_);
+        return true;
+    }
+    if (hit.part != LeftIndent && hit.part != RightIndent) return MovePosition(bar, kBarEnd, dx);
+
+    const System* const system = FindSystem(bar);
+    if (!system || dx == 0) return false;
+    const int room = system->GetWidth() / 2;
+    if (hit.part == LeftIndent)
+        spacing.SetLhsIndent(std::clamp(spacing.GetLhsIndent(edit_.part) + dx, 0, room), edit_);
+    else
+        spacing.SetRhsIndent(std::clamp(spacing.GetRhsIndent(edit_.part) - dx, 0, room), edit_);
+    return true;
+}
+
+bool LayoutMover::MoveStaves(int bar, int dy, bool keepsBelow) {
+    const System* const system = FindSystem(bar);
+    const StaveSet staves = music_.GetSelectionList().GetRange().FilteredStaves(music_, edit_);
+    if (!system || staves.IsEmpty()) return false;
+    const std::vector<StaveLayout>& layouts = system->GetStaves();
+    const auto indexOf = [&](int stave) {
+        const auto found =
+            std::find_if(layouts.begin(), layouts.end(),
+                         [&](const StaveLayout& each) { return each.index == stave; });
+        return static_cast<int>(found - layouts.begin());
+    };
+    const int top = indexOf(std::max(staves.First(), 0));
+    const int bottom = indexOf(staves.Last());
+    const int count = static_cast<int>(layouts.size());
+    if (top >= count) return false;
+    // The room above a system is kept as the gap below the system stave.
+    StaveBase& upper =
+        top > 0 ? static_cast<StaveBase&>(*layouts[top - 1].stave) : music_.GetSystemStave();
+    const int above = top > 0 ? layouts[top - 1].gapBelow : system->GetSystemGap();
+    dy = std::min(dy, above - 1);
+    const bool changesBelow = keepsBelow && bottom + 1 < count;
+    if (changesBelow) dy = std::max(dy, 1 - layouts[bottom].gapBelow);
+    if (dy == 0) return false;
+    const int below = changesBelow ? layouts[bottom].gapBelow + dy : 0;
+    Stave* const lowest = changesBelow ? layouts[bottom].stave : nullptr;
+    const int first = system->GetFirstBar();
+    const int end = system->GetEndBar();
+    const PartIdSet& parts = music_.GetParts().GetPartIds();
+    const auto setGap = [&](StaveBase& stave, int gap) {
+        for (int i = first; i < end; ++i)
+            stave.GetBarAt(i)->ChangeGapBelowStave(static_cast<int16_t>(gap), parts, edit_);
+    };
+    setGap(upper, above - dy);
+    if (lowest) setGap(*lowest, below);
+    return true;
+}
+
+// --- Brackets and barlines ---
+
+LayoutMover::GroupEnd LayoutMover::FindGroupEnd(const HitObject& hit) const {
+    const auto& group = static_cast<const StaveGroup&>(*hit.object);
+    GroupEnd end;
+    end.isBottom = hit.part == kBottomEnd;
+    end.bar = hit.bar->GetIndex();
+    const System* const system = FindSystem(end.bar);
+    if (!system) return end;
+    for (const StaveLayout& layout : system->GetStaves()) {
+        if (!group.Contains(*layout.stave)) continue;
+        end.y = end.isBottom ? layout.Bottom() : layout.Top();
+        end.stave = layout.index;
+        if (!end.isBottom) break;
+    }
+    if (hit.TypeId() == TypeCode::Barline)
+        for (int stave = 0; stave + 1 < music_.GetNumStaves(); ++stave)
+            end.joins.push_back(music_.GetInstruments().AreBarlinesJoined(stave));
+    return end;
+}
+
+int LayoutMover::FindStaveBeside(const GroupEnd& end, int totalDy) const {
+    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(end.bar));
+    const System* const system = page ? page->FindSystemOfBar(end.bar) : nullptr;
+    if (!system || system->GetStaveCount() == 0) return end.stave;
+    return PlaceFinder(*page).FindStaveAt(*system, end.y + totalDy).index;
+}
+
+bool LayoutMover::MoveBracketEnd(Bracket& bracket, const GroupEnd& end, int totalDy) {
+    if (bracket.IsEmpty()) return false;
+    const int first = music_.GetStaveNumber(*bracket.GetStaves().front());
+    const int last = music_.GetStaveNumber(*bracket.GetStaves().back());
+    // With fewer staves it would not be seen any more.
+    const bool mayHoldOne = bracket.GetBracketType() == BracketType::Brace || first == last;
+    const int least = mayHoldOne ? 0 : 1;
+    const int stave = FindStaveBeside(end, totalDy);
+    const int newFirst = end.isBottom ? first : std::min(stave, last - least);
+    const int newLast = end.isBottom ? std::max(stave, first + least) : last;
+    if (newFirst == first && newLast == last) return false;
+
+    for (int i = first; i <= last; ++i)
+        if (i < newFirst || i > newLast) bracket.RemoveStave(music_.GetStaveAt(i), edit_);
+    for (int i = newFirst; i <= newLast; ++i)
+        if (!bracket.Contains(music_.GetStaveAt(i)))
+            bracket.InsertStaveAtIndex(music_.GetStaveAt(i), i - newFirst, edit_);
+    return true;
+}
+
+// It joins all staves on its way, and is cut where it goes back. What it passed is as before when
+// it leaves that again.
+bool LayoutMover::MoveBarlineEnd(Barline& barline, const GroupEnd& end, int totalDy) {
+    const int stave = FindStaveBeside(end, totalDy);
+    std::vector<bool> joins = end.joins;
+    const auto join = [&](int from, int to) {
+        for (int i = from; i < to; ++i)
+            joins[i] = true;
+    };
+    if (end.isBottom) {
+        join(end.stave, stave);
+        if (stave < end.stave) joins[stave] = false;
+    } else {
+        join(stave, end.stave);
+        if (stave > end.stave) joins[stave - 1] = false;
+    }
+    bool isChanged = false;
+    for (int i = 0; i < static_cast<int>(joins.size()); ++i)
+        isChanged |= music_.GetInstruments().JoinBarlines(i, joins[i], barline, edit_);
+    return isChanged;
+}

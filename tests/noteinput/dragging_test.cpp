@@ -1,0 +1,321 @@
+// What the mouse drags and keys nudge, besides notes.
+#include "commands/command.h"
+#include "noteinput/editing_fixture.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/new_line.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/instruments/instrument_list.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/lines/slur.h"
+#include "score/music_extras.h"
+#include "score/painting/drawn_region.h"
+#include "score/pictures/graphic.h"
+#include "score/signatures/key_signature.h"
+#include "score/symbols/rehearsal_mark.h"
+#include "score/symbols/symbol_item.h"
+#include "score/system_stave.h"
+#include "support/test_score.h"
+#include "view/commands/score_view_commands.h"
+#include "view/visible_page.h"
+
+namespace {
+
+constexpr int kSpace = 32;
+
+class DraggingTest : public EditingTest {
+protected:
+    explicit DraggingTest(int staves = 1) : EditingTest(staves, 8) {}
+
+    template <typename Kind>
+    Kind& Put(int stave, int bar, std::shared_ptr<Kind> item) {
+        {
+            const ScopedEdit edit(music, String());
+            ItemPlacer(music, edit).Add(music.GetStave(stave), bar, item);
+        }
+        Paint();
+        return *item;
+    }
+    template <typename Kind>
+    Kind& PutOnSystem(int bar, std::shared_ptr<Kind> item) {
+        return Put(Music::kSystemStaveNumber, bar, std::move(item));
+    }
+
+    // In the row of pages.
+    POINT PlaceOf(const Editable& item, int part) {
+        Paint();
+        for (const VisiblePage& page : view->GetVisiblePages())
+            if (const DrawnRegion* const region = page.regions.FindRegionOf(&item, part))
+                return {page.x + (region->left + region->right) / 2,
+                        (region->top + region->bottom) / 2};
+        ADD_FAILURE() << "not drawn: part " << part;
+        return {};
+    }
+    // The keys are pressed once it has begun.
+    void DragPart(const Editable& item, int part, int dx, int dy, KeyCode keys = KeyCode()) {
+        const ViewTransform& transform = view->GetViewTransform();
+        const POINT from = transform.ScoreToPixel(PlaceOf(item, part));
+        const int pixel = transform.PixelsToScoreLength(1);
+        const POINT to{from.x + dx / pixel, from.y - dy / pixel};
+        view->OnMouseDown(kLeftButton, KeyCode(), from.x, from.y);
+        SleepMs(160);
+        view->OnMouseMove(kLeftButton, keys, (from.x + to.x) / 2, (from.y + to.y) / 2);
+        view->OnMouseMove(kLeftButton, keys, to.x, to.y);
+        view->OnMouseUp(kLeftButton, keys, to.x, to.y);
+        Paint();
+    }
+    std::string Dump() {
+        {
+            const ScopedEdit edit(music, String());
+            music.GetSelectionList().Clear(edit);
+        }
+        return DumpScore(music);
+    }
+    void Undo() { Key('Z' | KeyCode::kCtrl); }
+    void SelectWhole(Item& item) {
+        const ScopedEdit edit(music, String());
+        music.GetSelectionList().SelectItem(item.GetBar()->GetStave(), *item.GetBar(), item,
+                                            item.IsLine() ? Line::WholeHandle : 0, edit);
+        Paint();
+    }
+};
+
+class DraggingStavesTest : public DraggingTest {
+protected:
+    DraggingStavesTest() : DraggingTest(4) {}
+};
+
+TEST_F(DraggingTest, ASlurPassesWhereItsHandleIsDraggedTo) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFGABCN");
+    Key(VK_ESCAPE);
+    LineStyle* const style = music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp);
+    auto made = std::make_shared<Slur>(int16_t{0}, uint8_t{1}, 1536, style, int16_t{0}, int16_t{0},
+                                       int16_t{0}, int16_t{0}, Slur::Magnetic::Yes);
+    made->AppendMidPoint({SlurMidPoint::kMiddle, SlurMidPoint::kStandardHeight});
+    Slur& slur = Put(0, 1, made);
+    const std::string before = Dump();
+    SelectWhole(slur);
+    const int handle = Slur::GetMidPointHandle(0);
+    const POINT from = PlaceOf(slur, handle);
+    SavePicture("slur-before");
+    DragPart(slur, handle, 60, 2 * kSpace);
+    const POINT to = PlaceOf(slur, handle);
+    SavePicture("slur-shaped");
+    EXPECT_NEAR(from.x + 60, to.x, 6);
+    EXPECT_NEAR(from.y + 2 * kSpace, to.y, 4);
+
+    // Flatter than the notes would have it, and back.
+    DragPart(slur, handle, 0, -3 * kSpace);
+    EXPECT_NEAR(from.y - kSpace, PlaceOf(slur, handle).y, 6);
+    SavePicture("slur-flat");
+    Undo();
+    Undo();
+    EXPECT_EQ(before, Dump());
+
+    // More points: each is held where it is seen.
+    {
+        const ScopedEdit edit(music, String());
+        slur.AddShapePoint(Line::EndHandle, slur.GetBar()->Context(edit));
+    }
+    SelectWhole(slur);
+    for (int index : {2, 0, 1}) {
+        const int point = Slur::GetMidPointHandle(index);
+        const POINT there = PlaceOf(slur, point);
+        DragPart(slur, point, 12, 20);
+        EXPECT_NEAR(there.y + 20, PlaceOf(slur, point).y, 8) << index;
+    }
+    SavePicture("slur-three-points");
+}
+
+TEST_F(DraggingTest, ObjectsOfTheSystemGoWhereTheyAreDragged) {
+    auto& mark = PutOnSystem(2, std::make_shared<RehearsalMark>());
+    constexpr int sign = 1;
+    auto& segno = PutOnSystem(2, std::make_shared<SystemSymbolItem>(
+                                     &music.GetHouseStyle().Symbols().At(sign), 0, 0, kSpace));
+    LineStyle* const style = music.GetHouseStyle().LineStyles().Find(StyleIds::LineSystemRepeat1st);
+    ASSERT_TRUE(style);
+    auto& ending = PutOnSystem(
+        1, std::make_shared<RepeatTimeLine>(0, 1024, style, 0, 5 * kSpace, 0, 5 * kSpace));
+    const std::string before = Dump();
+    SavePicture("system-before");
+
+    // Everything goes as far as the pointer.
+    const POINT markWas = PlaceOf(mark, 0);
+    DragPart(mark, 0, 0, 3 * kSpace);
+    EXPECT_EQ(markWas.y + 3 * kSpace, PlaceOf(mark, 0).y);
+    DragPart(mark, 0, 0, -3 * kSpace);
+    EXPECT_EQ(before, Dump());
+
+    const int way = music.GetScoreBar(5).GetXForPosition(kFullScore, 0) -
+                    music.GetScoreBar(2).GetXForPosition(kFullScore, 0);
+    DragPart(segno, 0, way + 20, 0);
+    EXPECT_EQ(5, segno.GetBar()->GetIndex());
+    EXPECT_EQ(0, segno.Position());
+    DragPart(mark, 0, way, 0);
+    EXPECT_EQ(5, mark.GetBar()->GetIndex());
+    EXPECT_EQ(0, mark.Position());
+    SavePicture("system-moved");
+    DragPart(mark, 0, -way, 0);
+    DragPart(segno, 0, -way - 20, 0);
+    EXPECT_EQ(before, Dump());
+
+    // An ending reaches from barline to barline.
+    DragPart(ending, Line::EndHandle,
+             music.GetScoreBar(2).GetXForPosition(kFullScore, 900) -
+                 music.GetScoreBar(2).GetXForPosition(kFullScore, 0),
+             0);
+    EXPECT_EQ(2048, ending.GetDuration());
+    Undo();
+    EXPECT_EQ(1024, ending.GetDuration());
+
+    SelectWhole(ending);
+    const int height = ending.GetStarts().GetDy(PartSelection(), 0);
+    Key(VK_UP | KeyCode::kExtended | KeyCode::kCtrl);
+    EXPECT_EQ(height + kSpace, ending.GetStarts().GetDy(PartSelection(), 0));
+    SavePicture("system-after");
+    Undo();
+    EXPECT_EQ(before, Dump());
+}
+
+// Into the next system: they stay under the pointer.
+TEST_F(DraggingTest, ObjectsOfTheSystemGoToOtherSystems) {
+    {
+        const ScopedEdit edit(music, String());
+        music.GetScoreBar(4).SetBreakType(BarBreak::EndOfSystem, edit);
+    }
+    auto& mark = PutOnSystem(2, std::make_shared<RehearsalMark>());
+    const std::string before = Dump();
+    const ScoreGeometry& geometry = view->GetGeometry();
+    const int down = geometry.GetStaveCentreY(0, 6) - geometry.GetStaveCentreY(0, 2);
+    const int across = music.GetScoreBar(6).GetXForPosition(kFullScore, 0) -
+                       music.GetScoreBar(2).GetXForPosition(kFullScore, 0);
+    DragPart(mark, 0, across, down);
+    EXPECT_EQ(6, mark.GetBar()->GetIndex());
+    EXPECT_NEAR(0, mark.GetYPositions()->GetDy(PartSelection(), 0), 4);
+    DragPart(mark, 0, -across, -down);
+    EXPECT_EQ(2, mark.GetBar()->GetIndex());
+    Undo();
+    Undo();
+    EXPECT_EQ(before, Dump());
+}
+
+TEST_F(DraggingStavesTest, EndsOfBracketsAndBarlinesTakeStavesIn) {
+    {
+        const ScopedEdit edit(music, String());
+        auto& instruments = music.GetInstruments();
+        auto& bracket = instruments.GetBrackets().Append(
+            std::make_shared<Bracket>(BracketType::Bracket, music.GetStaveAt(0)), edit);
+        bracket.InsertStaveAtIndex(music.GetStaveAt(1), 1, edit);
+        for (int stave = 0; stave < 4; ++stave)
+            instruments.GetBarlines().Append(std::make_shared<Barline>(music.GetStaveAt(stave)),
+                                             edit);
+    }
+    InstrumentList& instruments = music.GetInstruments();
+    const std::string before = Dump();
+    const auto spaceTo = [&](int from, int to) {
+        const ScoreGeometry& geometry = view->GetGeometry();
+        return geometry.GetStaveCentreY(to, 1) - geometry.GetStaveCentreY(from, 1);
+    };
+    constexpr int top = 0;
+    constexpr int bottom = 2;
+    Bracket& bracket = instruments.GetBrackets()[0];
+    DragPart(bracket, bottom, 0, spaceTo(1, 3));
+    EXPECT_EQ(4, bracket.GetNumStaves());
+    SavePicture("bracket");
+    DragPart(bracket, top, 0, spaceTo(0, 2));
+    EXPECT_EQ(2, bracket.GetNumStaves());
+    EXPECT_EQ(&music.GetStaveAt(2), bracket.GetStaves().front());
+    Undo();
+    DragPart(bracket, bottom, 0, spaceTo(3, 1));
+    EXPECT_EQ(before, Dump());
+
+    const auto joins = [&] {
+        std::string text;
+        for (int stave = 0; stave < 3; ++stave)
+            text += instruments.AreBarlinesJoined(stave) ? '+' : ' ';
+        return text;
+    };
+    Barline& upper = instruments.GetBarlines()[0];
+    DragPart(upper, bottom, 0, spaceTo(0, 2));
+    EXPECT_EQ("++ ", joins());
+    SavePicture("barlines");
+    DragPart(upper, bottom, 0, spaceTo(2, 1));
+    EXPECT_EQ("+  ", joins());
+    DragPart(*instruments.GetBarlines().begin()->get(), bottom, 0, spaceTo(1, 0));
+    EXPECT_EQ("   ", joins());
+    DragPart(instruments.GetBarlines()[3], top, 0, spaceTo(3, 1));
+    EXPECT_EQ(" ++", joins());
+    for (int i = 0; i < 4; ++i)
+        Undo();
+    EXPECT_EQ(before, Dump());
+}
+
+TEST_F(DraggingStavesTest, AKeyOfAllStavesMovesOnAllOfThem) {
+    {
+        const ScopedEdit edit(music, String());
+        ItemPlacer(music, edit).Add(music.GetStaveAt(1), 3, std::make_shared<KeySignature>(2));
+    }
+    Paint();
+    constexpr int bar = 2; // at its end, before the barline
+    const auto find = [&](int stave, int inBar) {
+        return music.GetStave(stave).GetBarAt(inBar)->FindItem(TypeCode::KeySignature, kBarStart,
+                                                               kBarEnd);
+    };
+    ASSERT_TRUE(find(1, bar));
+    DragPart(*find(1, bar), 0,
+             music.GetScoreBar(4).GetXForPosition(kFullScore, 900) -
+                 music.GetScoreBar(3).GetXForPosition(kFullScore, 0),
+             0);
+    for (int stave = Music::kSystemStaveNumber; stave < 4; ++stave) {
+        EXPECT_FALSE(find(stave, bar)) << stave;
+        EXPECT_TRUE(find(stave, 4)) << stave;
+    }
+}
+
+TEST_F(DraggingTest, APictureKeepsAMillimetre) {
+    constexpr int width = 40;
+    TVArray<GuiColor> pixels(width * 20);
+    pixels.Fill(0xC04040);
+    GraphicData& data =
+        KeepGraphic(music.GetExtras().graphics,
+                    GraphicData(pixels, width, GraphicData::kNoDensity, GraphicData::kNoDensity));
+    Graphic& picture = Put(0, 2, std::make_shared<Graphic>(&data, 0, 0, 80));
+    SelectWhole(picture);
+    SavePicture("picture");
+    const PartSelection score;
+    DragPart(picture, Graphic::ResizeHandle, 80, -40);
+    EXPECT_NEAR(1.5, picture.GetXScale(score), 0.05);
+    EXPECT_EQ(picture.GetXScale(score), picture.GetYScale(score));
+    DragPart(picture, Graphic::ResizeHandle, 80, 0, KeyCode(KeyCode::kCtrl));
+    EXPECT_NEAR(2, picture.GetXScale(score), 0.05);
+    EXPECT_NEAR(1.5, picture.GetYScale(score), 0.05);
+    for (const KeyCode keys : {KeyCode(), KeyCode(KeyCode::kCtrl)}) {
+        DragPart(picture, Graphic::ResizeHandle, -2000, 2000, keys);
+        EXPECT_GE(picture.GetXScale(score) * 160, 18.28);
+        EXPECT_GE(picture.GetYScale(score) * 80, 18.28);
+    }
+    DragPart(picture, Graphic::ResizeHandle, 80, -40); // it can still be taken
+    EXPECT_GT(picture.GetXScale(score), 0.5);
+}
+
+TEST_F(DraggingTest, AGraceNoteGoesToAnotherBeat) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFN");
+    Key(VK_ESCAPE);
+    auto made = std::make_shared<NoteRest>(int16_t{256}, uint8_t{1}, kQuarterNote / 2);
+    made->BuildNotes().Insert(Note(35, NaturalPitch(35)));
+    made->StoreGraceNote(true);
+    NoteRest& grace = Put(0, 1, made);
+    ASSERT_EQ(256, grace.Position());
+    const auto xOf = [&](int position) {
+        return music.GetScoreBar(1).GetXForPosition(kFullScore, position);
+    };
+    DragPart(grace, 0, xOf(768) - xOf(256), 0);
+    EXPECT_EQ(768, grace.Position());
+    SavePicture("grace");
+    Undo();
+    EXPECT_EQ(256, grace.Position());
+}
+
+} // namespace
