@@ -36,7 +36,7 @@ public:
 
     virtual const TransportState& GetTransportState() const = 0;
     virtual OpenScore* GetPlayedScore() const = 0; // null: none yet
-    virtual bool IsPlaying() const = 0;            // or paused
+    virtual bool IsPlaying() const = 0;            // a pause is none
     virtual PlayPosition GetPlayPosition() const = 0;
 
     virtual void Play() = 0;

@@ -54,7 +54,7 @@ TransportHost& VellomarMainWindow::GetTransport() {
 }
 
 bool VellomarMainWindow::IsPlaybackActive() const {
-    return play_ && play_->IsPlaying() && play_->GetPlayer().GetState() != PlayerState::Paused;
+    return play_ && play_->IsPlaying();
 }
 
 const ScoreView* VellomarMainWindow::GetPlayedView() const {

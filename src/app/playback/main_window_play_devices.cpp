@@ -87,7 +87,7 @@ void VellomarMainWindowPlay::OpenKeyboard() {
 // Outputs change their numbers when others come or go, so they are opened anew when one that is in
 // use did. While music plays, those that are left go on.
 void VellomarMainWindowPlay::DevicesChanged() {
-    hasDevicesToCheck_ = IsPlaying() || isShowingDevices_;
+    hasDevicesToCheck_ = !IsStopped() || isShowingDevices_;
     if (hasDevicesToCheck_) return;
     const auto listAudible = [] {
         std::vector<std::pair<int32_t, String>> outputs;
@@ -215,7 +215,7 @@ void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsI
         return;
     }
     liveInput_.Close();
-    if (!IsPlaying()) streamer_->CloseDevices();
+    if (IsStopped()) streamer_->CloseDevices();
 }
 
 KontaktOptions VellomarMainWindowPlay::GetSamplePlayerOptions() const {

@@ -328,7 +328,7 @@ void VellomarMainWindowPlay::Stop() {
 void VellomarMainWindowPlay::SetWindMode(WindMode mode) {
     if (mode == state_.wind || !score_) return;
     SetTransportState({state_.isPlaying, mode, state_.speedPercent});
-    if (player_.GetState() == PlayerState::Paused) return;
+    if (IsPaused()) return;
 
     player_.SetDirection(mode == WindMode::Rewind);
     const int factor = mode == WindMode::Normal ? 100 : kWindSpeed;
@@ -386,7 +386,7 @@ void VellomarMainWindowPlay::SetSpeed(int percent) {
     if (percent > 100 - kNearly && percent < 100 + kNearly) percent = 100;
     if (score_) score_->GetMusic().GetPlaybackData().options.SetPlaybackTempoPercent(percent);
     SetTransportState({state_.isPlaying, state_.wind, percent});
-    if (IsPlaying()) player_.SetSpeed(percent);
+    if (!IsStopped()) player_.SetSpeed(percent);
     window_.GetObservers().PlaybackSpeedChanged(percent);
 }
 
@@ -394,7 +394,7 @@ void VellomarMainWindowPlay::SetTime(int64_t time) {
     if (!score_) return;
     ScoreDataCache& times = *score_->GetScoreDataCache();
     time = std::clamp(time, times.EndTime() - times.Duration(), times.EndTime());
-    const bool wasPlaying = IsPlaying() && player_.GetState() != PlayerState::Paused;
+    const bool wasPlaying = IsPlaying();
     player_.Stop();
     SetPosition(times.ScorePositionOfTime(time), time);
     if (wasPlaying) StartPlaying();
@@ -418,7 +418,7 @@ void VellomarMainWindowPlay::Step(int64_t time) {
 }
 
 void VellomarMainWindowPlay::PlayFromLine() {
-    if (IsPlaying()) Stop();
+    Stop();
     Play();
 }
 
@@ -439,7 +439,7 @@ void VellomarMainWindowPlay::MoveLineToSelection() {
 }
 
 void VellomarMainWindowPlay::PlayFromSelection() {
-    if (IsPlaying()) Stop();
+    Stop();
     MoveLineToSelection();
     Play();
 }
@@ -509,11 +509,14 @@ void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState 
     // In a pause the score can be looked at and edited; an edit ends the playing.
     if (now == PlayerState::Paused) {
         SetTransportState({false, WindMode::Normal, state_.speedPercent});
-        return EndFollowing();
+        EndFollowing();
+        if (view_) window_.GetObservers().PlaybackFinished(*view_);
+        return;
     }
     if (before == PlayerState::Paused && now != PlayerState::Stopped) {
         SetTransportState({true, WindMode::Normal, state_.speedPercent});
         BeginFollowing();
+        window_.GetObservers().PlaybackStarted(*view_);
     }
     if (now != PlayerState::Stopped) return;
     if (recorder_.IsRecording()) {

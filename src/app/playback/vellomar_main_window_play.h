@@ -67,7 +67,9 @@ public:
     const TransportState& GetTransportState() const override { return state_; }
     OpenScore* GetPlayedScore() const override { return score_; }
     ScoreView* GetPlayedView() const { return view_; }
-    bool IsPlaying() const override { return player_.GetState() != PlayerState::Stopped; }
+    bool IsPlaying() const override { return !IsStopped() && !IsPaused(); }
+    bool IsStopped() const { return player_.GetState() == PlayerState::Stopped; }
+    bool IsPaused() const { return player_.GetState() == PlayerState::Paused; }
     PlayPosition GetPlayPosition() const override;
 
     void Play() override;

@@ -404,7 +404,8 @@ void MIDIPlay::SetStaves(std::vector<int> staves) {
 }
 
 void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, StavePlayState state) {
-    if (!music_ || !output_ || state_ != PlayerState::Stopped || !output_->AreDevicesOpen()) return;
+    const bool isSilent = state_ == PlayerState::Stopped || state_ == PlayerState::Paused;
+    if (!music_ || !output_ || !isSilent || !output_->AreDevicesOpen()) return;
     PlayOutput::AuditionNotes notes;
     notes.staveIndex = music_->GetStaveNumber(state.GetStave());
     notes.patch = state.GetSound();
