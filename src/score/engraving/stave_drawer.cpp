@@ -5,17 +5,16 @@
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/highlights.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/start_signs.h"
 #include "score/engraving/tab_tuning.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
-#include "score/signatures/barline_shape.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
-#include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
@@ -197,25 +196,14 @@ void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& li
     }
 }
 
-// What a time signature and a repeat take of the start of a bar.
-int StaveDrawer::RoomForSigns(int bar) const {
-    constexpr int afterTime = 24;
-    const Music& music = *painter_.GetMusic();
-    const Bar& signs = *music.GetSystemStave().GetBarAt(bar);
-    const int time = signs.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd) ? afterTime : 0;
-    // Other barlines stand at the end of a bar.
-    const bool isRepeated = signs.FindItem(TypeCode::SpecialBarline, kBarStart, kBarStart);
-    if (!isRepeated) return time;
-    return time + BarlinePens(music, styles_.GetPart()).GetWidth(BarlineType::StartRepeat);
-}
-
 // All that stands in the bars, but for one rest in place of theirs.
 void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state) {
     const int32_t part = styles_.GetPart().part;
     const BarSpacing& first = stretch.stave->GetBarAt(range.first)->GetSpacing();
     const SystemStave& system = stretch.stave->GetMusic().GetSystemStave();
     state.GetLinesInProgress()->AddColumns(first, part);
-    const int left = first.GetXForPosition(part, kBarStart) + RoomForSigns(range.first);
+    const int left = first.GetXForPosition(part, kBarStart) +
+                     GetRoomOfStartSigns(stretch.stave->GetMusic(), styles_.GetPart(), range.first);
     int right = first.GetXForPosition(part, first.GetBarLength());
     // Repeats and double barlines stand before the end of their bar.
     const Item* const barline =

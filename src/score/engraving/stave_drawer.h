@@ -39,7 +39,6 @@ private:
     void EnterStave(const Stretch& stretch, const StaveState& state);
     void DrawLinesOf(const StaveType* type, int left, int right);
     void DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines);
-    int RoomForSigns(int bar) const;
     void DrawMultirest(const Stretch& stretch, const BarRange& range, StaveState& state);
     void EnterStretch(const Stretch& stretch, LinesInProgress& lines);
     void RecordBars(const Stretch& stretch, const StaveState& state);

@@ -12,6 +12,7 @@
 #include "layout/system.h"
 #include "score/bars/bar_spacing.h"
 #include "score/beam_groups.h"
+#include "score/engraving/start_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/item.h"
@@ -228,7 +229,12 @@ void ViewPainter::DrawCaret(const VisiblePage& page) {
 
     static const PenStyle pen(StyleId(), u"Caret", 5);
     const bool isDashed = view_.GetOwner().GetInputMode() == Caret::Repitch;
-    const int32_t x = geometry.GetXAt(place);
+    const Music& music = view_.GetMusic();
+    int32_t x = geometry.GetXAt(place);
+    // Its music would begin behind the signs at its start.
+    constexpr int32_t clear = 16;
+    if (place.position <= 0 && music.GetScoreBar(bar).IsEmpty(view_.GetPart().part))
+        if (const int signs = GetRoomOfStartSigns(music, view_.GetPart(), bar)) x += signs + clear;
     DrawRequest request;
     request.flags = 0;
     Tool* const tool = view_.GetOwner().GetTool();
