@@ -63,6 +63,13 @@ std::unique_ptr<Score> MakeBlankScore() {
     rules.SetPostInitsW(16, building);
     rules.SetAlignmentOfBarNumbersAtStartOfSystem(0, building);
 
+    // The line of a held syllable keeps clear of it.
+    rules.SetSpaceAfterLyric(8, building);
+
+    // Rehearsal marks stand over the barline, tempo words behind them over the first note.
+    constexpr int16_t beforeNote = -80;
+    rules.SetDefaultPosition(TypeCode::RehearsalMark, {beforeNote, 0, beforeNote, 0, 0}, building);
+
     // Transposing instruments read keys of up to seven accidentals.
     rules.SetAdjustTranspositionIfKeySigWraps(true, building);
     rules.SetRespellRemoteKeysInTransposingScore(true, building);

@@ -9,6 +9,7 @@
 #include "score/item_create_spec.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/note_properties.h"
+#include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
@@ -145,6 +146,20 @@ TEST_F(SelectionEditorTest, ChordSymbolsAreTransposedWithTheMusic) {
     EXPECT_EQ(transpose(1, 4, ChordEditor::Spelling::Chromatic), String(u"F#m7/C#"));
     EXPECT_EQ(transpose(-1, -4, ChordEditor::Spelling::Chromatic), String(u"Em7/B"));
     EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
+}
+
+TEST_F(SelectionEditorTest, RehearsalMarksGoBackToWhereTheRulesPlaceThem) {
+    const auto mark = std::make_shared<RehearsalMark>(0, 1, false);
+    SystemStave& system = music.GetSystemStave();
+    Bar& bar = *system.GetBarAt(2);
+    bar.AddItem(mark);
+    music.GetEngravingRules().SetDefaultPosition(TypeCode::RehearsalMark, {-80, 0, -80, 0, 0},
+                                                 EditContext());
+    const ScopedEdit edit(music, u"Reset");
+    mark->SetDx(24, bar.Context(edit));
+    Selected().AddItem(system, bar, *mark, 0, edit);
+    SelectionEditor(music, edit).ResetPositions();
+    EXPECT_EQ(-80, mark->GetDx(PartSelection()));
 }
 
 // Written for an instrument that sounds a tone lower.

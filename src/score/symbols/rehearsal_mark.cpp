@@ -54,7 +54,8 @@ void RehearsalMark::ApplyUndoValue(int32_t id, const PropertyValue& value,
 
 void RehearsalMark::ResetPosition(const BitMask192& selected, const StaveState& state,
                                   const BarEditContext& context, bool horizontal, bool vertical) {
-    Item::ResetPosition(selected, state, context, horizontal, false);
+    if (horizontal && state.GetEngravingRules())
+        SetDx(DefaultDx(context, *state.GetEngravingRules()), context);
     if (vertical && !context.clear) positions_.SetDyByMask(*this, 0, selected, context);
 }
 
