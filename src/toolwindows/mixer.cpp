@@ -383,7 +383,7 @@ bool Mixer::OnRemoteCommand(const RemoteCommand& command) {
 }
 
 void Mixer::PreviewSound(int staveIndex) {
-    if (IsPlayed()) GetHost().GetTransport().GetPlayer().PreviewSound(staveIndex);
+    if (IsPlayed()) GetHost().GetTransport().PreviewSound(staveIndex);
 }
 
 void Mixer::Reset() {

@@ -48,6 +48,7 @@ private:
     void EndChange() override;
     void PreviewSound(int staveIndex) override;
     void Reset() override;
+    void UseEnded() override { ReturnFocus(); }
     void ButtonClicked(TriStateBitmapButton* button) override;
     void OnScrollBar(GuiScrollBar* bar, ScrollCode code, int position) override;
     void OnStaveLevel(int staveIndex, int level) override;

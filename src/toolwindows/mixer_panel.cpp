@@ -4,6 +4,8 @@
 #include "dialogs/sounds/click_dialog.h"
 #include "dialogs/sounds/sound_options_dialog.h"
 #include "midi/sampler/kontakt_manager.h"
+#include "platform/keys.h"
+#include "platform/window.h"
 #include "playback/playback_preferences.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -55,11 +57,13 @@ bool IsOfPatch(MixValue value) {
 
 // In brackets while another device stands for the one that it is called by.
 String GetOutputName(const MIDIConnection& connection) {
-    const MIDIEquipment* const output = FindEquipment(connection, GetEquipment());
-    const bool isHere =
-        output && (output->model == connection.Model || output->model == connection.EquipmentName);
-    if (!isHere) return String(u"(") + connection.Name + u")";
-    return output->model == connection.Name ? output->GetShownName() : connection.Name;
+    const auto& outputs = GetEquipment().GetOutputs();
+    const auto named = std::ranges::find(outputs, connection.Name, &MIDIEquipment::model);
+    const String name = named == outputs.end() ? connection.Name : (*named)->GetShownName();
+    const MIDIEquipment* const heard = FindEquipment(connection, GetEquipment());
+    const bool isHeard =
+        heard && (heard->model == connection.Model || heard->model == connection.EquipmentName);
+    return isHeard ? name : u"(" + name + u")";
 }
 
 int FirstProgram() {
@@ -80,18 +84,40 @@ int FromShown(MixValue what, int shown) {
     return IsBank(what) && shown < 0 ? MIDIPatch::kNoBank : shown;
 }
 
+// Enter and Escape end its use.
+class NumberField : public IntEditControl {
+public:
+    NumberField(MixerPanel& panel, EditControlCallback& callback, const FieldKind& kind,
+                MixValueEditor& editor)
+        : IntEditControl(&panel, &callback, kind.id, kind.minimum, kind.maximum,
+                         IsBank(kind.value) ? ResId(9472_text).GetString() : String()),
+          editor_(editor) {
+        Subclass();
+    }
+
+protected:
+    LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override {
+        const bool isEnd = message == WM_KEYDOWN && (wParam == VK_RETURN || wParam == VK_ESCAPE);
+        if (!isEnd) return IntEditControl::HandleControlMessage(message, wParam, lParam);
+        editor_.UseEnded();
+        return 0;
+    }
+
+private:
+    MixValueEditor& editor_;
+};
+
 } // namespace
 
 struct MixerPanel::Field {
     Field(MixerPanel& panel, const FieldKind& fieldKind)
-        : kind(fieldKind), edit(&panel, &panel, kind.id, kind.minimum, kind.maximum,
-                                IsBank(kind.value) ? ResId(9472_text).GetString() : String()),
+        : kind(fieldKind), edit(panel, panel, fieldKind, panel.editor_),
           arrows(&panel, kind.arrows) {
         arrows.SetListener(&panel);
     }
 
     const FieldKind& kind;
-    IntEditControl edit;
+    NumberField edit;
     UpDownControl arrows;
 };
 
@@ -206,6 +232,7 @@ void MixerPanel::UpDownDelta(int delta, int controlId) {
 
 void MixerPanel::UpDownButtonUp(int) {
     End();
+    editor_.UseEnded();
 }
 
 // --- Outputs and sounds ---
@@ -217,6 +244,10 @@ void MixerPanel::OnComboSelectionChanged(GuiComboBox* combo) {
         ChooseOutput();
     else
         ChoosePriority();
+}
+
+void MixerPanel::OnComboClosedUp(GuiComboBox*) {
+    editor_.UseEnded();
 }
 
 void MixerPanel::ChooseOutput() {
@@ -238,6 +269,7 @@ void MixerPanel::SoundChosen(const MIDINamedPatch& sound, int channel, StaveChan
         stave->SetChannelNumber(channel, edit);
     }
     editor_.PreviewSound(staveIndex_);
+    editor_.UseEnded();
 }
 
 void MixerPanel::ChooseListing() {
@@ -262,5 +294,6 @@ bool MixerPanel::OnCommand(int id, int, HWND) {
         End();
         editor_.Reset();
     }
+    if (id == kListen || id == kListing || id == kClick) editor_.UseEnded();
     return false;
 }

@@ -38,6 +38,7 @@ private:
     void EditChanged(EditControl* control) override;
     void EditLostFocus(EditControl* control) override;
     void OnComboSelectionChanged(GuiComboBox* combo) override;
+    void OnComboClosedUp(GuiComboBox* combo) override;
     void SoundChosen(const MIDINamedPatch& sound, int channel, StaveChannel* stave) override;
 
     Field* FindField(const EditControl* control);

@@ -18,6 +18,7 @@ public:
     virtual void EndChange() = 0;
     virtual void PreviewSound(int staveIndex) = 0;
     virtual void Reset() = 0;      // all staves, when the user is sure
+    virtual void UseEnded() = 0;   // the score has the keyboard again
     virtual void ShowStaves() = 0; // after changes of what is shown of them
 
 protected:

@@ -48,6 +48,8 @@ public:
     virtual void GoToStart() = 0;
     virtual void GoToEnd() = 0;
 
+    virtual void PreviewSound(int staveIndex) = 0; // of the played score; -1: the click
+
     virtual MIDIPlay& GetPlayer() = 0;
     virtual MIDIInPlay& GetKeyboard() = 0;        // of MIDI
     virtual MIDIInRemote& GetRemoteControl() = 0; // by MIDI

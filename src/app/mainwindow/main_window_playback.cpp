@@ -22,6 +22,7 @@ void VellomarMainWindow::StartPlayback() {
     CreateMIDISystem();
     samplePlayer_ = std::make_unique<KontaktManager>(GetHandle());
     LoadEquipment();
+    LoadSynthesiser();
     play_ = std::make_unique<VellomarMainWindowPlay>(*this);
     films_ = std::make_unique<ScoreFilms>(*this);
     const TreeNode* const preferences =

@@ -182,6 +182,9 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
         player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
     else
         UpdateMix();
+    if (!changes.StavePlaybackChanged() || !KontaktManager::IsUsedBy(score_->GetMusic())) return;
+    LoadSamples({});
+    window_.GetObservers().OutputsChanged(); // staves may have other slots
 }
 
 void VellomarMainWindowPlay::UpdateMix() {
@@ -453,6 +456,10 @@ void VellomarMainWindowPlay::PlayNotes(const NoteRest& chord, const Music& music
     const auto behind = static_cast<int16_t>(chord.Position() + 1);
     const int index = music.GetStaveNumber(stave);
     player_.PlayNoteRestNow(chord, score_->GetPlayStateCache()->GetPlayState(index, bar, behind));
+}
+
+void VellomarMainWindowPlay::PreviewSound(int staveIndex) {
+    if (IsPlaying() || OpenDevices()) player_.PreviewSound(staveIndex);
 }
 
 void VellomarMainWindowPlay::ResetSounds() {

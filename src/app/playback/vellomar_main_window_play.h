@@ -80,6 +80,7 @@ public:
     void MoveTo(const PlayPosition& place) override;
     void GoToStart() override;
     void GoToEnd() override;
+    void PreviewSound(int staveIndex) override;
 
     // Of the menu Play. False: it is another command.
     bool DoCommand(int command);

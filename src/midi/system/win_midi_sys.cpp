@@ -74,6 +74,11 @@ void CreateMIDISystem() {
     MIDISys::Set(std::move(system));
 }
 
+void LoadSynthesiser() {
+    SetUpSynthesiser();
+    platform::HeardSynthesiser::Get().Load();
+}
+
 void SetUpSynthesiser() {
     const RenderingProperties& properties = GetRenderingProperties();
     const TextRef font = GetSoundFontSetting().path;

@@ -19,3 +19,5 @@ void CreateMIDISystem();
 // Gives the user's settings to the program's own synthesiser, before outputs that it plays are
 // opened.
 void SetUpSynthesiser();
+// Its sounds are many: they are read from the disk while nothing plays yet.
+void LoadSynthesiser();

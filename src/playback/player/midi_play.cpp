@@ -1,5 +1,6 @@
 #include "playback/player/midi_play.h"
 
+#include "playback/playback_preferences.h"
 #include "playback/player/stave_mix.h"
 #include "playback/render/midi_renderer.h"
 #include "score/housestyle/house_style.h"
@@ -18,6 +19,13 @@
 #include <thread>
 
 namespace {
+
+void SendPatch(PlayOutput& output, const MIDIPatch& patch, const OutputAddress& address) {
+    const int control = kControlChange | address.channel;
+    output.SendToPort(PackMessage(control, kBankHighController, patch.bankHigh), address.port);
+    output.SendToPort(PackMessage(control, kBankLowController, patch.bankLow), address.port);
+    output.SendToPort(PackMessage(kProgramChange | address.channel, patch.program), address.port);
+}
 
 bool IsNote(const MIDIEvent& event) {
     const int status = event.message & 0xf0;
@@ -389,13 +397,18 @@ void MIDIPlay::PreviewSound(int staveIndex) {
     if (!music_ || !output_->AreDevicesOpen()) return;
     const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
     const MIDIPatch& patch = channel.GetMIDIPatch();
-    if (state_ != PlayerState::Stopped) return output_->SetStaveSound(staveIndex, patch);
+    const OutputAddress address = outputs_->GetAddress(channel);
+    if (state_ != PlayerState::Stopped) {
+        output_->SetStaveSound(staveIndex, patch); // for its next note
+        if (GetPlaybackPreferences().immediateProgramChanges) SendPatch(*output_, patch, address);
+        return;
+    }
     constexpr uint8_t middleC = 60;
-    output_->Audition(outputs_->GetAddress(channel), {.keys = {middleC},
-                                                      .velocity = 127,
-                                                      .duration = 700,
-                                                      .staveIndex = staveIndex,
-                                                      .patch = patch});
+    output_->Audition(address, {.keys = {middleC},
+                                .velocity = 127,
+                                .duration = 700,
+                                .staveIndex = staveIndex,
+                                .patch = patch});
 }
 
 void MIDIPlay::SetStaves(std::vector<int> staves) {
