@@ -32,23 +32,22 @@ PictureScaler::Range PictureScaler::SourceOf(int target, int targetSize, int sou
     return {first, std::min(std::max(last, first + 1), std::max(limit, first + 1))};
 }
 
-void PictureScaler::ReadRow(int targetRow, uint32_t* pixels) const {
+const uint32_t* PictureScaler::ReadRow(int targetRow, uint32_t* buffer) const {
     const RECT &target = placement_.target, &source = placement_.source;
     const Range rows =
         SourceOf(targetRow, target.bottom - target.top, source.top, source.bottom - source.top,
                  placement_.mirrorY, placement_.smooth, picture_.Height());
     const bool isInside = rows.first >= 0 && rows.first < picture_.Height();
-    if (isInside && isPlainCopy_) {
-        std::copy_n(picture_.Row(rows.first) + columns_.front().first, columns_.size(), pixels);
-        return;
-    }
+    if (isInside && isPlainCopy_) return picture_.Row(rows.first) + columns_.front().first;
+    uint32_t* next = buffer;
     for (const Range& columns : columns_) {
         uint32_t pixel = 0; // outside the picture
         if (isInside && columns.first >= 0 && columns.first < picture_.Width())
             pixel = placement_.smooth ? Average(rows, columns)
                                       : picture_.Row(rows.first)[columns.first];
-        *pixels++ = pixel;
+        *next++ = pixel;
     }
+    return buffer;
 }
 
 uint32_t PictureScaler::Average(const Range& rows, const Range& columns) const {

@@ -13,7 +13,8 @@ public:
     PictureScaler(const PixelSurface& picture, const PicturePlacement& placement, int first,
                   int last);
 
-    void ReadRow(int targetRow, uint32_t* pixels) const;
+    // The wanted pixels of a row: the picture's own where they need no change, else in the buffer.
+    const uint32_t* ReadRow(int targetRow, uint32_t* buffer) const;
 
 private:
     // The source pixels from which one target pixel is made.

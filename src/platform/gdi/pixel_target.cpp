@@ -43,6 +43,10 @@ bool IsEmpty(const RECT& r) {
     return r.left >= r.right || r.top >= r.bottom;
 }
 
+void CopyOpaque(const uint32_t* pixels, int count, uint32_t* to) {
+    std::transform(pixels, pixels + count, to, [](uint32_t pixel) { return pixel | kOpaque; });
+}
+
 uint32_t NearerOfBlackAndWhite(uint32_t colour) {
     const uint32_t brightness =
         (colour >> 16 & 0xFF) * 3 + (colour >> 8 & 0xFF) * 6 + (colour & 0xFF);
@@ -251,14 +255,20 @@ void PixelTarget::DrawPicture(const PixelSurface& picture, const PicturePlacemen
     if (IsEmpty(touched)) return;
     const PictureScaler scaler(picture, placement, touched.left - target.left,
                                touched.right - target.left);
-    std::vector<uint32_t> pixels(touched.right - touched.left);
+    const bool isCopy = operation == SRCCOPY && !isMonochrome_;
+    std::vector<uint32_t> buffer(touched.right - touched.left);
     for (int y = touched.top; y < touched.bottom; ++y) {
-        scaler.ReadRow(y - target.top, pixels.data());
+        const uint32_t* const pixels = scaler.ReadRow(y - target.top, buffer.data());
         uint32_t* row = surface_.Row(y);
         for (const RECT& part : clip_.Rectangles()) {
             if (y < part.top || y >= part.bottom) continue;
+            const int x1 = std::max(touched.left, part.left);
             const int x2 = std::min(touched.right, part.right);
-            for (int x = std::max(touched.left, part.left); x < x2; ++x) {
+            if (isCopy) {
+                CopyOpaque(pixels + (x1 - touched.left), std::max(x2 - x1, 0), row + x1);
+                continue;
+            }
+            for (int x = x1; x < x2; ++x) {
                 uint32_t pixel = pixels[x - touched.left];
                 if (operation != SRCCOPY)
                     pixel = CombinePicture(operation, brushColour, pixel, row[x]);
