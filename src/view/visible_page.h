@@ -16,7 +16,9 @@ struct VisiblePage {
     int index; // in the part
     int32_t x; // of its left edge, in the row of pages
     DrawnRegionList regions;
-    std::unique_ptr<PagePicture> picture; // null: to be drawn
+    // Of what shows, after the page changed; of all that may soon show when it is scrolled. Null: to
+    // be drawn.
+    std::unique_ptr<PagePicture> picture;
 };
 
 using VisiblePageList = std::list<VisiblePage>; // in the order of the pages

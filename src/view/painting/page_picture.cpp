@@ -6,38 +6,51 @@
 #include "score/painting/music_painter.h"
 #include "view/geometry/view_transform.h"
 
+#include <algorithm>
+
 namespace {
 
 int ToPixels(int32_t length, float zoom) {
     return RoundFloatToInt(static_cast<float>(length) * zoom / ViewTransform::kUnitsPerPixel);
 }
 
+float GetScale(float zoom) {
+    return zoom / ViewTransform::kUnitsPerPixel;
+}
+
+// The pixel that surfaces draw a place on, in a picture that shows so much of the sheet.
+int PixelAt(int32_t place, int32_t shown, float zoom) {
+    const auto length = static_cast<float>(shown);
+    return static_cast<int>(static_cast<float>(place) / (length / (length * GetScale(zoom))));
+}
+
+RECT PlaceOn(const ScoreRect& sheet, const ScoreRect& part, float zoom) {
+    const int width = ToPixels(sheet.Width(), zoom);
+    const int height = ToPixels(sheet.Height(), zoom);
+    if (part == sheet) return {0, 0, width, height};
+    const auto pixelAtX = [&](int32_t x) { return PixelAt(x, part.Width(), zoom); };
+    const auto pixelAtY = [&](int32_t y) { return height - PixelAt(y, part.Height(), zoom); };
+    return {std::min(pixelAtX(part.left), width - 1), std::max(pixelAtY(part.top), 0),
+            std::min(pixelAtX(part.right), width), std::max(pixelAtY(part.bottom), 1)};
+}
+
 } // namespace
 
-PagePicture::PagePicture(const ScoreRect& area, float zoom)
-    : area_(area), zoom_(zoom),
-      surface_(ToPixels(area.Width(), zoom), ToPixels(area.Height(), zoom)) {}
-
-int PagePicture::GetWidth() const {
-    return ToPixels(area_.Width(), zoom_);
-}
-
-int PagePicture::GetHeight() const {
-    return ToPixels(area_.Height(), zoom_);
-}
+PagePicture::PagePicture(const ScoreRect& sheet, const ScoreRect& part, float zoom)
+    : part_(part), zoom_(zoom), place_(PlaceOn(sheet, part, zoom)),
+      surface_(GetWidth(), GetHeight()) {}
 
 bool PagePicture::Shows(const ScoreRect& area, float zoom) const {
-    return zoom == zoom_ && area_.Contains(area);
+    return zoom == zoom_ && part_.Contains(area);
 }
 
 void PagePicture::DrawPage(const Page& page, MusicPainter& painter, DrawnRegionList& regions) {
-    const float scale = zoom_ / ViewTransform::kUnitsPerPixel;
     regions.Clear();
     painter.SetSurface(&surface_);
-    painter.SetViewport(GetWidth(), GetHeight(), area_.Width(), area_.Height(),
-                        static_cast<float>(area_.Width()) * scale,
-                        static_cast<float>(area_.Height()) * scale);
-    painter.SetOrigin(-area_.left, -area_.bottom);
+    painter.SetViewport(GetWidth(), GetHeight(), part_.Width(), part_.Height(),
+                        static_cast<float>(part_.Width()) * GetScale(zoom_),
+                        static_cast<float>(part_.Height()) * GetScale(zoom_));
+    painter.SetOrigin(-part_.left, -part_.bottom);
     painter.SetRegionList(&regions);
     PagePainter(page, painter).Draw();
     painter.SetRegionList(nullptr);

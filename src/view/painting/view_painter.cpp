@@ -44,6 +44,14 @@ bool IsEmpty(const RECT& area) {
     return area.left >= area.right || area.top >= area.bottom;
 }
 
+// By a few pixels, so that rounding leaves no gap at the window's edges.
+ScoreRect WidenOn(const ScoreRect& sheet, const ScoreRect& part) {
+    constexpr int32_t margin = 64;
+    const ScoreRect wide = part.WidenedBy(margin);
+    return {std::max(wide.left, sheet.left), std::min(wide.top, sheet.top),
+            std::min(wide.right, sheet.right), std::max(wide.bottom, sheet.bottom)};
+}
+
 constexpr Colour kBarInformation = 0x808080;
 
 // Its place in the score, and its length in crotchets when the time signature gives another.
@@ -133,10 +141,10 @@ bool ViewPainter::DrawPage(GraphicSurface& surface, VisiblePage& page) {
     const bool isReady = page.picture && page.picture->Shows(onPage, transform.zoom.factor);
     if (!isReady && !RenewPicture(page, onPage)) return false;
 
-    const ScoreRect& area = page.picture->GetArea();
-    const POINT corner = transform.ScoreToPixel({area.left + page.x, area.top});
-    const RECT place = {corner.x, corner.y, corner.x + page.picture->GetWidth(),
-                        corner.y + page.picture->GetHeight()};
+    const POINT corner = transform.ScoreToPixel({sheet.left, sheet.top});
+    const RECT& part = page.picture->GetPlace();
+    const RECT place = {corner.x + part.left, corner.y + part.top, corner.x + part.right,
+                        corner.y + part.bottom};
     const RECT shown = Intersect(place, view_.GetClientRectangle());
     if (!IsEmpty(shown))
         surface.CopyFrom(shown, page.picture->GetSurface(),
@@ -148,29 +156,33 @@ bool ViewPainter::RenewPicture(VisiblePage& page, const ScoreRect& needed) {
     const Page* const laidOut = view_.GetPage(page.index);
     const float zoom = view_.GetViewTransform().zoom.factor;
     const ScoreRect sheet = view_.GetGeometry().GetPageRect(page.index).MovedBy(-page.x, 0);
+    const bool isScrolled = page.picture && page.picture->GetZoom() == zoom;
     page.picture.reset(); // before the new one needs the memory
-    auto picture = std::make_unique<PagePicture>(ChoosePictureArea(sheet, needed, zoom), zoom);
+    auto picture = std::make_unique<PagePicture>(
+        sheet, isScrolled ? ChoosePictureArea(sheet, needed, zoom) : WidenOn(sheet, needed), zoom);
     if (!picture->IsUsable()) return false;
-    DrawPaper(*picture);
+    DrawPaper(*picture, sheet);
     if (laidOut) picture->DrawPage(*laidOut, *painter_, page.regions);
     page.picture = std::move(picture);
     return true;
 }
 
-void ViewPainter::DrawPaper(PagePicture& picture) const {
+void ViewPainter::DrawPaper(PagePicture& picture, const ScoreRect& sheet) const {
     const ViewTransform& transform = view_.GetViewTransform();
-    const ScoreRect& area = picture.GetArea();
-    const int width = transform.ScoreLengthToPixels(area.Width());
-    const int height = transform.ScoreLengthToPixels(area.Height());
+    const int left = -picture.GetPlace().left;
+    const int top = -picture.GetPlace().top;
     const ViewTexture texture = view_.GetOwner().GetPaperTexture(view_.GetPart());
     MemorySurface& surface = picture.GetPaper();
     if (!view_.GetLook().hasTexturedPaper || !texture.bitmap)
-        surface.FillRect(RECT{0, 0, width, height}, view_.GetLook().paper);
+        surface.FillRect(RECT{0, 0, picture.GetWidth(), picture.GetHeight()},
+                         view_.GetLook().paper);
     else if (texture.isTiled)
-        surface.TileBitmap(*texture.bitmap, RECT{0, 0, width, height},
-                           {-transform.ScoreLengthToPixels(area.left), 0});
+        surface.TileBitmap(*texture.bitmap, RECT{0, 0, picture.GetWidth(), picture.GetHeight()},
+                           {left, top});
     else
-        surface.StretchBitmap(*texture.bitmap, 0, 0, width, height);
+        surface.StretchBitmap(*texture.bitmap, left, top,
+                              left + transform.ScoreLengthToPixels(sheet.Width()),
+                              top + transform.ScoreLengthToPixels(sheet.Height()));
 }
 
 // --- On top of the pages ---

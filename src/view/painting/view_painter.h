@@ -31,7 +31,7 @@ private:
     void FillDesk(GraphicSurface& surface, const RECT& area) const;
     bool DrawPage(GraphicSurface& surface, VisiblePage& page);
     bool RenewPicture(VisiblePage& page, const ScoreRect& needed);
-    void DrawPaper(PagePicture& picture) const;
+    void DrawPaper(PagePicture& picture, const ScoreRect& sheet) const;
     void DrawOnTop(GraphicSurface& surface);
     void DrawCaret(const VisiblePage& page);
     Span GetCaretHeight(const Caret& caret, const BarPlace& place) const;
