@@ -21,8 +21,10 @@
 
 namespace {
 
-// What an accidental keeps to the barline, or to the note before it, in 1/32 spaces.
+// What an accidental keeps to the barline, to a time signature behind it, or to the note before, in
+// 1/32 spaces.
 constexpr int kBarlineClearance = 12;
+constexpr int kTimeClearance = 28;
 constexpr int kNoteClearance = 8;
 
 // How far the items at one position of one stave reach, in 1/32 spaces from the position.
@@ -202,8 +204,10 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
         const auto makeRoom = [&](const Reach& here) {
             const int right = std::max(before.right, 0);
             int left = std::max(-here.left, 0);
-            if (left > 0) left += before.position == kBarStart ? kBarlineClearance : kNoteClearance;
-            if (before.position == kBarStart && right > 0) left = std::max(left, startGap);
+            const bool isFirst = before.position == kBarStart;
+            if (left > 0)
+                left += !isFirst ? kNoteClearance : right > 0 ? kTimeClearance : kBarlineClearance;
+            if (isFirst && right > 0) left = std::max(left, startGap);
             if (before.position < here.position)
                 list.DistributeWidth(before.position, here.position, right + left, right, left,
                                      SpaceKind::Auto);

@@ -20,6 +20,7 @@ constexpr int kStartRepeat = INT_MAX; // behind the time signature
 
 constexpr int kBarlineClearance = 12; // to a clef, in 1/32 spaces
 constexpr int kKeyClearance = 12;     // from a key to the next bar
+constexpr int kNoteClearance = 16;    // to the note behind the signs, or to its accidental
 
 int RankOf(const Item& item) {
     const bool isStart =
@@ -73,7 +74,8 @@ void SignColumns::AddStave(const Bar& bar, StaveState& state) {
             bar.GetStave().IsSystemStave() && item.TypeId() == TypeCode::KeySignature;
         const bool hasExtent = takesRoom && (isCopy || item.GetExtent(part_, state, left, right));
         if (hasExtent && item.TypeId() == TypeCode::NoteRest)
-            noteEdges_[stave] = std::min(noteEdges_[stave], left + item.GetDx(part_));
+            noteEdges_[stave] =
+                std::min(noteEdges_[stave], left + item.GetDx(part_) - kNoteClearance);
         else if (hasExtent)
             signs_.push_back({&item, stave, RankOf(item), left, right});
         if (!bar.GetStave().IsSystemStave()) item.ApplyToState(state, bar.GetIndex());

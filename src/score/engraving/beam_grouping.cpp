@@ -80,9 +80,14 @@ std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords) {
         if (CanBeBeamed(chord)) group.push_back(&chord);
     }
     std::for_each(open.begin(), open.end(), close);
-    for (const BeamGroup& group : groups)
-        for (EngravedChord* chord : group)
+    for (const BeamGroup& group : groups) {
+        bool isSlashed = false; // one slash goes through the whole group
+        for (EngravedChord* chord : group) {
             chord->isBeamed = chord->Item().HasNotes();
+            chord->hasSlash = chord->hasSlash && !isSlashed;
+            isSlashed = isSlashed || chord->hasSlash;
+        }
+    }
     return groups;
 }
 

@@ -111,6 +111,7 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
             !chord.staveType || (chord.staveType->ShowRhythms && !chord.staveType->IsTab());
         chord.hasStem = showsStems && chord.layout.style->HasStem &&
                         chord.layout.headSlot < NoteStyle::Semibreve;
+        chord.hasSlash = chord.hasStem && noteRest.SlashThroughStem();
     }
 }
 

@@ -77,6 +77,7 @@ private:
     void DrawChord(EngravedChord& chord);
     void DrawLegerLines(const EngravedChord& chord);
     void DrawStem(const EngravedChord& chord);
+    void DrawSlashThroughBeams(const EngravedChord& chord, int stemX);
     void DrawStemHandle(const EngravedChord& chord, int x);
     void DrawTremolo(const EngravedChord& chord);
     void DrawHeads(const EngravedChord& chord);

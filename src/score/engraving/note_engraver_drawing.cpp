@@ -133,10 +133,24 @@ void NoteEngraver::DrawStem(const EngravedChord& chord) {
         painter_.DrawSymbolByIndex(request, symbol, {left, chord.stemEnd});
     }
     DrawStemHandle(chord, x);
-    if (noteRest.SlashThroughStem())
+    if (chord.hasSlash && chord.isBeamed)
+        DrawSlashThroughBeams(chord, x);
+    else if (chord.hasSlash)
         painter_.DrawSymbolByIndex(request,
                                    up ? MusicSymbol::StemSlashUp : MusicSymbol::StemSlashDown,
                                    {x, chord.stemEnd});
+}
+
+void NoteEngraver::DrawSlashThroughBeams(const EngravedChord& chord, int stemX) {
+    constexpr int beyond = 32; // the beams, up and down
+    constexpr int toLeft = 28;
+    constexpr int toRight = 44;
+    const int inward = chord.layout.IsStemUp() ? -1 : 1;
+    const int beams = (CountFlags(chord.Item()) - 1) * styles_.BeamDistance();
+    const int inner = chord.stemEnd + inward * styles_.Scale(beams + beyond, chord.size);
+    const int outer = chord.stemEnd - inward * styles_.Scale(beyond, chord.size);
+    painter_.DrawStyledLine(PartOf(chord, NoteRestPart::Stem), styles_.LegerLinePen(),
+                            {stemX - toLeft, inner}, {stemX + toRight, outer});
 }
 
 // By which the user changes the length of the stem.

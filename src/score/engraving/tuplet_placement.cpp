@@ -58,7 +58,7 @@ void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& pla
     const SlurAnchor& last = *own.back();
 
     // The number is centred on its line: that has to stand half the number's height farther out.
-    const int halfNumber = GetText().Measure(place.part).height / 2;
+    const int halfNumber = GetDigitHeight(GetText().Measure(place.part)) / 2;
     int from = heights.EdgeOf(first);
     int to = heights.EdgeOf(last);
     const int width = std::max(last.headCentre - first.headCentre, 1);

@@ -35,6 +35,8 @@ public:
     void StoreLength(int length);
 
     const StyledString& GetText() const { return text_; }
+    // Digits are lower than the letters that their font has room for.
+    static int GetDigitHeight(const TextExtents& number) { return number.height * 3 / 4; }
     BracketMode GetBracketMode() const;
     NumberFormat GetNumberFormat() const;
     bool HasFixedSpan() const {

@@ -66,7 +66,7 @@ void Tuplet::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mus
     if (!hasText) return;
 
     PagePoint middle = Along(line, 0.5);
-    middle.y -= size.height / 2;
+    middle.y -= GetDigitHeight(size) / 2;
     TextDrawing drawing{.alignment = TextStyle::Align::Centre};
     if (!isLevel) {
         drawing.hasAngle = true;
