@@ -96,9 +96,8 @@ bool MultirestFinder::EndsLineInside(int bar) const {
 std::vector<int32_t> MultirestFinder::FindLineEnds() const {
     std::vector<int32_t> ends;
     const auto addEndsOf = [&](const StaveBase& stave) {
-        for (int i = 1; i <= source_.LastBar(); ++i) {
-            const Bar& bar = *stave.GetBarAt(i);
-            if (!bar.ChangesDrawState()) continue;
+        for (const int index : stave.GetStateBars(1, source_.LastBar() + 1)) {
+            const Bar& bar = *stave.GetBarAt(index);
             for (const Item* item : bar.Items())
                 if (item->IsLine() && !item->IsHiddenIn(source_.part))
                     ends.push_back(bar.GetStartPosition() + item->Position() +

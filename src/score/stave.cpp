@@ -6,6 +6,8 @@
 #include "score/stave_states.h"
 #include "score/undo/set_property.h"
 
+#include <algorithm>
+
 namespace {
 
 enum UndoId : int32_t {
@@ -40,7 +42,11 @@ void Stave::ChangeInitialStaveType(StaveType* type, const EditContext& edit) {
 
 const StaveType* Stave::GetStaveTypeAt(int barIndex, int16_t position,
                                        const PartSelection& part) const {
-    return GetPartStateAtBar(part, barIndex, position).GetStaveType();
+    const std::span<const int> bars = GetStateBars(0, barIndex + 1);
+    const bool isInitial = std::none_of(
+        bars.begin(), bars.end(), [this](int bar) { return GetBarAt(bar)->HasStaveTypeChanges(); });
+    return isInitial ? GetInitialStaveType()
+                     : GetPartStateAtBar(part, barIndex, position).GetStaveType();
 }
 
 void Stave::SetSmall(bool on, const EditContext& edit) {
@@ -71,7 +77,7 @@ StaveState& Stave::GetPartStateBefore(const PartSelection& part, int barIndex,
     return states_->Before(part, barIndex, item);
 }
 
-void Stave::InvalidateStates(int fromBar) {
+void Stave::ForgetStates(int fromBar) {
     states_->Invalidate(fromBar);
 }
 

@@ -46,7 +46,6 @@ public:
     StaveState& GetPartStateAtBar(const PartSelection& part, int barIndex,
                                   int16_t position = kBarStart) const;
     StaveState& GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;
-    void InvalidateStates(int fromBar) override;
 
     void Serialize(ScoreOutStream& stream) const override;
     // The score's bars are there already.
@@ -57,6 +56,8 @@ public:
                         const BarEditContext& context) override;
 
 private:
+    void ForgetStates(int fromBar) override;
+
     StaveType* staveType_ = nullptr;
     Instrument* instrument_ = nullptr;
     std::unique_ptr<StaveChannel> channel_;

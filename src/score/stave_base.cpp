@@ -16,6 +16,21 @@ Bar* StaveBase::AppendBar(std::shared_ptr<Bar> bar) {
     return bars_.back().get();
 }
 
+std::span<const int> StaveBase::GetStateBars(int from, int to) const {
+    to = std::min(to, GetNumBarEntries());
+    stateBars_.reserve(bars_.size()); // answers stay valid while others ask for more
+    for (; stateBarsEnd_ < to; ++stateBarsEnd_)
+        if (bars_[stateBarsEnd_]->ChangesDrawState()) stateBars_.push_back(stateBarsEnd_);
+    const auto first = std::lower_bound(stateBars_.begin(), stateBars_.end(), from);
+    return {first, std::lower_bound(first, stateBars_.end(), to)};
+}
+
+void StaveBase::InvalidateStates(int fromBar) {
+    stateBarsEnd_ = std::min(stateBarsEnd_, std::max(fromBar, 0));
+    std::erase_if(stateBars_, [&](int bar) { return bar >= stateBarsEnd_; });
+    ForgetStates(fromBar);
+}
+
 void StaveBase::NoteBarsChange(int first, int count, const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
     changes.AddRelayout(first);

@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <span>
 #include <vector>
 
 class Bar;
@@ -43,10 +44,14 @@ public:
     NoteRest* FindNoteRestBefore(int16_t position, uint8_t voices, int& barIndex) const;
     NoteRest* FindNoteRestFrom(int16_t position, uint8_t voices, int& barIndex) const;
 
+    // The bars from one to before another that hold something that counts beyond them: those whose
+    // ChangesDrawState answers true. The answer holds until the next edit.
+    std::span<const int> GetStateBars(int from, int to) const;
     // What was worked out from the bars, from this one on, no longer holds.
-    virtual void InvalidateStates(int fromBar) = 0;
+    void InvalidateStates(int fromBar);
 
 protected:
+    virtual void ForgetStates(int fromBar) = 0;
     // The list "Bars", one for every entry of the score's bar list.
     void WriteBars(ScoreOutStream& stream) const;
     void ReadBars(ScoreInStream& stream);
@@ -56,4 +61,6 @@ private:
 
     Music& music_;
     std::vector<std::shared_ptr<Bar>> bars_;
+    mutable std::vector<int> stateBars_; // found so far
+    mutable int stateBarsEnd_ = 0;       // where that search goes on
 };

@@ -7,12 +7,6 @@
 
 #include <algorithm>
 
-namespace {
-
-constexpr int kKeepEvery = 32; // bars
-
-} // namespace
-
 StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
     for (PartStates& states : parts_)
         if (states.part == part.part) return states;
@@ -25,25 +19,25 @@ StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
 
 StaveState& StaveStates::EnterBar(PartStates& states, int barIndex) {
     // The bar before the target is always walked: what it leaves open reaches into the target.
-    const int from = std::max(barIndex - 1, 0);
-    const auto next = std::upper_bound(states.kept.begin(), states.kept.end(), from,
+    const int before = std::max(barIndex - 1, 0);
+    const auto next = std::upper_bound(states.kept.begin(), states.kept.end(), before,
                                        [](int bar, const Entry& entry) { return bar < entry.bar; });
-    const Entry& start = *std::prev(next);
+    const bool atEnd = next == states.kept.end();
+    const int start = std::prev(next)->bar;
     StaveState& state = states.current;
-    state = start.state;
-    bool atEnd = next == states.kept.end();
+    state = std::prev(next)->state;
 
-    for (int i = start.bar; i < barIndex; ++i) {
-        const Bar& bar = *stave_.GetBarAt(i);
-        const bool changes = bar.ChangesDrawState();
-        if (changes || i == from) {
-            state.SetBar(&bar);
-            for (const Item* item : bar.Items())
-                item->ApplyToState(state, i);
-        }
-        const bool keep = changes || (i + 1) % kKeepEvery == 0;
-        if (atEnd && keep && i < from) states.kept.push_back({i + 1, state});
+    const auto walk = [&](int index) {
+        const Bar& bar = *stave_.GetBarAt(index);
+        state.SetBar(&bar);
+        for (const Item* item : bar.Items())
+            item->ApplyToState(state, index);
+    };
+    for (const int index : stave_.GetStateBars(start, before)) {
+        walk(index);
+        if (atEnd) states.kept.push_back({index + 1, state});
     }
+    if (barIndex > 0) walk(before);
     state.SetBar(stave_.GetBarAt(barIndex));
     return state;
 }

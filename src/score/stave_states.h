@@ -9,8 +9,8 @@ class Item;
 class Stave;
 
 // Finds what is in force at a place of a stave, for the full score and every part. Walking there
-// from the start of the stave each time would make editing a long score slow: states on the way are
-// kept, at every bar that changes something and every few bars besides.
+// from the start of the stave each time would make editing a long score slow: the state after every
+// bar that changes something is kept.
 class StaveStates {
 public:
     explicit StaveStates(const Stave& stave) : stave_(stave) {}

@@ -68,7 +68,7 @@ int32_t SystemStave::GetRehearsalMarkNumber(const RehearsalMark& mark) const {
     return mark.GetNumber(marks_.empty() ? -1 : marks_.back().number);
 }
 
-void SystemStave::InvalidateStates(int fromBar) {
+void SystemStave::ForgetStates(int fromBar) {
     std::erase_if(marks_, [&](const NumberedMark& mark) { return mark.bar >= fromBar; });
     barsWithNumberedMarks_ = std::min(barsWithNumberedMarks_, fromBar);
     for (ChangeList* list : {&timeSignatures_, &barNumbers_}) {

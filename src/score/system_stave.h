@@ -30,12 +30,12 @@ public:
     // The number of a mark where it stands: 0 is the first one, "A" or "1".
     int32_t GetRehearsalMarkNumber(const RehearsalMark& mark) const;
 
-    void InvalidateStates(int fromBar) override;
-
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream);
 
 private:
+    void ForgetStates(int fromBar) override;
+
     // The bars that hold an item of a kind, so that nobody walks the score to find it.
     struct Change {
         int bar;

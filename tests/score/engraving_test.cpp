@@ -7,6 +7,7 @@
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/line_kinds.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
@@ -312,6 +313,35 @@ TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
                 << x - head.left << " of " << head.right - head.left;
         }
     }
+    painter.SetSurface(nullptr);
+}
+
+TEST_F(EngravingTest, OneSlashGoesThroughBeamedGraceNotes) {
+    const std::vector<EngravedChord> chords = Engrave("g:a4/16/ g:b4/16/ c5/4 g:d5/8/ c5/4 c5/2");
+    const bool hasSlash[] = {true, false, false, true, false, false};
+    ASSERT_EQ(chords.size(), std::size(hasSlash));
+    for (size_t i = 0; i < chords.size(); ++i)
+        EXPECT_EQ(chords[i].hasSlash, hasSlash[i]) << i;
+}
+
+TEST_F(EngravingTest, HighlightsLieUnderTheStavesTheyReach) {
+    Bar& bar = sketch.Write(0, 1, 1, "c5/2 e5/2");
+    sketch.Write(0, 2, 1, "e5/2 c5/2");
+    const Item* const band = bar.AddItem(std::make_shared<HighLight>(512, kAllVoices, 1024));
+    sketch.Respace();
+    MemorySurface surface(1000, 400);
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 400, 1000, 400);
+    for (int system = 1; system <= 2; ++system) {
+        DrawnRegionList regions;
+        painter.SetRegionList(&regions);
+        const int right = sketch.LayOut(system, system, 100);
+        StaveDrawer(painter, styles)
+            .DrawLines({&sketch.music.GetStaveAt(0), 200, 50, right, system, system});
+        EXPECT_TRUE(regions.FindRegionOf(band, Line::WholeHandle)) << system;
+    }
+    painter.SetRegionList(nullptr);
     painter.SetSurface(nullptr);
 }
 

@@ -43,15 +43,18 @@ void DrawHighlight(const Line& line, const Bar& bar, const StaveDrawer::Stretch&
 
 void DrawHighlights(const StaveDrawer::Stretch& stretch, MusicPainter& painter) {
     const int32_t stretchStart = stretch.stave->GetMusic().GetBarStartPosition(stretch.firstBar);
-    for (int i = 1; i <= stretch.lastBar; ++i) {
-        const Bar& bar = *stretch.stave->GetBarAt(i);
-        if (i < stretch.firstBar && !bar.ChangesDrawState()) continue;
+    const auto drawOf = [&](int index) {
+        const Bar& bar = *stretch.stave->GetBarAt(index);
         for (const Item* item : bar.Items()) {
             if (item->TypeId() != TypeCode::HighLight) continue;
             const auto& line = static_cast<const Line&>(*item);
             if (bar.GetStartPosition() + line.Position() + line.GetDuration() > stretchStart)
                 DrawHighlight(line, bar, stretch, painter);
         }
-    }
+    };
+    for (const int before : stretch.stave->GetStateBars(1, stretch.firstBar))
+        drawOf(before);
+    for (int i = stretch.firstBar; i <= stretch.lastBar; ++i)
+        drawOf(i);
     painter.SetBar(nullptr);
 }

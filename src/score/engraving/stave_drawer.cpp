@@ -50,6 +50,7 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
     const StaveState& state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar);
     EnterStave(stretch, state);
     const StaveType* type = state.GetStaveType();
+    DrawHighlights(stretch, painter_);
     int left = stretch.left;
     // The stave can change its type on the way.
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
@@ -104,9 +105,8 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     const int32_t start = stretch.stave->GetBarAt(stretch.firstBar)->GetStartPosition();
     StaveState state(part, stretch.stave);
     state.SetLinesInProgress(&lines);
-    for (int i = 1; i < stretch.firstBar; ++i) {
-        const Bar& bar = *stretch.stave->GetBarAt(i);
-        if (!bar.ChangesDrawState()) continue;
+    for (const int index : stretch.stave->GetStateBars(1, stretch.firstBar)) {
+        const Bar& bar = *stretch.stave->GetBarAt(index);
         state.SetBar(&bar);
         for (const Item* item : bar.Items())
             if (item->IsLine()) item->EnterDrawnRange(state, start);

@@ -69,9 +69,8 @@ void SystemDrawer::Draw(const System& system) {
 
 void SystemDrawer::AddOpenLines(SystemStaveState& state, int firstBar) const {
     const int32_t start = GetSpacing(firstBar).GetStartPosition();
-    for (int i = 0; i < firstBar; ++i) {
-        const Bar& bar = *stave_.GetBarAt(i);
-        if (!bar.ChangesDrawState()) continue;
+    for (const int index : stave_.GetStateBars(0, firstBar)) {
+        const Bar& bar = *stave_.GetBarAt(index);
         state.SetBar(&bar);
         for (const Item* item : bar.Items())
             item->EnterDrawnRange(state, start);
