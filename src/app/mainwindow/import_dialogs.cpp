@@ -2,6 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
+#include "dialogs/musicxml_import_dialog.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
@@ -23,6 +24,13 @@ bool ImportDialogs::AskGoOn(const String& problem, bool& asksAgain) {
     const bool isYes = dialog.DoModal();
     asksAgain = dialog.GetAskAgain();
     return isYes;
+}
+
+bool ImportDialogs::ChooseOptions(MusicXMLOptions& options) {
+    MusicXMLImportDialog dialog(&window_, options);
+    if (!dialog.DoModal()) return false;
+    options = dialog.GetOptions();
+    return true;
 }
 
 std::unique_ptr<ProgressCallback> ImportDialogs::ShowProgress(const String& title) {

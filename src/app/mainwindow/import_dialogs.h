@@ -13,6 +13,7 @@ public:
     bool AskYesNo(const String& question, bool unasked) override;
     bool AskYesNoNotAgain(const String& question, bool unasked) override;
     bool AskGoOn(const String& problem, bool& asksAgain) override;
+    bool ChooseOptions(MusicXMLOptions& options) override;
     std::unique_ptr<ProgressCallback> ShowProgress(const String& title) override;
 
 private:

@@ -5,6 +5,7 @@
 #include <memory>
 
 class ProgressCallback;
+struct MusicXMLOptions;
 
 // Whoever has a file imported: importers tell it what the user should know, and ask it what their
 // file leaves open. This one keeps quiet and answers as nobody could be asked; the editor's shows
@@ -22,6 +23,10 @@ public:
     // Something is wrong in the file, and more may be: the box clears `asksAgain`, which the
     // importer keeps while it reads this file.
     virtual bool AskGoOn(const String& problem, bool& asksAgain);
+
+    // What users choose before a file becomes a score, in one function for each kind of options.
+    // They hold as they are when nobody is asked. False: the user gives it up.
+    virtual bool ChooseOptions(MusicXMLOptions&) { return true; }
 
     // Follows the work until it is deleted, and answers false when the user gives it up. Never
     // null. It may be called as often as is convenient.

@@ -1,0 +1,47 @@
+#include "dialogs/musicxml_import_dialog.h"
+
+#include "core/resource_number.h"
+#include "dialogs/page_setup_chooser.h"
+#include "gui/controls/gui_combo_box.h"
+#include "platform/dialogs.h"
+#include "sounds/midi_connections.h"
+#include "sounds/midi_equipment.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Control {
+    kDevice = 401,
+    kPaper = 1002,
+    kHouseStyle = 1011,
+    kPortrait = 1012,
+    kLandscape = 1013,
+};
+
+} // namespace
+
+MusicXMLImportDialog::MusicXMLImportDialog(GuiWindow* parent, const MusicXMLOptions& options)
+    : GuiDialog(ResId(880_dialog), parent), options_(options) {}
+
+MusicXMLImportDialog::~MusicXMLImportDialog() = default;
+
+void MusicXMLImportDialog::BuildControls() {
+    devices_ = std::make_unique<GuiComboBox>(this, nullptr, kDevice);
+    for (const auto& connection : MakeDefaultConnections(GetEquipment())) // as new scores have them
+        devices_->AddString(connection->Name);
+    devices_->SetSelection(0);
+    const PageSetupChooser::Controls controls{kPaper, kHouseStyle, kPortrait, kLandscape};
+    page_ = std::make_unique<PageSetupChooser>(*this, options_.page, controls);
+    CentreOnParent();
+}
+
+bool MusicXMLImportDialog::OnCommand(int id, int, HWND) {
+    if (id == IDCANCEL) EndModal(false);
+    if (id == IDOK) {
+        options_.connection = std::max(devices_->GetSelection(), 0);
+        page_->Apply();
+        EndModal(true);
+    }
+    return false;
+}
