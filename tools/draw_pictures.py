@@ -335,6 +335,26 @@ def draw_buttons(folder):
                 button(draw, state).save(folder / f"{first + i}-{name}-{state}.png", optimize=True)
 
 
+# --- The print dialog ---
+
+
+def sheet_order(pages):
+    """Six sheets as they leave the printer."""
+    width, height, step = 12, 16, 14
+    canvas = Canvas(len(pages) * step, height + 2, FACE)
+    for i, page in enumerate(pages):
+        left = i * step + 1
+        canvas.box(INK, left, 1, left + width, 1 + height)
+        canvas.box(PAPER, left + 1, 2, left + width - 1, height)
+        name = text(str(page), "Sans-Regular")
+        canvas.outline(INK, name, left + (width - name.advance * 0.01) / 2, 13, 10)
+    return canvas.image.convert("RGB")
+
+
+# Plain, from the last page, collated, and both.
+SHEET_ORDERS = {8226: (1, 1, 2, 2, 3, 3), 8227: (3, 3, 2, 2, 1, 1), 8228: (1, 2, 3, 1, 2, 3), 8229: (3, 2, 1, 3, 2, 1)}
+
+
 # --- The start ---
 
 
@@ -367,4 +387,6 @@ def splash():
 if __name__ == "__main__":
     pictures = ROOT / "resources" / "pictures"
     draw_buttons(pictures)
+    for number, order in SHEET_ORDERS.items():
+        sheet_order(order).save(pictures / f"{number}-sheets-{''.join(map(str, order))}.png", optimize=True)
     splash().save(pictures / "503-start.png", optimize=True)

@@ -94,6 +94,13 @@ String FileName::LastWriteTimeText() const {
                                                      : String();
 }
 
+String FileName::LastWriteTimeText(DateStyle style) const {
+    struct stat status;
+    return stat(OsText(path_).Chars(), &status) == 0
+               ? FormatDateWithLocale(style, status.st_mtim.tv_sec)
+               : String();
+}
+
 String FileName::FormatDateTime(int64_t time) {
     return FormatDateWithLocale(DateStyle::Long, time) + u" " +
            FormatTimeWithLocale(TimeStyle::Full, time);

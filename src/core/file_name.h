@@ -2,6 +2,7 @@
 
 #include <cstdint>
 
+#include "core/user_locale.h"
 #include "core/utf16_string.h"
 #include "core/value_list.h"
 
@@ -37,6 +38,7 @@ public:
 
     // Empty when the time cannot be read.
     String LastWriteTimeText() const;
+    String LastWriteTimeText(DateStyle style) const;
     // Seconds since 1970 as the user's long date, a blank and the time.
     static String FormatDateTime(int64_t time);
 

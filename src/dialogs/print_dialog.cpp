@@ -1,6 +1,7 @@
 #include "dialogs/print_dialog.h"
 
 #include "core/resource_number.h"
+#include "graphics/gui_bitmap.h"
 #include "platform/dialogs.h"
 
 #include <algorithm>
@@ -9,22 +10,45 @@
 namespace {
 
 enum Control {
-    kCopies = 1000,
-    kCropMarks = 1001,
-    kBorder = 1002,
-    kCollate = 1009,
+    kViewOptions = 1000,
+    kColours = 1008,
+    kBothSides = 1009,
+    kPrinters = 1139,
+    kCopies = 1154,
+    kCollate = 8192,
+    kLastPageFirst = 8193,
+    kOrder = 8194,
     kScale = 8195,
     kAllPages = 8196,
     kSomePages = 8197,
     kRange = 8198,
+    kSinglePages = 8214,
+    kFileInformation = 8225,
+    kCropMarks = 8230,
+    kBorder = 8231,
     kFitToPaper = 8232,
 };
 
 constexpr int kMostCopies = 999;
+constexpr int kScales[] = {50, 64, 71, 81, 100, 115, 122, 141, 200}; // percent
 
 // Radio buttons in the order of the values that they stand for.
-constexpr int kFormats[] = {8214, 8215, 8216, 8218};
+constexpr int kFormats[] = {kSinglePages, 8215, 8216, 8218};
 constexpr int kSubRanges[] = {8217, 8210, 8224};
+
+// As they were chosen last.
+struct Remembered {
+    int control;
+    bool PrintSettings::*value;
+    bool isChosen = false;
+};
+Remembered remembered[] = {
+    {kCropMarks, &PrintSettings::cropMarks},
+    {kBorder, &PrintSettings::border},
+    {kFileInformation, &PrintSettings::fileInformation},
+    {kViewOptions, &PrintSettings::usesViewOptions},
+    {kColours, &PrintSettings::usesColours},
+};
 
 template <size_t count>
 int FindChecked(const GuiWindow& dialog, const int (&buttons)[count]) {
@@ -35,43 +59,123 @@ int FindChecked(const GuiWindow& dialog, const int (&buttons)[count]) {
 
 } // namespace
 
-PrintDialog::PrintDialog(GuiWindow* parent, const PrintSettings& settings)
-    : GuiDialog(ResId(900_dialog), parent), settings_(settings) {}
+PrintDialog::PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PageSize& page)
+    : GuiDialog(ResId(900_dialog), parent), settings_(settings), page_(page) {
+    GetApplicationPrintSetup(setup_);
+}
 
 void PrintDialog::BuildControls() {
+    printers_ = std::make_unique<GuiComboBox>(this, this, kPrinters);
+    scale_ = std::make_unique<GuiComboBox>(this, this, kScale);
+    order_ = std::make_unique<ImageStaticControl>(this, kOrder);
+    ShowPrinters();
+    for (const int percent : kScales)
+        scale_->AddString(String(percent) + u'%');
+
     CheckButton(settings_.IsAllPages() ? kAllPages : kSomePages, true);
     SetControlText(kRange, settings_.GetRange());
     CheckButton(kSubRanges[static_cast<int>(settings_.normalSubRange)], true);
     CheckButton(kFormats[static_cast<int>(settings_.format)], true);
     SetControlText(kCopies, String(static_cast<int>(settings_.copies)));
     CheckButton(kCollate, settings_.collate);
+    CheckButton(kLastPageFirst, settings_.isLastPageFirst);
+    CheckButton(kBothSides, settings_.isTwoSided);
     CheckButton(kFitToPaper, settings_.FitsToPaper());
-    SetControlText(kScale, String(static_cast<int>(settings_.scale)));
-    CheckButton(kCropMarks, settings_.cropMarks);
-    CheckButton(kBorder, settings_.border);
+    for (const Remembered& option : remembered)
+        CheckButton(option.control, option.isChosen);
+    ShowScale(settings_.scale);
+    ShowOrder();
     EnableDependentControls();
     CentreOnParent();
 }
 
-void PrintDialog::EnableDependentControls() {
-    EnableControl(kRange, IsButtonChecked(kSomePages));
-    EnableControl(kScale, !IsButtonChecked(kFitToPaper));
+void PrintDialog::ShowPrinters() {
+    for (const String& name : PrintSetup::GetPrinterNames())
+        printers_->AddString(name);
+    printers_->SelectString(setup_.GetDeviceName());
 }
 
-bool PrintDialog::OnCommand(int id, int, HWND) {
+void PrintDialog::ShowScale(int percent) {
+    scale_->SelectString(String(percent) + u'%');
+}
+
+int PrintDialog::GetScale() const {
+    return scale_->GetText().Replace(u"%", u"").ToInt();
+}
+
+void PrintDialog::ShowOrder() {
+    static constexpr int kPictures[] = {8226_picture, 8227_picture, 8228_picture, 8229_picture};
+    const int index = IsButtonChecked(kLastPageFirst) + 2 * IsButtonChecked(kCollate);
+    orderPicture_ = std::make_unique<GuiBitmap>(ResId(kPictures[index]));
+    order_->SetBitmap(orderPicture_.get());
+}
+
+void PrintDialog::EnableDependentControls() {
+    EnableControl(kScale, !IsButtonChecked(kFitToPaper));
+    // A file has pages, and no sides.
+    EnableControl(kBothSides, !setup_.IsPdfPrinter());
+}
+
+// Two pages have less room on the paper that lies in a printer; that of a file grows with them.
+void PrintDialog::FitScale() {
+    if (IsButtonChecked(kSinglePages)) {
+        if (scaleBefore_ > 0) ShowScale(scaleBefore_);
+        scaleBefore_ = 0;
+        return;
+    }
+    int width = 0;
+    int height = 0;
+    setup_.GetPaperSize(width, height); // 0.1 mm
+    if (setup_.IsPdfPrinter() || width <= 0 || height <= 0) return;
+    const auto percent = [&](int across, int down) {
+        return static_cast<int>(std::min(static_cast<float>(across) / (2 * page_.width),
+                                         static_cast<float>(down) / page_.height) *
+                                10);
+    };
+    const int most = std::max({percent(width, height), percent(height, width), 1});
+    if (GetScale() <= most) return;
+    if (scaleBefore_ == 0) scaleBefore_ = GetScale();
+    ShowScale(most);
+}
+
+void PrintDialog::ChooseRange() {
+    const bool isEmpty = GetControlText(kRange).IsEmpty();
+    CheckButton(kSomePages, !isEmpty);
+    CheckButton(kAllPages, isEmpty);
+}
+
+bool PrintDialog::OnCommand(int id, int code, HWND) {
     if (id == IDOK) Accept();
     if (id == IDCANCEL) EndModal(false);
-    if (id == kAllPages || id == kSomePages || id == kFitToPaper) EnableDependentControls();
+    if (id == kFitToPaper) EnableDependentControls();
+    if (id == kCollate || id == kLastPageFirst) ShowOrder();
+    if (id == kRange && code == EN_CHANGE) ChooseRange();
+    if (std::ranges::find(kFormats, id) != std::end(kFormats)) FitScale();
     return false;
+}
+
+void PrintDialog::OnComboSelectionChanged(GuiComboBox* combo) {
+    if (combo != printers_.get()) return;
+    setup_.ChoosePrinter(printers_->GetText());
+    EnableDependentControls();
+    FitScale();
 }
 
 // What cannot be printed is said, and the dialog stays.
 void PrintDialog::Accept() {
     PrintSettings settings = settings_;
-    if (!ReadPages(settings)) return ShowMessage(ResId(1671_text).GetString());
+    if (!ReadPages(settings)) {
+        ShowMessage(ResId(1671_text).GetString());
+        ::SetFocus(GetControl(kRange));
+        return;
+    }
     settings.SetFitsToPaper(IsButtonChecked(kFitToPaper));
-    const int scale = GetControlText(kScale).ToInt();
-    if (!settings.FitsToPaper() && scale < 1) return ShowMessage(ResId(1670_text).GetString());
+    const int scale = GetScale();
+    if (!settings.FitsToPaper() && scale < 1) {
+        ShowMessage(ResId(1670_text).GetString());
+        ::SetFocus(GetControl(kScale));
+        return;
+    }
     if (scale >= 1) settings.scale = scale;
 
     settings.format = static_cast<PrintSettings::Format>(FindChecked(*this, kFormats));
@@ -80,9 +184,12 @@ void PrintDialog::Accept() {
     settings.copies =
         static_cast<int16_t>(std::clamp(GetControlText(kCopies).ToInt(), 1, kMostCopies));
     settings.collate = IsButtonChecked(kCollate);
-    settings.cropMarks = IsButtonChecked(kCropMarks);
-    settings.border = IsButtonChecked(kBorder);
+    settings.isLastPageFirst = IsButtonChecked(kLastPageFirst);
+    settings.isTwoSided = IsButtonChecked(kBothSides);
+    for (Remembered& option : remembered)
+        settings.*option.value = option.isChosen = IsButtonChecked(option.control);
     settings_ = settings;
+    SetApplicationPrintSetup(setup_);
     EndModal(true);
 }
 

@@ -1,22 +1,46 @@
 #pragma once
 
 #include "document/print_settings.h"
+#include "graphics/printing/print_setup.h"
+#include "gui/controls/combo_box_callback.h"
+#include "gui/controls/gui_combo_box.h"
+#include "gui/controls/image_static_control.h"
 #include "gui/dialogs/gui_dialog.h"
 
-// Asks which pages are printed, how often, and how they lie on the paper.
-class PrintDialog : public GuiDialog {
+// Asks on which printer and which pages are printed, how often, in which order, and how they lie on
+// the paper. Some options stay as they were chosen last until the program ends.
+class PrintDialog : public GuiDialog, ComboBoxCallback {
 public:
-    PrintDialog(GuiWindow* parent, const PrintSettings& settings);
+    // In millimetres.
+    struct PageSize {
+        float width;
+        float height;
+    };
+    PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PageSize& page);
 
     const PrintSettings& GetSettings() const { return settings_; }
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
+    void OnComboSelectionChanged(GuiComboBox* combo) override;
 
 private:
+    void ShowPrinters();
+    void ShowScale(int percent);
+    int GetScale() const;
+    void ShowOrder();
+    void FitScale();
+    void ChooseRange();
     void EnableDependentControls();
     void Accept();
     bool ReadPages(PrintSettings& settings);
 
     PrintSettings settings_;
+    PageSize page_;
+    PrintSetup setup_;
+    std::unique_ptr<GuiComboBox> printers_;
+    std::unique_ptr<GuiComboBox> scale_;
+    std::unique_ptr<ImageStaticControl> order_;
+    std::unique_ptr<GuiBitmap> orderPicture_;
+    int scaleBefore_ = 0; // it was made smaller, so that two pages have room
 };

@@ -2,6 +2,28 @@
 
 #include "core/tree_node.h"
 
+#include <algorithm>
+
+String PrintFooterSettings::GetText() const {
+    enum { NoDate, DateOfPrinting, DateOfFile };
+    enum { NoFile, FileName, FilePath };
+    static constexpr const WChar* kDates[] = {u"\\$DateShort\\ ", u"\\$DateLong\\ ",
+                                              u"\\$DateShort\\ \\$Time\\ ",
+                                              u"\\$DateLong\\ \\$Time\\ "};
+    String text;
+    if (dateSetting == DateOfPrinting) text += kDates[std::clamp(dateFormat, 0, 3)];
+    if (dateSetting == DateOfFile) text += u"\\$FileDate\\ ";
+    if (fileNameSetting == FileName) text += u"\\$FileName\\ ";
+    if (fileNameSetting == FilePath) text += u"\\$FilePath\\ ";
+    if (hasUserName) text += u"\\$User\\";
+    return text;
+}
+
+PrintFooterSettings& GetPrintFooterSettings() {
+    static PrintFooterSettings settings;
+    return settings;
+}
+
 void PrintFooterSettings::Write(TreeNode& node) const {
     node.AddChild(u"DateSetting", dateSetting);
     node.AddChild(u"DatePrintFormat", dateFormat);

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "core/text.h"
+
 class TreeNode;
 
 // What is printed below the music on every sheet: a preference.
@@ -9,6 +11,11 @@ struct PrintFooterSettings {
     int fileNameSetting = 1;
     bool hasUserName = false;
 
+    // As a text with wildcards; empty when nothing is wanted.
+    String GetText() const;
+
     void Write(TreeNode& node) const; // as children of the node
     void Read(const TreeNode& node);  // a missing one takes its default
 };
+
+PrintFooterSettings& GetPrintFooterSettings();

@@ -65,8 +65,9 @@ bool PrintSettings::operator==(const PrintSettings& other) const {
         return std::tie(s.flags_, s.paperSize_, s.orientation_, s.paperWidth_, s.paperLength_,
                         s.allPages_, s.range_, s.copies, s.collate, s.cropMarks, s.border, s.scale,
                         s.normalSizeScale, s.normalSizeOrientation, s.format, s.normalSubRange,
-                        s.bookletSubRange, s.nUpNumber, s.platformData, s.programCollates,
-                        s.programCopies);
+                        s.bookletSubRange, s.nUpNumber, s.platformData, s.isLastPageFirst,
+                        s.isTwoSided, s.fileInformation, s.usesViewOptions, s.usesColours,
+                        s.programCollates, s.programCopies);
     };
     return values(*this) == values(other);
 }

@@ -51,6 +51,11 @@ public:
     std::vector<uint8_t> platformData;
 
     // Of the job at hand; not stored.
+    bool isLastPageFirst = false;
+    bool isTwoSided = false;      // of the sheets, where the printer can
+    bool fileInformation = false; // at the foot of every page: print_footer.h
+    bool usesViewOptions = false; // hidden objects and the like, as on the screen
+    bool usesColours = false;     // else all is black
     bool programCollates = true;
     int32_t programCopies = 1;
 

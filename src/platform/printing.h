@@ -1,6 +1,7 @@
 #pragma once
 
-// Printers, print jobs and the print dialog. "Print to PDF" is always there.
+// Printers, print jobs and the print dialog. "Print to PDF" is always there, beside the printers of
+// the system.
 
 #include "platform/dialogs.h"
 #include "platform/gdi.h"
@@ -12,10 +13,13 @@ constexpr DWORD DM_PAPERSIZE = 0x0002;
 constexpr DWORD DM_PAPERLENGTH = 0x0004;
 constexpr DWORD DM_PAPERWIDTH = 0x0008;
 constexpr DWORD DM_COPIES = 0x0100;
+constexpr DWORD DM_DUPLEX = 0x1000;
 constexpr DWORD DM_COLLATE = 0x8000;
 
 constexpr int16_t DMORIENT_PORTRAIT = 1;
 constexpr int16_t DMORIENT_LANDSCAPE = 2;
+constexpr int16_t DMDUP_SIMPLEX = 1;
+constexpr int16_t DMDUP_VERTICAL = 2; // turned over like the pages of a book
 
 struct DEVMODE {
     WCHAR dmDeviceName[32];
@@ -27,6 +31,7 @@ struct DEVMODE {
     int16_t dmPaperWidth;
     int16_t dmCopies;
     int16_t dmCollate;
+    int16_t dmDuplex;
 };
 
 // Offsets of texts behind it, in units from its start.
@@ -57,6 +62,13 @@ struct JOB_INFO_2 {
     DWORD JobId;
     DWORD Status;
 };
+
+constexpr DWORD PRINTER_ENUM_LOCAL = 2;
+// Level 2. The texts stay valid until the next call.
+BOOL EnumPrinters(DWORD flags, const WCHAR* name, DWORD level, void* buffer, DWORD size,
+                  DWORD* needed, DWORD* count);
+// A DEVNAMES for PRINTDLG. Null when there is no such printer.
+HGLOBAL CreateDeviceNames(const WCHAR* printer);
 
 BOOL OpenPrinter(const WCHAR* name, HANDLE* printer, void* defaults);
 BOOL ClosePrinter(HANDLE printer);

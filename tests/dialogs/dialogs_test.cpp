@@ -59,7 +59,7 @@ TEST(Dialogs, DISABLED_GoToPage) {
 
 TEST(Dialogs, DISABLED_Print) {
     Start();
-    PrintDialog dialog(nullptr, PrintSettings());
+    PrintDialog dialog(nullptr, PrintSettings(), {210, 297});
     if (!dialog.DoModal()) return;
     const PrintSettings& settings = dialog.GetSettings();
     Tell(settings.GetRange() + u' ' + String(static_cast<int>(settings.copies)) + u' ' +

@@ -8,7 +8,13 @@
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/options/music_options.h"
 #include "view/score_view.h"
+
+static PrintDialog::PageSize PageSizeOf(const Score& score, int32_t part) {
+    const MusicOptions& rules = score.GetMusic().GetEngravingRules();
+    return {rules.GetPageWmm(part), rules.GetPageHmm(part)};
+}
 
 // The settings stay with the score, for the next time.
 void VellomarMainWindow::PrintCurrentScore() {
@@ -19,7 +25,7 @@ void VellomarMainWindow::PrintCurrentScore() {
     if (part != kFullScore)
         settings.copies =
             static_cast<int16_t>(score.GetScoreOptions().GetPartCopies(PartSelection(part)));
-    PrintDialog dialog(this, settings);
+    PrintDialog dialog(this, settings, PageSizeOf(score, part));
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(part, dialog.GetSettings());
     PrintParts(*currentScore_, {part}, dialog.GetSettings());
@@ -36,7 +42,7 @@ void VellomarMainWindow::PrintAllParts() {
     settings.normalSubRange = settings.bookletSubRange = PrintSettings::SubRange::All;
     if (settings.format == PrintSettings::Format::Booklet)
         settings.format = PrintSettings::Format::Single;
-    PrintDialog dialog(this, settings);
+    PrintDialog dialog(this, settings, PageSizeOf(score, kFullScore));
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(kFullScore, dialog.GetSettings());
     PrintParts(*currentScore_, parts, dialog.GetSettings());

@@ -5,6 +5,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "document/print_footer_settings.h"
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_import_options.h"
 #include "graphics/smoothing.h"
@@ -62,6 +63,8 @@ NoteColours& GetNoteColours() {
     return GetViewOptions().noteColours;
 }
 
+constexpr const WChar* kPrintFooter = u"PrintFooter";
+
 template <typename Value>
 void Put(TreeNode& section, const String& key, const Value& value) {
     section.SetChild(std::make_unique<TreeNode>(key, value));
@@ -108,6 +111,8 @@ void Preferences::Load(const TreeNode& section) {
     GetMIDIImportOptions().Load(section);
     MIDIExportFilter::resolution = std::clamp(
         section.GetInt(u"MIDIExportResolution", MIDIExportFilter::resolution), 24, 32767);
+    if (const TreeNode* const footer = section.FindChild(kPrintFooter))
+        GetPrintFooterSettings().Read(*footer);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -133,6 +138,9 @@ void Preferences::Store(TreeNode& section) const {
     Put(section, u"StepTimeChordTiming", PlayedChord::longestGap);
     GetMIDIImportOptions().Store(section);
     Put(section, u"MIDIExportResolution", MIDIExportFilter::resolution);
+    auto footer = std::make_unique<TreeNode>(kPrintFooter);
+    GetPrintFooterSettings().Write(*footer);
+    section.SetChild(std::move(footer));
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

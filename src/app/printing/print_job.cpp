@@ -1,5 +1,6 @@
 #include "app/printing/print_job.h"
 
+#include "app/printing/print_footer.h"
 #include "document/print_settings.h"
 #include "document/score.h"
 #include "graphics/printing/device_print_settings.h"
@@ -58,7 +59,13 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
     DevicePrintSettings device;
     device.paperWidth = TenthsOfMillimetre(rules.GetPageWmm(part) * pagesAcross + around);
     device.paperLength = TenthsOfMillimetre(rules.GetPageHmm(part) + around);
+    device.isTwoSided = settings.isTwoSided;
     PrintSetup setup;
+    GetApplicationPrintSetup(setup);
+    if (!setup.IsPdfPrinter()) { // its paper has a size, and can be turned
+        device.hasOrientation = true;
+        device.isLandscape = device.paperWidth > device.paperLength;
+    }
     setup.WriteDeviceSettings(device, {});
 
     PrintSurface surface(setup);
@@ -86,7 +93,9 @@ bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settin
     paper.width = static_cast<int>(std::lround(paper.width / scale));
     paper.height = static_cast<int>(std::lround(paper.height / scale));
 
-    MusicPainter painter(PartSelection(part_), PrintPainting);
+    uint32_t flags = settings.usesViewOptions ? PrintPaintingWithViewOptions : PrintPainting;
+    if (settings.usesColours) flags |= PaintsOwnColours;
+    MusicPainter painter(PartSelection(part_), flags);
     painter.SetSurface(&surface);
     painter.AttachMusic(&music);
     painter.SetViewport(width, height, paper.width, paper.height);
@@ -108,6 +117,8 @@ void PrintJob::PrintPage(const Page& page, SheetSide side, const PrintSettings& 
     PagePainter(page, painter).Draw();
     if (settings.cropMarks) DrawCropMarks(painter);
     if (settings.border) DrawBorder(painter);
+    painter.SetOrigin(x, 0);
+    PrintFooter::Draw(score_, settings, 0, painter);
 }
 
 void PrintJob::DrawCropMarks(MusicPainter& painter) const {

@@ -110,6 +110,7 @@ std::vector<PrintedSheet> PlanSheets(const PrintSettings& settings, int firstPag
         }
     }
 
+    if (settings.isLastPageFirst) std::reverse(once.begin(), once.end());
     std::vector<PrintedSheet> all;
     for (int pass = 0; pass < (settings.collate ? copies : 1); ++pass)
         for (const PrintedSheet& sheet : once)

@@ -12,6 +12,7 @@ struct DevicePrintSettings {
     bool programCollates = false; // the printer cannot
     int programCopies = 1;        // that the program prints itself
     bool usesDefaultPrinter = false;
+    bool isTwoSided = false;
 };
 
 // What the print dialog asked for, once it was used to choose a printer.

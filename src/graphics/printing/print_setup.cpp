@@ -121,6 +121,27 @@ void PrintSetup::LoadDefaultPrinter() {
     record_->Flags &= ~PD_RETURNDEFAULT;
 }
 
+std::vector<String> PrintSetup::GetPrinterNames() {
+    DWORD needed = 0;
+    DWORD count = 0;
+    EnumPrinters(PRINTER_ENUM_LOCAL, nullptr, 2, nullptr, 0, &needed, &count);
+    std::vector<PRINTER_INFO_2> printers(needed / sizeof(PRINTER_INFO_2));
+    if (!EnumPrinters(PRINTER_ENUM_LOCAL, nullptr, 2, printers.data(), needed, &needed, &count))
+        return {};
+    std::vector<String> names;
+    for (const PRINTER_INFO_2& printer : printers)
+        names.emplace_back(printer.pPrinterName);
+    return names;
+}
+
+bool PrintSetup::ChoosePrinter(const String& name) {
+    const HGLOBAL names = CreateDeviceNames(name.Chars());
+    if (!names) return false;
+    if (record_->hDevNames) GlobalFree(record_->hDevNames);
+    record_->hDevNames = names;
+    return true;
+}
+
 String PrintSetup::GetDeviceName() const {
     const Locked<DEVNAMES> names(record_->hDevNames);
     return names ? String(TextAt(names.Get(), names->wDeviceOffset)) : String();
@@ -239,6 +260,8 @@ void PrintSetup::WriteDeviceSettings(const DevicePrintSettings& settings,
         mode->dmFields |= DM_ORIENTATION;
         mode->dmOrientation = settings.isLandscape ? DMORIENT_LANDSCAPE : DMORIENT_PORTRAIT;
     }
+    mode->dmFields |= DM_DUPLEX;
+    mode->dmDuplex = settings.isTwoSided ? DMDUP_VERTICAL : DMDUP_SIMPLEX;
     // A printer prints on the paper that lies in it. A PDF has whatever size the page has.
     if (settings.paperWidth <= 0 || settings.paperLength <= 0 || !IsPdfPrinter()) return;
     const bool isTurned = settings.hasOrientation && settings.isLandscape;

@@ -5,6 +5,7 @@
 #include "platform/types.h"
 
 #include <memory>
+#include <vector>
 
 struct DEVMODE;
 struct DEVNAMES;
@@ -20,6 +21,8 @@ public:
 
     void Reset(); // no printer
     void LoadDefaultPrinter();
+    static std::vector<String> GetPrinterNames();
+    bool ChoosePrinter(const String& name); // false, and nothing changes, when there is none
 
     // Throws when the printer cannot be reached. `port` is where its output goes.
     HDC CreatePrinterDC(String& port) const;

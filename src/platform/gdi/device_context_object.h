@@ -61,6 +61,8 @@ struct DeviceContext {
     platform::ObjectReference<platform::GdiObject> palette;
 
     std::unique_ptr<platform::PrintJob> job; // of printers, between StartDoc and EndDoc
+    std::u16string printer;                  // of the system; empty: files are written
+    bool isTwoSided = false;
 
     platform::Path path;
     bool isCollectingPath = false;

@@ -3,6 +3,11 @@
 #include "platform/printing/print_job.h"
 #include "platform/printing/printer_device.h"
 
+#include <unistd.h>
+
+#include <cstdlib>
+#include <filesystem>
+
 using namespace platform;
 
 namespace {
@@ -30,15 +35,26 @@ std::u16string OutputOf(const DOCINFO& document) {
     return output == PdfPrinter::kPort ? AskForFile() : output;
 }
 
+// The document on its way to a printer of the system.
+std::u16string NewSpoolFile() {
+    std::string path = std::filesystem::temp_directory_path() / "vellomar-print-XXXXXX";
+    const int file = mkstemp(path.data());
+    if (file < 0) return {};
+    close(file);
+    return FromNative(path);
+}
+
 } // namespace
 
 int StartDoc(HDC dc, const DOCINFO* document) {
     if (!dc || !dc->device.isPrinter || !document || dc->job) return kFailed;
-    const std::u16string output = OutputOf(*document);
+    const bool isSpooled = !dc->printer.empty();
+    const std::u16string output = isSpooled ? NewSpoolFile() : OutputOf(*document);
     if (output.empty()) return kFailed;
     dc->job = std::make_unique<PrintJob>(ToNative(output),
                                          document->lpszDocName ? document->lpszDocName : u"",
                                          dc->device.paper, dc->device.dpi.cx);
+    if (isSpooled) dc->job->SendTo(dc->printer, dc->isTwoSided);
     if (dc->job->IsGood()) return dc->job->Number();
     dc->job.reset();
     return kFailed;

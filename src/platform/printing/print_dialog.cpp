@@ -1,41 +1,32 @@
 #include "platform/messages.h"
 #include "platform/printing/printer_device.h"
+#include "platform/printing/system_printers.h"
 #include "platform/window.h"
 
 #include <algorithm>
-#include <cstring>
-#include <string_view>
 
 using namespace platform;
 
 namespace {
 
-HGLOBAL CopyToMemory(const void* record, size_t size) {
-    const HGLOBAL memory = GlobalAlloc(GHND, size);
-    if (void* target = memory ? GlobalLock(memory) : nullptr) {
-        std::memcpy(target, record, size);
+HGLOBAL MakeMode() {
+    const HGLOBAL memory = GlobalAlloc(GHND, sizeof(DEVMODE));
+    if (void* const target = memory ? GlobalLock(memory) : nullptr) {
+        *static_cast<DEVMODE*>(target) = PdfPrinter::DefaultMode();
         GlobalUnlock(memory);
     }
     return memory;
 }
 
 HGLOBAL MakeNames() {
-    const std::u16string_view texts[] = {PdfPrinter::kDriver, PdfPrinter::kName, PdfPrinter::kPort};
-    std::u16string all(sizeof(DEVNAMES) / sizeof(WCHAR), u'\0');
-    WORD offsets[3];
-    for (int i = 0; i < 3; ++i) {
-        offsets[i] = static_cast<WORD>(all.size());
-        all.append(texts[i]).push_back(u'\0');
-    }
-    const DEVNAMES names{offsets[0], offsets[1], offsets[2], 1};
-    std::memcpy(all.data(), &names, sizeof names);
-    return CopyToMemory(all.data(), all.size() * sizeof(WCHAR));
+    const std::vector<SystemPrinter>& printers = GetSystemPrinters();
+    const auto chosen = std::ranges::find_if(printers, &SystemPrinter::isDefault);
+    return CreateDeviceNames(chosen == printers.end() ? PdfPrinter::kName : chosen->name.c_str());
 }
 
 // What the caller has set already stays.
 void FillPrinter(PRINTDLG& request) {
-    const DEVMODE mode = PdfPrinter::DefaultMode();
-    if (!request.hDevMode) request.hDevMode = CopyToMemory(&mode, sizeof mode);
+    if (!request.hDevMode) request.hDevMode = MakeMode();
     if (!request.hDevNames) request.hDevNames = MakeNames();
     if (request.nCopies == 0) request.nCopies = 1;
 }

@@ -2,6 +2,7 @@
 
 #include "platform/base/native_text.h"
 #include "platform/printing/pdf_target.h"
+#include "platform/printing/system_printers.h"
 
 #include <cairo-pdf.h>
 #include <unistd.h>
@@ -21,15 +22,27 @@ PrintJob::PrintJob(std::string path, const std::u16string& title, SIZE pagePixel
     : path_(std::move(path)), temporaryPath_(path_ + ".part" + std::to_string(getpid())),
       pagePixels_(pagePixels), pointsPerPixel_(kPointsPerInch / dpi), number_(++lastNumber),
       document_(cairo_pdf_surface_create(temporaryPath_.c_str(), pagePixels.cx * pointsPerPixel_,
-                                         pagePixels.cy * pointsPerPixel_)) {
-    cairo_pdf_surface_set_metadata(document_, CAIRO_PDF_METADATA_TITLE, ToNative(title).c_str());
+                                         pagePixels.cy * pointsPerPixel_)),
+      title_(ToNative(title)) {
+    cairo_pdf_surface_set_metadata(document_, CAIRO_PDF_METADATA_TITLE, title_.c_str());
     cairo_pdf_surface_set_metadata(document_, CAIRO_PDF_METADATA_CREATOR, "Vellomar");
 }
 
 PrintJob::~PrintJob() {
+    if (!printer_.empty()) std::remove(path_.c_str());
     if (!document_) return;
     cairo_surface_destroy(document_);
     std::remove(temporaryPath_.c_str());
+}
+
+void PrintJob::SendTo(const std::u16string& printer, bool isTwoSided) {
+    printer_ = printer;
+    isTwoSided_ = isTwoSided;
+}
+
+bool PrintJob::Send() const {
+    const SystemPrinter* const printer = FindSystemPrinter(printer_);
+    return printer && PrintFileOn(*printer, path_, {title_, {}, isTwoSided_});
 }
 
 bool PrintJob::IsGood() const {
@@ -49,7 +62,8 @@ bool PrintJob::Finish() {
     cairo_surface_finish(document_);
     const bool isWritten = IsGood();
     cairo_surface_destroy(std::exchange(document_, nullptr));
-    if (isWritten && std::rename(temporaryPath_.c_str(), path_.c_str()) == 0) return true;
+    if (isWritten && std::rename(temporaryPath_.c_str(), path_.c_str()) == 0)
+        return printer_.empty() || Send();
     std::remove(temporaryPath_.c_str());
     return false;
 }

@@ -18,6 +18,9 @@ public:
     PrintJob(const PrintJob&) = delete;
     PrintJob& operator=(const PrintJob&) = delete;
 
+    // Once it is whole, it goes to a printer of the system, and its file goes.
+    void SendTo(const std::u16string& printer, bool isTwoSided);
+
     bool IsGood() const;
     int Number() const { return number_; }
     std::unique_ptr<DrawingTarget> StartPage();
@@ -25,12 +28,17 @@ public:
     bool Finish();
 
 private:
+    bool Send() const;
+
     std::string path_;
     std::string temporaryPath_;
     SIZE pagePixels_;
     double pointsPerPixel_;
     int number_;
     _cairo_surface* document_;
+    std::string title_;
+    std::u16string printer_;
+    bool isTwoSided_ = false;
 };
 
 } // namespace platform

@@ -1,5 +1,7 @@
 #include "platform/printing/printer_device.h"
 
+#include "platform/printing/system_printers.h"
+
 #include <algorithm>
 #include <cmath>
 #include <string_view>
@@ -62,9 +64,18 @@ DeviceMeasures PdfPrinter::MeasuresOf(const DEVMODE& mode) {
     return measures;
 }
 
+bool IsPrinter(const WCHAR* name) {
+    return name && (name == std::u16string_view(PdfPrinter::kName) || FindSystemPrinter(name));
+}
+
+// All printers take a PDF, and are drawn on alike.
 HDC OpenPrinterDC(const WCHAR* device, const DEVMODE* mode) {
-    if (!device || std::u16string_view(device) != PdfPrinter::kName) return nullptr;
-    return new DeviceContext(PdfPrinter::MeasuresOf(mode ? *mode : PdfPrinter::DefaultMode()));
+    if (!IsPrinter(device)) return nullptr;
+    const DEVMODE used = mode ? *mode : PdfPrinter::DefaultMode();
+    auto* const context = new DeviceContext(PdfPrinter::MeasuresOf(used));
+    if (FindSystemPrinter(device)) context->printer = device;
+    context->isTwoSided = used.dmFields & DM_DUPLEX && used.dmDuplex == DMDUP_VERTICAL;
+    return context;
 }
 
 } // namespace platform

@@ -26,6 +26,11 @@ struct PdfPrinter {
     static DeviceMeasures MeasuresOf(const DEVMODE& mode);
 };
 
+// Jobs of the system's printers go there without a file.
+constexpr const WCHAR* kSystemPort = u"CUPS:";
+
+bool IsPrinter(const WCHAR* name);
+
 // Null when there is no printer of that name.
 HDC OpenPrinterDC(const WCHAR* device, const DEVMODE* mode);
 

@@ -67,7 +67,7 @@ bool ScoreTextSource::ResolveFile(const String& name, String& value) const {
     else if (name.EqualsNoCase(u"FileName"))
         value = EscapeBackslashes(SplitPath(filePath_).name);
     else if (name.EqualsNoCase(u"FileDate"))
-        value = FileName(filePath_).LastWriteTimeText();
+        value = FileName(filePath_).LastWriteTimeText(fileDateStyle_);
     else
         return false;
     return true;

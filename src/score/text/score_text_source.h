@@ -2,6 +2,7 @@
 
 #include "core/font_face.h"
 #include "core/text.h"
+#include "core/user_locale.h"
 #include "score/text/music_font_source.h"
 
 class Music;
@@ -21,6 +22,7 @@ public:
     static constexpr int kNoPage = -1;
     void SetPageNumber(int page) { pageNumber_ = page; }
     void SetFile(const String& path) { filePath_ = path; }
+    void SetFileDateStyle(DateStyle style) { fileDateStyle_ = style; }
 
     const FontFace& GetMusicTextFont() const override;
     bool ResolveWildcard(const String& name, const PartSelection& part,
@@ -35,4 +37,5 @@ private:
     mutable FontFace musicTextFont_;
     int pageNumber_ = kNoPage;
     String filePath_;
+    DateStyle fileDateStyle_ = DateStyle::LongWithTime;
 };

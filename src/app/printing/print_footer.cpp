@@ -1,0 +1,37 @@
+#include "app/printing/print_footer.h"
+
+#include "document/print_footer_settings.h"
+#include "document/print_settings.h"
+#include "document/score.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/text/score_text_source.h"
+#include "score/text/styled_string.h"
+
+#include <algorithm>
+
+void PrintFooter::Draw(const Score& score, const PrintSettings& settings, int bottomMargin,
+                       MusicPainter& painter) {
+    constexpr int leastMargin = 32;
+    constexpr int halfSpace = 16;
+    if (!settings.fileInformation) return;
+    const PrintFooterSettings& footer = GetPrintFooterSettings();
+    const Music& music = score.GetMusic();
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemPageAlignedFooterInside);
+    const String text = footer.GetText();
+    if (text.IsEmpty() || !style) return;
+
+    music.GetTextSource().SetFileDateStyle(
+        static_cast<DateStyle>(std::clamp(footer.dateFormat, 0, 3)));
+    painter.ClearXOrigin();
+    painter.ClearYOrigin();
+    StyledString(text, style)
+        .Draw({.flags = 0}, painter,
+              {music.GetEngravingRules().GetPageW(painter.GetPart()) / 2,
+               std::max(bottomMargin, leastMargin) + halfSpace},
+              {.alignment = TextStyle::Align::Centre});
+}
