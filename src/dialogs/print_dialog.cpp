@@ -1,8 +1,9 @@
 #include "dialogs/print_dialog.h"
 
 #include "core/resource_number.h"
-#include "graphics/gui_bitmap.h"
+#include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "platform/window.h"
 
 #include <algorithm>
 #include <iterator>

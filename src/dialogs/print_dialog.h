@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/print_settings.h"
+#include "graphics/gui_bitmap.h"
 #include "graphics/printing/print_setup.h"
 #include "gui/controls/combo_box_callback.h"
 #include "gui/controls/gui_combo_box.h"
@@ -9,7 +10,7 @@
 
 // Asks on which printer and which pages are printed, how often, in which order, and how they lie on
 // the paper. Some options stay as they were chosen last until the program ends.
-class PrintDialog : public GuiDialog, ComboBoxCallback {
+class PrintDialog : public GuiDialog, public ComboBoxCallback {
 public:
     // In millimetres.
     struct PageSize {

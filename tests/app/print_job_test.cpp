@@ -1,5 +1,8 @@
 #include "app/printing/print_job.h"
 #include "core/disk_file.h"
+#include "core/text_buffer.h"
+#include "core/user_name.h"
+#include "document/print_footer_settings.h"
 #include "document/print_settings.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -85,6 +88,18 @@ TEST_F(PrintJobTest, PaperHasRoomForCropMarks) {
     ASSERT_GE(rows.size(), 2u);
     EXPECT_NEAR(rows.front(), around, 2);
     EXPECT_NEAR(rows.back(), marked.height - around, 2);
+}
+
+TEST_F(PrintJobTest, TheFootTellsWhoPrinted) {
+    const PrintFooterSettings before = GetPrintFooterSettings();
+    GetPrintFooterSettings() = {0, 0, 0, true};
+    const std::string user = Utf8Buffer(TextRef(GetUserLoginName())).Chars();
+    PrintSettings settings;
+    EXPECT_EQ(FindWord(Print(u"2", settings), user), -1);
+    settings.fileInformation = true;
+    constexpr double lowerHalf = 400;
+    EXPECT_GT(FindWord(Print(u"2", settings), user), lowerHalf);
+    GetPrintFooterSettings() = before;
 }
 
 } // namespace

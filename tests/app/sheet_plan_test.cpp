@@ -60,6 +60,8 @@ TEST(SheetPlan, RepeatsSheetsOrTheWholeRun) {
     EXPECT_EQ(Plan(settings, 1, 2), "1 1 2 2");
     settings.collate = true;
     EXPECT_EQ(Plan(settings, 1, 2), "1 2 1 2");
+    settings.isLastPageFirst = true;
+    EXPECT_EQ(Plan(settings, 1, 2), "2 1 2 1");
 }
 
 } // namespace

@@ -63,7 +63,8 @@ TEST(Dialogs, DISABLED_Print) {
     if (!dialog.DoModal()) return;
     const PrintSettings& settings = dialog.GetSettings();
     Tell(settings.GetRange() + u' ' + String(static_cast<int>(settings.copies)) + u' ' +
-         String(static_cast<int>(settings.format)));
+         String(static_cast<int>(settings.format)) + (settings.collate ? u" collated" : u"") +
+         (settings.isLastPageFirst ? u" backwards" : u""));
 }
 
 TEST(Dialogs, DISABLED_Clef) {
@@ -150,6 +151,7 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"GoToPage", "text 21\nkey enter\nidle\nkey enter\nidle\ntext 3\nkey enter", "3"},
         {"Print", "key alt+p\nkey tab\ntext 2-4\nkey alt+k\nkey enter", "2-4 1 2"},
         {"Print", "key alt+p\nkey tab\ntext x\nkey enter", ""},
+        {"Print", "key alt+f\nkey alt+l\nkey enter", " 1 0 collated backwards"},
         {"Clef", "key enter", "clef.treble"},
         {"Clef", "key down\nkey alt+r\nkey enter", "clef.bass once"},
         {"KeySignature", "key enter", "0 major"},

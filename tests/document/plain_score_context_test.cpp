@@ -27,6 +27,20 @@ TEST(PlainScoreContext, FollowsTheEditsOfItsScore) {
     EXPECT_EQ(context.GetSavedFile()->GetName(), u"Sonata.vlm");
 }
 
+TEST(PrintFooterSettings, MakeTheLineOfWildcards) {
+    const struct {
+        PrintFooterSettings settings;
+        const WChar* text;
+    } cases[] = {
+        {{0, 0, 0, false}, u""},
+        {{1, 2, 0, false}, u"\\$DateShort\\ \\$Time\\ "},
+        {{2, 3, 2, true}, u"\\$FileDate\\ \\$FilePath\\ \\$User\\"},
+        {{1, 99, 1, false}, u"\\$DateLong\\ \\$Time\\ \\$FileName\\ "},
+    };
+    for (const auto& c : cases)
+        EXPECT_EQ(c.settings.GetText(), c.text);
+}
+
 TEST(PrintFooterSettings, AreStoredInThePreferences) {
     PrintFooterSettings settings;
     settings.dateFormat = 5;

@@ -40,6 +40,17 @@ TEST(PrintSetup, TellsWhatThePrinterIs) {
     EXPECT_THROW(setup.CreatePrinterDC(port), Exception);
 }
 
+// Without a print service there is the PDF alone, and nobody waits for more.
+TEST(PrintSetup, ChoosesAmongThePrintersThatThereAre) {
+    PrintSetup setup;
+    const std::vector<String> names = PrintSetup::GetPrinterNames();
+    ASSERT_EQ(names.size(), 1u);
+    EXPECT_FALSE(setup.ChoosePrinter(u"Laser"));
+    EXPECT_EQ(setup.GetDeviceName(), names[0]);
+    EXPECT_TRUE(setup.ChoosePrinter(names[0]));
+    EXPECT_TRUE(setup.IsPdfPrinter());
+}
+
 TEST(PrintSetup, APdfHasTheSizeOfTheScoresPage) {
     PrintSetup setup;
     DevicePrintSettings settings;

@@ -29,7 +29,7 @@ void PrintFooter::Draw(const Score& score, const PrintSettings& settings, int bo
         static_cast<DateStyle>(std::clamp(footer.dateFormat, 0, 3)));
     painter.ClearXOrigin();
     painter.ClearYOrigin();
-    StyledString(text, style)
+    StyledString(text, style, &music.GetTextSource())
         .Draw({.flags = 0}, painter,
               {music.GetEngravingRules().GetPageW(painter.GetPart()) / 2,
                std::max(bottomMargin, leastMargin) + halfSpace},

@@ -108,6 +108,14 @@ const VisiblePageList& ItemMover::GetDrawnPages() const {
     return view_.GetVisiblePages();
 }
 
+// Asking for the page of a bar would lay out all pages before it.
+bool ItemMover::IsShown(int bar) const {
+    return std::ranges::any_of(view_.GetVisiblePages(), [&](const VisiblePage& visible) {
+        const Page* const page = view_.GetPage(visible.index);
+        return page && bar >= page->GetFirstBar() && bar < page->GetEndBar();
+    });
+}
+
 // A slur over several systems has such a handle in each: the one that was pressed counts.
 static std::optional<Slur::Grip> FindGrip(const VisiblePageList& pages, const Slur& slur, int index,
                                           std::optional<POINT> press) {
@@ -136,6 +144,7 @@ static std::optional<Slur::Grip> FindGrip(const VisiblePageList& pages, const Sl
 void ItemMover::Begin(MovedObject& object, std::optional<POINT> press) const {
     const Item* const item = object.hit.GetItem();
     if (!item) return;
+    object.isShown = IsShown(object.hit.bar->GetIndex());
     switch (item->TypeId()) {
     case TypeCode::Slur: {
         const Slur& slur = static_cast<const Slur&>(*item);
@@ -174,10 +183,18 @@ void ItemMover::Move(MovedObject& object, const DragWay& way, bool isFree) {
     MoveItem(object, way.dx,
              ToStaveSize(*object.hit.stave, way.totalDy) -
                  ToStaveSize(*object.hit.stave, way.totalDy - way.dy));
-    if (object.hit.stave->IsSystemStave())
-        ReattachToSystem(object, way.totalDy);
-    else
-        Reattach(object);
+    if (object.isShown) Attach(object, way.totalDy);
+}
+
+void ItemMover::Attach(MovedObject& object, int totalDy) {
+    const Item& item = *object.hit.GetItem();
+    if (item.IsLine()) {
+        if (object.grip || item.TypeId() == TypeCode::Tuplet) return;
+        if (IsAlone(object.mask, Line::EndHandle)) return ReattachLineEnd(object);
+        return ReattachLine(object, !IsAlone(object.mask, Line::StartHandle));
+    }
+    if (object.hit.stave->IsSystemStave()) return ReattachToSystem(object, totalDy);
+    Reattach(object);
 }
 
 void ItemMover::MoveVertically(MovedObject& object, int dy) {
@@ -268,11 +285,7 @@ void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
         if (!isEnd) line.SetDy(start.y, context);
         if (!isStart) line.SetRhDy(end.y, context);
     }
-    if (dx == 0 || line.TypeId() == TypeCode::Tuplet) return;
-    if (isEnd)
-        ReattachLineEnd(object);
-    else
-        ReattachLine(object, !isStart);
+    if (dx != 0 && object.isShown) Attach(object, way.totalDy);
 }
 
 // --- Other music ---

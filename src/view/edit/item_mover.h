@@ -26,6 +26,8 @@ public:
 
     // What moves without the notes that it hangs on. `isFree`: a picture may lose its proportions.
     void Move(MovedObject& object, const DragWay& way, bool isFree);
+    // It hangs on the music that it came to from now on.
+    void Attach(MovedObject& object, int totalDy);
     // Beside notes that move: only up and down.
     void MoveVertically(MovedObject& object, int dy);
     // To the beat that it is dragged to.
@@ -60,6 +62,7 @@ private:
     void MoveTo(MovedObject& object, StaveBase& stave, const BarPlace& place);
 
     const VisiblePageList& GetDrawnPages() const;
+    bool IsShown(int bar) const;
 
     ScoreView& view_;
     Music& music_;

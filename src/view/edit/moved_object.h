@@ -21,6 +21,8 @@ struct MovedObject {
     HitObject hit; // follows the object to other bars
     BitMask192 mask;
 
+    bool isShown = true; // else it finds its new place in the music when the drag is over
+
     std::optional<int> pageY;       // where an object of the whole system was drawn
     std::optional<Slur::Grip> grip; // of a slur that is held by a mid point
     float xScale = 1;               // of a picture

@@ -413,6 +413,7 @@ void ScoreViewMouseEditor::FinishRectangle() {
 void ScoreViewMouseEditor::EndGesture() {
     if (state_ == Idle) return;
     const State ended = std::exchange(state_, Idle);
+    if (ended == Dragging && edit_) mover_.FinishDrag(*edit_);
     if (ended == Dragging || ended == RubberBand) ConfinePointer(false);
     if (view_.HasCapture()) view_.ReleaseMouse();
     if (std::exchange(holdsScore_, false)) view_.GetScore().ReleaseHold(view_);

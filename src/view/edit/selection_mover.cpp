@@ -174,6 +174,18 @@ bool SelectionMover::DragTo(int dx, int dy, KeyCode keys, const EditContext& edi
     return (wayX != 0 || wayY != 0) && Move({wayX, wayY, x_.done, y_.done}, keys, edit);
 }
 
+// What nobody saw move finds its new place only now.
+void SelectionMover::FinishDrag(const EditContext& edit) {
+    ItemMover mover(view_, edit);
+    for (MovedObject& object : objects_) {
+        const bool isLine = object.hit.GetItem()->IsLine();
+        const bool isMoved = x_.done != 0 || (!isLine && y_.done != 0);
+        if (isMoved && !object.isShown && !draggedHasNotes_ && object.hit.GetItem()->GetBar())
+            mover.Attach(object, y_.done);
+    }
+    objects_.clear();
+}
+
 void SelectionMover::Nudge(const HitObject& object, Direction direction, bool isLarge, int steps,
                            bool keepsBelow) {
     if (!Prepare(object, std::nullopt, isLarge)) return;
@@ -189,6 +201,8 @@ void SelectionMover::Nudge(const HitObject& object, Direction direction, bool is
     const ScopedEdit edit(music_, ResId(5040_text).GetString(), view_.GetPart().part);
     Move(isVertical ? DragWay::Once(0, way) : DragWay::Once(way, 0),
          KeyCode(keepsBelow ? KeyCode::kShift : 0), edit);
+    (isVertical ? y_ : x_).done = way;
+    FinishDrag(edit);
 }
 
 bool SelectionMover::Move(const DragWay& way, KeyCode keys, const EditContext& edit) {

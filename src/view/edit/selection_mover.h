@@ -30,6 +30,8 @@ public:
     // moves stays; with Ctrl, a picture may lose its proportions. True when something moved.
     bool DragTo(int dx, int dy, KeyCode keys, const EditContext& edit);
 
+    void FinishDrag(const EditContext& edit);
+
     enum class Direction { Up, Down, Left, Right };
     // By the keyboard, in an edit of its own.
     void Nudge(const HitObject& object, Direction direction, bool isLarge, int steps,
