@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <utility>
 
 namespace {
 
@@ -63,6 +64,9 @@ int FindChecked(const GuiWindow& dialog, const int (&buttons)[count]) {
 PrintDialog::PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PageSize& page)
     : GuiDialog(ResId(900_dialog), parent), settings_(settings), page_(page) {
     GetApplicationPrintSetup(setup_);
+    if (settings.format != PrintSettings::Format::Single &&
+        settings.scale < settings.normalSizeScale)
+        scaleBefore_ = settings.normalSizeScale;
 }
 
 void PrintDialog::BuildControls() {
@@ -85,14 +89,18 @@ void PrintDialog::BuildControls() {
     for (const Remembered& option : remembered)
         CheckButton(option.control, option.isChosen);
     ShowScale(settings_.scale);
+    if (setup_.IsPdfPrinter()) FitScale();
     ShowOrder();
     EnableDependentControls();
     CentreOnParent();
 }
 
 void PrintDialog::ShowPrinters() {
-    for (const String& name : PrintSetup::GetPrinterNames())
+    const std::vector<String> names = PrintSetup::GetPrinterNames();
+    for (const String& name : names)
         printers_->AddString(name);
+    const bool isThere = std::ranges::find(names, setup_.GetDeviceName()) != names.end();
+    if (!isThere) setup_.LoadDefaultPrinter(); // the last one is gone
     printers_->SelectString(setup_.GetDeviceName());
 }
 
@@ -119,15 +127,11 @@ void PrintDialog::EnableDependentControls() {
 
 // Two pages have less room on the paper that lies in a printer; that of a file grows with them.
 void PrintDialog::FitScale() {
-    if (IsButtonChecked(kSinglePages)) {
-        if (scaleBefore_ > 0) ShowScale(scaleBefore_);
-        scaleBefore_ = 0;
-        return;
-    }
+    if (scaleBefore_ > 0) ShowScale(std::exchange(scaleBefore_, 0));
+    if (IsButtonChecked(kSinglePages) || setup_.IsPdfPrinter()) return;
     int width = 0;
     int height = 0;
     setup_.GetPaperSize(width, height); // 0.1 mm
-    if (setup_.IsPdfPrinter() || width <= 0 || height <= 0) return;
     const auto percent = [&](int across, int down) {
         return static_cast<int>(std::min(static_cast<float>(across) / (2 * page_.width),
                                          static_cast<float>(down) / page_.height) *
@@ -135,7 +139,7 @@ void PrintDialog::FitScale() {
     };
     const int most = std::max({percent(width, height), percent(height, width), 1});
     if (GetScale() <= most) return;
-    if (scaleBefore_ == 0) scaleBefore_ = GetScale();
+    scaleBefore_ = GetScale();
     ShowScale(most);
 }
 
@@ -178,6 +182,7 @@ void PrintDialog::Accept() {
         return;
     }
     if (scale >= 1) settings.scale = scale;
+    settings.normalSizeScale = scaleBefore_ > 0 ? scaleBefore_ : settings.scale;
 
     settings.format = static_cast<PrintSettings::Format>(FindChecked(*this, kFormats));
     settings.normalSubRange = settings.bookletSubRange =
