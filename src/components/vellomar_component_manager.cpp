@@ -160,6 +160,11 @@ bool VellomarComponentManager::IsUserComponent(const ComponentName& name) const 
     return FindUserComponent(name) != nullptr;
 }
 
+DiskFile VellomarComponentManager::FindFile(const ComponentName& name) const {
+    const Component* const component = FindComponent(name);
+    return component ? component->file : DiskFile();
+}
+
 std::unique_ptr<TreeNode> VellomarComponentManager::LoadComponentTree(const ComponentName& name,
                                                                       TreeNodeForm* form) const {
     const Component* const component = FindComponent(name);

@@ -34,8 +34,7 @@ ScoreDataCache::ScoreDataCache(const Score& score)
 void ScoreDataCache::OnEdit(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     holds_.OnEdit(changes);
-    if (changes.ChangeFlag1() || changes.ChangeFlag2() || changes.OptionsChanged())
-        isStale_ = true;
+    if (changes.ChangeFlag1() || changes.ChangeFlag2() || changes.OptionsChanged()) isStale_ = true;
 }
 
 void ScoreDataCache::Update() {
@@ -140,11 +139,36 @@ String ScoreDataCache::BarBeatText(int bar, int position) const {
     return number + u"." + String(beat, 2, true);
 }
 
-void ScoreDataCache::AppendBarTimes(int bar, int position, StringList& times) {
+std::vector<String> ScoreDataCache::GetBarTimes(int bar) {
     Update();
+    std::vector<String> times;
     for (int i = 0; i < order_.GetCount(); ++i)
         if (order_[i].bar == bar && order_[i].start <= 0)
-            times.Add(FormatScoreTime(TimeOfPosition({i, bar, position}), true));
+            times.push_back(FormatScoreTime(TimeOfPosition({i, bar, 0}), true));
+    return times;
+}
+
+std::vector<ScoreTimes::HitPointMark> ScoreDataCache::GetHitPoints(int bar) {
+    const VideoSettings& video = score_.GetMusic().GetPlaybackData().video;
+    std::vector<HitPointMark> marks;
+    for (const HitPointInfo& point : video.GetHitPoints()) {
+        const PlayPosition place = ScorePositionOfTime(point.Time);
+        if (place.bar != bar) continue;
+        String text;
+        const auto add = [&](const String& part) {
+            if (text.IsNotEmpty()) text += u' ';
+            text += part;
+        };
+        if (video.ShowsTimeCode()) add(FormatScoreTime(point.Time, true));
+        if (video.ShowsLocation()) add(BarBeatText(place.bar, place.position));
+        if (video.ShowsLabel()) add(point.Name);
+        if (text.IsNotEmpty()) marks.push_back({place.position, text});
+    }
+    return marks;
+}
+
+String ScoreDataCache::GetDuration() {
+    return FormatScoreTime(Duration(), true);
 }
 
 String ScoreDataCache::FormatScoreTime(int64_t time, bool compact) const {

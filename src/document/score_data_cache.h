@@ -4,6 +4,7 @@
 #include "playback/order/performance_order.h"
 #include "playback/order/play_position.h"
 #include "playback/states/traced_bars.h"
+#include "score/painting/score_times.h"
 #include "score/signatures/meter.h"
 
 #include <cstdint>
@@ -20,7 +21,7 @@ struct PlaybackPlace {
 
 // Tells for every place of a score when it is played, and what is played at a time. Positions count
 // 1024 to a whole note. Worked out when it is asked for, after an edit that playback notices.
-class ScoreDataCache {
+class ScoreDataCache : public ScoreTimes {
 public:
     explicit ScoreDataCache(const Score& score);
 
@@ -40,8 +41,9 @@ public:
     double BeatsPerMinuteAt(const PlayPosition& place);
     // "5.3": a bar as it is numbered, and a beat; "<1.1" and ">32.4" outside the score.
     String BarBeatText(int bar, int position) const;
-    // When a place in a bar is played: a text for every time, as the score shows its times.
-    void AppendBarTimes(int bar, int position, StringList& times);
+    std::vector<String> GetBarTimes(int bar) override;
+    std::vector<HitPointMark> GetHitPoints(int bar) override;
+    String GetDuration() override;
     String FormatScoreTime(int64_t time, bool compact) const;
 
 private:

@@ -10,6 +10,8 @@
 #include "score/edit_context.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -139,8 +141,18 @@ void ScoreView::ScoreChanged(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     if (changes.InstrumentsChanged()) owner_.InstrumentsChanged();
     if (changes.StavePlaybackChanged()) owner_.ScoreDataChanged();
-    if (changes.ChangeFlag1() || changes.ChangeFlag2()) owner_.PlaybackDataChanged();
+    if (changes.ChangeFlag1() || changes.ChangeFlag2()) {
+        owner_.PlaybackDataChanged();
+        if (ShowsTimes()) Refresh(); // those of the bars that follow are others now
+    }
     owner_.ViewChanged(*this, &edit);
+}
+
+bool ScoreView::ShowsTimes() const {
+    const MusicOptions& rules = music_.GetEngravingRules();
+    return rules.GetTimecodeAboveEveryBar(part_) || rules.GetTimecodeAtStartOfSystem(part_) ||
+           rules.GetDurationAtEndOfScore(part_) ||
+           music_.GetPlaybackData().video.GetHitPoints().Count() > 0;
 }
 
 void ScoreView::PagesChanged(int32_t part, const PageChanges& changes) {

@@ -146,6 +146,7 @@ public:
     void PartsChanged() override;
 
 private:
+    bool ShowsTimes() const;
     void RestoreView();
     void ViewMoved();
     void UpdateVisiblePages();

@@ -66,3 +66,24 @@ TEST(ScoreClock, RestsBetweenPieces) {
     EXPECT_EQ(clock.ScorePositionOfTime(300000), (PlayPosition{1, 1, 1024}));
     EXPECT_EQ(clock.Duration(), 960000);
 }
+
+TEST(ScoreClock, SaysWhatIsWrittenOverABar) {
+    const std::unique_ptr<Score> score = MakeBlankScore();
+    Music& music = score->GetMusic();
+    music.AddBars(2, 2, kWholeNote, EditContext());
+    const PlainScoreContext context(*score);
+    ScoreDataCache& clock = *context.GetScoreDataCache();
+    EXPECT_EQ(clock.GetBarTimes(2), std::vector{u"2.4\""_s});
+    EXPECT_EQ(clock.GetDuration(), u"7.2\""_s);
+
+    VideoSettings& video = music.GetPlaybackData().video;
+    video.AddHitPoint({300000, u"Door"}, true, EditContext());
+    EXPECT_TRUE(clock.GetHitPoints(1).empty());
+    const auto marks = clock.GetHitPoints(2);
+    ASSERT_EQ(marks.size(), 1);
+    EXPECT_EQ(marks[0].position, 256);
+    EXPECT_EQ(marks[0].text, u"3.0\" 2.2 Door"_s);
+    video.SetShowLocation(false, EditContext());
+    video.SetShowTimeCode(false, EditContext());
+    EXPECT_EQ(clock.GetHitPoints(2)[0].text, u"Door"_s);
+}

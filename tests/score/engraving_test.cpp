@@ -24,15 +24,22 @@ namespace {
 class EngravingTest : public testing::Test {
 protected:
     std::vector<EngravedChord> Engrave(const std::string& first, const std::string& second = "") {
-        sketch.Write(0, 1, 1, first);
-        if (!second.empty()) sketch.Write(0, 1, 2, second);
+        return EngraveStave(0, first, second);
+    }
+    std::vector<EngravedChord> EngraveStave(int index, const std::string& first,
+                                            const std::string& second = "") {
+        sketch.Write(index, 1, 1, first);
+        if (!second.empty()) sketch.Write(index, 1, 2, second);
         sketch.Respace();
         sketch.LayOut(1, 1, 0);
-        const Stave& stave = sketch.music.GetStaveAt(0);
+        const Stave& stave = sketch.music.GetStaveAt(index);
         painter.AttachMusic(&sketch.music);
         NoteEngraver engraver(painter, styles);
-        if (sketch.music.GetNumStaves() > 1)
-            engraver.SetNeighbours({}, {&sketch.music.GetStaveAt(1), -kStaveBelow});
+        NoteEngraver::Neighbour above, below;
+        if (index > 0) above = {&sketch.music.GetStaveAt(index - 1), kStaveBelow};
+        if (index + 1 < sketch.music.GetNumStaves())
+            below = {&sketch.music.GetStaveAt(index + 1), -kStaveBelow};
+        engraver.SetNeighbours(above, below);
         StaveState state = stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
         state.SetNoteEngraver(&engraver);
         for (const Item* item : stave.GetBarAt(1)->Items())
@@ -45,7 +52,7 @@ protected:
     }
 
     static constexpr int kStaveBelow = 320;
-    ScoreSketch sketch{2};
+    ScoreSketch sketch{3};
     EngravingStyles styles{sketch.music, PartSelection()};
     MusicPainter painter{PartSelection(), ScreenPainting};
 };
@@ -176,6 +183,20 @@ TEST_F(EngravingTest, BeamsGoBetweenTheStavesOfTheirNotes) {
     Instrument other(sketch.music);
     sketch.music.GetStaveAt(1).SetInstrument(&other);
     EXPECT_EQ(Engrave("a4/8> c5/8> e4/8 g4/8 r/2")[0].shift, 0);
+}
+
+TEST_F(EngravingTest, BeamsAreLevelWhenNotesStandOnBothStavesBeside) {
+    for (const char* const notes : {"c5/8> g4/8< a4/8> e5/8< r/2", "c5/8> g4/8< b4/8 b4/8 r/2"}) {
+        const std::vector<EngravedChord> chords = EngraveStave(1, notes);
+        EXPECT_EQ(chords[0].shift, -kStaveBelow);
+        EXPECT_EQ(chords[1].shift, kStaveBelow);
+        const int beam = chords[0].stemEnd + chords[0].shift;
+        for (size_t i = 0; i < 4; ++i) {
+            const int head = chords[i].layout.heads[0].y + chords[i].shift;
+            EXPECT_EQ(chords[i].stemEnd + chords[i].shift, beam);
+            EXPECT_EQ(chords[i].layout.IsStemUp(), head < beam) << notes << i;
+        }
+    }
 }
 
 TEST_F(EngravingTest, GraceNotesStandClearOfTheirNote) {

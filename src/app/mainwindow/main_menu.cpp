@@ -57,8 +57,6 @@ MainMenu::MainMenu(VellomarMainWindow& window)
     SetMenuInfo(GetHandle(), &info);
     if (!HasSoundsOf(SoundLibrary::GPO))
         RemoveWithSeparator(kPlayMenu, Command::SampleLibrarySettings);
-    // Tool windows are solid.
-    RemoveWithSeparator(kWindowMenu, Command::TranslucentToolWindows);
 }
 
 void MainMenu::RemoveWithSeparator(int menu, int command) {

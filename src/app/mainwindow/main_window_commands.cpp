@@ -14,7 +14,9 @@
 #include "core/file_name.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "dialogs/about_dialog.h"
 #include "dialogs/dialog_commands.h"
+#include "gui/application/module_version.h"
 #include "gui/frame/mdi_client_window.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
@@ -227,5 +229,6 @@ void VellomarMainWindow::ShowHelp() {
 }
 
 void VellomarMainWindow::ShowAboutBox() {
-    ShowMessage(ResId(23000_text).GetString());
+    const String version = GetModuleVersion(nullptr).GetShortText();
+    AboutDialog(this, ResId(12180_text).GetString() + version + u", " + String(__DATE__)).DoModal();
 }

@@ -32,6 +32,7 @@ constexpr const WChar* kPreferences = u"Preferences";
 constexpr const WChar* kPaths = u"Paths";
 constexpr const WChar* kConfiguration = u"Configuration";
 constexpr const WChar* kPlacement = u"Main_Window_Settings";
+constexpr const WChar* kColourScheme = u"TheColourScheme";
 
 SettingsStorePair& Settings() {
     return VellomarApplication::Get().GetSettings();
@@ -67,6 +68,8 @@ void VellomarMainWindow::LoadPreferences() {
     preferences_.Load(section);
     notAgainMessages_.Load(section);
     toolWindows_->Load(section);
+    ApplyToolWindowTranslucency();
+    textures_.SetScheme(ColourScheme(CopyOfSection(kColourScheme)));
     backups_.SetLimit(preferences_.backupNum);
     autoSaver_.SetInterval(preferences_.autoSaveEnabled, preferences_.autoSaveInterval);
     const String scores = CopyOfSection(kPaths).GetString(u"Scores");
@@ -115,6 +118,8 @@ void VellomarMainWindow::SavePreferences() {
     TreeNode paths = CopyOfSection(kPaths);
     paths.SetChild(std::make_unique<TreeNode>(u"Scores", folders_.GetScoresFolderSetting()));
     Settings().PutUser(paths);
+
+    Settings().PutUser(textures_.GetScheme().ToTreeNode(kColourScheme));
 
     TreeNode window(kPlacement);
     WindowPlacement placement;
@@ -169,6 +174,7 @@ bool VellomarMainWindow::ToggleOption(int command) {
     else
         return false;
     ShowOptions();
+    ApplyToolWindowTranslucency();
     for (const auto& score : scores_) {
         for (int i = 0; i < score->GetViewCount(); ++i) {
             auto& view = *static_cast<ScoreView*>(score->GetView(i));
@@ -185,4 +191,19 @@ void VellomarMainWindow::ShowOptions() {
         menu_->CheckCommand(command, *preferences_.FindOption(command, isPart));
     for (const NoteColourCommand& each : kNoteColourCommands)
         menu_->CheckCommand(each.command, each.colours == GetViewOptions().noteColours);
+}
+
+void VellomarMainWindow::ApplyToolWindowTranslucency() {
+    constexpr int solid = 255;
+    const int alpha = preferences_.translucentWindows
+                          ? (100 - preferences_.translucentWindowsPercent) * solid / 100
+                          : solid;
+    toolWindows_->SetAlpha(alpha, preferences_.translucentWindowsExcludeVideo ? solid : alpha);
+}
+
+void VellomarMainWindow::SetColourScheme(const ColourScheme& scheme) {
+    textures_.SetScheme(scheme);
+    for (const auto& score : scores_)
+        for (int i = 0; i < score->GetViewCount(); ++i)
+            score->GetView(i)->SetAppearance(textures_.GetAppearance());
 }

@@ -55,6 +55,8 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"AutoSaveEnabled", autoSaveEnabled),
     OWN_FLAG(u"MiddleButtonPaste", middleButtonPaste),
     OWN_FLAG(u"DragDragsPaper", dragDragsPaper),
+    OWN_FLAG(u"TranslucentWindows", translucentWindows),
+    OWN_FLAG(u"TranslucentWindowsExcludeVideo", translucentWindowsExcludeVideo),
 };
 #undef OWN_FLAG
 #undef VIEW_FLAG
@@ -93,6 +95,8 @@ void Preferences::Load(const TreeNode& section) {
     ScoreOptions::SetDefaultZoom(openAtDefaultZoom ? defaultZoomFactor : 1);
     autoSaveInterval = std::max(section.GetInt(u"AutoSaveInterval", autoSaveInterval), 1);
     backupNum = std::max(section.GetInt(u"BackupNum", backupNum), 0);
+    translucentWindowsPercent =
+        std::clamp(section.GetInt(u"TranslucentWindowsPercent", translucentWindowsPercent), 0, 100);
     const int snap = section.GetInt(u"SnapValue", snapValue);
     if (snap > 0) snapValue = snap;
     const int colours = section.GetInt(u"NoteColoring", static_cast<int>(GetNoteColours()));
@@ -125,6 +129,7 @@ void Preferences::Store(TreeNode& section) const {
     Put(section, u"DefaultZoomFactor", double{defaultZoomFactor});
     Put(section, u"AutoSaveInterval", autoSaveInterval);
     Put(section, u"BackupNum", backupNum);
+    Put(section, u"TranslucentWindowsPercent", translucentWindowsPercent);
     Put(section, u"SnapValue", snapValue);
     Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
     GetScoreScrollBehaviour().Store(section);
@@ -156,6 +161,8 @@ bool* Preferences::FindOption(int command, bool isPart) {
         return &viewBarInfo;
     case Command::ScrollBars:
         return &showScrollbars;
+    case Command::TranslucentToolWindows:
+        return &translucentWindows;
     case Command::DifferencesInParts:
         return isPart ? &view.partPositionsInParts : &view.partPositionsInScores;
     default:

@@ -20,7 +20,8 @@ struct Preferences {
     bool* FindOption(int command, bool isPart);
     static constexpr int kOptionCommands[] = {
         Command::SoundNotesWhileDragging, Command::HiddenObjects, Command::PageMargins,
-        Command::BarInformation,          Command::ScrollBars,    Command::DifferencesInParts};
+        Command::BarInformation,          Command::ScrollBars,    Command::DifferencesInParts,
+        Command::TranslucentToolWindows};
 
     // Scores
     String defaultManuscript; // the paper of new scores
@@ -40,6 +41,11 @@ struct Preferences {
     bool showGhostItems = true;
     bool viewBarInfo = false;
     int scoreAntiAliasLevel;
+
+    // Tool windows
+    bool translucentWindows = false;
+    int translucentWindowsPercent = 10; // of what is below them that shows
+    bool translucentWindowsExcludeVideo = true;
 
     // The mouse
     bool dragDragsPaper = true;

@@ -61,6 +61,11 @@ void ToolWindowList::ToggleAll() {
     followers_.ToolWindowShown(Command::HideToolWindows, areHidden_);
 }
 
+void ToolWindowList::SetAlpha(int alpha, int videoAlpha) {
+    for (const auto& window : windows_)
+        window->SetLayeredAlpha(window->GetCommand() == Command::Video ? videoAlpha : alpha);
+}
+
 void ToolWindowList::Load(const TreeNode& preferences) {
     for (const auto& window : windows_)
         if (const TreeNode* const stored = preferences.FindChild(window->GetSettingsName()))

@@ -24,6 +24,7 @@ public:
     // All of them at once, and back as they were.
     void ToggleAll();
     bool AreHidden() const { return areHidden_; }
+    void SetAlpha(int alpha, int videoAlpha); // 255: solid
 
     // As children of the preferences.
     void Load(const TreeNode& preferences);

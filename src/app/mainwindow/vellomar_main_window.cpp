@@ -135,6 +135,7 @@ ScoreView& VellomarMainWindow::OpenView(OpenScore& score, int32_t part) {
     settings.part = PartSelection(part);
     settings.isMaximized = !currentView_ || IsDocumentMaximized();
     settings.hasScrollBars = preferences_.showScrollbars;
+    settings.appearance = textures_.GetAppearance();
     auto* const view = new ScoreView(this, *this, score, settings); // the window owns itself
     if (preferences_.openAtDefaultZoom)
         view->ZoomTo({static_cast<ZoomSetting::Mode>(preferences_.defaultZoomType),

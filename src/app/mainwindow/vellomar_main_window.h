@@ -4,6 +4,7 @@
 #include "app/mainwindow/file_chooser.h"
 #include "app/mainwindow/main_window_observers.h"
 #include "app/mainwindow/open_score_list.h"
+#include "app/mainwindow/paper_textures.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/recent_files.h"
 #include "app/mainwindow/score_backups.h"
@@ -198,6 +199,14 @@ public:
     int GetSnapValue() const override { return preferences_.snapValue; }
     bool GetSnapsMouseInput() const override { return preferences_.applySnapValueToMouseInput; }
     bool GetAutoVoicesInMouseInput() const override { return preferences_.autoVoicesInMouseInput; }
+    ViewTexture GetPaperTexture(const PartSelection& part) const override {
+        return textures_.GetPaper(part);
+    }
+    ViewTexture GetDeskTexture(const PartSelection& part) const override {
+        return textures_.GetDesk(part);
+    }
+    const ColourScheme& GetColourScheme() const { return textures_.GetScheme(); }
+    void SetColourScheme(const ColourScheme& scheme);
     uint32_t GetAntiAliasLevel() const override {
         return static_cast<uint32_t>(preferences_.scoreAntiAliasLevel);
     }
@@ -263,6 +272,7 @@ private:
     bool SwitchesOption(int command) const;
     bool ToggleOption(int command); // false: it is another command
     void ShowOptions();
+    void ApplyToolWindowTranslucency();
     void StartPlayback();
     void CheckSamplePlayer();
     void LoadPreferences();
@@ -278,6 +288,7 @@ private:
     RecentFiles recentFiles_;
     NotAgainMessages notAgainMessages_{*this};
     Preferences preferences_;
+    PaperTextures textures_;
     FileChooser chooser_;
     ScoreFolders folders_;
     ScoreBackups backups_{folders_};

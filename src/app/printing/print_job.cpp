@@ -98,6 +98,7 @@ bool PrintJob::PrintSheet(const PrintedSheet& sheet, const PrintSettings& settin
     MusicPainter painter(PartSelection(part_), flags);
     painter.SetSurface(&surface);
     painter.AttachMusic(&music);
+    painter.SetTimes(&times_);
     painter.SetViewport(width, height, paper.width, paper.height);
     for (const PrintedPage& printed : sheet)
         if (const Page* const page =

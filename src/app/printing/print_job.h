@@ -2,6 +2,7 @@
 
 #include "app/printing/sheet_plan.h"
 #include "core/text.h"
+#include "document/score_data_cache.h"
 
 #include <cstdint>
 
@@ -15,7 +16,7 @@ class Score;
 // PDF.
 class PrintJob {
 public:
-    PrintJob(Score& score, int32_t part) : score_(score), part_(part) {}
+    PrintJob(Score& score, int32_t part) : score_(score), part_(part), times_(score) {}
 
     // Whether the settings choose any page.
     bool HasPages(const PrintSettings& settings);
@@ -43,5 +44,6 @@ private:
 
     Score& score_;
     int32_t part_;
+    ScoreDataCache times_;
     int firstPage_ = 1;
 };

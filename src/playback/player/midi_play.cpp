@@ -17,6 +17,7 @@
 #include <cmath>
 #include <numeric>
 #include <thread>
+#include <utility>
 
 namespace {
 
@@ -103,6 +104,8 @@ void MIDIPlay::Start(int firstEntry) {
     output_->PrepareToPlay(true, range_.endTime, speedPercent_);
     timeCode_.PlayStarted(range_.startTime);
     UpdateStaveOutputs();
+    for (int i = kClickStave; i < music_->GetNumStaves(); ++i)
+        sentMixes_[i] = GetMix(i); // the music begins with them
     preparedLibraries_ = libraries_.Prepare(*music_, *outputs_, order_);
 
     std::vector<PerformanceOrderEntry> entries = order_.Entries();
@@ -387,10 +390,15 @@ void MIDIPlay::UpdateStaveOutputs() {
 
 void MIDIPlay::SendStaveMix(int staveIndex) {
     if (!music_ || state_ == PlayerState::Stopped) return;
+    const SentMix mix = GetMix(staveIndex);
+    if (std::exchange(sentMixes_[staveIndex], mix) == mix) return;
+    output_->SetStaveVolume(staveIndex, mix.volume, mix.address);
+    output_->SetStavePan(PanToController(mix.pan), mix.address);
+}
+
+MIDIPlay::SentMix MIDIPlay::GetMix(int staveIndex) const {
     const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
-    const OutputAddress address = outputs_->GetAddress(channel);
-    output_->SetStaveVolume(staveIndex, channel.GetVolume(), address);
-    output_->SetStavePan(PanToController(channel.GetPan()), address);
+    return {channel.GetVolume(), channel.GetPan(), outputs_->GetAddress(channel)};
 }
 
 void MIDIPlay::PreviewSound(int staveIndex) {

@@ -11,6 +11,7 @@
 
 #include <array>
 #include <deque>
+#include <map>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -107,6 +108,14 @@ private:
         int32_t end; // tick
     };
 
+    struct SentMix {
+        int volume = 0;
+        int pan = 0;
+        OutputAddress address;
+
+        bool operator==(const SentMix&) const = default;
+    };
+
     template <typename Call>
     void Tell(Call call);
     void SetState(PlayerState state);
@@ -121,6 +130,7 @@ private:
     void SubmitBlocks();
     void ReachEnd();
     StaveOutput GetStaveOutput(int staveIndex) const;
+    SentMix GetMix(int staveIndex) const;
     int GetSoundingEntry(const EventBlock* block) const;
 
     PlayOutput* output_ = nullptr;
@@ -148,7 +158,8 @@ private:
     int32_t firstTime_ = 0; // tick at which the output began: grace notes can come before 0
     int32_t lastTime_ = 0;  // tick of the last event that went into a block
     HeldKeys keys_;         // that are down after it
-    PlayPosition place_;    // that was heard last
+    std::map<int, SentMix> sentMixes_; // by stave: what the devices know already
+    PlayPosition place_;               // that was heard last
 
     PlayerState state_ = PlayerState::Stopped;
     PlayerState pausedState_ = PlayerState::Playing;

@@ -44,8 +44,6 @@ constexpr BarBreak kBreakChoices[] = {BarBreak::None, BarBreak::EndOfSystemOrPag
                                       BarBreak::EndOfPage, BarBreak::MiddleOfSystem,
                                       BarBreak::MiddleOrEndOfSystem};
 
-constexpr int kMostTimecodeLines = 9;
-
 SystemStart SystemStartOfProperty(int id) {
     switch (id) {
     case kDrawKeySigProperty:
@@ -236,16 +234,6 @@ void BarSpacing::SetBarNumDx(int dx, const EditContext& edit) {
 void BarSpacing::SetBarNumDy(int dy, const EditContext& edit) {
     if (ChangeInPlace(barNumDy_, static_cast<int16_t>(dy), kBarNumDyId, edit))
         edit.Changes().AddRedrawStave(barNum_);
-}
-
-String BarSpacing::GetTimecodeText() const {
-    String text;
-    const int last = std::min<int>(static_cast<int>(timecodeTexts_.size()), kMostTimecodeLines) - 1;
-    for (int i = last; i >= 0; --i) {
-        text += timecodeTexts_[i];
-        if (i > 0) text += u"\\n\\";
-    }
-    return text;
 }
 
 void BarSpacing::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

@@ -126,10 +126,6 @@ public:
     int GetBarNumDy(int32_t part) const { return barNumDy_.Get(part); }
     void SetBarNumDy(int dy, const EditContext& edit);
 
-    // Lines shown above the bar, the first one lowest; at most nine.
-    void SetTimecodeTexts(std::vector<String> lines) { timecodeTexts_ = std::move(lines); }
-    String GetTimecodeText() const;
-
     // What the layout of a part found out; not stored.
     struct LayoutResult {
         int16_t x = 0; // in its system
@@ -190,6 +186,5 @@ private:
     PartMap<bool> doesNotEndMultirest_{true};
     PartMap<bool> suppressAutoLayout_;
     PartMap<LayoutResult> layout_;
-    std::vector<String> timecodeTexts_;
     bool followsMultirestEnd_ = false;
 };

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/time_drawing.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -84,6 +85,7 @@ void SystemDrawer::DrawBar(const BarRange& range, bool endsSystem, SystemStaveSt
     for (const Item* item : bar.Items())
         if (&bar == &last || item->Position() != kBarEnd) DrawItem(*item, state);
     if (!bar.FindItem(TypeCode::BarNumber, kBarStart, kBarEnd)) DrawNumber(range, state);
+    DrawTimesOfBar(range.first, painter_, state);
     if (&bar != &last) {
         Enter(last, state);
         for (const Item* item : last.Items())

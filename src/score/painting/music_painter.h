@@ -12,6 +12,7 @@ class GuiBitmap;
 class GuiFont;
 class GuiPen;
 class PenStyle;
+class ScoreTimes;
 class StaveBase;
 class String;
 class StyleId;
@@ -66,6 +67,9 @@ public:
     // Drawn areas are added to the list, which the caller keeps; null records none.
     void SetRegionList(DrawnRegionList* regions) { regions_ = regions; }
     void SetTextQuality(uint32_t quality);
+    // Null, as at first: times are not drawn.
+    ScoreTimes* GetTimes() const { return times_; }
+    void SetTimes(ScoreTimes* times) { times_ = times; }
 
     bool IsDrawing() const override { return true; }
     Surface* GetSurface() const { return surface_; }
@@ -171,6 +175,7 @@ private:
     Surface* surface_ = nullptr;
     Music* music_ = nullptr;
     const StaveBase* stave_ = nullptr;
+    ScoreTimes* times_ = nullptr;
     DrawnRegionList* regions_ = nullptr;
     int32_t logicalWidth_ = 0;
     int32_t logicalHeight_ = 0;

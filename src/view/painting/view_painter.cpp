@@ -4,6 +4,8 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/score.h"
+#include "document/score_context.h"
+#include "document/score_data_cache.h"
 #include "graphics/gui_bitmap.h"
 #include "gui/default_font.h"
 #include "gui/surfaces/back_buffer.h"
@@ -68,6 +70,7 @@ String DescribeBar(const Music& music, int bar) {
 ViewPainter::ViewPainter(ScoreView& view)
     : view_(view), painter_(std::make_unique<MusicPainter>(view.GetPart(), ScreenPainting)) {
     painter_->AttachMusic(&view.GetMusic());
+    painter_->SetTimes(view.GetScoreContext().GetScoreDataCache());
 }
 
 ViewPainter::~ViewPainter() = default;
