@@ -5,6 +5,7 @@
 #include "platform/base.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
+#include "platform/window.h"
 #include "support/program_folder.h"
 
 #include <gtest/gtest.h>
