@@ -82,7 +82,7 @@ function(vellomar_tests name)
         # Work trees are tested side by side.
         set(temporary ${CMAKE_BINARY_DIR}/temporary/${run})
         file(MAKE_DIRECTORY ${temporary})
-        set_tests_properties(${run} PROPERTIES TIMEOUT 100 ENVIRONMENT
+        set_tests_properties(${run} PROPERTIES TIMEOUT 300 ENVIRONMENT
             "TMPDIR=${temporary};TEST_TMPDIR=${temporary};VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${run};VELLOMAR_DISPLAY=headless:1600x1000;CUPS_SERVER=/no/printers;VELLOMAR_SOUNDFONT=/usr/share/sounds/sf2/TimGM6mb.sf2;GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${index}")
     endforeach()
 endfunction()

@@ -22,6 +22,14 @@ void HandleMessagesFor(int milliseconds) {
     }
 }
 
+// Other programs may keep this one waiting; a while longer shows that nothing comes twice.
+template <typename Condition>
+void HandleMessagesUntil(Condition isDone) {
+    for (int i = 0; i < 1000 && !isDone(); ++i)
+        HandleMessagesFor(10);
+    HandleMessagesFor(20);
+}
+
 struct Listener : TimerCallback {
     int calls = 0;
     bool deletes = false;
@@ -52,7 +60,7 @@ TEST(GuiTimer, CallsEveryListenerOfTheRoundInWhichItIsDeleted) {
     auto* const timer = new GuiTimer(5);
     timer->AddListener(&first);
     timer->AddListener(&second);
-    HandleMessagesFor(60);
+    HandleMessagesUntil([&] { return second.calls > 0; });
     EXPECT_EQ(first.calls, 1);
     EXPECT_EQ(second.calls, 1);
 }
@@ -67,7 +75,7 @@ TEST(MessagePoster, DeliversEveryMessageOfOtherThreadsOnce) {
     });
     sender.join();
     receiver.postsBackTo = &poster;
-    HandleMessagesFor(50);
+    HandleMessagesUntil([&] { return receiver.values.size() > 1000; });
     ASSERT_EQ(receiver.values.size(), 1001u);
     EXPECT_EQ(receiver.values[999], 999);
     EXPECT_EQ(receiver.values[1000], -1);
