@@ -88,7 +88,8 @@ bool WaitFor(pid_t program) {
     return false;
 }
 
-bool DumpFromOutside(const char* path, const siginfo_t* fault) {
+// The dump can end up in another place than it was meant for.
+bool DumpFromOutside(char* path, size_t size, const siginfo_t* fault) {
     if (access(g_reportProgram, X_OK) != 0 || strlen(path) >= sizeof(TharvexParams::dumpPath))
         return false;
     const SharedBlock block;
@@ -107,7 +108,10 @@ bool DumpFromOutside(const char* path, const siginfo_t* fault) {
     }
     if (program < 0) return false;
     prctl(PR_SET_PTRACER, program); // it reads this process's memory
-    return WaitFor(program) && params->result == 1;
+    if (!WaitFor(program) || params->result != 1) return false;
+    params->dumpPath[sizeof params->dumpPath - 1] = 0;
+    CopyText(path, size, params->dumpPath);
+    return true;
 }
 
 void AppendFile(int out, const char* path) {
@@ -151,7 +155,7 @@ bool WriteDump(int signal, const siginfo_t* fault) {
     bool isWritten = false;
     if (g_settings.writesDump) {
         snprintf(path, sizeof path, "%s.dmp", start);
-        isWritten = DumpFromOutside(path, fault);
+        isWritten = DumpFromOutside(path, sizeof path, fault);
         if (!isWritten) {
             unlink(path);
             snprintf(path, sizeof path, "%s.txt", start);

@@ -201,10 +201,44 @@ TEST_F(SamplerTest, TakesTheSetThatAScoreWasWrittenFor) {
         MIDIConnection& connection = *score.music.GetPlaybackData().connections.front();
         connection.DeviceTypeName = each.wanted;
         sampler.isAudible = each.isAudible;
-        KontaktManager::OnScoreOpened(score.music);
+        manager_.OnScoreOpened(score.music);
         EXPECT_EQ(sampler.GetTypeName(), each.taken);
         EXPECT_EQ(HasChangedDeviceTypes(score.music), each.wanted != each.taken);
     }
+}
+
+TEST_F(SamplerTest, TheFullEditionHasItsOwnSet) {
+    MIDIEquipment& sampler = *GetEquipment().FindFirstAudible();
+    struct {
+        String before;
+        String edition;
+        String after;
+    } const cases[] = {
+        {u"Kontakt Silver", u"Kontakt Silver", u"Kontakt Silver"},
+        {u"Kontakt Silver", u"Kontakt Gold", u"Kontakt Gold"},
+        {u"Vellomar Player", u"Kontakt Gold", u"Vellomar Player"},
+    };
+    for (const String& name : {u"Kontakt Silver", u"Kontakt Gold"})
+        GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(name));
+    for (const auto& each : cases) {
+        sampler.type = GetMIDIDeviceTypes().Find(each.before);
+        KontaktManager::SelectEdition(each.edition);
+        EXPECT_EQ(sampler.GetTypeName(), each.after);
+    }
+}
+
+// Its changes are kept by the numbers of the sounds, which are others in another set.
+TEST_F(SamplerTest, ChangedSoundsGoWithTheirSet) {
+    ScoreSketch score(1);
+    KontaktCustomSounds& sounds = score.music.GetPlaybackData().samplerSounds;
+    manager_.EquipmentChanged(nullptr); // as at the start
+    sounds.SetParam(40, 0, 5000);
+    manager_.EquipmentChanged(&score.music);
+    EXPECT_EQ(sounds.Sounds().size(), 1);
+    GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(u"GPO Strings"));
+    GetEquipment().FindFirstAudible()->type = GetMIDIDeviceTypes().Find(u"GPO Strings");
+    manager_.EquipmentChanged(&score.music);
+    EXPECT_TRUE(sounds.Sounds().empty());
 }
 
 TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {

@@ -88,6 +88,8 @@ void VellomarMainWindow::LoadEquipment() {
     const bool isPlayerWanted = CopyOfSection(kPreferences).GetBool(u"UseKontakt", true);
     samplePlayer_->Load(section.FindChild(u"Kontakt"), isPlayerWanted); // it is one of the outputs
     GetEquipment().Read(&section, machine);
+    samplePlayer_->SelectEdition();
+    samplePlayer_->EquipmentChanged(nullptr);
 }
 
 void VellomarMainWindow::SaveEquipment() {

@@ -110,7 +110,7 @@ void VellomarMainWindow::MakeStatusBar() {
 OpenScore* VellomarMainWindow::ShowScore(std::unique_ptr<OpenScore> score) {
     OpenScore& added = scores_.Add(std::move(score));
     added.SetMaxUndoActions(preferences_.maxUndoActions);
-    KontaktManager::OnScoreOpened(added.GetMusic());
+    samplePlayer_->OnScoreOpened(added.GetMusic());
     play_->ChooseSoundsOf(added);
     added.GetMusic().GetExtras().chordShapes =
         std::make_shared<VlmChordGenerator>(added.GetMusic());

@@ -154,6 +154,7 @@ void VellomarMainWindowPlay::ShowDevices() {
 }
 
 void VellomarMainWindowPlay::OutputsChanged() {
+    window_.GetSamplePlayer().EquipmentChanged(score_ ? &score_->GetMusic() : nullptr);
     for (const auto& score : window_.GetScores())
         AddNewConnections(score->GetMusic());
     window_.GetObservers().OutputsChanged();

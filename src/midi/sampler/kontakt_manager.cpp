@@ -78,6 +78,18 @@ int KontaktManager::CountSlots() const {
     return slots_ ? slots_->GetSlotCount() : 0;
 }
 
+void KontaktManager::SelectEdition() {
+    if (library_) SelectEdition(library_->GetLibraryName());
+}
+
+void KontaktManager::SelectEdition(const String& edition) {
+    MIDIEquipment* const sampler = FindSampler();
+    const bool isBehind = sampler && sampler->GetTypeName() == String(u"Kontakt Silver") &&
+                          edition == String(u"Kontakt Gold");
+    const MIDIDeviceType* const type = isBehind ? GetMIDIDeviceTypes().Find(edition) : nullptr;
+    if (type) sampler->type = type;
+}
+
 int KontaktManager::GetUsableSlots() const {
     const int count = std::max(library_->GetSlotCount(), 0);
     return options_.maxSlots < 0 ? count : std::min(count, options_.maxSlots);

@@ -39,13 +39,20 @@ public:
     const KontaktOptions& GetOptions() const { return options_; }
     void SetOptions(const KontaktOptions& options);
     int CountSlots() const; // that sounds are loaded into; 0 while it doesn't run
+    // Sets of sounds bear the name of the player's edition. After the settings have been read, the
+    // full edition takes its own set in place of the small one's.
+    void SelectEdition();
+    static void SelectEdition(const String& edition);
+    // When the outputs may have got other sounds. What the current score, which can be null, has
+    // changed in sounds of the old set would be heard in others.
+    void EquipmentChanged(Music* current);
 
     // --- The sounds of scores ---
 
     static bool IsUsedBy(const Music& music);
     static bool Plays(const Music& music, int staveIndex); // -1: the click
     // Takes the set of sounds that a score was written for, when it is one for sample players.
-    static void OnScoreOpened(Music& music);
+    void OnScoreOpened(Music& music);
     // Loads what the staves need that are played through it; without a list, all of them.
     void PrepareSounds(const Music& music, const PerformanceOrder& order, const TracedBars& traces,
                        const std::vector<int>& staves);
@@ -107,6 +114,7 @@ private:
     Status status_ = Status::FileNotFound;
     std::unique_ptr<KontaktLibrary> library_;
     const MIDIDeviceType* soundSet_ = nullptr; // that the loaded sounds are from
+    String soundSetName_; // that scores have changed their sounds in
 
     mutable std::mutex mutex_;              // of all below
     std::optional<KontaktSlotTable> slots_; // while the player runs

@@ -83,7 +83,15 @@ void KontaktManager::OnScoreOpened(Music& music) {
     const MIDIDeviceType* const type = GetMIDIDeviceTypes().Find(connection.DeviceTypeName);
     if (!type || type == sampler->type) return;
     sampler->type = type;
+    soundSetName_ = type->name;
     connection.EquipmentName = sampler->model;
+}
+
+void KontaktManager::EquipmentChanged(Music* current) {
+    const MIDIEquipment* const sampler = FindSampler();
+    if (!sampler || !sampler->type || sampler->type->name == soundSetName_) return;
+    soundSetName_ = sampler->type->name;
+    if (current) current->GetPlaybackData().samplerSounds.Clear();
 }
 
 std::vector<SoundRequest> KontaktManager::CollectSounds(const Music& music,
