@@ -20,7 +20,8 @@ namespace {
 
 constexpr uint64_t kPage = 4096;
 constexpr uint64_t kLongestStack = 8 << 20;
-constexpr uint64_t kBelowStack = 128; // that functions use without moving the stack pointer
+constexpr uint64_t kBelowStack = 128;      // that functions use without moving the stack pointer
+constexpr uint64_t kThreadData = 64 << 10; // below what the system knows of a thread
 
 uint64_t RoundUp(uint64_t value, uint64_t step) {
     return (value + step - 1) / step * step;
@@ -64,16 +65,18 @@ struct Segment {
 
 class CoreFile {
 public:
-    CoreFile(int file, pid_t process) : file_(file), process_(process), memory_(process) {}
+    // The system shows the memory of a thread that is there, also when the first one has ended.
+    CoreFile(int file, pid_t process, pid_t living)
+        : file_(file), process_(process), living_(living), memory_(living) {}
 
     bool Write(const std::vector<pid_t>& threads, const ThreadFault* fault, uint32_t dumpType) {
-        regions_ = ListMemory(process_);
+        regions_ = ListMemory(living_);
         if (regions_.empty()) return false;
         const bool isFaultKnown =
             fault && std::find(threads.begin(), threads.end(), fault->thread) != threads.end();
         // Debuggers begin with the first one.
         if (isFaultKnown) AddThread(fault->thread, fault->signal.si_signo);
-        if (!isFaultKnown && !threads.empty()) AddThread(threads.front(), 0);
+        if (!isFaultKnown) AddThread(threads.front(), 0);
         AddProcess(fault);
         for (const pid_t thread : threads)
             if (thread != first_) AddThread(thread, 0);
@@ -95,33 +98,28 @@ private:
         if (first_ == 0) first_ = thread;
         notes_.Add("CORE", NT_PRSTATUS, status);
 
-        constexpr struct {
-            uint32_t type;
-            const char* owner;
-        } kOthers[] = {{NT_FPREGSET, "CORE"}, {NT_X86_XSTATE, "LINUX"}};
-        for (const auto& [type, owner] : kOthers) {
-            alignas(64) char data[16384];
-            iovec other{data, sizeof data};
-            if (ptrace(PTRACE_GETREGSET, thread, type, &other) == 0)
-                notes_.Add(owner, type, data, other.iov_len);
-        }
+        elf_fpregset_t floats;
+        iovec others{&floats, sizeof floats};
+        if (ptrace(PTRACE_GETREGSET, thread, NT_FPREGSET, &others) == 0)
+            notes_.Add("CORE", NT_FPREGSET, floats);
         user_regs_struct values;
         memcpy(&values, &status.pr_reg, sizeof values);
         AddStack(values.rsp - kBelowStack);
+        ChooseAt(values.fs_base - kThreadData, kThreadData + kPage);
     }
 
     void AddProcess(const ThreadFault* fault) {
         elf_prpsinfo info{};
         info.pr_pid = process_;
-        std::string words = ReadFile(process_, "cmdline");
+        std::string words = ReadFile(living_, "cmdline");
         std::replace(words.begin(), words.end(), '\0', ' ');
         snprintf(info.pr_psargs, sizeof info.pr_psargs, "%s", words.c_str());
-        std::string name = ReadFile(process_, "comm");
+        std::string name = ReadFile(living_, "comm");
         name.resize(std::min(name.find('\n'), sizeof info.pr_fname - 1));
         memcpy(info.pr_fname, name.data(), name.size());
         notes_.Add("CORE", NT_PRPSINFO, info);
         if (fault) notes_.Add("CORE", NT_SIGINFO, fault->signal);
-        const std::string vector = ReadFile(process_, "auxv");
+        const std::string vector = ReadFile(living_, "auxv");
         notes_.Add("CORE", NT_AUXV, vector.data(), vector.size());
         AddFiles();
     }
@@ -171,7 +169,9 @@ private:
     void ChooseModuleData() {
         const MemoryRegion* before = nullptr; // data of a module
         for (const MemoryRegion& region : regions_) {
-            const bool isModuleData = region.IsOfFile() && region.isWritable;
+            // The loader has taken the right to write away from some.
+            const bool isModuleData = region.IsOfFile() && !region.isExecutable &&
+                                      (region.isWritable || region.isChanged);
             // Data that begin as zeros lie behind the others, and have no file.
             const bool goesOn = region.file.empty() && before && before->end == region.start;
             // The signal of a thread may have come on another stack than the main one.
@@ -182,7 +182,7 @@ private:
                 Choose(region, region.start, region.start + kPage);
             before = isModuleData ? &region : nullptr;
         }
-        const LoaderList list(process_, memory_);
+        const LoaderList list(living_, memory_);
         constexpr uint64_t kEntry = 128;
         if (list.GetAddress() != 0) ChooseAt(list.GetAddress(), kEntry);
         for (const LoaderList::Module& module : list.GetModules()) {
@@ -274,6 +274,7 @@ private:
 
     const int file_;
     const pid_t process_;
+    const pid_t living_; // thread
     const ProcessMemory memory_;
     std::vector<MemoryRegion> regions_;
     std::vector<Segment> segments_;
@@ -286,5 +287,6 @@ private:
 
 bool WriteCoreFile(int file, pid_t process, const std::vector<pid_t>& threads,
                    const ThreadFault* fault, uint32_t dumpType) {
-    return CoreFile(file, process).Write(threads, fault, dumpType);
+    return !threads.empty() &&
+           CoreFile(file, process, threads.front()).Write(threads, fault, dumpType);
 }

@@ -93,8 +93,7 @@ private:
                                  "info size 0x%lx, %s",
                                  thread, process, event.base, 0ul, text);
         case Kind::ModuleUnloaded:
-            return ReportMessage(kLog,
-                                 "Unload DLL: thread id 0x%lx, process id 0x%lx, base 0x%lx",
+            return ReportMessage(kLog, "Unload DLL: thread id 0x%lx, process id 0x%lx, base 0x%lx",
                                  thread, process, event.base);
         case Kind::DebugString:
             return ReportMessage(kLog, "OutputDebugString: %s",
@@ -109,9 +108,9 @@ private:
     // Faults of the processor tell which address they were about.
     static void LogDebuggeeException(const DebugEvent& event) {
         const int signal = event.signal.si_signo;
-        const bool hasAddress = event.signal.si_code > 0 &&
-                                (signal == SIGSEGV || signal == SIGBUS || signal == SIGFPE ||
-                                 signal == SIGILL);
+        const bool hasAddress =
+            event.signal.si_code > 0 &&
+            (signal == SIGSEGV || signal == SIGBUS || signal == SIGFPE || signal == SIGILL);
         char parameters[32] = "";
         if (hasAddress)
             snprintf(parameters, sizeof parameters, ", 0x%lx",

@@ -27,7 +27,7 @@ public:
     SharedBlock() {
         const int file = open(TharvexParamsPath(), O_RDWR | O_NOFOLLOW | O_CLOEXEC);
         if (file < 0) return;
-        struct stat state{};
+        struct stat state {};
         const bool isOurs = fstat(file, &state) == 0 && S_ISREG(state.st_mode) &&
                             state.st_uid == getuid() &&
                             state.st_size >= static_cast<off_t>(sizeof(TharvexParams));

@@ -25,7 +25,11 @@ std::vector<MemoryRegion> ListMemory(pid_t process) {
             region.isExecutable = rights[2] == 'x';
             region.file = line.substr(name);
             regions.push_back(region);
-        } else if (line.starts_with("VmFlags:") && !regions.empty()) {
+        } else if (regions.empty()) {
+            continue;
+        } else if (line.starts_with("Anonymous:")) {
+            regions.back().isChanged = std::stoi(line.substr(line.find(' '))) > 0;
+        } else if (line.starts_with("VmFlags:")) {
             line += ' ';
             const auto has = [&](const char* flag) { return line.find(flag) != std::string::npos; };
             regions.back().isLeftOut = has(" dd ") || has(" io ");

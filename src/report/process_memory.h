@@ -14,6 +14,7 @@ struct MemoryRegion {
     bool isWritable = false;
     bool isExecutable = false;
     bool isLeftOut = false; // the process wants it in no dump
+    bool isChanged = false; // has pages of its own, which the file doesn't
     uint64_t offset = 0;    // in the file
     std::string file{};     // or a name in brackets, or nothing
 

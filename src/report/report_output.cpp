@@ -14,8 +14,7 @@
 
 namespace {
 
-constexpr String kSettings =
-    u"Software\\Vellomar Software\\VellomarDiagnostics\\CrashHandler\\"_s;
+constexpr String kSettings = u"Software\\Vellomar Software\\VellomarDiagnostics\\CrashHandler\\"_s;
 constexpr size_t kLongestMessage = 1024;
 
 timespec TakeTime() {
@@ -128,8 +127,7 @@ void ReportMessage(MessageKind kind, const char* format, ...) {
     vsnprintf(text, sizeof text, format, values);
     va_end(values);
 
-    if (output.isShown)
-        MessageBox(nullptr, OsText::ToString(text).Chars(), output.caption, MB_OK);
+    if (output.isShown) MessageBox(nullptr, OsText::ToString(text).Chars(), output.caption, MB_OK);
     static LogFile log;
     if (output.isLogged)
         log.Write(output.stamp + ReportClock::Format("%H:%M:%S.") + ": " + text + "\r\n");

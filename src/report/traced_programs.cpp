@@ -106,8 +106,8 @@ bool TracedPrograms::Start(const std::vector<std::string>& command) {
     close(errors[1]);
     close(go[0]);
     close(failure[1]);
-    const bool isTraced =
-        child > 0 && ptrace(PTRACE_SEIZE, child, nullptr, kOptions) == 0 && write(go[1], "!", 1) == 1;
+    const bool isTraced = child > 0 && ptrace(PTRACE_SEIZE, child, nullptr, kOptions) == 0 &&
+                          write(go[1], "!", 1) == 1;
     close(go[1]);
     char answer;
     const bool isStarted = isTraced && read(failure[0], &answer, 1) == 0;
@@ -346,17 +346,17 @@ bool TracedPrograms::OnBreakpoint(pid_t thread) {
     Process& process = processes_[id];
     user_regs_struct registers = GetRegisters(thread);
     const uint64_t address = registers.rip - 1;
-    const ProcessMemory memory(id);
+    const ProcessMemory memory(thread);
     if (address == process.programStart.address) {
         Remove(process.programStart, thread);
         registers.rip = address;
         ptrace(PTRACE_SETREGS, thread, nullptr, &registers);
+        UpdateModules(thread);
+        Set(process.loaderHook, thread, LoaderList(thread, memory).GetHook());
         DebugEvent event{DebugEvent::Kind::Exception, id, thread};
         event.isFirstChance = true;
         ptrace(PTRACE_GETSIGINFO, thread, nullptr, &event.signal);
         Tell(event);
-        UpdateModules(thread);
-        Set(process.loaderHook, thread, LoaderList(id, memory).GetHook());
         return true;
     }
     if (address != process.loaderHook.address) return false;
@@ -370,7 +370,7 @@ bool TracedPrograms::OnBreakpoint(pid_t thread) {
 
 void TracedPrograms::UpdateModules(pid_t thread) {
     const pid_t id = threads_[thread].process;
-    const LoaderList list(id, ProcessMemory(id));
+    const LoaderList list(thread, ProcessMemory(thread));
     if (!list.IsComplete()) return;
     std::map<uint64_t, std::string> modules;
     for (const LoaderList::Module& module : list.GetModules())

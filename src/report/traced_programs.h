@@ -31,9 +31,9 @@ struct DebugEvent {
     pid_t thread = 0;
     uint64_t address = 0; // where the thread stands
     uint64_t threadBase = 0;
-    uint64_t base = 0;  // of the program or module
-    std::string text{}; // its name, or the line
-    int code = 0;       // with which it exits, or of an unknown event
+    uint64_t base = 0;          // of the program or module
+    std::string text{};         // its name, or the line
+    int code = 0;               // with which it exits, or of an unknown event
     bool isFirstChance = false; // the program may still deal with the exception
     siginfo_t signal{};
 };

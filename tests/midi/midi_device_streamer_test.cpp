@@ -416,6 +416,23 @@ TEST_F(StreamerTest, AuditionsEndByThemselves) {
         EXPECT_EQ(each.sound, (SoundRequest{2, 9, notes.patch}));
 }
 
+// Several staves can be on one channel of a device that finds sounds itself.
+TEST_F(StreamerTest, FadersBelongToTheirStave) {
+    constexpr int kStave = 9;
+    UseDevices(1);
+    for (const bool findsSounds : {false, true}) {
+        devices_->wantNotesWithSound = findsSounds;
+        streamer_->SetStaveVolume(kStave, 80, {0, 2});
+        streamer_->SetStavePan(kStave, 127, {0, 2});
+        const std::vector<FakeDevices::Sent> sent = devices_->TakeSent();
+        ASSERT_EQ(sent.size(), 2u);
+        EXPECT_EQ(sent[0].message, PackMessage(0xb2, 7, 80));
+        EXPECT_EQ(sent[1].message, PackMessage(0xb2, 10, 127));
+        for (const FakeDevices::Sent& each : sent)
+            EXPECT_EQ(each.sound ? each.sound->staveIndex : -1, findsSounds ? kStave : -1);
+    }
+}
+
 TEST_F(StreamerTest, EndsNotesThatOthersBegan) {
     UseDevices(2);
     devices_->errors[0] = InterruptMIDIException::kDeviceHasGone;

@@ -218,7 +218,7 @@ TEST_F(SamplerTest, TheFullEditionHasItsOwnSet) {
         {u"Kontakt Silver", u"Kontakt Gold", u"Kontakt Gold"},
         {u"Vellomar Player", u"Kontakt Gold", u"Vellomar Player"},
     };
-    for (const String& name : {u"Kontakt Silver", u"Kontakt Gold"})
+    for (const WChar* const name : {u"Kontakt Silver", u"Kontakt Gold"})
         GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(name));
     for (const auto& each : cases) {
         sampler.type = GetMIDIDeviceTypes().Find(each.before);

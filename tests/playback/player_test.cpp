@@ -41,7 +41,7 @@ public:
         if (output == StaveOutput::Silent) silent.push_back(stave);
     }
     void SetStaveVolume(int, int, const OutputAddress&) override {}
-    void SetStavePan(int, const OutputAddress&) override {}
+    void SetStavePan(int, int, const OutputAddress&) override {}
     void SetStaveSound(int, const MIDIPatch&) override {}
     void SendToPort(ShortMessage, int32_t) override {}
     void SendEventToPort(ShortMessage message, int32_t, const SoundRequest&) override {

@@ -6,6 +6,7 @@
 #include "components/sound_sets.h"
 #include "components/vellomar_component_manager.h"
 #include "core/ansi_string.h"
+#include "core/crash_handler.h"
 #include "core/diagnostics_options.h"
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
@@ -54,6 +55,7 @@ VellomarApplication& VellomarApplication::Get() {
 
 void VellomarApplication::InitialiseDiagnostics() {
     ReadLoggingSettings();
+    ReadCrashHandlerSettings();
     UserLogFolder().EnsureExists();
     if (IsLoggingOn()) {
         auto logger = std::make_unique<CompositeLogger>();

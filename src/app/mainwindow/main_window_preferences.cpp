@@ -9,6 +9,7 @@
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
 #include "components/shortcut_sets.h"
+#include "core/crash_handler.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
 #include "gui/cursor.h"
@@ -75,6 +76,7 @@ void VellomarMainWindow::LoadPreferences() {
     const String scores = CopyOfSection(kPaths).GetString(u"Scores");
     folders_.SetScoresFolder(scores == u"<default>" ? String() : scores);
     chooser_.SetFolder(folders_.GetScores());
+    SetCrashFolder(folders_.GetBackups().GetPath());
     recentFiles_.Load();
     VellomarApplication::StartupLog(u"Loading command set");
     SetCommandSet(section.GetString(u"CommandSet"));

@@ -31,6 +31,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -139,6 +140,7 @@ void VellomarMainWindowPlay::TakeView(ScoreView* view) {
         if (score_) {
             score_->GetScore().AddListener(*this);
             player_.AttachScore(&score_->GetMusic());
+            UpdateReverb();
         }
         SwitchSamplePlayer();
     }
@@ -182,9 +184,15 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
         player_.ScoreChangedFrom(std::max(changes.FirstChanged(), 0));
     else
         UpdateMix();
+    UpdateReverb();
     if (!changes.StavePlaybackChanged() || !KontaktManager::IsUsedBy(score_->GetMusic())) return;
     LoadSamples({});
     window_.GetObservers().OutputsChanged(); // staves may have other slots
+}
+
+void VellomarMainWindowPlay::UpdateReverb() {
+    const bool sendsReverb = score_->GetMusic().GetPlaybackData().options.GetSendReverbData();
+    if (std::exchange(sendsReverb_, sendsReverb) && !sendsReverb) player_.EndReverb();
 }
 
 void VellomarMainWindowPlay::UpdateMix() {

@@ -108,6 +108,7 @@ private:
     void OnPlayTime(int64_t time) override;
     void ScoreChanged(const EditContext& edit) override;
     void UpdateMix();
+    void UpdateReverb();
 
     struct CommandHandler {
         int command;
@@ -168,6 +169,7 @@ private:
     OpenScore* score_ = nullptr; // that is played or was played last
     ScoreView* view_ = nullptr;  // of it
     ZoomSetting zoomBefore_;     // of the view, while it follows the music
+    bool sendsReverb_ = true;    // the score, to its devices
 
     DeviceOwnership ownership_ = DeviceOwnership::Foreground;
     bool playsInBackground_ = false;

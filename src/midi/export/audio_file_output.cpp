@@ -165,7 +165,7 @@ void AudioFileOutput::SetStaveVolume(int, int volume, const OutputAddress& addre
     Send(PackMessage(kControlChange | address.channel, kVolumeController, volume), address.port);
 }
 
-void AudioFileOutput::SetStavePan(int pan, const OutputAddress& address) {
+void AudioFileOutput::SetStavePan(int, int pan, const OutputAddress& address) {
     Send(PackMessage(kControlChange | address.channel, kPanController, pan), address.port);
 }
 

@@ -45,7 +45,7 @@ public:
     uint32_t GetTempo() const override { return tempo_; }
     void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) override;
     void SetStaveVolume(int, int volume, const OutputAddress& address) override;
-    void SetStavePan(int pan, const OutputAddress& address) override;
+    void SetStavePan(int, int pan, const OutputAddress& address) override;
     void SetStaveSound(int, const MIDIPatch&) override {}
     void SendToPort(ShortMessage message, int32_t port) override { Send(message, port); }
     void SendEventToPort(ShortMessage message, int32_t port, const SoundRequest& sound) override;

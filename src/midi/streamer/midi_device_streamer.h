@@ -50,7 +50,7 @@ public:
 
     void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) override;
     void SetStaveVolume(int staveIndex, int volume, const OutputAddress& address) override;
-    void SetStavePan(int pan, const OutputAddress& address) override;
+    void SetStavePan(int staveIndex, int pan, const OutputAddress& address) override;
     void SetStaveSound(int staveIndex, const MIDIPatch& patch) override;
 
     void SendToPort(ShortMessage message, int32_t port) override;
@@ -111,6 +111,8 @@ private:
         MIDIDeviceStreamer& streamer_;
         std::unique_lock<std::mutex> lock_;
     };
+
+    void SendFader(int staveIndex, int controller, int value, const OutputAddress& address);
 
     // All below need the lock.
 

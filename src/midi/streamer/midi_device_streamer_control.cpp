@@ -206,16 +206,25 @@ void MIDIDeviceStreamer::SetStaveMute(int staveIndex, StaveOutput output,
         EndNotes(address.port, address.channel, mix.lastRequest, slot->delay);
 }
 
-void MIDIDeviceStreamer::SetStaveVolume(int, int volume, const OutputAddress& address) {
-    const Operation operation(*this);
-    if (!FindSlot(address)) return;
-    Send(PackMessage(kControlChange | address.channel, kVolumeController, volume), address.port);
+void MIDIDeviceStreamer::SetStaveVolume(int staveIndex, int volume, const OutputAddress& address) {
+    SendFader(staveIndex, kVolumeController, volume, address);
 }
 
-void MIDIDeviceStreamer::SetStavePan(int pan, const OutputAddress& address) {
+void MIDIDeviceStreamer::SetStavePan(int staveIndex, int pan, const OutputAddress& address) {
+    SendFader(staveIndex, kPanController, pan, address);
+}
+
+// Staves of a sample player have sounds of their own, whatever channel they are on.
+void MIDIDeviceStreamer::SendFader(int staveIndex, int controller, int value,
+                                   const OutputAddress& address) {
     const Operation operation(*this);
-    if (!FindSlot(address)) return;
-    Send(PackMessage(kControlChange | address.channel, kPanController, pan), address.port);
+    const DeviceSlot* const slot = FindSlot(address);
+    if (!slot) return;
+    const ShortMessage message = PackMessage(kControlChange | address.channel, controller, value);
+    if (slot->device->WantsNotesWithSound())
+        SendNote(message, address.port, {address.channel, staveIndex, {}});
+    else
+        Send(message, address.port);
 }
 
 void MIDIDeviceStreamer::SetStaveSound(int staveIndex, const MIDIPatch& patch) {

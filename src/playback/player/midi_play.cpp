@@ -393,12 +393,23 @@ void MIDIPlay::SendStaveMix(int staveIndex) {
     const SentMix mix = GetMix(staveIndex);
     if (std::exchange(sentMixes_[staveIndex], mix) == mix) return;
     output_->SetStaveVolume(staveIndex, mix.volume, mix.address);
-    output_->SetStavePan(PanToController(mix.pan), mix.address);
+    output_->SetStavePan(staveIndex, PanToController(mix.pan), mix.address);
 }
 
 MIDIPlay::SentMix MIDIPlay::GetMix(int staveIndex) const {
     const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
     return {channel.GetVolume(), channel.GetPan(), outputs_->GetAddress(channel)};
+}
+
+void MIDIPlay::EndReverb() {
+    if (!music_ || !output_->AreDevicesOpen()) return;
+    for (int i = 0; i < music_->GetNumStaves(); ++i) {
+        const StaveChannel& channel = music_->GetStaveAt(i).GetChannel();
+        const OutputAddress address = outputs_->GetAddress(channel);
+        const int controller = outputs_->GetControllers(channel).reverb;
+        output_->SendEventToPort(PackMessage(kControlChange | address.channel, controller),
+                                 address.port, {address.channel, i, channel.GetMIDIPatch()});
+    }
 }
 
 void MIDIPlay::PreviewSound(int staveIndex) {

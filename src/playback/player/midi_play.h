@@ -76,6 +76,8 @@ public:
     void UpdateStaveOutputs();
     // And the volume and place of one, or of the click (-1).
     void SendStaveMix(int staveIndex);
+    // When the score has stopped to send any: the devices would keep what they have.
+    void EndReverb();
     // Lets the sound of a stave be heard: alone, or in the music that plays.
     void PreviewSound(int staveIndex);
     void SetStaves(std::vector<int> staves);

@@ -61,8 +61,8 @@ public:
 
     virtual void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) = 0;
     virtual void SetStaveVolume(int staveIndex, int volume, const OutputAddress& address) = 0;
-    virtual void SetStavePan(int pan,
-                             const OutputAddress& address) = 0; // controller value, 0 to 127
+    // As its controller has it, from 0 to 127.
+    virtual void SetStavePan(int staveIndex, int pan, const OutputAddress& address) = 0;
     virtual void SetStaveSound(int staveIndex, const MIDIPatch& patch) = 0;
 
     virtual void SendToPort(ShortMessage message, int32_t port) = 0;
