@@ -32,7 +32,6 @@ constexpr int kLongestWait = 60'000; // for the crash-report program, in millise
 
 char g_folder[261] = "/tmp/";
 char g_reportProgram[4096];
-char g_blockPath[64];
 
 struct Settings {
     bool writesDump = true;
@@ -52,8 +51,8 @@ void CopyText(char* target, size_t size, const char* text) {
 class SharedBlock {
 public:
     SharedBlock() {
-        unlink(g_blockPath);
-        const int file = open(g_blockPath, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+        unlink(path_);
+        const int file = open(path_, O_RDWR | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
         if (file < 0) return;
         if (ftruncate(file, sizeof(TharvexParams)) == 0) {
             void* memory =
@@ -64,7 +63,7 @@ public:
     }
     ~SharedBlock() {
         if (params_) munmap(params_, sizeof *params_);
-        unlink(g_blockPath);
+        unlink(path_);
     }
     SharedBlock(const SharedBlock&) = delete;
     SharedBlock& operator=(const SharedBlock&) = delete;
@@ -72,6 +71,7 @@ public:
     TharvexParams* Get() const { return params_; }
 
 private:
+    const char* const path_ = TharvexParamsPath(getpid());
     TharvexParams* params_ = nullptr;
 };
 
@@ -177,9 +177,9 @@ void OnFault(int signal, siginfo_t* fault, void*) {
 
 } // namespace
 
-const char* TharvexParamsPath() {
+const char* TharvexParamsPath(int process) {
     static char path[64];
-    snprintf(path, sizeof path, "/dev/shm/TharvexParams-%u", getuid());
+    snprintf(path, sizeof path, "/dev/shm/TharvexParams-%u-%d", getuid(), process);
     return path;
 }
 
@@ -188,7 +188,6 @@ void InstallCrashHandler() {
 }
 
 void InstallCrashHandler(const String& reportProgram) {
-    CopyText(g_blockPath, sizeof g_blockPath, TharvexParamsPath());
     CopyText(g_reportProgram, sizeof g_reportProgram, OsText(reportProgram).Chars());
     void* call;
     backtrace(&call, 1); // loads what it needs now

@@ -17,5 +17,6 @@ struct [[gnu::packed]] TharvexParams {
 };
 static_assert(sizeof(TharvexParams) == 292);
 
-// Its file: of this user alone, so that nobody else can answer or listen.
-const char* TharvexParamsPath();
+// Its file, by the process that asks: several can crash at a time. It is of this user alone, so
+// that nobody else can answer or listen.
+const char* TharvexParamsPath(int process);

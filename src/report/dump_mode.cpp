@@ -25,7 +25,7 @@ namespace {
 class SharedBlock {
 public:
     SharedBlock() {
-        const int file = open(TharvexParamsPath(), O_RDWR | O_NOFOLLOW | O_CLOEXEC);
+        const int file = open(TharvexParamsPath(getppid()), O_RDWR | O_NOFOLLOW | O_CLOEXEC);
         if (file < 0) return;
         struct stat state {};
         const bool isOurs = fstat(file, &state) == 0 && S_ISREG(state.st_mode) &&

@@ -23,6 +23,7 @@ struct KontaktSlotMessage {
 
 enum class KontaktNotice : int32_t {
     LatencyChanged = 1,
+    SlotChanged = 3, // by somebody who turned a knob of the player
     SlotsReset = 6,
 };
 using KontaktNotifyProc = void (*)(void* context, int32_t notice, int32_t slot, int32_t parameter,

@@ -71,7 +71,7 @@ TEST(CrashHandler, ReportsStackOverflow) {
 TEST(CrashHandler, LetsTheReportProgramWriteTheDump) {
     const DiskFile program = DiskFile::CreateTemporary(u"sh");
     WriteAnsiStringToFile(program, R"script(#!/bin/sh
-block=/dev/shm/TharvexParams-$(id -u)
+block=/dev/shm/TharvexParams-$(id -u)-$PPID
 path=$(dd if=$block bs=1 skip=20 count=260 2>/dev/null | tr -d '\0')
 echo "from outside $1 $(stat -c %s $block)" > "$path"
 printf '\001' | dd of=$block conv=notrunc 2>/dev/null

@@ -306,6 +306,31 @@ TEST_F(SamplerTest, ReverbEndsWithItsOption) {
     EXPECT_EQ(getReverb(), 0);
 }
 
+// Who turns a knob of the player finds it so the next time, and in the mixer.
+TEST_F(SamplerTest, ScoresKeepWhatIsChangedInThePlayer) {
+    constexpr int kViolin = 40, kOfSound = 17;
+    ScoreSketch score(2);
+    score.AddBars(1);
+    score.music.GetPlaybackData().options.SetAverageReverb(64, EditContext());
+    StaveChannel& channel = score.music.GetStaveAt(1).GetChannel();
+    channel.SetMIDIPatch(Sound(kViolin), EditContext());
+    Prepare(score.music);
+    const int slot = manager_.FindSlotOfStave(score.music, 1);
+    ASSERT_GE(slot, 0);
+    for (const auto& [parameter, value] : {std::pair<int, int>{kSlotVolume, ToSlotVolume(64)},
+                                           {kSlotPan, kFullSlotValue},
+                                           {kSlotReverb, ToSlotReverb(32, 40)},
+                                           {kOfSound, 5000}})
+        EXPECT_TRUE(manager_.StoreSlotChange(score.music, slot, parameter, value)) << parameter;
+    EXPECT_NEAR(channel.GetVolume(), 64, 1);
+    EXPECT_EQ(channel.GetPan(), 100);
+    EXPECT_NEAR(channel.GetDistance(), 50, 3);
+    const auto changed = score.music.GetPlaybackData().samplerSounds.GetChangedParams(kViolin);
+    EXPECT_EQ(changed, (std::vector<std::pair<size_t, int32_t>>{{4, 5000}}));
+    EXPECT_EQ(score.music.GetStaveAt(0).GetChannel().GetPan(), 0);
+    EXPECT_FALSE(manager_.StoreSlotChange(score.music, 63, kSlotPan, 0)); // nobody plays there
+}
+
 TEST_F(SamplerTest, AUnisonLastsUntilBothHaveEnded) {
     constexpr int kOrgan = 19;
     ScoreSketch score(2);

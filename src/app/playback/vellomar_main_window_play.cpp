@@ -7,7 +7,6 @@
 #include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
-#include "midi/sampler/kontakt_manager.h"
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/midi_exceptions.h"
 #include "playback/playback_preferences.h"
@@ -66,11 +65,13 @@ VellomarMainWindowPlay::VellomarMainWindowPlay(VellomarMainWindow& window)
     remote_.AddRemoteListener(*this);
     player_.SetOutput(*streamer_);
     player_.AddCallback(window_.GetSamplePlayer());
+    window_.GetSamplePlayer().SetParent(this);
     player_.AddCallback(*this);
 }
 
 VellomarMainWindowPlay::~VellomarMainWindowPlay() {
     timer_.Stop();
+    window_.GetSamplePlayer().SetParent(nullptr);
     liveInput_.Close();
     player_.RemoveCallback(*this);
     TakeView(nullptr);
@@ -188,6 +189,13 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     if (!changes.StavePlaybackChanged() || !KontaktManager::IsUsedBy(score_->GetMusic())) return;
     LoadSamples({});
     window_.GetObservers().OutputsChanged(); // staves may have other slots
+}
+
+void VellomarMainWindowPlay::OnSlotChanged(int slot, int parameter, int value) {
+    KontaktManager& sampler = window_.GetSamplePlayer();
+    if (!score_ || !sampler.StoreSlotChange(score_->GetMusic(), slot, parameter, value)) return;
+    score_->GetScore().SetModified(true);
+    window_.GetObservers().OutputsChanged(); // the mixer shows it
 }
 
 void VellomarMainWindowPlay::UpdateReverb() {

@@ -7,6 +7,7 @@
 #include "document/score_callback.h"
 #include "document/time_text.h"
 #include "midi/input/midi_in_remote.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "midi/system/device_watcher.h"
 #include "playback/player/midi_play.h"
 #include "toolwindows/transport_host.h"
@@ -29,6 +30,7 @@ class VellomarMainWindowPlay : public TransportHost,
                                private TransportTimerCallback,
                                private MIDIPlayCallback,
                                private MIDIInRemoteCallback,
+                               private KontaktManagerParent,
                                private ScoreCallback {
 public:
     explicit VellomarMainWindowPlay(VellomarMainWindow& window);
@@ -106,6 +108,7 @@ private:
     void OnPlayStateChanged(PlayerState before, PlayerState now) override;
     void OnPlayPosition(const PlayPosition& place, bool isLate) override;
     void OnPlayTime(int64_t time) override;
+    void OnSlotChanged(int slot, int parameter, int value) override;
     void ScoreChanged(const EditContext& edit) override;
     void UpdateMix();
     void UpdateReverb();

@@ -14,12 +14,20 @@
 namespace {
 
 // Scores number the parameters that users change in their own way. The reverb is the mixer's.
+constexpr int kCustomParameters[] = {13, 14, 15, kSlotReverb, 17, 18, 19, 20, 21, 22, 8, 10};
+
 int GetSlotParameter(size_t customParameter) {
-    constexpr int kParameters[] = {13, 14, 15, kSlotReverb, 17, 18, 19, 20, 21, 22, 8, 10};
-    return customParameter < std::size(kParameters) ? kParameters[customParameter] : kSlotReverb;
+    return customParameter < std::size(kCustomParameters) ? kCustomParameters[customParameter]
+                                                          : kSlotReverb;
 }
 
 } // namespace
+
+std::optional<size_t> KontaktManager::FindCustomParameter(int slotParameter) {
+    const auto* const found = std::ranges::find(kCustomParameters, slotParameter);
+    if (found == std::end(kCustomParameters) || slotParameter == kSlotReverb) return std::nullopt;
+    return found - kCustomParameters;
+}
 
 MIDIEquipment* KontaktManager::FindSampler() {
     const auto& outputs = GetEquipment().GetOutputs();
@@ -31,6 +39,8 @@ MIDIEquipment* KontaktManager::FindSampler() {
 
 KontaktManager::~KontaktManager() {
     if (library_ && MIDISys::Get()) MIDISys::Get()->SetSamplePlayer({});
+    library_.reset(); // which could still call
+    poster_.Forget(this);
 }
 
 // --- The player -------------------------------------------------------------------------------
@@ -107,10 +117,19 @@ bool KontaktManager::EnsureStarted() {
     return true;
 }
 
-void KontaktManager::OnNotification(void* manager, int32_t notice, int32_t, int32_t, int32_t) {
+void KontaktManager::OnNotification(void* manager, int32_t notice, int32_t slot, int32_t parameter,
+                                    int32_t value) {
     auto& self = *static_cast<KontaktManager*>(manager);
     if (notice == static_cast<int32_t>(KontaktNotice::LatencyChanged)) self.UpdateLatency();
     if (notice == static_cast<int32_t>(KontaktNotice::SlotsReset)) self.ResetSlots();
+    if (notice == static_cast<int32_t>(KontaktNotice::SlotChanged))
+        self.poster_.Post(&self, parameter, reinterpret_cast<void*>(intptr_t{slot}), value);
+}
+
+void KontaktManager::OnPost(int parameter, void* slot, intptr_t value) {
+    if (parent_)
+        parent_->OnSlotChanged(static_cast<int>(reinterpret_cast<intptr_t>(slot)), parameter,
+                               static_cast<int>(value));
 }
 
 void KontaktManager::UpdateLatency() const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "gui/application/message_poster.h"
 #include "midi/sampler/kontakt_library.h"
 #include "midi/sampler/kontakt_location.h"
 #include "midi/sampler/kontakt_slot_table.h"
@@ -20,11 +21,20 @@ class Music;
 class PerformanceOrder;
 class TracedBars;
 
+// Hears what is changed in the sample player itself, on the thread of the windows.
+class KontaktManagerParent {
+public:
+    virtual void OnSlotChanged(int slot, int parameter, int value) = 0;
+
+protected:
+    ~KontaktManagerParent() = default;
+};
+
 // The sample player, which the staves of scores can be heard through like through any output. It
 // has a slot for each sound: this loads what a score needs, and finds the slot for each of its
 // notes. Calls named "any thread" also come from the streamer; the others belong to the thread of
 // the windows.
-class KontaktManager : public MIDIPlayCallback, private SlotLoader {
+class KontaktManager : public MIDIPlayCallback, private SlotLoader, private PostReceiver {
 public:
     enum class Status { Loaded = 1, FileNotFound, LoadFailed, WrongVersion };
 
@@ -61,7 +71,11 @@ public:
                     const std::vector<int>& stavePriorities = {});
     // As the mixer has them: volume, place and reverb.
     void ApplyStaveMix(const Music& music);
-    void ScoreSwitched(); // to another one
+    // Has the score keep what somebody changed in the player: of a sound, or of the staves that are
+    // heard through the slot. False when it means nothing there.
+    bool StoreSlotChange(Music& music, int slot, int parameter, int value);
+    void SetParent(KontaktManagerParent* parent) { parent_ = parent; } // null: nobody listens
+    void ScoreSwitched();                                              // to another one
     void ResetSlots();
 
     void OnPlayStateChanged(PlayerState before, PlayerState now) override;
@@ -85,6 +99,7 @@ private:
     static constexpr int kChannels = 16;
 
     static MIDIEquipment* FindSampler(); // null: it is not one of the outputs
+    static std::optional<size_t> FindCustomParameter(int slotParameter); // as scores number them
     bool EnsureStarted();
     int GetUsableSlots() const;
     const MIDIDeviceType* TakeSoundSet();
@@ -105,16 +120,20 @@ private:
     bool SendToSlot(ShortMessage message, int slot);
     bool EndsTooEarly(ShortMessage message, int slot); // counts the notes, too
 
-    static void OnNotification(void* manager, int32_t notice, int32_t, int32_t, int32_t);
+    static void OnNotification(void* manager, int32_t notice, int32_t slot, int32_t parameter,
+                               int32_t value);
+    void OnPost(int parameter, void* slot, intptr_t value) override;
     void UpdateLatency() const;
 
     void* const window_;
+    KontaktManagerParent* parent_ = nullptr;
+    MessagePoster poster_{64};
     KontaktOptions options_;
     KontaktLocation location_;
     Status status_ = Status::FileNotFound;
     std::unique_ptr<KontaktLibrary> library_;
     const MIDIDeviceType* soundSet_ = nullptr; // that the loaded sounds are from
-    String soundSetName_; // that scores have changed their sounds in
+    String soundSetName_;                      // that scores have changed their sounds in
 
     mutable std::mutex mutex_;              // of all below
     std::optional<KontaktSlotTable> slots_; // while the player runs

@@ -4,6 +4,8 @@
 #include "playback/player/equipment_outputs.h"
 #include "playback/player/stave_mix.h"
 #include "playback/render/stave_sounds.h"
+#include "sampler/slot_values.h"
+#include "score/edit_context.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
@@ -153,4 +155,38 @@ void KontaktManager::ApplyStaveMix(const Music& music) {
         control(kPanController, pan);
         control(reverbController_, reverb);
     }
+}
+
+bool KontaktManager::StoreSlotChange(Music& music, int slot, int parameter, int value) {
+    constexpr int kPercent = 100, kFarthest = 255;
+    const std::lock_guard lock(mutex_);
+    if (!slots_ || slot < 0 || slot >= slots_->GetSlotCount() || slots_->IsSlotFree(slot))
+        return false;
+    PlaybackData& playback = music.GetPlaybackData();
+    if (const std::optional<size_t> custom = FindCustomParameter(parameter)) {
+        const uint32_t program = slots_->SoundOf(slot).program;
+        playback.samplerSounds.SetParam(program, *custom, value);
+        customSounds_[program] = playback.samplerSounds.GetChangedParams(program);
+        return true;
+    }
+    const int reverb = playback.options.GetAverageReverb();
+    const auto store = [&](StaveChannel& channel) {
+        const EditContext own; // there are no steps to undo between the places of a knob
+        if (parameter == kSlotVolume) channel.SetVolume(FromSlotVolume(value), own);
+        if (parameter == kSlotPan)
+            channel.SetPan(value * 2 * kPercent / kFullSlotValue - kPercent, own);
+        if (parameter == kSlotReverb)
+            channel.SetDistance(
+                std::min(FromSlotReverb(value, reverbPercent_) * kPercent / reverb, kFarthest),
+                own);
+    };
+    const bool isOfStaves = parameter == kSlotVolume || parameter == kSlotPan ||
+                            (parameter == kSlotReverb && options_.usesReverb && reverb > 0);
+    bool isHeard = false;
+    for (const Assignment& each : assignments_) {
+        if (each.slot != slot || each.sound.staveIndex >= music.GetNumStaves()) continue;
+        isHeard = true;
+        if (isOfStaves) store(GetMixChannel(music, each.sound.staveIndex));
+    }
+    return isHeard && isOfStaves;
 }
