@@ -319,7 +319,7 @@ TEST_F(SamplerTest, ScoresKeepWhatIsChangedInThePlayer) {
     ASSERT_GE(slot, 0);
     for (const auto& [parameter, value] : {std::pair<int, int>{kSlotVolume, ToSlotVolume(64)},
                                            {kSlotPan, kFullSlotValue},
-                                           {kSlotReverb, ToSlotReverb(32, 40)},
+                                           {kSlotReverb, ToSlotReverb(32, 100)},
                                            {kOfSound, 5000}})
         EXPECT_TRUE(manager_.StoreSlotChange(score.music, slot, parameter, value)) << parameter;
     EXPECT_NEAR(channel.GetVolume(), 64, 1);
