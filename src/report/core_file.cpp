@@ -75,11 +75,11 @@ public:
         const bool isFaultKnown =
             fault && std::find(threads.begin(), threads.end(), fault->thread) != threads.end();
         // Debuggers begin with the first one.
-        if (isFaultKnown) AddThread(fault->thread, fault->signal.si_signo);
-        if (!isFaultKnown) AddThread(threads.front(), 0);
+        const int signal = fault ? fault->signal.si_signo : 0;
+        AddThread(isFaultKnown ? fault->thread : threads.front(), signal);
         AddProcess(fault);
         for (const pid_t thread : threads)
-            if (thread != first_) AddThread(thread, 0);
+            if (thread != first_) AddThread(thread, signal);
         if (dumpType & kWithAllMemory)
             ChooseAll();
         else
@@ -88,6 +88,7 @@ public:
     }
 
 private:
+    // Debuggers take the signal of the last one for that of the process.
     void AddThread(pid_t thread, int signal) {
         elf_prstatus status{};
         status.pr_info.si_signo = signal;

@@ -152,7 +152,8 @@ TEST(Report, DumpsAllThreadsOfACrash) {
     const std::vector<elf_prstatus> threads = dump.GetThreads();
     ASSERT_GE(threads.size(), 2u); // sanitizers may have some of their own
     EXPECT_EQ(threads.front().pr_pid, child);
-    EXPECT_EQ(threads.front().pr_cursig, SIGSEGV);
+    for (const elf_prstatus& thread : threads)
+        EXPECT_EQ(thread.pr_cursig, SIGSEGV);
     EXPECT_EQ(dump.Read(&g_mark), 4711);
 }
 
