@@ -255,20 +255,32 @@ private:
     bool WriteMemory() const {
         constexpr uint64_t kPiece = 256 * kPage;
         std::vector<char> piece(kPiece);
-        const std::vector<char> zeros(kPage);
         uint64_t offset = dataStart_;
         for (const Segment& each : segments_) {
             for (uint64_t at = each.start; at < each.end; at += kPiece) {
                 const uint64_t size = std::min(kPiece, each.end - at);
-                const bool isWhole = memory_.Read(at, piece.data(), size);
-                for (uint64_t page = 0; page < size; page += kPage) {
-                    char* const data = piece.data() + page;
-                    if (!isWhole && !memory_.Read(at + page, data, kPage)) continue;
-                    if (memcmp(data, zeros.data(), kPage) == 0) continue;
-                    if (!WriteAt(data, kPage, offset + (at - each.start) + page)) return false;
-                }
+                ReadPages(at, piece.data(), size);
+                if (!WritePages(piece.data(), size, offset + (at - each.start))) return false;
             }
             offset += each.end - each.start;
+        }
+        return true;
+    }
+
+    void ReadPages(uint64_t address, char* data, uint64_t size) const {
+        if (memory_.Read(address, data, size)) return;
+        for (uint64_t page = 0; page < size; page += kPage)
+            if (!memory_.Read(address + page, data + page, kPage)) memset(data + page, 0, kPage);
+    }
+
+    bool WritePages(const char* data, uint64_t size, uint64_t offset) const {
+        static constexpr char kZeros[kPage] = {};
+        const auto isEmpty = [&](uint64_t page) { return memcmp(data + page, kZeros, kPage) == 0; };
+        for (uint64_t start = 0, end; start < size; start = end) {
+            const bool isHole = isEmpty(start);
+            for (end = start + kPage; end < size && isEmpty(end) == isHole;)
+                end += kPage;
+            if (!isHole && !WriteAt(data + start, end - start, offset + start)) return false;
         }
         return true;
     }
