@@ -1,15 +1,14 @@
 #include "exchange/musicxml/musicxml_importer.h"
 
-#include "core/configuration_file.h"
 #include "core/disk_folder.h"
 #include "core/progress_callback.h"
 #include "document/import/import_host.h"
 #include "document/import/imported_score.h"
 #include "document/import/page_setup.h"
 #include "document/score.h"
+#include "exchange/imported_music.h"
 #include "exchange/musicxml_text.h"
 #include "score/bars/bar_spacing.h"
-#include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
@@ -54,45 +53,11 @@ public:
     bool answer = true;
 };
 
-std::string NotesOf(const Music& music, int stave) {
-    std::string text;
-    for (int i = 1; i <= music.GetNumBars(); ++i) {
-        std::string bar;
-        for (const Item* const item : music.GetStaveAt(stave).GetBarAt(i)->Items()) {
-            if (!item->IsRhythmic()) continue;
-            const auto& rhythm = static_cast<const RhythmItem&>(*item);
-            bar += (bar.empty() ? "" : " ") + std::to_string(item->Position()) + ":";
-            if (item->Voices() != 1) bar += "v" + std::to_string(item->GetSingleVoiceIndex() + 1);
-            if (rhythm.IsGraceNote()) bar += "grace";
-            if (item->TypeId() == TypeCode::BarRest) bar += "rest";
-            if (item->TypeId() != TypeCode::NoteRest) continue;
-            for (const Note& note : static_cast<const NoteRest&>(*item).Notes())
-                bar += Utf8Buffer(TextRef(note.PitchText(true))).Chars() +
-                       std::string(note.IsTied() ? "~" : "");
-        }
-        text += (i > 1 ? " | " : "") + bar;
-    }
-    return text;
-}
-
-template <typename Kind>
-std::vector<const Kind*> Find(const StaveBase& stave, int type) {
-    std::vector<const Kind*> found;
-    for (int i = 0; const Bar* const bar = stave.GetBarAt(i); ++i)
-        for (const Item* const item : bar->Items())
-            if (item->TypeId() == type) found.push_back(static_cast<const Kind*>(item));
-    return found;
-}
-
 } // namespace
 
 class MusicXMLImport : public testing::Test {
 protected:
-    static void SetUpTestSuite() {
-        const std::string path = ProgramFile("../../../resources/trees/142-instruments.tree");
-        if (GetDefaultInstruments().Count() == 0)
-            LoadDefaultInstruments(ReadConfigurationFile(String::FromUtf8(path.c_str())).get());
-    }
+    static void SetUpTestSuite() { LoadRealInstruments(); }
 
     std::unique_ptr<Score> Import(const std::string& text) {
         const std::string path = std::filesystem::temp_directory_path() / "Import Test.xml";

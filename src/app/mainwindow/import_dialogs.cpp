@@ -3,6 +3,7 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "dialogs/musicxml_import_dialog.h"
+#include "dialogs/opt_instrument_dialog.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
@@ -31,6 +32,12 @@ bool ImportDialogs::ChooseOptions(MusicXMLOptions& options) {
     if (!dialog.DoModal()) return false;
     options = dialog.GetOptions();
     return true;
+}
+
+std::vector<const DefaultInstrument*>
+ImportDialogs::ChooseInstruments(const std::vector<String>& staves) {
+    OPTInstrumentDialog dialog(&window_, staves);
+    return dialog.DoModal() ? dialog.GetInstruments() : std::vector<const DefaultInstrument*>();
 }
 
 std::unique_ptr<ProgressCallback> ImportDialogs::ShowProgress(const String& title) {

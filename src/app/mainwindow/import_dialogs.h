@@ -14,6 +14,8 @@ public:
     bool AskYesNoNotAgain(const String& question, bool unasked) override;
     bool AskGoOn(const String& problem, bool& asksAgain) override;
     bool ChooseOptions(MusicXMLOptions& options) override;
+    std::vector<const DefaultInstrument*>
+    ChooseInstruments(const std::vector<String>& staves) override;
     std::unique_ptr<ProgressCallback> ShowProgress(const String& title) override;
 
 private:

@@ -18,6 +18,7 @@
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_import_filter.h"
 #include "exchange/musicxml/musicxml_import_filter.h"
+#include "exchange/scan/opt_import_filter.h"
 #include "exchange/tab/tab_export_filter.h"
 #include "exchange/tab/tab_writer.h"
 #include "gui/cursor.h"
@@ -37,6 +38,7 @@ ImportFilterList MakeImportFilters() {
     filters.push_back(std::make_unique<IntermediateFileImporter>());
     filters.push_back(std::make_unique<MIDIImportFilter>());
     filters.push_back(std::make_unique<MusicXMLImportFilter>());
+    filters.push_back(std::make_unique<OPTImportFilter>());
     return filters;
 }
 

@@ -12,6 +12,7 @@ public:
     }
     int GetCount() const { return static_cast<int>(lengths_.size()); }
     int GetLength(int measure) const { return lengths_[measure]; }
+    const std::vector<int>& GetLengths() const { return lengths_; }
     // Between positions in measures; 0 when the second comes first.
     int GetDistance(int measure, int position, int endMeasure, int endPosition) const;
 

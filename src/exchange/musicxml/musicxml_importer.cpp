@@ -7,6 +7,7 @@
 #include "document/import/import_host.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
+#include "exchange/bar_items.h"
 #include "exchange/musicxml/musicxml_reader.h"
 #include "exchange/musicxml/page_layout.h"
 #include "exchange/musicxml/part_instruments.h"
@@ -25,7 +26,7 @@
 
 MusicXMLImporter::MusicXMLImporter(const DiskFile& file, const DiskFolder& documentTypes,
                                    ImportHost& host, PageSetup& page)
-    : looksLikeXML_(HasXMLSignature(file)) {
+    : host_(host), looksLikeXML_(HasXMLSignature(file)) {
     if (!looksLikeXML_) return;
     progress_ = host.ShowProgress(ResId(4449_text));
     progress_->SetStages({40});
@@ -49,22 +50,6 @@ void MusicXMLImporter::Read(const DiskFile& file, const DiskFolder& documentType
     if (!isRead_ || partwise_.IsComplete()) return;
     isRead_ = false;
     host.ShowMessage(ResId(4398_text));
-}
-
-// Bars are as long as the music in them, whatever the time signatures say. Equal ones are made at
-// once.
-void MusicXMLImporter::MakeBars(Music& music) const {
-    const EditContext building;
-    const MeasureTimeline& timeline = partwise_.GetTimeline();
-    if (timeline.GetCount() == 0) return;
-    for (int first = 0; first < timeline.GetCount();) {
-        int end = first + 1;
-        while (end < timeline.GetCount() && timeline.GetLength(end) == timeline.GetLength(first))
-            ++end;
-        music.AddBars(first + 1, end - first, timeline.GetLength(first), building);
-        first = end;
-    }
-    music.DeleteBars(timeline.GetCount() + 1, 1, building); // the one that was there
 }
 
 void MusicXMLImporter::AddSystemItems(Music& music) const {
@@ -97,8 +82,8 @@ bool MusicXMLImporter::AddParts(Music& music) {
 bool MusicXMLImporter::BuildScore(Score& score) {
     Music& music = score.GetMusic();
     partwise_.Prepare();
-    CreateInstruments(music, partwise_.GetParts());
-    MakeBars(music);
+    CreateInstruments(music, partwise_.GetParts(), host_);
+    MakeBars(music, partwise_.GetTimeline().GetLengths());
     AddSystemItems(music);
     isCancelled_ = !AddParts(music);
     if (isCancelled_) return false;

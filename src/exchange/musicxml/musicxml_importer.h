@@ -28,10 +28,10 @@ public:
 
 private:
     void Read(const DiskFile& file, const DiskFolder& documentTypes, ImportHost& host);
-    void MakeBars(Music& music) const;
     void AddSystemItems(Music& music) const;
     bool AddParts(Music& music);
 
+    ImportHost& host_;
     std::unique_ptr<ProgressCallback> progress_;
     ScorePartwiseNode partwise_;
     bool looksLikeXML_ = false;

@@ -1,5 +1,8 @@
 #include "exchange/musicxml/part_instruments.h"
 
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/import/import_host.h"
 #include "document/import/score_texts.h"
 #include "exchange/musicxml/score_partwise_node.h"
 #include "score/instruments/default_instrument_list.h"
@@ -50,9 +53,37 @@ std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
     return instruments;
 }
 
+// In the order of the staves; none when the names shall decide.
+std::vector<const DefaultInstrument*> AskForInstruments(const std::vector<ScorePart>& parts,
+                                                        ImportHost& host) {
+    if (host.AskYesNoNotAgain(ResId(4392_text), true)) return {};
+    std::vector<String> staves;
+    for (const ScorePart& part : parts)
+        for (int i = 1; i <= part.staveCount; ++i)
+            staves.push_back(part.staveCount == 1
+                                 ? part.name
+                                 : String(ResId(4391_text), part.name, String(i)));
+    return host.ChooseInstruments(staves);
+}
+
+void CreateChosen(Music& music, std::vector<ScorePart>& parts,
+                  const std::vector<const DefaultInstrument*>& chosen) {
+    for (const DefaultInstrument* const entry : chosen)
+        music.GetInstruments().Create(*entry, music.GetNumStaves(), EditContext());
+    int stave = 0;
+    for (ScorePart& part : parts) {
+        part.firstStave = stave;
+        part.staveCount = std::clamp(part.staveCount, 0, music.GetNumStaves() - stave);
+        stave += part.staveCount;
+    }
+    ConnectNewStaves(music);
+}
+
 } // namespace
 
-void CreateInstruments(Music& music, std::vector<ScorePart>& parts) {
+void CreateInstruments(Music& music, std::vector<ScorePart>& parts, ImportHost& host) {
+    const std::vector<const DefaultInstrument*> chosen = AskForInstruments(parts, host);
+    if (!chosen.empty()) return CreateChosen(music, parts, chosen);
     const EditContext building;
     for (ScorePart& part : parts) {
         part.firstStave = music.GetNumStaves();

@@ -1,11 +1,11 @@
 #include "exchange/musicxml/part_writer.h"
 
+#include "exchange/bar_items.h"
 #include "exchange/musicxml/key_node.h"
 #include "exchange/musicxml/note_node.h"
 #include "exchange/musicxml/score_partwise_node.h"
+#include "exchange/stem_turner.h"
 #include "score/bar.h"
-#include "score/engraving/beam_grouping.h"
-#include "score/housestyle/note_style.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/stave.h"
@@ -13,32 +13,6 @@
 #include "score/system_stave.h"
 
 #include <algorithm>
-#include <vector>
-
-namespace {
-
-constexpr uint8_t kFirstVoice = 1;
-
-void RemoveItems(Bar& bar, int type) {
-    for (const std::shared_ptr<Item>& item : bar.Items().Copy())
-        if (item->TypeId() == type) bar.DeleteItemNoUndo(*item);
-}
-
-// A sign takes the place of its like; the first ones, that of what the instrument begins with.
-void PutSign(Bar& bar, std::shared_ptr<Item> item) {
-    if (bar.GetIndex() == 0) RemoveItems(bar, item->TypeId());
-    bar.AddItem(std::move(item), true);
-}
-
-// Stave voices are scarce: chords of several ones can meet in the last.
-void MergeChords(NoteRest& into, NoteRest& chord) {
-    NoteList& notes = into.BuildNotes();
-    for (Note& note : chord.BuildNotes())
-        if (notes.Count() < NoteRest::kMaxNotes && notes.Find(note) == NoteList::kNotFound)
-            notes.Insert(std::move(note));
-}
-
-} // namespace
 
 PartWriter::PartWriter(Music& music, const ScorePart& part)
     : music_(music), part_(part), styles_(music, PartSelection()) {}
@@ -96,18 +70,13 @@ void PartWriter::Place(const MeasureItemNode& node, int stave) {
 void PartWriter::PlaceNote(const NoteNode& note, std::shared_ptr<Item> item, int stave) {
     Bar& bar = *music_.GetStaveAt(stave).GetBarAt(bar_);
     const auto [chords, isFirst] = written_.try_emplace(stave);
-    if (isFirst) RemoveItems(bar, TypeCode::BarRest); // that every new bar has
+    if (isFirst) RemoveItemsOfType(bar, TypeCode::BarRest); // that every new bar has
     if (item->TypeId() != TypeCode::NoteRest) {
         bar.AddItem(std::move(item));
         return;
     }
-    auto& chord = static_cast<NoteRest&>(*item);
-    NoteRest* const other =
-        chord.IsGraceNote() ? nullptr : bar.FindNoteRestAt(chord.Position(), chord.Voices());
-    if (other && !other->IsGraceNote() && other->Position() == chord.Position())
-        return MergeChords(*other, chord);
-    chords->second.emplace(item.get(), &note);
-    bar.AddItem(std::move(item));
+    const auto chord = std::static_pointer_cast<NoteRest>(std::move(item));
+    if (&PutChord(bar, chord) == chord.get()) chords->second.emplace(chord.get(), &note);
 }
 
 // Rests between the first and the last note of a beam belong to it.
@@ -123,35 +92,17 @@ void PartWriter::JoinBeam(NoteNode& note) {
 void PartWriter::FinishNotes(int index, const Chords& chords) const {
     const Stave& stave = music_.GetStaveAt(index);
     const Bar& bar = *stave.GetBarAt(bar_);
-    const bool hasOtherVoices = std::ranges::any_of(bar.Items(), [](const Item* item) {
-        return item->IsRhythmic() && item->Voices() != kFirstVoice;
-    });
     StaveState state = stave.GetPartStateAtBar(PartSelection(), bar_, kBeforeBarStart);
-    std::vector<EngravedChord> engraved;
+    StemTurner stems(styles_);
     for (Item* const item : bar.Items()) {
         state.ReachPosition(item->Position());
         const auto node = chords.find(item);
         if (node != chords.end()) {
             auto& chord = static_cast<NoteRest&>(*item);
             node->second->ShowAccidental(chord, state);
-            const bool sharesStave =
-                chord.Voices() != kFirstVoice ||
-                (hasOtherVoices &&
-                 bar.FindNoteRestCovering(chord.Position(), kAllVoices & ~kFirstVoice));
-            EngravedChord& one = engraved.emplace_back();
-            one.layout = LayOutChord(chord, state, styles_, {.sharesStave = sharesStave});
-            one.bar = &bar;
-            one.hasStem = one.layout.style && one.layout.style->HasStem &&
-                          one.layout.headSlot < NoteStyle::Semibreve;
+            stems.Add(chord, bar, state, node->second->GetWantedStem());
         }
         item->ApplyToState(state, bar_);
     }
-    for (const BeamGroup& group : FindBeamGroups(engraved))
-        ChooseDirection(group);
-    const BarEditContext unrecorded(EditContext(), bar_);
-    for (const EngravedChord& one : engraved) {
-        const auto wantsUp = chords.at(&one.Item())->GetWantedStem();
-        if (one.hasStem && wantsUp && *wantsUp != one.layout.IsStemUp())
-            const_cast<NoteRest&>(one.Item()).SetFlipStem(true, unrecorded);
-    }
+    stems.Finish();
 }

@@ -1,0 +1,42 @@
+#include "exchange/stem_turner.h"
+
+#include "score/bar.h"
+#include "score/engraving/beam_grouping.h"
+#include "score/housestyle/note_style.h"
+#include "score/note_rest.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+static constexpr uint8_t kFirstVoice = 1;
+
+void StemTurner::Add(NoteRest& chord, const Bar& bar, const StaveState& state,
+                     std::optional<bool> wantsUp) {
+    // The first voice is free to choose where it is alone.
+    const auto isOther = [](const Item* item) {
+        return item->IsRhythmic() && item->Voices() != kFirstVoice;
+    };
+    const bool sharesStave =
+        chord.Voices() != kFirstVoice ||
+        (std::ranges::any_of(bar.Items(), isOther) &&
+         bar.FindNoteRestCovering(chord.Position(), kAllVoices & ~kFirstVoice));
+    EngravedChord& engraved = chords_.emplace_back();
+    engraved.layout = LayOutChord(chord, state, styles_, {.sharesStave = sharesStave});
+    engraved.bar = &bar;
+    engraved.hasStem = engraved.layout.style && engraved.layout.style->HasStem &&
+                       engraved.layout.headSlot < NoteStyle::Semibreve;
+    wishes_.push_back({&chord, wantsUp});
+}
+
+void StemTurner::Finish() {
+    for (const BeamGroup& group : FindBeamGroups(chords_))
+        ChooseDirection(group);
+    for (size_t i = 0; i < chords_.size(); ++i) {
+        const EngravedChord& chord = chords_[i];
+        const Wish& wish = wishes_[i];
+        if (chord.hasStem && wish.wantsUp && *wish.wantsUp != chord.layout.IsStemUp())
+            wish.chord->SetFlipStem(true, chord.bar->Context(EditContext()));
+    }
+    chords_.clear();
+    wishes_.clear();
+}

@@ -1,0 +1,136 @@
+#include "core/resource_number.h"
+#include "document/import/import_host.h"
+#include "document/import/imported_score.h"
+#include "document/import/scan_options.h"
+#include "document/score.h"
+#include "exchange/imported_music.h"
+#include "exchange/scan/opt_import_filter.h"
+#include "exchange/scan/opt_importer.h"
+#include "score/bars/bar_spacing.h"
+#include "score/instruments/instrument_list.h"
+#include "score/lines/slur.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
+#include "support/real_texts.h"
+#include "support/scan_builder.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+// Takes scans with the usual options.
+class Listener : public ImportHost {
+public:
+    bool ChooseOptions(ScanOptions&) override { return true; }
+    void ShowMessage(const String& text) override { messages.push_back(text); }
+
+    std::vector<String> messages;
+};
+
+} // namespace
+
+class ScanImport : public testing::Test {
+protected:
+    static void SetUpTestSuite() { LoadRealInstruments(); }
+
+    std::unique_ptr<Score> Import(const std::string& bytes) {
+        const std::string path = std::filesystem::temp_directory_path() / "Scan.opt";
+        std::ofstream(path, std::ios::binary) << bytes;
+        ImportRequest request;
+        request.file = DiskFile(String::FromUtf8(path.c_str()));
+        request.host = &host_;
+        OPTImportFilter().Import(request);
+        return std::move(request.result);
+    }
+
+    Listener host_;
+    RealTexts texts_;
+};
+
+// A flute with a piano, in G major and three crotchets.
+static std::string MakeTrio() {
+    using Builder = ScanBuilder;
+    constexpr int treble = 0x08;
+    constexpr int bass = 0x38;
+    constexpr int c5 = 17;
+    constexpr int finalBarline = 0x38;
+    Builder scan;
+    scan.Stave("Flute").Clef(treble).Key(1).Time(3, 2);
+    scan.Slur(512).Note(Builder::Quarter, c5, 2).Note(Builder::Quarter, c5);
+    scan.Note(Builder::Quarter, c5 + 3).Barline().BarRests(3).Barline(finalBarline);
+    for (const int clef : {treble, bass}) {
+        scan.Stave("Piano").Clef(clef).Key(1).Time(3, 2);
+        for (int bar = 1; bar <= 4; ++bar)
+            scan.Note(Builder::Half, 16).Note(Builder::Quarter, 16).Barline(bar == 4 ? finalBarline : 0);
+    }
+    return scan.Get();
+}
+
+TEST_F(ScanImport, BuildsTheScoreThatWasScanned) {
+    const std::unique_ptr<Score> score = Import(MakeTrio());
+    ASSERT_TRUE(score) << testing::PrintToString(host_.messages);
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(music.GetInstruments().GetInstruments().Count(), 2);
+    ASSERT_EQ(music.GetNumStaves(), 3);
+    ASSERT_EQ(music.GetNumBars(), 4);
+    EXPECT_EQ(music.GetBarLength(2), 768);
+    EXPECT_EQ(NotesOf(music, 0), "0:C#5 256:C#5 512:F#5 | 0:rest | 0:rest | 0:rest");
+    EXPECT_EQ(NotesOf(music, 2), "0:D3 512:D3 | 0:D3 512:D3 | 0:D3 512:D3 | 0:D3 512:D3");
+    const auto slurs = Find<Slur>(music.GetStaveAt(0), TypeCode::Slur);
+    ASSERT_EQ(slurs.size(), 1);
+    EXPECT_EQ(slurs[0]->GetDuration(), 512);
+    const auto keys = Find<KeySignature>(music.GetSystemStave(), TypeCode::KeySignature);
+    ASSERT_EQ(keys.size(), 1);
+    EXPECT_EQ(keys[0]->GetSharps(PartSelection()), 1);
+    EXPECT_EQ(Find<TimeSignature>(music.GetSystemStave(), TypeCode::TimeSignature).size(), 1);
+    const auto barlines = Find<SpecialBarline>(music.GetSystemStave(), TypeCode::SpecialBarline);
+    ASSERT_EQ(barlines.size(), 1);
+    EXPECT_EQ(barlines[0]->GetBarlineType(), BarlineType::Final);
+}
+
+TEST_F(ScanImport, FollowsVoicesTupletsAndRepeats) {
+    using Builder = ScanBuilder;
+    constexpr int startRepeat = 0x10;
+    constexpr int endRepeat = 0x18;
+    constexpr int systemEnd = 0x80;
+    Builder scan;
+    scan.Stave("Flute").Clef(0x08).Time(4, 2);
+    scan.Note(Builder::Whole, 16).Barline().Barline(systemEnd).Barline(startRepeat);
+    // Three crotchets in the time of two, over a second voice that begins with them.
+    scan.Tuplet(3, 2, 256).Note(Builder::Quarter, 16);
+    scan.Add({1 << 3 | 4, Builder::Half << 2 | 1, 0, 0, 1 << 3 | 0x20, 10});
+    scan.Add({1 << 3 | 4, Builder::Quarter << 2, 0, 0, 0, 17}).Note(Builder::Quarter, 18);
+    scan.Note(Builder::Half, 19).Words(0x48, "").Barline(endRepeat);
+    const std::unique_ptr<Score> score = Import(scan.Get());
+    ASSERT_TRUE(score) << testing::PrintToString(host_.messages);
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:B4 | 0:B4 0:v2C4 170:C5 341:D5 512:E5");
+    EXPECT_EQ(music.GetScoreBar(1).GetOwnBreak(kFullScore), BarBreak::EndOfSystem);
+    const auto barlines = Find<SpecialBarline>(music.GetSystemStave(), TypeCode::SpecialBarline);
+    ASSERT_EQ(barlines.size(), 2);
+    EXPECT_EQ(barlines[0]->GetBarlineType(), BarlineType::StartRepeat);
+    EXPECT_EQ(barlines[0]->GetBar()->GetIndex(), 2);
+}
+
+TEST_F(ScanImport, SurvivesDamage) {
+    using Clock = std::chrono::steady_clock;
+    const std::string whole = MakeTrio();
+    for (size_t length = 8; length < whole.size(); ++length) {
+        host_.messages.clear();
+        const auto start = Clock::now();
+        EXPECT_FALSE(Import(whole.substr(0, length))) << length;
+        EXPECT_EQ(host_.messages.size(), 1) << length;
+        EXPECT_LT(Clock::now() - start, std::chrono::seconds(1)) << length;
+    }
+    std::string newer = whole;
+    newer[10] = 5;
+    EXPECT_FALSE(Import(newer));
+    EXPECT_FALSE(Import("Backup of a scan"));
+    EXPECT_EQ(host_.messages.back(), String(ResId(9398_text)));
+}
