@@ -7,6 +7,7 @@
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/instrument_commands.h"
+#include "dialogs/midi/transform_live_playback.h"
 #include "dialogs/sounds/midi_connections_dialog.h"
 #include "dialogs/sounds/performance_dialog.h"
 #include "dialogs/sounds/playback_dictionary_dialog.h"
@@ -95,6 +96,7 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::PlaybackDictionary, ShowScoreDialog<PlaybackDictionaryDialog>},
     {Command::HitPoints, EditHitPoints},
     {Command::TimecodeAndDuration, EditTimecode},
+    {Command::TransformLivePlayback, TransformLivePlayback},
     {Command::ChannelsOfStaves, ShowScoreDialog<MIDIConnectionsDialog>},
 };
 

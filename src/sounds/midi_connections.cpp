@@ -167,6 +167,24 @@ void AddNewConnections(Music& music, const EquipmentList& equipment) {
     }
 }
 
+void PreferConnection(Music& music, int connection, const EquipmentList& equipment) {
+    SetDefaultConnections(music, equipment);
+    MIDIConnectionList& connections = music.GetPlaybackData().connections;
+    if (connection <= 0 || connection >= static_cast<int>(connections.size())) return;
+    const auto chosen = connections.begin() + connection;
+    std::rotate(connections.begin(), chosen, chosen + 1);
+}
+
+void PreferOutput(Music& music, int output, const EquipmentList& equipment) {
+    const auto& outputs = equipment.GetOutputs();
+    if (output < 0 || output >= static_cast<int>(outputs.size())) return;
+    const MIDIConnectionList connections = MakeDefaultConnections(equipment);
+    const auto chosen = std::ranges::find_if(connections, [&](const auto& connection) {
+        return FindEquipment(*connection, equipment) == outputs[static_cast<size_t>(output)].get();
+    });
+    PreferConnection(music, static_cast<int>(chosen - connections.begin()), equipment);
+}
+
 void ConnectNewStaves(Music& music, const EquipmentList& equipment) {
     if (equipment.GetOutputs().empty()) return;
     if (music.GetPlaybackData().connections.empty()) SetDefaultConnections(music, equipment);

@@ -37,6 +37,11 @@ void SetDefaultConnections(Music& music, const EquipmentList& equipment = GetEqu
 // Without undo: it changes nothing that sounds.
 void AddNewConnections(Music& music, const EquipmentList& equipment = GetEquipment());
 
+// Staves of a new score play on its first connection: this one becomes it. Without undo.
+void PreferConnection(Music& music, int connection, const EquipmentList& equipment = GetEquipment());
+// That to an output, by its place among all.
+void PreferOutput(Music& music, int output, const EquipmentList& equipment = GetEquipment());
+
 // Gives every stave that has no connection yet the first one and its instrument's sound there.
 // Without undo: it belongs to the making of the staves.
 void ConnectNewStaves(Music& music, const EquipmentList& equipment = GetEquipment());

@@ -4,9 +4,9 @@
 #include "core/disk_file.h"
 #include "core/progress_callback.h"
 #include "document/import/import_host.h"
+#include "document/import/midi_import_options.h"
 #include "document/score.h"
 #include "exchange/midi/midi_file_importer.h"
-#include "exchange/midi/midi_import_options.h"
 #include "exchange/midi_file_bytes.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -39,8 +39,8 @@ protected:
         return Import(DiskFile(String::FromUtf8(path.c_str())));
     }
     std::unique_ptr<Score> Import(const DiskFile& file) {
-        const auto progress = ImportHost::GetQuiet().ShowProgress(String());
-        return MIDIFileImporter(file, options_).Import(*progress);
+        ImportHost& host = ImportHost::GetQuiet();
+        return MIDIFileImporter(file, options_).Import(*host.ShowProgress(String()), host);
     }
 
     MIDIImportOptions options_;

@@ -86,6 +86,28 @@ TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     EXPECT_TRUE(drums.GetInitialStaveType()->GetPitchMap());
 }
 
+// A song with its words, chord symbols and fingering among the notes, after a bar that only sets up
+// the instruments.
+TEST_F(MIDIImport, ReadsXFSongs) {
+    const auto sign = [](std::string bytes) { return "\x43\x7b" + bytes; };
+    MIDIFileBytes bytes(0);
+    bytes.Track().Meta(0, 0x7f, sign(std::string("\0XF02\0\0", 7)));
+    bytes.Meta(0, 1, "XFln:EN:Ti(x)de:A/B:C").Meta(0, 1, "$Lyrc:4:0:EN");
+    bytes.Meta(0, 0x58, "\x04\x02\x18\x08").Program(0, 3, 73);
+    bytes.Meta(1920, 0x7f, sign({1, 0x34, 8, 0x7f, 0x7f})).Meta(0, 0x7f, sign({5, 3, 0, 2}));
+    bytes.Meta(0, 5, "Ti").Note(0, 960, 77, 3).Meta(0, 5, "de(x)^ ").Note(0, 960, 76, 3);
+    const std::unique_ptr<Score> score = Import(bytes);
+    ASSERT_TRUE(score);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 1);
+    EXPECT_EQ(music.GetNumBars(), 1);
+    EXPECT_EQ(NotesOf(music, 0), "");
+    EXPECT_EQ(WordsOf(music, 0), "1.0 Ti- 1.512 de ");
+    const MusicSummary& summary = music.GetMusicSummary();
+    EXPECT_EQ(summary.Get(MusicSummary::Title, PartSelection()), u"Tide");
+    EXPECT_EQ(summary.Get(MusicSummary::Composer, PartSelection()), u"A/B");
+}
+
 // Every damaged file gives a score or one message.
 TEST_F(MIDIImport, SurvivesDamage) {
     MIDIFileBytes good;

@@ -3,6 +3,9 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "dialogs/musicxml_import_dialog.h"
+#include "dialogs/midi/midi_option_sheets.h"
+#include "dialogs/midi/xf_import_channels_dialog.h"
+#include "dialogs/opt_import_dialog.h"
 #include "dialogs/opt_instrument_dialog.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/progress_dialog.h"
@@ -29,6 +32,24 @@ bool ImportDialogs::AskGoOn(const String& problem, bool& asksAgain) {
 
 bool ImportDialogs::ChooseOptions(MusicXMLOptions& options) {
     MusicXMLImportDialog dialog(&window_, options);
+    if (!dialog.DoModal()) return false;
+    options = dialog.GetOptions();
+    return true;
+}
+
+bool ImportDialogs::ChooseOptions(MIDIImportOptions& options) {
+    return AskMIDIImportOptions(window_, options);
+}
+
+bool ImportDialogs::ChooseOptions(XFChannels& channels) {
+    XFImportChannelsDialog dialog(&window_, channels);
+    if (!dialog.DoModal()) return false;
+    channels = dialog.GetChannels();
+    return true;
+}
+
+bool ImportDialogs::ChooseOptions(ScanOptions& options) {
+    OPTImportDialog dialog(&window_, options);
     if (!dialog.DoModal()) return false;
     options = dialog.GetOptions();
     return true;

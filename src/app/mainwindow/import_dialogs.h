@@ -14,6 +14,9 @@ public:
     bool AskYesNoNotAgain(const String& question, bool unasked) override;
     bool AskGoOn(const String& problem, bool& asksAgain) override;
     bool ChooseOptions(MusicXMLOptions& options) override;
+    bool ChooseOptions(MIDIImportOptions& options) override;
+    bool ChooseOptions(XFChannels& channels) override;
+    bool ChooseOptions(ScanOptions& options) override;
     std::vector<const DefaultInstrument*>
     ChooseInstruments(const std::vector<String>& staves) override;
     std::unique_ptr<ProgressCallback> ShowProgress(const String& title) override;

@@ -7,7 +7,7 @@
 #include "core/tree_node.h"
 #include "document/print_footer_settings.h"
 #include "exchange/midi/midi_export_filter.h"
-#include "exchange/midi/midi_import_options.h"
+#include "document/import/midi_import_options.h"
 #include "graphics/smoothing.h"
 #include "noteinput/played_chord.h"
 #include "playback/libraries/gpo_playback_settings.h"

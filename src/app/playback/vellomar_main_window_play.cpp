@@ -5,10 +5,13 @@
 #include "core/errors.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "dialogs/midi/midi_option_sheets.h"
+#include "document/import/midi_import_options.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/midi_exceptions.h"
+#include "midi/system/windows_midi_in_device.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/stave_mix.h"
 #include "playback/states/play_state_cache.h"
@@ -87,6 +90,7 @@ const VellomarMainWindowPlay::CommandHandler VellomarMainWindowPlay::kHandlers[]
     {Command::Rewind, &VellomarMainWindowPlay::Rewind},
     {Command::FastForward, &VellomarMainWindowPlay::FastForward},
     {Command::RecordInFlexiTime, &VellomarMainWindowPlay::Record},
+    {Command::FlexiTimeOptions, &VellomarMainWindowPlay::ChooseFlexiTimeOptions},
     {Command::StopRewinding, &VellomarMainWindowPlay::StopWinding},
     {Command::StopFastForward, &VellomarMainWindowPlay::StopWinding},
     {Command::GoToStart, &VellomarMainWindowPlay::GoToStart},
@@ -126,6 +130,13 @@ void VellomarMainWindowPlay::PlayOrPause() {
         player_.Pause();
     else
         Play();
+}
+
+void VellomarMainWindowPlay::ChooseFlexiTimeOptions() {
+    if (player_.GetState() == PlayerState::Playing) return;
+    bool usesOwnTimes = WindowsMIDIInDevice::HasInternalTimeStamps();
+    if (AskFlexiTimeOptions(window_, GetMIDIImportOptions(), usesOwnTimes))
+        WindowsMIDIInDevice::SetInternalTimeStamps(usesOwnTimes);
 }
 
 // --- The played score ---------------------------------------------------------------------------

@@ -121,6 +121,7 @@ private:
     void PlayOrStop();
     void PlayOrPause();
     void Record(); // or ends it
+    void ChooseFlexiTimeOptions();
     bool MayRecord() const;
     void Rewind() { SetWindMode(WindMode::Rewind); }
     void FastForward() { SetWindMode(WindMode::FastForward); }

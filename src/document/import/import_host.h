@@ -8,7 +8,9 @@
 class DefaultInstrument;
 class ProgressCallback;
 struct MusicXMLOptions;
+struct MIDIImportOptions;
 struct ScanOptions;
+struct XFChannels;
 
 // Whoever has a file imported: importers tell it what the user should know, and ask it what their
 // file leaves open. This one keeps quiet and answers as nobody could be asked; the editor's shows
@@ -30,6 +32,8 @@ public:
     // What users choose before a file becomes a score, in one function for each kind of options.
     // They hold as they are when nobody is asked. False: the user gives it up.
     virtual bool ChooseOptions(MusicXMLOptions&) { return true; }
+    virtual bool ChooseOptions(MIDIImportOptions&) { return true; }
+    virtual bool ChooseOptions(XFChannels&) { return true; }
     virtual bool ChooseOptions(ScanOptions&) { return false; } // scans are never opened unasked
     // For staves of those names, from the top; none to have them chosen by name.
     virtual std::vector<const DefaultInstrument*> ChooseInstruments(const std::vector<String>&) {

@@ -33,12 +33,12 @@ String EscapeCodes(const String& text) {
     return escaped;
 }
 
-void AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words) {
+Text& AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words) {
     const StyledString text = MakeWords(stave.GetMusic(), style, words);
     const StaveType* const type = stave.GetInitialStaveType();
     const int16_t dy = text.GetTextStyle()->GetDefaultY(PartSelection(), type ? type->Height() : 0);
-    stave.GetBarAt(place.bar)->AddItem(
-        std::make_shared<Text>(place.position, text, kAllVoices, int16_t{0}, dy));
+    return static_cast<Text&>(*stave.GetBarAt(place.bar)->AddItem(
+        std::make_shared<Text>(place.position, text, kAllVoices, int16_t{0}, dy)));
 }
 
 void AddSystemText(Music& music, const BarPlace& place, const StyleId& style, const String& words) {

@@ -4,6 +4,8 @@
 #include "score/music.h"
 #include "score/music_summary.h"
 
+class Text;
+
 // Texts for a score that is being made, without undo.
 
 // Backslashes begin codes in texts: those that are meant as such are written as three, and the ends
@@ -11,7 +13,7 @@
 String EscapeCodes(const String& text);
 
 // The words can hold codes.
-void AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words);
+Text& AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words);
 void AddSystemText(Music& music, const BarPlace& place, const StyleId& style, const String& words);
 // A title and its like: the score knows it, and the first page shows it. Nothing for no words.
 void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& style,

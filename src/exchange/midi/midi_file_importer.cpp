@@ -3,17 +3,21 @@
 #include "core/progress_callback.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "document/import/import_host.h"
 #include "document/import/imported_score.h"
 #include "document/import/score_texts.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "exchange/midi/midi_bars.h"
-#include "exchange/midi/midi_import_options.h"
+#include "document/import/midi_import_options.h"
 #include "exchange/midi/midi_signs.h"
 #include "exchange/midi/midi_text_messages.h"
+#include "exchange/midi/xf_signs.h"
+#include "score/instruments/default_instrument.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/stave.h"
+#include "sounds/midi_connections.h"
 #include "sounds/midi_in_event.h"
 #include "transcription/midi_notation_converter.h"
 
@@ -39,7 +43,9 @@ void FitStaves(Music& music) {
 } // namespace
 
 MIDIFileImporter::MIDIFileImporter(const DiskFile& file, const MIDIImportOptions& options)
-    : file_(file), options_(options) {}
+    : file_(file), options_(options), xf_(file_), channels_(xf_.GetChannels()) {
+    if (xf_.IsPresent()) file_.CutStart(XFInfo::FindSetUpLength(file_));
+}
 
 MIDIFileImporter::~MIDIFileImporter() = default;
 
@@ -130,6 +136,9 @@ void MIDIFileImporter::AddTexts(const Music& music, const Slot& slot, int reverb
 // Their own track, when it has notes; else the one whose notes begin with most of the words.
 const MIDIFileImporter::Slot* MIDIFileImporter::FindSinger(const MIDIChunk& chunk,
                                                            const MIDILyrics& lyrics) const {
+    const int melody = xf_.GetMelodyChannel();
+    if (xf_.IsPresent() && melody != XFChannels::kNone)
+        return FindStaves(melody).empty() ? nullptr : &slots_[melody];
     const Slot* best = nullptr;
     int mostMatches = 0;
     for (const Slot& slot : slots_) {
@@ -150,26 +159,78 @@ void MIDIFileImporter::AddLyrics(Music& music) const {
         MIDILyrics lyrics;
         for (const MIDIFileEvent& event : chunk.events)
             if (event.IsMeta(MIDIFileEvent::Lyric))
-                lyrics.Add(file_.ToPosition(event.ticks), event.GetText());
+                lyrics.Add(file_.ToPosition(event.ticks), xf_.ReadWords(event));
         if (lyrics.IsEmpty()) continue;
         if (const Slot* const singer = FindSinger(chunk, lyrics))
             lyrics.AddTo(music, *singer->staves[0]);
     }
 }
 
-std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress) {
+// The user may leave some of them out.
+void MIDIFileImporter::ChooseXFChannels(MIDIInstruments& instruments, ImportHost& host) {
+    for (size_t i = 0; i < channels_.instruments.size(); ++i) {
+        channels_.instruments[i] = instruments.Choose(slots_[i].info);
+        channels_.areWanted[i] = channels_.instruments[i];
+    }
+    XFChannels chosen = channels_;
+    if (host.ChooseOptions(chosen)) channels_ = chosen;
+}
+
+// Both hands of a piano play on one instrument, when they have its sound.
+void MIDIFileImporter::CreateHands(MIDIInstruments& instruments) {
+    const int first = channels_.rightHand != XFChannels::kNone ? channels_.rightHand
+                                                               : channels_.leftHand;
+    if (!channels_.IsGuided() || options_.oneStavePerTrack) return;
+    Slot& main = slots_[static_cast<size_t>(first)];
+    const DefaultInstrument* const entry = channels_.instruments[static_cast<size_t>(first)];
+    if (!entry || entry->numStaves != 2) return;
+    Slot* const left = channels_.HasTwoHands() ? &slots_[channels_.leftHand] : nullptr;
+    if (left && left->info.patch != main.info.patch) return;
+    const std::vector<Stave*> staves = instruments.Create(*entry, main.info);
+    if (staves.size() < 2) return;
+    main.staves = {staves[first == channels_.rightHand ? 0 : 1]};
+    if (!left) return;
+    left->staves = {staves[1]};
+    instruments.ApplySound(*staves[1], left->info);
+}
+
+void MIDIFileImporter::CreateInstruments(MIDIInstruments& instruments, ImportHost& host) {
+    const bool isXF = xf_.IsPresent() && slots_.size() >= XFChannels::kCount;
+    if (isXF) {
+        ChooseXFChannels(instruments, host);
+        CreateHands(instruments);
+    }
+    for (size_t i = 0; i < slots_.size(); ++i) {
+        Slot& slot = slots_[i];
+        const bool isWanted = !isXF || (i < XFChannels::kCount && channels_.areWanted[i]);
+        if (!isWanted) {
+            slot.staves.clear();
+            continue;
+        }
+        const DefaultInstrument* const entry =
+            slot.staves.empty() ? instruments.Choose(slot.info) : nullptr;
+        if (entry) slot.staves = instruments.Create(*entry, slot.info);
+    }
+}
+
+const std::vector<Stave*>& MIDIFileImporter::FindStaves(int channel) const {
+    static const std::vector<Stave*> none;
+    return channel >= 0 && channel < static_cast<int>(slots_.size()) ? slots_[channel].staves
+                                                                     : none;
+}
+
+std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, ImportHost& host) {
     progress.SetRange(0, static_cast<int>(file_.GetEventCount()) + 1);
     progress.SetPositionAndMessage(0, ResId(3229_text));
     std::unique_ptr<Score> score = MakeScoreForImport(options_.page);
     Music& music = score->GetMusic();
+    PreferOutput(music, options_.playDevice);
     isCutOff_ = !MIDIBars(file_).MakeIn(music, GetEnd());
 
     MIDIInstruments instruments(music, options_);
     const int reverb = instruments.GetReverbController();
     FindSlots(reverb);
-    for (Slot& slot : slots_)
-        if (const DefaultInstrument* const entry = instruments.Choose(slot.info))
-            slot.staves = instruments.Create(*entry, slot.info);
+    CreateInstruments(instruments, host);
     wereAllSoundsFound_ = instruments.WereAllSoundsFound();
 
     const MIDISigns signs(file_, options_);
@@ -182,8 +243,12 @@ std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress) {
         const bool isChunkDone = &slot == &slots_.back() || (&slot + 1)->chunk != slot.chunk;
         if (isChunkDone && !Advance(progress, slot.chunk->events.size())) return nullptr;
     }
-    signs.AddOthers(*score);
+    signs.AddOthers(*score, xf_.IsPresent() && xf_.AddTitles(music));
     AddLyrics(music);
+    if (xf_.IsPresent())
+        XFSigns(file_, xf_, channels_, [&](int channel) -> const auto& {
+            return FindStaves(channel);
+        }).AddTo(music);
     ArrangeStaves(*score);
     FitStaves(music);
     FinishImportedScore(*score);

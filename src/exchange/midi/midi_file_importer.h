@@ -3,10 +3,12 @@
 #include "exchange/midi/midi_in_file.h"
 #include "exchange/midi/midi_instruments.h"
 #include "exchange/midi/midi_lyrics.h"
+#include "exchange/midi/xf_info.h"
 
 #include <memory>
 #include <vector>
 
+class ImportHost;
 class ProgressCallback;
 class Score;
 struct MIDIImportOptions;
@@ -20,7 +22,7 @@ public:
     ~MIDIFileImporter();
 
     // Null when the user gives it up.
-    std::unique_ptr<Score> Import(ProgressCallback& progress);
+    std::unique_ptr<Score> Import(ProgressCallback& progress, ImportHost& host);
 
     bool IsDamaged() const { return !file_.IsWellFormed() || isCutOff_; }
     bool WereAllSoundsFound() const { return wereAllSoundsFound_; }
@@ -38,6 +40,10 @@ private:
     static constexpr int kAllChannels = -1;
 
     void FindSlots(int reverbController);
+    void CreateInstruments(MIDIInstruments& instruments, ImportHost& host);
+    void ChooseXFChannels(MIDIInstruments& instruments, ImportHost& host);
+    void CreateHands(MIDIInstruments& instruments);
+    const std::vector<Stave*>& FindStaves(int channel) const;
     int64_t GetEnd() const;
     void ConvertNotes(Music& music, const Slot& slot, const MIDIInstruments& instruments);
     void AddTexts(const Music& music, const Slot& slot, int reverbController) const;
@@ -47,6 +53,8 @@ private:
 
     MIDIInFile file_;
     const MIDIImportOptions& options_;
+    XFInfo xf_;
+    XFChannels channels_; // of an XF file, as the user wants them
     std::vector<Slot> slots_;
     bool isCutOff_ = false;
     bool wereAllSoundsFound_ = true;

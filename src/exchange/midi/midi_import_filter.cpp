@@ -5,7 +5,7 @@
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "exchange/midi/midi_file_importer.h"
-#include "exchange/midi/midi_import_options.h"
+#include "document/import/midi_import_options.h"
 
 String MIDIImportFilter::GetExtension() const {
     return ResId(6006_text);
@@ -24,7 +24,7 @@ bool MIDIImportFilter::Import(ImportRequest& request) {
     if (!MIDIInFile::IsMIDIFile(file)) return true;
     MIDIImportOptions& options = GetMIDIImportOptions();
     options.importAsTab = false; // is wanted once
-    if (askOptions_ && !askOptions_(options)) {
+    if (!request.host->ChooseOptions(options)) {
         file.Clear();
         return false;
     }
@@ -32,7 +32,7 @@ bool MIDIImportFilter::Import(ImportRequest& request) {
     try {
         const auto progress = host.ShowProgress(ResId(1965_text));
         MIDIFileImporter importer(file, options);
-        request.result = importer.Import(*progress);
+        request.result = importer.Import(*progress, host);
         if (request.result && importer.IsDamaged()) host.ShowMessage(ResId(1970_text));
         if (request.result && !importer.WereAllSoundsFound() && options.useThisSoundSet)
             host.ShowMessage(ResId(1968_text));

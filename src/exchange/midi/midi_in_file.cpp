@@ -211,6 +211,16 @@ size_t MIDIInFile::GetEventCount() const {
     return count;
 }
 
+int64_t MIDIInFile::ToTicks(int64_t position) const {
+    return (position * ticksPerQuarter_ + 128) / 256;
+}
+
+void MIDIInFile::CutStart(int64_t ticks) {
+    for (MIDIChunk& chunk : chunks_)
+        for (MIDIFileEvent& event : chunk.events)
+            event.ticks = std::max(event.ticks - ticks, int64_t{0});
+}
+
 int64_t MIDIInFile::ToPosition(int64_t ticks) const {
     return (ticks * 256 + ticksPerQuarter_ / 2) / ticksPerQuarter_;
 }

@@ -74,6 +74,9 @@ public:
 
     // Ticks as positions of a score, 256 to a crotchet.
     int64_t ToPosition(int64_t ticks) const;
+    int64_t ToTicks(int64_t position) const;
+    // The rest moves to the start; what was before it happens there, too.
+    void CutStart(int64_t ticks);
 
 private:
     struct ChunkPlace {

@@ -1,6 +1,6 @@
 #include "exchange/midi/midi_instruments.h"
 
-#include "exchange/midi/midi_import_options.h"
+#include "document/import/midi_import_options.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"

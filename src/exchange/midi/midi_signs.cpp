@@ -133,9 +133,9 @@ void MIDISigns::AddTitle(Music& music) const {
         music.GetMusicSummary().Set(MusicSummary::MoreInfo, others, EditContext());
 }
 
-void MIDISigns::AddOthers(Score& score) const {
+void MIDISigns::AddOthers(Score& score, bool hasTitle) const {
     Music& music = score.GetMusic();
-    AddTitle(music);
+    if (!hasTitle) AddTitle(music);
     for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
         if (event.IsMeta(MIDIFileEvent::Tempo)) AddTempo(music, event);
         if (event.IsMeta(MIDIFileEvent::SMPTEOffset)) AddStartTime(music, event);

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "exchange/midi/midi_import_options.h"
+#include "document/import/midi_import_options.h"
 #include "exchange/midi/midi_in_file.h"
 #include "score/music.h"
 
@@ -18,7 +18,7 @@ public:
     // Notes are spelled by their keys, and signs find their times by the tempi: first the keys, and
     // the rest after the notes.
     void AddKeys(Music& music) const;
-    void AddOthers(Score& score) const;
+    void AddOthers(Score& score, bool hasTitle) const;
 
 private:
     void AddTitle(Music& music) const;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "exchange/midi/midi_import_options.h"
+#include "document/import/midi_import_options.h"
 #include "exchange/midi/midi_in_file.h"
 
 #include <set>

@@ -7,10 +7,7 @@
 #include "document/score.h"
 #include "exchange/musicxml/musicxml_importer.h"
 #include "score/music.h"
-#include "score/playback/playback_data.h"
 #include "sounds/midi_connections.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -18,15 +15,6 @@ namespace {
 MusicXMLOptions& GetOptions() {
     static MusicXMLOptions options;
     return options;
-}
-
-// Staves of a new score play on its first connection.
-void ConnectTo(int connection, Music& music) {
-    SetDefaultConnections(music);
-    MIDIConnectionList& list = music.GetPlaybackData().connections;
-    if (connection <= 0 || connection >= static_cast<int>(list.size())) return;
-    const auto chosen = list.begin() + connection;
-    std::rotate(list.begin(), chosen, chosen + 1);
 }
 
 } // namespace
@@ -49,7 +37,7 @@ bool MusicXMLImportFilter::Import(ImportRequest& request) {
         if (isRead) {
             GetOptions() = options;
             request.result = MakeScoreForImport(options.page);
-            ConnectTo(options.connection, request.result->GetMusic());
+            PreferConnection(request.result->GetMusic(), options.connection);
             if (importer.BuildScore(*request.result))
                 FinishImportedScore(*request.result);
             else

@@ -66,6 +66,7 @@ int GetSoundingKey(const Stave& stave, int sharps) {
 void OPTImporter::CreateInstruments(Music& music, const ScanOptions& options,
                                     ImportHost& host) const {
     std::vector<const DefaultInstrument*> chosen;
+    PreferConnection(music, options.connection);
     if (options.instruments == ScanOptions::Instruments::Chosen) {
         std::vector<String> names;
         for (const ScanStave& stave : file_.GetStaves())

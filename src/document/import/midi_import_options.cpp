@@ -1,4 +1,4 @@
-#include "exchange/midi/midi_import_options.h"
+#include "document/import/midi_import_options.h"
 
 #include "core/tree_node.h"
 

@@ -1,0 +1,78 @@
+#include "dialogs/midi/flexitime_page.h"
+
+#include "core/resource_number.h"
+#include "dialogs/sounds/click_dialog.h"
+#include "gui/controls/gui_combo_box.h"
+#include "gui/controls/int_edit_control.h"
+#include "score/options/renotation_options.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+enum Control {
+    kClick = 3,
+    kCountIn = 113,
+    kOwnTimes = 1012,
+    kUsesVoices = 1015,
+    kReplaces = 1016,
+    kAdds = 1017,
+    kFlexibility = 1104,
+    kBars = 1106,
+};
+constexpr int kVoices[] = {1002, 11005, 11006, 1005};
+
+constexpr int kMostBars = 9999;
+constexpr int kMostCountIn = 99;
+
+} // namespace
+
+FlexitimePage::FlexitimePage(GuiPropertySheet* sheet, bool& usesOwnTimes)
+    : PropertySheetPage(ResId(13502_dialog), sheet, ResId(12113_text)),
+      usesOwnTimes_(usesOwnTimes) {}
+
+FlexitimePage::~FlexitimePage() = default;
+
+void FlexitimePage::BuildControls() {
+    const RenotationOptions& options = GetRenotationOptions();
+    flexibility_ = std::make_unique<GuiComboBox>(this, nullptr, kFlexibility);
+    for (const int text : {1220_text, 1221_text, 1222_text, 1223_text})
+        flexibility_->AddString(ResId(text).GetString());
+    flexibility_->SetSelection(options.flexibility);
+    bars_ = std::make_unique<IntEditControl>(this, nullptr, kBars, 0, kMostBars);
+    bars_->SetValue(options.minimumBars);
+    countIn_ = std::make_unique<IntEditControl>(this, nullptr, kCountIn, 0, kMostCountIn);
+    countIn_->SetValue(options.barsIntro);
+    CheckButton(kVoices[std::min<size_t>(options.voice, std::size(kVoices) - 1)], true);
+    CheckButton(kUsesVoices, options.useMultipleVoices);
+    CheckButton(options.replace ? kReplaces : kAdds, true);
+    CheckButton(kOwnTimes, usesOwnTimes_);
+    EnableControls();
+}
+
+void FlexitimePage::EnableControls() {
+    for (const int voice : kVoices)
+        EnableControl(voice, !IsButtonChecked(kUsesVoices));
+}
+
+bool FlexitimePage::OnCommand(int id, int code, HWND control) {
+    if (id == kClick) ClickDialog(this).DoModal();
+    if (id == kUsesVoices) EnableControls();
+    return PropertySheetPage::OnCommand(id, code, control);
+}
+
+bool FlexitimePage::Apply() {
+    RenotationOptions& options = GetRenotationOptions();
+    options.minimumBars = bars_->GetValue();
+    options.flexibility = std::max(flexibility_->GetSelection(), 0);
+    options.barsIntro = std::max(countIn_->GetValue(), 0);
+    const auto* const voice =
+        std::ranges::find_if(kVoices, [&](int control) { return IsButtonChecked(control); });
+    options.voice = voice == std::end(kVoices) ? uint8_t{0} : static_cast<uint8_t>(voice - kVoices);
+    options.useMultipleVoices = IsButtonChecked(kUsesVoices);
+    options.replace = IsButtonChecked(kReplaces);
+    options.tempoScale = 100;
+    usesOwnTimes_ = IsButtonChecked(kOwnTimes);
+    return true;
+}

@@ -1,0 +1,28 @@
+#include "dialogs/midi/transform_live_playback.h"
+
+#include "core/resource_number.h"
+#include "dialogs/midi/timing_transform_page.h"
+#include "dialogs/midi/velocity_transform_page.h"
+#include "gui/dialogs/tabbed_property_sheet.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+
+void TransformLivePlayback(ScoreView& view) {
+    static int lastPage = 0;
+    Music& music = view.GetMusic();
+    if (!music.GetPlaybackData().options.GetLiveMode()) view.ShowTextMessage(4168_text);
+    const ScopedEdit edit(music, ResId(5132_text).GetString(), view.GetPart().part);
+    LivePlaybackEditor editor(music, edit);
+    if (editor.IsEmpty()) return view.ShowTextMessage(4137_text);
+    PropertySheetPageList pages;
+    TabbedPropertySheet sheet(&view, ResId(4150_text), pages, lastPage);
+    VelocityTransformPage velocities(&sheet, editor);
+    TimingTransformPage timing(&sheet, editor);
+    pages = {&velocities, &timing};
+    sheet.DoModal();
+    lastPage = std::max(sheet.GetCurrentPageIndex(), 0);
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "gui/dialogs/property_sheet_page.h"
+#include "score/edits/live_playback_editor.h"
+
+#include <memory>
+#include <vector>
+
+class IntEditControl;
+
+// Changes how loud recorded notes are.
+class VelocityTransformPage : public PropertySheetPage {
+public:
+    VelocityTransformPage(GuiPropertySheet* sheet, LivePlaybackEditor& editor);
+    ~VelocityTransformPage() override;
+
+    void BuildControls() override;
+    bool OnCommand(int id, int code, HWND control) override;
+    bool Apply() override;
+
+private:
+    void EnableControls();
+    int GetNumber(int control) const;
+    void Transform();
+
+    LivePlaybackEditor& editor_;
+    LivePlaybackEditor::Velocities found_;
+    std::vector<std::unique_ptr<IntEditControl>> fields_;
+};

@@ -1,0 +1,93 @@
+#include "dialogs/midi/xf_import_channels_dialog.h"
+
+#include "core/resource_number.h"
+#include "platform/dialogs.h"
+#include "score/instruments/default_instrument.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Control { kAll = 3, kTable = 100, kJapaneseChords = 120, kNone = 1005 };
+enum Column { kIsWanted = 1054, kChannel = 1055, kUse = 1056, kInstrument = 1057 };
+
+constexpr struct {
+    int title;
+    Column column;
+    int width;
+} kColumns[] = {{4432_text, kIsWanted, 60},
+                {4433_text, kChannel, 60},
+                {4434_text, kUse, 120},
+                {4435_text, kInstrument, 160}};
+
+} // namespace
+
+XFImportChannelsDialog::XFImportChannelsDialog(GuiWindow* parent, const XFChannels& channels)
+    : GuiDialog(ResId(1221_dialog), parent), channels_(channels) {}
+
+void XFImportChannelsDialog::BuildControls() {
+    constexpr int margin = 10;
+    constexpr int below = 90;
+    RECT area;
+    GetClientRect(GetHandle(), &area);
+    table_ = std::make_unique<TableViewControl>(this, this, kTable, margin, margin,
+                                                area.right - 2 * margin, area.bottom - below);
+    for (int i = 0; const auto& column : kColumns) {
+        table_->InsertColumn(i, TableViewControl::kNotEditable, ResId(column.title), column.column);
+        table_->SetColumnWidth(i++, column.width);
+    }
+    for (int channel = 0; channel < XFChannels::kCount; ++channel)
+        table_->AddRow(channel);
+    CheckButton(kJapaneseChords, channels_.hasJapaneseChords);
+    CentreOnParent();
+}
+
+// "Melody/Right hand"
+String XFImportChannelsDialog::GetUse(int channel) const {
+    const bool isMelody = std::ranges::find(channels_.melody, channel) != channels_.melody.end();
+    String use = isMelody ? ResId(4438_text).GetString() : String();
+    const auto add = [&](int hand, int text) {
+        if (channel != hand) return;
+        if (use.IsNotEmpty()) use += u"/";
+        use += ResId(text).GetString();
+    };
+    add(channels_.rightHand, 4439_text);
+    add(channels_.leftHand, 4440_text);
+    return use;
+}
+
+void XFImportChannelsDialog::GetTableCellText(intptr_t row, int column, String& text) {
+    const int channel = static_cast<int>(row);
+    const auto index = static_cast<size_t>(channel);
+    const DefaultInstrument* const instrument = channels_.instruments[index];
+    const int value = kColumns[column].column;
+    if (value == kIsWanted)
+        text = ResId(channels_.areWanted[index] && instrument ? 4436_text : 4437_text);
+    if (value == kChannel) text = String(channel + 1);
+    if (value == kUse) text = GetUse(channel);
+    if (value != kInstrument || !instrument) return;
+    text = instrument->GetDialogName().Trimmed();
+    if (text.IsEmpty()) text = ResId(4451_text);
+}
+
+void XFImportChannelsDialog::TableCellClicked(TableViewControl*, int column, int row) {
+    if (column < 0 || row < 0 || kColumns[column].column != kIsWanted) return;
+    bool& isWanted = channels_.areWanted[static_cast<size_t>(row)];
+    isWanted = !isWanted;
+    InvalidateRect(table_->GetHandle(), nullptr, true);
+}
+
+void XFImportChannelsDialog::WantAll(bool areWanted) {
+    channels_.areWanted.fill(areWanted);
+    InvalidateRect(table_->GetHandle(), nullptr, true);
+}
+
+bool XFImportChannelsDialog::OnCommand(int id, int, HWND) {
+    if (id == kAll || id == kNone) WantAll(id == kAll);
+    if (id == IDCANCEL) EndModal(false);
+    if (id == IDOK) {
+        channels_.hasJapaneseChords = IsButtonChecked(kJapaneseChords);
+        EndModal(true);
+    }
+    return false;
+}
