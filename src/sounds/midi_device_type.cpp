@@ -248,7 +248,8 @@ std::optional<MIDIDeviceType::Choice> MIDIDeviceType::ChooseBestPatch(const Stri
 MIDIDeviceType::ImportChoice MIDIDeviceType::ChooseBestSoundForImport(
     const MIDIPatch& patch, const std::function<int(const DefaultInstrument&)>& likeness) const {
     ImportChoice best;
-    int bestLikeness = -1;
+    // Narrow music is far from the range of every instrument.
+    int bestLikeness = std::numeric_limits<int>::min();
     for (const PatchGroup& sounds : bestSounds_) {
         const auto fitting = std::find_if(
             sounds.patches.begin(), sounds.patches.end(), [&](const MIDINamedPatch* each) {

@@ -5,6 +5,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/signatures/time_signature.h"
+#include "score/text/text_item.h"
 #include "support/score_text.h"
 
 #include <gtest/gtest.h>
@@ -101,11 +102,24 @@ TEST_F(MIDIImport, ReadsXFSongs) {
     const Music& music = score->GetMusic();
     ASSERT_EQ(music.GetNumStaves(), 1);
     EXPECT_EQ(music.GetNumBars(), 1);
-    EXPECT_EQ(NotesOf(music, 0), "");
+    std::string signs;
+    for (const Item* const item : music.GetStaveAt(0).GetBarAt(1)->Items())
+        if (const auto* const text = dynamic_cast<const Text*>(item))
+            signs += Utf8Buffer(TextRef(text->GetStyledString().GetPlainText({}, true))).Chars() +
+                     std::string(" ");
+    EXPECT_EQ(signs, "Fm 2 ");
+    EXPECT_TRUE(NotesOf(music, 0).ends_with("0 h F5  512 LyricItem  512 h E5"));
     EXPECT_EQ(WordsOf(music, 0), "1.0 Ti- 1.512 de ");
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, PartSelection()), u"Tide");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, PartSelection()), u"A/B");
+}
+
+TEST_F(MIDIImport, FindsTheInstrumentOfAFewNotes) {
+    MIDIFileBytes bytes(0);
+    bytes.Track().Program(0, 0, 0).Note(0, 480, 60);
+    const std::unique_ptr<Score> score = Import(bytes);
+    EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Piano");
 }
 
 // Every damaged file gives a score or one message.
@@ -119,11 +133,12 @@ TEST_F(MIDIImport, SurvivesDamage) {
     const std::string bytes = good.Take();
     const std::string path = std::filesystem::temp_directory_path() / "Damaged.mid";
     const DiskFile file(String::FromUtf8(path.c_str()));
-    const auto progress = ImportHost::GetQuiet().ShowProgress(String());
+    ImportHost& host = ImportHost::GetQuiet();
+    const auto progress = host.ShowProgress(String());
     const auto tryFile = [&](const std::string& damaged) {
         std::ofstream(path, std::ios::binary) << damaged;
         try {
-            return MIDIFileImporter(file, options_).Import(*progress) != nullptr;
+            return MIDIFileImporter(file, options_).Import(*progress, host) != nullptr;
         } catch (const MIDIFileException&) {
             return false;
         }

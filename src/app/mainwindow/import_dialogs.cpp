@@ -2,9 +2,9 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
-#include "dialogs/musicxml_import_dialog.h"
 #include "dialogs/midi/midi_option_sheets.h"
 #include "dialogs/midi/xf_import_channels_dialog.h"
+#include "dialogs/musicxml_import_dialog.h"
 #include "dialogs/opt_import_dialog.h"
 #include "dialogs/opt_instrument_dialog.h"
 #include "gui/application/gui_application.h"

@@ -64,7 +64,7 @@ bool TimingTransformPage::OnCommand(int id, int code, HWND control) {
 
 bool TimingTransformPage::Apply() {
     keepsDurations = IsButtonChecked(kKeepsDurations);
-    for (size_t i = 0; Change& change : changes) {
+    for (size_t i = 0; Change & change : changes) {
         change.value = fields_[i++]->GetValue();
         if (IsButtonChecked(change.button)) change.apply(editor_, change.value);
     }

@@ -19,7 +19,7 @@ void TransformLivePlayback(ScoreView& view) {
     LivePlaybackEditor editor(music, edit);
     if (editor.IsEmpty()) return view.ShowTextMessage(4137_text);
     PropertySheetPageList pages;
-    TabbedPropertySheet sheet(&view, ResId(4150_text), pages, lastPage);
+    TabbedPropertySheet sheet(&view, ResId(5132_text), pages, lastPage);
     VelocityTransformPage velocities(&sheet, editor);
     TimingTransformPage timing(&sheet, editor);
     pages = {&velocities, &timing};

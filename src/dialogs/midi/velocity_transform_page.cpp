@@ -38,8 +38,8 @@ struct Field {
     int control;
     int value;
 };
-Field fields[] = {{kFirst, 0},       {kLast, kLoudest}, {kLowest, 0},   {kHighest, kLoudest},
-                  {kAdded, 0},       {kSubtracted, 0},  {kVelocity, 63}};
+Field fields[] = {{kFirst, 0}, {kLast, kLoudest}, {kLowest, 0},   {kHighest, kLoudest},
+                  {kAdded, 0}, {kSubtracted, 0},  {kVelocity, 63}};
 bool takesFirst = true; // from the selection
 bool takesLast = true;
 
@@ -47,8 +47,11 @@ bool takesLast = true;
 constexpr struct {
     int control;
     int button;
-} kDependents[] = {{kLowest, kFits},         {kHighest, kFits},  {kAdded, kAdds},
-                   {kSubtracted, kSubtracts}, {kVelocity, kSets}};
+} kDependents[] = {{kLowest, kFits},
+                   {kHighest, kFits},
+                   {kAdded, kAdds},
+                   {kSubtracted, kSubtracts},
+                   {kVelocity, kSets}};
 
 } // namespace
 
@@ -67,10 +70,10 @@ void VelocityTransformPage::BuildControls() {
     CheckButton(takesFirst ? kFirstOfSelection : kFirstGiven, true);
     CheckButton(takesLast ? kLastOfSelection : kLastGiven, true);
     CheckButton(kLeaves, true);
-    SetControlText(kLowestFound, found_.areUsed ? String(ResId(4153_text), String(found_.lowest))
-                                                : String());
-    SetControlText(kHighestFound, found_.areUsed ? String(ResId(4153_text), String(found_.highest))
-                                                 : String());
+    SetControlText(kLowestFound,
+                   found_.areUsed ? String(ResId(4153_text), String(found_.lowest)) : String());
+    SetControlText(kHighestFound,
+                   found_.areUsed ? String(ResId(4153_text), String(found_.highest)) : String());
     EnableControls();
 }
 

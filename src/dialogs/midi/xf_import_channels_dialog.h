@@ -7,7 +7,7 @@
 #include <memory>
 
 // Lets the user choose which channels of an XF MIDI file become staves.
-class XFImportChannelsDialog : public GuiDialog, private TableViewControlCallback {
+class XFImportChannelsDialog : public GuiDialog, public TableViewControlCallback {
 public:
     XFImportChannelsDialog(GuiWindow* parent, const XFChannels& channels);
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/import/xf_channels.h"
 #include "exchange/midi/midi_in_file.h"
 
 #include <functional>
