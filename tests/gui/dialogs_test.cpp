@@ -95,10 +95,10 @@ TEST(ProgressDialog, StopsTheWorkOnceWhenTheUserCancels) {
     EXPECT_TRUE(dialog.SetPositionAndMessage(1, u"Page 1"));
     EXPECT_EQ(dialog.GetControlText(101), u"Page 1");
     PostMessage(dialog.GetHandle(), WM_COMMAND, IDCANCEL, 0);
-    int calls = 1; // the user isn't looked for at every one
+    int calls = 1;
     while (dialog.SetPosition(2) && calls < 100'000'000)
         ++calls;
-    EXPECT_GT(calls, 10);
+    EXPECT_LT(calls, 100'000'000);
     EXPECT_TRUE(dialog.Advance(1));
 }
 
