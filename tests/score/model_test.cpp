@@ -2,9 +2,14 @@
 #include "score/bar.h"
 #include "score/bar_rest.h"
 #include "score/changed_bars.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/style_edits.h"
+#include "score/housestyle/text_style.h"
 #include "score/item_create_spec.h"
 #include "score/music.h"
+#include "score/music_callback.h"
 #include "score/note_rest.h"
+#include "score/options/music_options.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
 #include "support/score_text.h"
@@ -138,6 +143,61 @@ TEST_F(ModelTest, EditsWithinAnotherOneAreUndoneWithIt) {
     EXPECT_EQ(music.GetHistory().UndoSteps().GetCount(), 1);
     music.GetHistory().Undo();
     EXPECT_EQ(Text(), start);
+}
+
+TEST_F(ModelTest, AnAbandonedEditLeavesUndoAndRedoAlone) {
+    const auto addBars = [&](EditContext& edit) { music.AddBars(1, 1, 768, edit); };
+    for (int i = 0; i < 2; ++i) {
+        ScopedEdit edit(music, u"Kept");
+        addBars(edit);
+    }
+    const std::string end = Text();
+    music.GetHistory().Undo();
+    const std::string start = Text();
+    {
+        ScopedEdit edit(music, u"Abandoned");
+        addBars(edit);
+        music.DeleteBars(2, 1, edit);
+        edit.Abandon();
+        EXPECT_EQ(Text(), start);
+    }
+    EXPECT_FALSE(music.GetHistory().IsEditing());
+    EXPECT_EQ(music.GetHistory().UndoSteps().GetCount(), 1);
+    music.GetHistory().Redo();
+    EXPECT_EQ(Text(), end);
+}
+
+TEST_F(ModelTest, StylesAndRulesThatChangeAreLaidOutEverywhere) {
+    struct Listener : MusicCallback {
+        void Changed(const EditContext& edit) override {
+            isLaidOut = edit.Changes().RelayoutFirst() == 0;
+        }
+        bool isLaidOut = false;
+    } listener;
+    music.AddCallback(listener);
+    const auto expectLaidOut = [&](bool isExpected) {
+        EXPECT_EQ(std::exchange(listener.isLaidOut, false), isExpected);
+    };
+    MusicOptions& rules = music.GetEngravingRules();
+    for (const int32_t shoulder : {1000, 1000, 2000}) {
+        const bool isNew = shoulder != rules.GetSlurShoulder();
+        {
+            ScopedEdit edit(music, u"Rule");
+            rules.SetSlurShoulder(shoulder, edit);
+            edit.Changes().SetOptionsChanged(true); // as a dialog does that may have changed some
+        }
+        expectLaidOut(isNew);
+    }
+    music.GetHistory().Undo();
+    expectLaidOut(true);
+    {
+        ScopedEdit edit(music, u"Style");
+        AddStyle(music.GetHouseStyle().TextStyles(),
+                 std::make_unique<TextStyle>(StyleIds::TextSystemBarnumber, u"Numbers"),
+                 NewStyleId::Derive, edit);
+    }
+    expectLaidOut(true);
+    music.RemoveCallback(listener);
 }
 
 TEST_F(ModelTest, AValueOfOnePartIsUndoneToFollowingTheScore) {

@@ -26,6 +26,7 @@
 #include "gui/window_procedure.h"
 #include "midi/sampler/kontakt_manager.h"
 #include "platform/dialogs.h"
+#include "score/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_extras.h"
@@ -223,6 +224,8 @@ void VellomarMainWindow::ViewPartChanged(ScoreView& view) {
 }
 
 void VellomarMainWindow::ViewChanged(ScoreView& view, const EditContext* edit) {
+    if (edit && &view == currentView_ && edit->Changes().HouseStyleChanged())
+        commandSet_->OnScoreChanged(view.GetMusic().GetHouseStyle());
     observers_.ViewChanged(view, edit);
 }
 

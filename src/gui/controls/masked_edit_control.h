@@ -45,9 +45,3 @@ private:
     bool countsBytes_ = false;
     EditKeyListener* keyListener_ = nullptr;
 };
-
-// For distances in spaces of the stave.
-class SpaceEdit : public MaskedEditControl {
-public:
-    using MaskedEditControl::MaskedEditControl;
-};

@@ -163,11 +163,11 @@ void MusicOptions::SetShowBarRests(bool on, const EditContext& edit) {
 }
 
 void MusicOptions::SetTextPageFlag1(bool on, const EditContext& edit) {
-    SetOption(*this, textPageFlag1_, on, kTextPageFlag1, None, edit);
+    SetOption(*this, textPageFlag1_, on, kTextPageFlag1, Relayout, edit);
 }
 
 void MusicOptions::SetTextPageFlag2(bool on, const EditContext& edit) {
-    SetOption(*this, textPageFlag2_, on, kTextPageFlag2, None, edit);
+    SetOption(*this, textPageFlag2_, on, kTextPageFlag2, Relayout, edit);
 }
 
 void MusicOptions::SetStemsPageFlag(bool on, const EditContext& edit) {

@@ -11,7 +11,6 @@
 // What the score has to do after a change, combined.
 namespace OptionNotice {
 enum : uint8_t {
-    None = 0,
     Options = 1, // tells dialogs and windows
     Redraw = 2,
     Relayout = 4,

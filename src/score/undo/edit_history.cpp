@@ -5,6 +5,18 @@
 #include "score/music.h"
 #include "score/undo/action.h"
 
+namespace {
+
+// Styles and options may show anywhere.
+void NoteWideChanges(const EditContext& edit) {
+    ChangedBars& changes = edit.Changes();
+    const bool isWide =
+        changes.HouseStyleChanged() || changes.TextStylesChanged() || changes.OptionsChanged();
+    if (isWide && edit.GetActionCount() > 0) changes.RelayoutAllStaves();
+}
+
+} // namespace
+
 EditContext EditHistory::Begin(const String& name, int32_t part) {
     if (!IsEditing()) open_ = std::make_unique<Transaction>(name);
     ++openEdits_;
@@ -18,6 +30,7 @@ bool EditHistory::End(EditContext& edit) {
     if (edit.Changes().InstrumentsChanged()) UpdateNameMargins(music_, edit);
     edit.Changes().SetModifiesScore(open_->IsSignificant());
     const bool hasRecords = open_->GetCount() > 0;
+    NoteWideChanges(edit);
     if (--openEdits_ > 0) {
         Finish(edit);
         return hasRecords;
@@ -31,6 +44,20 @@ bool EditHistory::End(EditContext& edit) {
         Finish(edit);
     }
     return hasRecords;
+}
+
+void EditHistory::Abandon(EditContext& edit) {
+    if (openEdits_ != 1 || edit.GetTransaction() != open_.get()) {
+        End(edit);
+        return;
+    }
+    openEdits_ = 0;
+    const std::unique_ptr<Transaction> step = std::move(open_);
+    Transaction opposite(step->GetName()); // owns what was added until the observers have been told
+    const EditContext context(kFullScore, &opposite);
+    PlayBack(*step, context);
+    context.Changes().SetModifiesScore(false);
+    Finish(context);
 }
 
 // The step still owns what the edit removed until the observers have been told.
@@ -52,11 +79,16 @@ void EditHistory::Undo() {
     if (!IsEditing() && undo_.GetCount() > 0) UndoStep(undo_.PopNewest());
 }
 
+void EditHistory::PlayBack(Transaction& step, const EditContext& edit) {
+    edit.Changes().ClearRestoreSelection();
+    step.Undo(edit);
+    NoteWideChanges(edit);
+}
+
 void EditHistory::UndoStep(std::unique_ptr<Transaction> step) {
     auto opposite = std::make_unique<Transaction>(step->GetName());
     const EditContext context(kFullScore, opposite.get());
-    context.Changes().ClearRestoreSelection();
-    step->Undo(context);
+    PlayBack(*step, context);
     redo_.Push(std::move(opposite));
     Finish(context);
 }
@@ -66,8 +98,7 @@ void EditHistory::Redo() {
     const std::unique_ptr<Transaction> step = redo_.PopNewest();
     auto opposite = std::make_unique<Transaction>(step->GetName());
     const EditContext context(kFullScore, opposite.get());
-    context.Changes().ClearRestoreSelection();
-    step->Undo(context);
+    PlayBack(*step, context);
     Keep(std::move(opposite), context);
 }
 
@@ -93,4 +124,8 @@ ScopedEdit::ScopedEdit(Music& music, const String& name, int32_t part)
 
 ScopedEdit::~ScopedEdit() {
     music_.GetHistory().End(*this);
+}
+
+void ScopedEdit::Abandon() {
+    music_.GetHistory().Abandon(*this);
 }

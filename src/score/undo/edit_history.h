@@ -23,6 +23,9 @@ public:
     EditContext Begin(const String& name, int32_t part);
     // True when there was something to undo. The context must not be used for further edits.
     bool End(EditContext& edit);
+    // Takes everything back that the edit did, as if it had never begun: what could be undone and
+    // redone before still can. Not for edits within another one, which only end.
+    void Abandon(EditContext& edit);
     bool IsEditing() const { return openEdits_ > 0; }
 
     void Undo();
@@ -44,6 +47,7 @@ public:
 private:
     void Keep(std::unique_ptr<Transaction> step, const EditContext& edit);
     void UndoStep(std::unique_ptr<Transaction> step);
+    void PlayBack(Transaction& step, const EditContext& edit);
     void Finish(const EditContext& edit);
 
     Music& music_;
@@ -61,6 +65,8 @@ class ScopedEdit : public EditContext {
 public:
     ScopedEdit(Music& music, const String& name, int32_t part = kFullScore);
     ~ScopedEdit();
+
+    void Abandon(); // see EditHistory::Abandon
 
 private:
     Music& music_;
