@@ -4,10 +4,12 @@
 #include "core/resource_number.h"
 #include "dialogs/chords/chord_commands.h"
 #include "dialogs/creating_commands.h"
+#include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/instrument_commands.h"
 #include "dialogs/midi/transform_live_playback.h"
+#include "dialogs/layout/layout_commands.h"
 #include "dialogs/sounds/midi_connections_dialog.h"
 #include "dialogs/sounds/performance_dialog.h"
 #include "dialogs/sounds/playback_dictionary_dialog.h"
@@ -76,6 +78,11 @@ void EditTimecode(ScoreView& view) {
     TimecodeSettingsDialog(&view, view.GetScoreContext(), view.GetPart()).DoModal();
 }
 
+void EditEngravingRules(ScoreView& view) {
+    view.CommitTextEdit();
+    HouseStyleSheetContext(&view, view.GetScore(), view.GetPart()).Run();
+}
+
 struct DialogCommand {
     int command;
     void (*run)(ScoreView& view);
@@ -92,6 +99,11 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::Instruments, EditInstruments},
     {Command::Tuplet, CreateTuplet},
     {Command::ChordDiagram, CreateChordDiagram},
+    {Command::EngravingRules, EditEngravingRules},
+    {Command::DocumentSetup, SetUpDocument},
+    {Command::AutomaticLayout, EditAutomaticLayout},
+    {Command::NoteSpacingRule, EditNoteSpacing},
+    {Command::DefaultPositions, EditDefaultPositions},
     {Command::Performance, ShowScoreDialog<PerformanceDialog>},
     {Command::PlaybackDictionary, ShowScoreDialog<PlaybackDictionaryDialog>},
     {Command::HitPoints, EditHitPoints},

@@ -179,8 +179,13 @@ void PagePainter::DrawSystem(const System& system) {
     drawn.left = system.GetStaveLeftX();
     drawn.right = system.GetRightX();
     drawn.startsSection = system.IsNewSection();
+    const int32_t part = source_.part.part;
+    const bool showsOneBarRests =
+        source_.options.GetShowMultiRests(part) && source_.Rules().GetOneBarMultirests(part);
     for (const SystemStep& step : system.GetSteps())
-        drawn.bars.push_back({step.firstBar, step.lastBar, step.isTacet});
+        drawn.bars.push_back(
+            {step.firstBar, step.lastBar, step.isTacet,
+             showsOneBarRests && source_.music.GetScoreBar(step.firstBar).IsEmpty(part)});
 
     for (const StaveLayout& layout : system.GetStaves()) {
         for (const SystemRun& run : GetRuns(system, source_)) {

@@ -388,6 +388,59 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
     EXPECT_EQ(rise({-2, -3, -4, -5}), -32);
     EXPECT_EQ(rise({-4, 0, -3, 1}), 0); // zigzag
     EXPECT_EQ(rise({-6, 1, 2}), 0);     // the inner note stands in the way
+
+    const EditContext edit;
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetAngledBeamThreshold(12, edit);
+    EXPECT_EQ(rise({-4, -3}), 0);
+    EXPECT_EQ(rise({-4, -2}), 16);
+    rules.SetNewBeamPositionRule(false, edit); // half a space a step, a space in two at most
+    rules.SetBeamMaxGradientFloat(2, edit);
+    EXPECT_EQ(rise({-4, -2}), 32);
+    EXPECT_EQ(rise({-4, 4}), 48);
+}
+
+TEST_F(EngravingTest, RestsEndBeamsWhereTheRulesWantThat) {
+    const auto beamed = [&] {
+        std::string text;
+        for (const EngravedChord& chord : Engrave("c5/8= r/8- d5/8- e5/8- c5/2"))
+            text += chord.isBeamed ? '=' : '.';
+        return text;
+    };
+    EXPECT_EQ(beamed(), "=.==.");
+    sketch.music.GetEngravingRules().SetAllowBeamsAfterRests(false, EditContext());
+    EXPECT_EQ(beamed(), "..==.");
+}
+
+TEST_F(EngravingTest, TiesOfChordsFollowTheirRules) {
+    MusicOptions& rules = sketch.music.GetEngravingRules();
+    const EditContext edit;
+    const auto place = [&](const char* notes) { return PlaceTies(Engrave(notes)[0], styles); };
+    const auto starts = [&] {
+        std::vector<int> x;
+        for (const PlacedTie& tie : place("c4+e4+g4/4~"))
+            x.push_back(tie.start);
+        return x;
+    };
+    EXPECT_NE(starts()[0], starts()[1]);
+    rules.SetTiesInChordsAlignLeft(true, edit);
+    EXPECT_EQ(starts(), std::vector(3, starts()[0]));
+
+    // Those of a cluster have a space each.
+    const auto distance = [&] {
+        const std::vector<PlacedTie> ties = place("c4+d4+e4+f4/4~");
+        return ties[1].y - ties[0].y;
+    };
+    const int apart = distance();
+    rules.SetTiesSpacePerLine(false, edit);
+    EXPECT_LT(distance(), apart);
+
+    // Each beside its note, as old scores have it.
+    rules.SetTieVersion(0, edit);
+    rules.SetTiesHeadsideOffsetOnSingleNotes(false, edit);
+    const PlacedTie tie = place("e4/4~")[0];
+    EXPECT_EQ(tie.start, Engrave("e4/4~")[0].layout.headWidth + rules.GetNoteTieGap());
+    EXPECT_EQ(tie.endGap, rules.GetNoteTieGap());
 }
 
 } // namespace

@@ -14,17 +14,19 @@
 namespace {
 
 constexpr int kSpacesInEm = 4;
+constexpr int kHyphensInEm = 3;
 
 struct Syllable {
     int position;
     int left;  // how far it reaches from its note
-    int right; // with the space after a word
+    int right; // with the space after a word, or the hyphen
 };
 // The syllables of each verse in their order.
 using Verses = std::vector<std::pair<const TextStyle*, std::vector<Syllable>>>;
 
 Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& part) {
     Verses verses;
+    const bool hasHyphens = music.GetHouseStyle().Spacing().GetAllowSpaceForHyphen(part);
     for (const Item* item : bar.Items()) {
         if (item->TypeId() != TypeCode::LyricItem || item->IsHiddenIn(part)) continue;
         const auto& lyric = static_cast<const LyricItem&>(*item);
@@ -33,7 +35,8 @@ Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& pa
                                   [&](const auto& entry) { return entry.first == style; });
         if (verse == verses.end()) verse = verses.insert(verse, {style, {}});
         const bool endsWord = lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord;
-        const int space = style && endsWord ? style->GetScaledSize(part) / kSpacesInEm : 0;
+        const int size = style && (endsWord || hasHyphens) ? style->GetScaledSize(part) : 0;
+        const int space = size / (endsWord ? kSpacesInEm : kHyphensInEm);
         verse->second.push_back({lyric.Position(), lyric.GetLeftExtent(part, music),
                                  lyric.GetRightExtent(part, music) + space});
     }

@@ -21,9 +21,9 @@
 
 namespace {
 
-// What an accidental keeps to the barline, to a time signature behind it, or to the note before, in
-// 1/32 spaces.
-constexpr int kBarlineClearance = 12;
+// What an accidental keeps to the barline, besides the room that every bar has there, to a time
+// signature behind it, or to the note before, in 1/32 spaces.
+constexpr int kBarlineClearance = 5;
 constexpr int kTimeClearance = 28;
 constexpr int kNoteClearance = 8;
 
@@ -197,7 +197,9 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
     list[list.Count() - 1].SetGapBefore(behindBarline);
 
     const int length = list.GetBarLength();
-    const int startGap = music_.GetHouseStyle().Spacing().GetDefaultStartOfBarGap(part);
+    const SpacingTable& table = music_.GetHouseStyle().Spacing();
+    const int startGap = table.GetDefaultStartOfBarGap(part);
+    const int leastAtStart = table.GetMinSpaceAtStartOfBar(part);
     for (const std::vector<Reach>& reaches : staves) {
         // What stands at the edges of the bar reaches into it.
         Reach before{kBarStart, 0, 0};
@@ -206,7 +208,9 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
             int left = std::max(-here.left, 0);
             const bool isFirst = before.position == kBarStart;
             if (left > 0)
-                left += !isFirst ? kNoteClearance : right > 0 ? kTimeClearance : kBarlineClearance;
+                left += !isFirst    ? kNoteClearance
+                        : right > 0 ? kTimeClearance
+                                    : kBarlineClearance + leastAtStart;
             if (isFirst && right > 0) left = std::max(left, startGap);
             if (before.position < here.position)
                 list.DistributeWidth(before.position, here.position, right + left, right, left,
@@ -218,7 +222,10 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
             if (here.position == length) here.left += behindBarline;
             makeRoom(here);
         }
-        if (before.position < length) makeRoom({length, 0, 0});
+        if (before.position >= length) continue;
+        const int right = std::max(before.right, 0);
+        const int atEnd = before.position == kBarStart ? 0 : table.GetMinSpaceAtEndOfBar(part);
+        list.DistributeWidth(before.position, length, right + atEnd, right, atEnd, SpaceKind::Auto);
     }
     MakeRoomForLyrics(list, bars, music_, view);
 }

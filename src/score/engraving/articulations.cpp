@@ -87,8 +87,10 @@ ArticulationLayout PlaceArticulations(const ChordLayout& chord, const Articulati
     if (marks == 0) return layout;
 
     int atStem = anchor.stemX;
-    constexpr int centredOnHead = 1;
-    if (!anchor.hasStem || rules.GetArticulationXPos() == centredOnHead || !(marks & kStaccatos))
+    enum { AllAtStem, AllAtHead, StaccatosAtStem };
+    const int position = rules.GetArticulationXPos();
+    const bool isAtHead = position == AllAtHead || (position != AllAtStem && !(marks & kStaccatos));
+    if (!anchor.hasStem || isAtHead)
         atStem = anchor.headCentre;
     else if (rules.GetStaccatosHalfCentred())
         atStem = (anchor.headCentre + anchor.stemX) / 2;

@@ -4,7 +4,9 @@
 struct BarRange {
     int first;
     int last;
-    bool isTacet = false; // the multirest says that the whole movement is silent
+    bool isTacet = false;      // the multirest says that the whole movement is silent
+    bool isOneBarRest = false; // a single bar that looks like a multirest
 
     int Count() const { return last - first + 1; }
+    bool IsMultirest() const { return last > first || isOneBarRest; }
 };

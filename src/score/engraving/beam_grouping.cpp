@@ -11,10 +11,10 @@ namespace {
 
 constexpr int kVoices = 4;
 
-bool CanBeBeamed(const EngravedChord& chord) {
+bool CanBeBeamed(const EngravedChord& chord, BeamsOverRests overRests) {
     const NoteRest& noteRest = chord.Item();
     return CountFlags(noteRest) > 0 && noteRest.Beam() != BeamSetting::None &&
-           (noteRest.IsRest() || chord.hasStem);
+           (noteRest.IsRest() ? overRests == BeamsOverRests::GoOn : chord.hasStem);
 }
 
 int CountChords(const BeamGroup& group) {
@@ -50,7 +50,7 @@ bool SpansStaves(const BeamGroup& group) {
     });
 }
 
-std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords) {
+std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords, BeamsOverRests overRests) {
     std::vector<BeamGroup> groups;
     std::array<BeamGroup, 2 * kVoices> open;
     const auto close = [&](BeamGroup& group) {
@@ -76,8 +76,9 @@ std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords) {
         BeamGroup& graceNotes = open[voice + kVoices];
         if (&group != &graceNotes) close(graceNotes);
 
-        if (!CanBeBeamed(chord) || noteRest.Beam() == BeamSetting::Start) close(group);
-        if (CanBeBeamed(chord)) group.push_back(&chord);
+        const bool canBeBeamed = CanBeBeamed(chord, overRests);
+        if (!canBeBeamed || noteRest.Beam() == BeamSetting::Start) close(group);
+        if (canBeBeamed) group.push_back(&chord);
     }
     std::for_each(open.begin(), open.end(), close);
     for (const BeamGroup& group : groups) {

@@ -11,7 +11,9 @@ using BeamGroup = std::vector<EngravedChord*>;
 
 // Finds the groups by the beam settings of the note-rests. Voices, and grace notes beside the notes
 // that they belong to, have beams of their own.
-std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords);
+enum class BeamsOverRests : bool { End, GoOn };
+std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords,
+                                      BeamsOverRests overRests = BeamsOverRests::GoOn);
 // All stems of a group point the same way, unless its notes stand on two staves.
 void ChooseDirection(const BeamGroup& group);
 

@@ -52,15 +52,17 @@ int ChooseRise(const std::vector<BeamStem>& stems, const MusicOptions& rules) {
     if (stems.size() < 2 || IsFlat(stems)) return 0;
     constexpr int octave = 7;
     const int steps = stems.back().position - stems.front().position;
-    const bool isWide = std::abs(steps) > octave;
+    // Without a slant for each interval, beams rise as their notes do.
+    const bool isAsWide = std::abs(steps) > octave || !rules.GetNewBeamPositionRule();
     const float gradient =
-        isWide ? rules.GetBeamMaxGradientFloat() : rules.GetBeamMaxGradientUpTo8veFloat();
+        isAsWide ? rules.GetBeamMaxGradientFloat() : rules.GetBeamMaxGradientUpTo8veFloat();
     const int wanted =
-        isWide ? std::abs(steps) * kHalfSpace : SlantOfInterval(rules, std::abs(steps));
-    if (wanted == 0) return 0;
+        isAsWide ? std::abs(steps) * kHalfSpace : SlantOfInterval(rules, std::abs(steps));
     const int width = std::abs(stems.back().x - stems.front().x);
     const int most = static_cast<int>(static_cast<float>(width) / std::max(gradient, 1.0f));
-    const int rise = std::max(std::min(wanted, most), kLeastSlant);
+    const int possible = std::min(wanted, most);
+    if (possible == 0 || possible < rules.GetAngledBeamThreshold()) return 0;
+    const int rise = std::max(possible, kLeastSlant);
     // In quarters of a space, so that both ends can meet the stave lines.
     const int rounded = rise / kLeastSlant * kLeastSlant;
     return steps < 0 ? -rounded : rounded;
@@ -94,7 +96,7 @@ BeamLineEnds PlaceBeam(const std::vector<BeamStem>& stems, int beams, const Engr
         start = std::max(start, stem.end - rise * (stem.x - stems.front().x) / width);
     // Stems of notes on ledger lines reach the middle line.
     start = std::max(start, std::max(0, -rise));
-    if (!rules.GetAvoidWedges()) return {start, start + rise};
+    if (!rules.GetAvoidWedges() || !rules.GetNewBeamPositionRule()) return {start, start + rise};
 
     // Beams move in quarters of a space, out rather than in.
     const int least = (start + kLeastSlant / 2 + 1024 * kLeastSlant) / kLeastSlant * kLeastSlant -

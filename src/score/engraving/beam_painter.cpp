@@ -62,7 +62,10 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
     for (const EngravedChord* chord : group) {
         if (chord->Item().IsRest()) continue;
         const int position = side * chord->layout.StemSideHead().position;
-        stems.push_back({StemX(*chord), position, BeamedStemEnd(chord->Item(), position, styles_)});
+        const int end = styles_.Rules().GetNewBeamPositionRule()
+                            ? BeamedStemEnd(chord->Item(), position, styles_)
+                            : StemEnd(chord->Item(), position, styles_);
+        stems.push_back({StemX(*chord), position, end});
         beams = std::max(beams, CountBeams(group, *chord));
     }
     const StaveType* const type = group.front()->staveType;

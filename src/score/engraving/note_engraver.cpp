@@ -20,6 +20,27 @@ namespace {
 constexpr int kHalfSpace = 16;
 constexpr uint8_t kFirstVoice = 1;
 
+bool IsPause(const ArticulationSign& sign) {
+    constexpr int firstPause = 12;
+    return sign.bit >= firstPause;
+}
+
+bool HasPauses(const EngravedChord& chord) {
+    const auto& signs = chord.articulations.signs;
+    return std::any_of(signs.begin(), signs.end(), IsPause);
+}
+
+// Of the chord with its other articulations.
+int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
+    const ArticulationLayout& signs = chord.articulations;
+    if (!HasPauses(chord)) return top ? signs.top : signs.bottom;
+    int edge = top ? std::max(chord.highest, chord.hasStem ? chord.stemEnd : chord.highest)
+                   : std::min(chord.lowest, chord.hasStem ? chord.stemEnd : chord.lowest);
+    for (const ArticulationSign& sign : signs.signs)
+        if (!IsPause(sign)) edge = top ? std::max(edge, sign.y) : std::min(edge, sign.y);
+    return edge;
+}
+
 } // namespace
 
 // The first voice has stems in both directions only where it is alone.
@@ -116,7 +137,9 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
 }
 
 void NoteEngraver::Place() {
-    beams_ = FindBeamGroups(chords_);
+    beams_ =
+        FindBeamGroups(chords_, styles_.Rules().GetAllowBeamsAfterRests() ? BeamsOverRests::GoOn
+                                                                          : BeamsOverRests::End);
     for (const BeamGroup& group : beams_)
         ChooseDirection(group);
     PlaceColumns();
@@ -150,6 +173,8 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.lowestHead = chord.lowest + chord.shift;
         anchor.top = chord.articulations.top + chord.shift;
         anchor.bottom = chord.articulations.bottom + chord.shift;
+        anchor.pausesAbove = chord.articulations.top - EdgeWithoutPauses(chord, true);
+        anchor.pausesBelow = EdgeWithoutPauses(chord, false) - chord.articulations.bottom;
         anchor.hasStem = chord.hasStem;
         anchor.stemUp = layout.IsStemUp();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
@@ -169,6 +194,23 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
                           styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()),
                           tie.y + chord.shift, tie.above},
                          what == HandOver::TiesFromBefore);
+        }
+    }
+}
+
+void NoteEngraver::KeepPausesOutside(LinesInProgress& lines) {
+    if (std::none_of(chords_.begin(), chords_.end(), HasPauses)) return;
+    const MusicOptions& rules = styles_.Rules();
+    for (const LinesInProgress::SlurEnd& end : lines.FindSlurEnds(styles_.GetPart(), rules)) {
+        const auto chord = std::find_if(chords_.begin(), chords_.end(), [&](const auto& one) {
+            return &one.Item() == end.noteRest;
+        });
+        if (chord == chords_.end()) continue;
+        const int side = end.above ? 1 : -1;
+        const int nearest = side * (end.y - chord->shift) + rules.GetArticulationDyOutsideSlur();
+        for (ArticulationSign& sign : chord->articulations.signs) {
+            if (!IsPause(sign) || side * sign.y < side * chord->highest) continue; // on this side
+            sign.y = side * std::max(side * sign.y, nearest);
         }
     }
 }
@@ -286,9 +328,8 @@ void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
     const Notehead& head = chord.layout.Highest();
     const int dotTop = head.y + (head.position % 2 == 0 ? kHalfSpace : 0) + dotHeight;
     if (chord.stemEnd + styles_.Scale(flag.bottom, chord.size) > dotTop) return;
-    constexpr int gap = 6;
-    const int flagRight = chord.layout.headWidth - styles_.StemWidth() + flag.right;
-    chord.dotsX = std::max(chord.dotsX, flagRight + gap);
+    chord.dotsX = std::max(chord.dotsX, chord.layout.headWidth - styles_.StemWidth() +
+                                            styles_.Rules().GetFlagWidth());
 }
 
 // How far a rest moves out, in whole spaces, so that it is not printed over another voice's notes.

@@ -31,6 +31,8 @@ public:
         above_ = above;
         below_ = below;
     }
+    // Pauses stand outside the slurs that begin and end at their chords.
+    void KeepPausesOutside(LinesInProgress& lines);
     // The state has to be at the note-rest, and not to have taken it in. x: of the page.
     void Add(const NoteRest& noteRest, int x, const StaveState& state);
     void Finish() {

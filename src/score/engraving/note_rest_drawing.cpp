@@ -32,15 +32,17 @@ bool Joins(BeamSetting setting) {
 }
 
 // Whether a beam takes the place of its flags.
-bool IsBeamed(const NoteRest& noteRest, const Bar* bar) {
+bool IsBeamed(const NoteRest& noteRest, const Bar* bar, bool overRests) {
     if (!bar || noteRest.Beam() == BeamSetting::None) return false;
+    const auto canJoin = [&](const NoteRest* other) {
+        return other && other->DurationCode() < kQuarterCode && (overRests || other->HasNotes());
+    };
     const uint8_t voices = noteRest.Voices();
     const NoteRest* const next =
         bar->FindNoteRestItem(static_cast<int16_t>(noteRest.Position() + 1), voices);
-    if (next && next->DurationCode() < kQuarterCode && Joins(next->Beam())) return true;
+    if (canJoin(next) && Joins(next->Beam())) return true;
     const NoteRest* const before = bar->FindNoteRest(noteRest.Position(), voices);
-    return Joins(noteRest.Beam()) && before && before->DurationCode() < kQuarterCode &&
-           before->Beam() != BeamSetting::None;
+    return Joins(noteRest.Beam()) && canJoin(before) && before->Beam() != BeamSetting::None;
 }
 
 // Ties need room to be seen.
@@ -114,14 +116,14 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     reach.left -= bracketWidth; // accidentals stand within
 
     if (noteRest.DurationCode() < kQuarterCode && !noteRest.IsGraceNote() && chord.style->HasStem &&
-        chord.IsStemUp() && !IsBeamed(noteRest, state.GetBar())) {
-        const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
+        chord.IsStemUp() && !IsBeamed(noteRest, state.GetBar(), rules.GetAllowBeamsAfterRests())) {
         // Dots can stand behind it.
         const int dots = noteRest.Dots() > 0
                              ? noteRest.Dots() * rules.GetDotDotGap() + rules.GetRestDotGap()
                              : 0;
-        reach.right = std::max(reach.right, chord.headWidth + styles.Extents(flag).Width() + dots +
-                                                spacing.GetHookWidth(part));
+        reach.right =
+            std::max(reach.right, chord.headWidth - styles.StemWidth() + rules.GetFlagWidth() +
+                                      dots + spacing.GetHookWidth(part));
     }
     const bool hasLegerLines =
         chord.Highest().position > kOutermostLine || chord.Lowest().position < -kOutermostLine;

@@ -134,8 +134,9 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     StaveState state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar, kBeforeBarStart);
     EnterStave(stretch, state);
     LinesInProgress lines;
+    const int left = first->GetSpacing().GetLayout(part.part).x;
     lines.BeginSystem({first->GetStartPosition(), last->GetStartPosition() + last->GetLength(),
-                       first->GetSpacing().GetLayout(part.part).x, stretch.right});
+                       left, stretch.right, GetStartOfKey(styles_.Rules(), stretch.left, left)});
     EnterStretch(stretch, lines);
     NoteEngraver notes(painter_, styles_);
     const auto neighbour = [&](size_t index) {
@@ -153,15 +154,17 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
         while (range != stretch.ranges.end() && range->last < i)
             ++range;
-        if (range != stretch.ranges.end() && range->first == i && range->Count() > 1) {
+        if (range != stretch.ranges.end() && range->first == i && range->IsMultirest()) {
             DrawMultirest(stretch, *range, state);
             i = range->last;
         } else {
             DrawBar(*stretch.stave->GetBarAt(i), state, lines);
         }
     }
-    notes.Finish();
+    notes.Place();
     notes.HandOverTo(lines);
+    notes.KeepPausesOutside(lines);
+    notes.Draw();
     lines.EndSystem(painter_, state);
     RecordBars(stretch, state);
     painter_.SetBar(nullptr);

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/start_signs.h"
 #include "score/engraving/time_drawing.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/music.h"
@@ -52,9 +53,10 @@ void SystemDrawer::Draw(const System& system) {
     state.SetEngravingRules(painter_.GetEngravingRules());
     state.BeginSystem(system.staves, firstBar, system.left, system.startsSection);
     LinesInProgress lines;
+    const int left = GetSpacing(firstBar).GetLayout(part).x;
     lines.BeginSystem({GetSpacing(firstBar).GetStartPosition(),
-                       last.GetStartPosition() + last.GetBarLength(),
-                       GetSpacing(firstBar).GetLayout(part).x, system.right});
+                       last.GetStartPosition() + last.GetBarLength(), left, system.right,
+                       GetStartOfKey(*painter_.GetEngravingRules(), system.left, left)});
     state.SetLinesInProgress(&lines);
     AddOpenLines(state, firstBar);
 

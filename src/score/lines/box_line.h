@@ -2,8 +2,8 @@
 
 #include "score/lines/line_kinds.h"
 
-// A rectangle round a stretch of music: the line's ends are two of its corners. Over several systems
-// it stays open where it goes on.
+// A rectangle round a stretch of music: the line's ends are two of its corners. Over several
+// systems it stays open where it goes on.
 class BoxLine : public LineOfKind<TypeCode::Box> {
 public:
     using LineOfKind::LineOfKind;

@@ -2,8 +2,10 @@
 
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/slur.h"
 #include "score/lines/tie_line.h"
 #include "score/note_rest.h"
+#include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
 
@@ -86,23 +88,34 @@ int LinesInProgress::GetX(int32_t position) const {
                                        (after->position - before.position));
 }
 
+// Those that go on from note to note end and begin where the notes do.
+static bool LeadsToNote(const Line& line) {
+    const int type = line.TypeId();
+    return line.IsMagnetic() || type == TypeCode::LyricItem || type == TypeCode::GlissandoLine;
+}
+
+// Where lines stop in front of the last barline, and where they go on in the next system.
+void LinesInProgress::PlaceBreaks(const Line& line, const MusicOptions& rules,
+                                  LinePiece& piece) const {
+    if (LeadsToNote(line)) return;
+    if (!piece.HasEnd()) piece.endX -= rules.GetBrokenSystemLineRhsSpacing();
+    if (!piece.HasStart() && rules.GetBrokenSystemLineBeforeKeySig())
+        piece.startX = system_.startOfKey;
+}
+
 // What lasts to the end of a bar ends before its barline, and not at the first note after it. Lines
 // that lead to a note go on to that.
 int LinesInProgress::GetEndX(const OpenLine& open) const {
     constexpr int clearance = 16; // 1/32 spaces
     const int x = GetX(open.end);
-    const int type = open.line->TypeId();
-    const bool leadsToNote = open.line->IsMagnetic() || type == TypeCode::LyricItem ||
-                             type == TypeCode::GlissandoLine || open.start == open.end;
-    if (leadsToNote) return x;
+    if (LeadsToNote(*open.line) || open.start == open.end) return x;
     const auto bar =
         std::lower_bound(barEnds_.begin(), barEnds_.end(), open.end,
                          [](const Column& end, int32_t at) { return end.position < at; });
     return bar == barEnds_.end() ? x : std::min(x, bar->x - clearance);
 }
 
-void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const {
-    const PartSelection& part = painter.GetPart();
+LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& part) const {
     const int64_t duration = std::max(open.end - open.start, 1);
     // Neither end of the range stands for a place inside the line.
     const auto fraction = [&](int32_t position) {
@@ -119,7 +132,35 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     piece.endX = endsHere ? GetEndX(open) + open.line->GetRhDx(part) : system_.right;
     piece.startY = open.line->GetDy(part);
     piece.endY = open.line->GetRhDy(part);
+    return piece;
+}
+
+std::vector<LinesInProgress::SlurEnd> LinesInProgress::FindSlurEnds(const PartSelection& part,
+                                                                    const MusicOptions& rules) {
+    MarkTiedChords();
+    std::vector<SlurEnd> ends;
+    for (const OpenLine& open : open_) {
+        if (open.line->TypeId() != TypeCode::Slur || !open.line->IsMagnetic()) continue;
+        LinePiece piece = MakePiece(open, part);
+        open.line->FollowNotes(anchors_, {open.start, open.end, part}, rules, piece);
+        const bool above = !static_cast<const Slur*>(open.line)->IsFlipped(part);
+        const auto add = [&](int32_t position, int y) {
+            for (const SlurAnchor& anchor : anchors_)
+                if (anchor.position == position &&
+                    anchor.noteRest->SharesVoice(open.line->Voices()))
+                    ends.push_back({anchor.noteRest, y, above});
+        };
+        if (piece.HasStart()) add(open.start, piece.startY);
+        if (piece.HasEnd()) add(open.end, piece.endY);
+    }
+    return ends;
+}
+
+void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const {
+    const PartSelection& part = painter.GetPart();
+    LinePiece piece = MakePiece(open, part);
     if (const MusicOptions* const rules = painter.GetEngravingRules()) {
+        PlaceBreaks(*open.line, *rules, piece);
         const Line::NotePlace place{open.start, open.end, part};
         open.line->FollowNotes(anchors_, place, *rules, piece);
         KeepClearOfNotes(*open.line, anchors_, place, *rules, piece);

@@ -7,9 +7,12 @@
 
 class BarSpacing;
 class Line;
+class MusicOptions;
 class MusicPainter;
 class NoteRest;
 class StaveState;
+struct LinePiece;
+struct PartSelection;
 
 // The lines that have started and not yet ended while a stave is drawn from left to right.
 //
@@ -29,8 +32,9 @@ public:
     struct System {
         int32_t start = 0;
         int32_t end = 0;
-        int left = 0;
+        int left = 0; // behind the key signature
         int right = 0;
+        int startOfKey = 0;
     };
     void BeginSystem(const System& system);
     void AddColumns(const BarSpacing& bar, int32_t part);
@@ -48,6 +52,14 @@ public:
     void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
                 bool startedBefore = false);
     void EndSystem(MusicPainter& painter, StaveState& state);
+
+    // Where slurs touch their first and last chords; once all of those are there.
+    struct SlurEnd {
+        const NoteRest* noteRest;
+        int y;
+        bool above;
+    };
+    std::vector<SlurEnd> FindSlurEnds(const PartSelection& part, const MusicOptions& rules);
 
     // A line of that kind of style that lasts at the position; null when there is none.
     const Line* FindByStyle(int category, int32_t position) const;
@@ -72,9 +84,11 @@ private:
     void MarkTiedChords();
     // False when the next chord stands on a later system.
     bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
+    LinePiece MakePiece(const OpenLine& open, const PartSelection& part) const;
     void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;
     int GetX(int32_t position) const;
     int GetEndX(const OpenLine& open) const;
+    void PlaceBreaks(const Line& line, const MusicOptions& rules, LinePiece& piece) const;
 
     struct Column {
         int32_t position;
@@ -85,6 +99,6 @@ private:
     std::vector<OpenLine> open_;
     std::vector<OpenTie> ties_;
     std::vector<Column> columns_;
-    std::vector<Column> barEnds_; // barlines, by the position after them
+    std::vector<Column> barEnds_;     // barlines, by the position after them
     std::vector<SlurAnchor> anchors_; // of the current system
 };

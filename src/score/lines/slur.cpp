@@ -162,6 +162,10 @@ void Slur::ResetDesign(const BitMask192& selected, const BarEditContext& context
     }
 }
 
+bool Slur::IsCutAtBreaks(const MusicOptions& rules) const {
+    return rules.GetClipSlurs();
+}
+
 int Slur::GetShoulder(const MusicOptions& rules, int) const {
     return rules.GetSlurShoulder();
 }

@@ -79,6 +79,8 @@ public:
     void ResetShape(bool makeMagnetic, const BarEditContext& context);
 
     // How round the curve is at its own ends, in 1/8192.
+    // At the end of a system, the curve goes on to the next one: else each piece is a whole curve.
+    virtual bool IsCutAtBreaks(const MusicOptions& rules) const;
     virtual int GetShoulder(const MusicOptions& rules, int width) const;
     virtual int GetThickness() const { return 5; } // half of it, in the middle
 

@@ -17,6 +17,8 @@ struct SlurAnchor {
     int lowestHead = 0;
     int top = 0; // of everything: heads, stem, articulations
     int bottom = 0;
+    int pausesAbove = 0; // their share of it: they stand outside a slur that begins or ends here
+    int pausesBelow = 0;
     bool hasStem = false;
     bool stemUp = false;
     bool hasFlagOrBeam = false;

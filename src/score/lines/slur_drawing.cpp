@@ -52,8 +52,7 @@ void Slur::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
     PagePoint start = from;
     PagePoint end = to;
     PointList curve;
-    if (piece.IsWhole() || isOneCurve) {
-        // Each piece of a broken slur is a curve of its own.
+    if (piece.IsWhole() || (isOneCurve && !IsCutAtBreaks(*rules))) {
         curve = MakeSlurCurve(from, to, shape, shoulder);
     } else {
         const int width = (to.x - from.x) * LinePiece::kWhole / std::max(piece.to - piece.from, 1);

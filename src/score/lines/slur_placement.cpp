@@ -25,7 +25,7 @@ public:
             return {x, ClearStaveLine(std::max({head + rules_.GetSlurDyOutsideHead(),
                                                 ArticulationEdge(note), TieEdge(note)}))};
         }
-        const int stemEnd = OuterEdge(note);
+        const int stemEnd = EdgeInSlur(note);
         if (note.hasFlagOrBeam)
             return {note.stem, ClearStaveLine(stemEnd + rules_.GetSlurDyOutsideQuaverStem())};
         const int y = stemEnd + rules_.GetSlurDyOutsideCrotchetStem();
@@ -39,13 +39,17 @@ public:
     int ToStave(int height) const { return height * side_; }
 
 private:
+    int EdgeInSlur(const SlurAnchor& note) const {
+        return std::max(side_ > 0 ? note.top - note.pausesAbove : -note.bottom - note.pausesBelow,
+                        HeadEdge(note));
+    }
     int HeadEdge(const SlurAnchor& note) const {
         constexpr int halfHead = 16;
         return (side_ > 0 ? note.highestHead : -note.lowestHead) + halfHead;
     }
     // Articulations on the head's side make the chord higher than its head.
     int ArticulationEdge(const SlurAnchor& note) const {
-        const int edge = OuterEdge(note);
+        const int edge = EdgeInSlur(note);
         return edge > HeadEdge(note) ? edge + rules_.GetSlurDyOutsideArticulation() : edge;
     }
 

@@ -18,6 +18,10 @@ const Tie* TieLine::GetTie() const {
     return noteIndex_ < noteRest_->NoteCount() ? noteRest_->Notes()[noteIndex_].GetTie() : nullptr;
 }
 
+bool TieLine::IsCutAtBreaks(const MusicOptions& rules) const {
+    return rules.GetClipTies();
+}
+
 // Long ties are rounder where the rules say so.
 int TieLine::GetShoulder(const MusicOptions& rules, int width) const {
     const Tie* tie = GetTie();
@@ -66,10 +70,15 @@ void TieLine::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
 
     constexpr int flattest = 14;
     constexpr int highest = 40;
-    const int width = to.x - from.x;
+    const bool isCut = !piece.IsWhole() && IsCutAtBreaks(*rules);
+    const int shownWidth = to.x - from.x;
+    const int width = isCut ? shownWidth * LinePiece::kWhole / (piece.to - piece.from) : shownWidth;
+    const PagePoint start{piece.HasStart() ? from.x : to.x - width, from.y};
+    const PagePoint end{start.x + width, to.y};
     const int arc = std::clamp(8 + width / 8, flattest, highest) + tie->GetMiddleDy(part);
     constexpr int middle = 128;
     const SlurShapePoint shape{middle, HeightFromOffset(width, above_ ? arc : -arc)};
-    DrawSlur(painter, GetDrawRequest(painter),
-             MakeSlurCurve(from, to, {&shape, 1}, GetShoulder(*rules, width)), GetThickness());
+    PointList curve = MakeSlurCurve(start, end, {&shape, 1}, GetShoulder(*rules, width));
+    if (isCut) curve = CutSlurCurve(curve, piece.from, piece.to);
+    DrawSlur(painter, GetDrawRequest(painter), curve, GetThickness());
 }

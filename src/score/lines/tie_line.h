@@ -17,6 +17,7 @@ public:
     int TypeId() const override { return TypeCode::TieLine; }
 
     bool IsAbove() const { return above_; }
+    bool IsCutAtBreaks(const MusicOptions& rules) const override;
     int GetShoulder(const MusicOptions& rules, int width) const override;
     // Those of the note: the tie line itself is gone when the user clicks.
     void AddHandle(PagePoint point, MusicPainter& painter, int handle,

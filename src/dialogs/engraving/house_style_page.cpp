@@ -1,0 +1,133 @@
+#include "dialogs/engraving/house_style_page.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "dialogs/engraving/house_style_sheet_context.h"
+#include "dialogs/space_edit.h"
+#include "gui/controls/gui_list_box.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/housestyle/style_edits.h"
+#include "score/music.h"
+
+namespace {
+
+constexpr int kDecimals = 4;
+
+} // namespace
+
+HouseStylePage::HouseStylePage(HouseStyleSheetContext& context, GuiPropertySheet* sheet, int title,
+                               int dialogTemplate)
+    : PropertySheetPage(ResId(dialogTemplate), sheet, ResId(title).GetString()), context_(context) {
+}
+
+HouseStylePage::~HouseStylePage() = default;
+
+const EditContext& HouseStylePage::GetEdit() const {
+    return context_.GetEdit();
+}
+
+Music& HouseStylePage::GetMusic() const {
+    return context_.GetMusic();
+}
+
+HouseStyle& HouseStylePage::GetHouseStyle() const {
+    return GetMusic().GetHouseStyle();
+}
+
+MusicOptions& HouseStylePage::GetRules() const {
+    return GetMusic().GetEngravingRules();
+}
+
+ScoreOptions& HouseStylePage::GetOptions() const {
+    return context_.GetScoreOptions();
+}
+
+bool HouseStylePage::Apply() {
+    for (const auto& write : writers_)
+        write();
+    return true;
+}
+
+SpaceEdit& HouseStylePage::BindDistance(int id, const Setting& setting) {
+    auto field =
+        std::make_unique<SpaceEdit>(this, nullptr, id, static_cast<int16_t>(setting.get()));
+    SpaceEdit& bound = *field;
+    BindWriter([&bound, setting] { setting.set(bound.GetValue()); });
+    Keep(std::move(field));
+    return bound;
+}
+
+void HouseStylePage::BindText(int id, const Setting& setting, int decimals) {
+    const String shown(setting.get(), decimals, true);
+    Keep(std::make_unique<MaskedEditControl>(this, nullptr, id,
+                                             EditMask(ResId(1603_text).GetString())));
+    SetControlText(id, shown);
+    BindWriter([this, id, setting, shown] {
+        const float typed = GetControlText(id).ToFloat();
+        if (typed != shown.ToFloat()) setting.set(typed);
+    });
+}
+
+void HouseStylePage::BindNumber(int id, const Setting& setting) {
+    BindText(id, setting, 0);
+}
+
+void HouseStylePage::BindReal(int id, const Setting& setting) {
+    BindText(id, setting, kDecimals);
+}
+
+void HouseStylePage::BindCheckBox(int id, const Setting& setting) {
+    CheckButton(id, setting.get() != 0);
+    BindWriter([this, id, setting] { setting.set(IsButtonChecked(id)); });
+}
+
+void HouseStylePage::BindButtons(const Setting& setting, Buttons buttons) {
+    const auto* checked = buttons.begin();
+    while (checked + 1 != buttons.end() && checked->second != setting.get())
+        ++checked;
+    CheckButton(checked->first, true);
+    BindWriter([this, setting, all = std::vector(buttons)] {
+        for (const auto& [id, value] : all)
+            if (IsButtonChecked(id)) return setting.set(value);
+    });
+}
+
+GuiListBox& HouseStylePage::BindList(int id, const Setting& setting,
+                                     std::initializer_list<int> texts, ListBoxCallback* callback) {
+    auto list = std::make_unique<GuiListBox>(this, callback, id);
+    for (const int text : texts)
+        list->AddString(ResId(text).GetString());
+    list->SetSelection(static_cast<int>(setting.get()));
+    GuiListBox& bound = *list;
+    BindWriter([&bound, setting] {
+        if (bound.GetSelection() >= 0) setting.set(bound.GetSelection());
+    });
+    Keep(std::move(list));
+    return bound;
+}
+
+void HouseStylePage::BindPen(int id, const StyleId& penId) {
+    PenStyle* const pen = GetHouseStyle().PenStyles().Find(penId);
+    if (!pen) return EnableControl(id, false);
+    BindDistance(id,
+                 {[pen] { return pen->Width; },
+                  [this, pen](double width) { SetPenWidth(*pen, static_cast<int16_t>(width)); }});
+}
+
+void HouseStylePage::SetPenWidth(PenStyle& pen, int16_t width) {
+    if (pen.Width == width) return;
+    PenStyle changed(pen);
+    changed.Width = width;
+    ChangeStyle(GetHouseStyle().PenStyles(), pen, changed, GetEdit());
+}
+
+// Grey until there is an editor for text styles.
+void HouseStylePage::BindStyleButton(int id, std::function<StyleId()>) {
+    EnableControl(id, false);
+}
+
+void HouseStylePage::EnableControls(std::initializer_list<int> ids, bool isEnabled) {
+    for (const int id : ids)
+        EnableControl(id, isEnabled);
+}

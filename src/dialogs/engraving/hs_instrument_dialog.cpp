@@ -1,0 +1,46 @@
+#include "dialogs/engraving/hs_instrument_dialog.h"
+
+#include "core/resource_number.h"
+
+namespace {
+
+enum Control {
+    kLeft = 552,
+    kRight = 553,
+};
+
+} // namespace
+
+HS_InstrumentDialog::HS_InstrumentDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
+    : HouseStylePage(context, sheet, 467_text, 814_dialog) {}
+
+void HS_InstrumentDialog::BuildControls() {
+    BindButtons(SCORE_OPTION(NameAtStart), {{454, 0}, {455, 1}, {456, 2}});
+    BindButtons(SCORE_OPTION(NameSubsequently), {{457, 0}, {458, 1}, {459, 2}});
+    BindButtons(SCORE_OPTION(NameAtNewSection), {{460, 0}, {461, 1}, {462, 2}});
+    BindDistance(554, ENGRAVING_RULE(LeftBreakDx));
+    BindDistance(555, ENGRAVING_RULE(RightBreakDx));
+    // The margins for names follow when the edit ends.
+    const Setting distance = ENGRAVING_RULE(InstrumentNameDx);
+    const Setting margin = ENGRAVING_RULE(StaffLeftMarginNoNames);
+    BindDistance(557, {distance.get, [distance, margin](double typed) {
+                           if (typed == distance.get()) return;
+                           distance.set(typed);
+                           margin.set(typed);
+                       }});
+    BindNumber(551, ENGRAVING_RULE(MinStavesForBreak));
+    BindCheckBox(kLeft, ENGRAVING_RULE(LeftBreak));
+    BindCheckBox(kRight, ENGRAVING_RULE(RightBreak));
+    BindStyleButton(463, [] { return StyleIds::TextInstrumentname; });
+    EnableDistances();
+}
+
+void HS_InstrumentDialog::EnableDistances() {
+    EnableControls({554, 574}, IsButtonChecked(kLeft));
+    EnableControls({555, 575}, IsButtonChecked(kRight));
+}
+
+bool HS_InstrumentDialog::OnCommand(int id, int code, HWND control) {
+    if (id == kLeft || id == kRight) EnableDistances();
+    return HouseStylePage::OnCommand(id, code, control);
+}

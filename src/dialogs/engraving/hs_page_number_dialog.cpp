@@ -1,0 +1,13 @@
+#include "dialogs/engraving/hs_page_number_dialog.h"
+
+#include "core/resource_number.h"
+
+HS_PageNumberDialog::HS_PageNumberDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
+    : HouseStylePage(context, sheet, 477_text, 823_dialog) {}
+
+void HS_PageNumberDialog::BuildControls() {
+    BindCheckBox(496, SCORE_OPTION(DrawPageNumbers));
+    BindNumber(497, SCORE_OPTION(FirstPageNumber));
+    BindCheckBox(498, SCORE_OPTION(PageNumbersOnFirstPage));
+    BindStyleButton(499, [] { return StyleIds::TextSystemPageAlignedPagenumber; });
+}

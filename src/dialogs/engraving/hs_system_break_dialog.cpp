@@ -1,0 +1,31 @@
+#include "dialogs/engraving/hs_system_break_dialog.h"
+
+#include "core/resource_number.h"
+#include "dialogs/space_edit.h"
+
+namespace {
+
+constexpr int kStaveHeight = 128; // 1/32 spaces
+
+} // namespace
+
+HS_SystemBreakDialog::HS_SystemBreakDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
+    : HouseStylePage(context, sheet, 492_text, 827_dialog) {}
+
+void HS_SystemBreakDialog::BuildControls() {
+    // Shown as the free room below a stave of five lines, stored from top to top.
+    SpaceEdit& staveGap = BindDistance(546, Converted(
+                                                SCORE_OPTION(DefaultStaveGap),
+                                                [](double stored) { return stored - kStaveHeight; },
+                                                [](double typed) { return typed + kStaveHeight; }));
+    // What systems have more than staves.
+    const Setting systemGap = SCORE_OPTION(DefaultSystemGap);
+    BindDistance(547, {[systemGap, &staveGap] { return systemGap.get() + staveGap.GetValue(); },
+                       [systemGap, &staveGap](double typed) {
+                           systemGap.set(std::max(typed - staveGap.GetValue(), 0.0));
+                       }});
+    BindNumber(548, AsPercentage(SCORE_OPTION(MinHeightToJustify)));
+    BindNumber(550, AsPercentage(AboveZero(SCORE_OPTION(ContractSystemSpacingsFactor))));
+    BindPen(156, StyleIds::PenStave);
+    BindNumber(145, AboveZero(ENGRAVING_RULE(SmallStaveScale)));
+}

@@ -1,0 +1,19 @@
+#include "dialogs/engraving/hs_text_dialog.h"
+
+#include "core/resource_number.h"
+
+HS_TextDialog::HS_TextDialog(HouseStyleSheetContext& context, GuiPropertySheet* sheet)
+    : HouseStylePage(context, sheet, 471_text, 818_dialog) {}
+
+void HS_TextDialog::BuildControls() {
+    BindDistance(250, ENGRAVING_RULE(SpaceAfterLyric));
+    BindDistance(248, ENGRAVING_RULE(SpaceBetweenLyricHyphens));
+    BindCheckBox(253, ENGRAVING_RULE(UseTextHyphenInLyrics));
+    BindCheckBox(134, ENGRAVING_RULE(OneLyricHyphen));
+    BindCheckBox(136, ENGRAVING_RULE(LyricHyphensAtStart));
+    BindCheckBox(139, ENGRAVING_RULE(IgnoreHangingPunctuation));
+    BindCheckBox(140, ENGRAVING_RULE(CentreSyllablesWithLyricLines));
+    BindCheckBox(141, ENGRAVING_RULE(TextPageFlag1));
+    BindCheckBox(142, ENGRAVING_RULE(TextPageFlag2));
+    BindPen(146, StyleIds::PenTextborder);
+}
