@@ -14,19 +14,18 @@
 namespace {
 
 constexpr int kSpacesInEm = 4;
-constexpr int kHyphensInEm = 3;
 
 struct Syllable {
     int position;
     int left;  // how far it reaches from its note
-    int right; // with the space after a word, or the hyphen
+    int right; // with the space after a word
+    bool endsWord;
 };
 // The syllables of each verse in their order.
 using Verses = std::vector<std::pair<const TextStyle*, std::vector<Syllable>>>;
 
 Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& part) {
     Verses verses;
-    const bool hasHyphens = music.GetHouseStyle().Spacing().GetAllowSpaceForHyphen(part);
     for (const Item* item : bar.Items()) {
         if (item->TypeId() != TypeCode::LyricItem || item->IsHiddenIn(part)) continue;
         const auto& lyric = static_cast<const LyricItem&>(*item);
@@ -35,10 +34,9 @@ Verses CollectVerses(const Bar& bar, const Music& music, const PartSelection& pa
                                   [&](const auto& entry) { return entry.first == style; });
         if (verse == verses.end()) verse = verses.insert(verse, {style, {}});
         const bool endsWord = lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord;
-        const int size = style && (endsWord || hasHyphens) ? style->GetScaledSize(part) : 0;
-        const int space = size / (endsWord ? kSpacesInEm : kHyphensInEm);
+        const int space = style && endsWord ? style->GetScaledSize(part) / kSpacesInEm : 0;
         verse->second.push_back({lyric.Position(), lyric.GetLeftExtent(part, music),
-                                 lyric.GetRightExtent(part, music) + space});
+                                 lyric.GetRightExtent(part, music) + space, endsWord});
     }
     return verses;
 }
@@ -68,9 +66,12 @@ void MakeRoomForLyrics(SpacingList& list, const std::vector<const Bar*>& bars, c
             // Only the first syllable of a verse may stand over the barline.
             if (!table.GetAllowFirstLyricOverhang(part) || IsSungBefore(*bar, style))
                 makeRoom(kBarStart, syllables.front().position, 0, syllables.front().left);
-            for (size_t i = 1; i < syllables.size(); ++i)
-                makeRoom(syllables[i - 1].position, syllables[i].position,
-                         syllables[i - 1].right + between, syllables[i].left);
+            for (size_t i = 1; i < syllables.size(); ++i) {
+                const Syllable& before = syllables[i - 1];
+                const int gap = before.endsWord || table.GetAllowSpaceForHyphen(part) ? between : 0;
+                makeRoom(before.position, syllables[i].position, before.right + gap,
+                         syllables[i].left);
+            }
             makeRoom(syllables.back().position, list.GetBarLength(),
                      syllables.back().right + between, 0);
         }

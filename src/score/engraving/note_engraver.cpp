@@ -328,8 +328,9 @@ void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
     const Notehead& head = chord.layout.Highest();
     const int dotTop = head.y + (head.position % 2 == 0 ? kHalfSpace : 0) + dotHeight;
     if (chord.stemEnd + styles_.Scale(flag.bottom, chord.size) > dotTop) return;
-    chord.dotsX = std::max(chord.dotsX, chord.layout.headWidth - styles_.StemWidth() +
-                                            styles_.Rules().GetFlagWidth());
+    const int gap = 6 + ExtraFlagWidth(styles_.Rules());
+    const int flagRight = chord.layout.headWidth - styles_.StemWidth() + flag.right;
+    chord.dotsX = std::max(chord.dotsX, flagRight + gap);
 }
 
 // How far a rest moves out, in whole spaces, so that it is not printed over another voice's notes.

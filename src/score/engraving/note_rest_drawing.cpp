@@ -121,9 +121,10 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
         const int dots = noteRest.Dots() > 0
                              ? noteRest.Dots() * rules.GetDotDotGap() + rules.GetRestDotGap()
                              : 0;
+        const Symbol& flag = styles.GetSymbol(MusicSymbol::UpFlags - noteRest.DurationCode());
+        const int width = styles.Extents(flag).Width() + ExtraFlagWidth(rules);
         reach.right =
-            std::max(reach.right, chord.headWidth - styles.StemWidth() + rules.GetFlagWidth() +
-                                      dots + spacing.GetHookWidth(part));
+            std::max(reach.right, chord.headWidth + width + dots + spacing.GetHookWidth(part));
     }
     const bool hasLegerLines =
         chord.Highest().position > kOutermostLine || chord.Lowest().position < -kOutermostLine;

@@ -21,6 +21,11 @@ int CountStemMarks(const NoteRest& noteRest) {
     return noteRest.ZStem() ? 1 : noteRest.SingleTremolos();
 }
 
+int ExtraFlagWidth(const MusicOptions& rules) {
+    constexpr int ordinary = 40; // in 1/32 spaces: the flag of the music font and some air
+    return rules.GetFlagWidth() - ordinary;
+}
+
 int StemEnd(const NoteRest& noteRest, int position, const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
     const int marks = CountFlags(noteRest) + CountStemMarks(noteRest);

@@ -10,6 +10,9 @@ int CountFlags(const NoteRest& noteRest);
 // Strokes of a tremolo, or the z of a buzz roll.
 int CountStemMarks(const NoteRest& noteRest);
 
+// What the rules add to the room that a flag takes, or take from it.
+int ExtraFlagWidth(const MusicOptions& rules);
+
 // Where the stem of a chord ends, in 1/32 spaces from the middle of the stave in the direction of
 // the stem. `position`: of the head farthest out in that direction, in half spaces and counted the
 // same way.
