@@ -1,5 +1,5 @@
 """The fonts in which music is written within texts: notes, dynamics, tuplet numbers and chord symbols."""
-from outline import Outline, THIN, beside, disc, glyph, letter, line, text
+from outline import Outline, THIN, beside, disc, glyph, letter, line, polygon, ring, text
 
 DIGITS = ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine"]
 LATIN = [c for c in range(0x20, 0x17F) if not 0x7F <= c < 0xA0] + [0x2013, 0x2014, 0x2018, 0x2019, 0x201C, 0x201D]
@@ -67,6 +67,21 @@ def accidental(name, height, bottom=-40):
     return with_room(shape.scale(height / (y1 - y0)).on_baseline().move(0, bottom), 18)
 
 
+def chord_signs():
+    """What stands for whole words in chord symbols: a triangle, a ring and a struck ring."""
+    thin = 62
+    triangle = with_room(polygon((0, 0), (640, 0), (320, 590))
+                         + polygon((107, thin), (533, thin), (320, 455)).hole(), 40)
+    circle = ring(170, 560, 165, thin)
+    diminished = with_room(circle, 40)
+    half_diminished = with_room(circle + line((15, 345), (325, 775), width=thin * 0.8), 40)
+    return {
+        0x0394: triangle, 0x2206: triangle, 0x25B3: triangle,  # major seventh
+        0xB0: diminished, 0xBA: diminished,
+        0xD8: half_diminished, 0xF8: half_diminished, 0x2205: half_diminished,
+    }
+
+
 def chord_text(face):
     """Letters, with the characters that chord symbols are written with."""
     small = 0.8
@@ -87,6 +102,8 @@ def chord_text(face):
         ord("#"): accidental(SHARP, 820, bottom=0), ord("b"): flat, 0x80: flat, 0x20AC: flat,
         0xA7: accidental(NATURAL, 840, bottom=0),
     })
+    table.update({0x266D: flat, 0x266E: table[0xA7], 0x266F: table[ord("#")], 0x2212: letter("\u2212", face)})
+    table.update(chord_signs())
     return table
 
 

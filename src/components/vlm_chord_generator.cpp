@@ -50,12 +50,12 @@ void VlmChordGenerator::FindScoreFrames() {
     const uint32_t now = GetMusic().GetHistory().GetChangeCount();
     if (scoreChangeCount_ == now) return;
     scoreChangeCount_ = now;
-    scoreFrames_.Clear();
+    scoreFrames_.clear();
     for (const auto& stave : GetMusic().Staves())
         for (int bar = 0; bar < GetMusic().GetNumBarEntries(); ++bar)
             for (const Item* item : stave->GetBarAt(bar)->Items())
                 if (item->TypeId() == TypeCode::GuitarFrame)
-                    scoreFrames_.Add(std::static_pointer_cast<GuitarFrame>(
+                    scoreFrames_.push_back(std::static_pointer_cast<const GuitarFrame>(
                         stave->GetBarAt(bar)->Items().Share(item)));
 }
 

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <vector>
 
 // Offers shapes for chords from where the user wants them (ChordLibrarySettings).
 class VlmChordGenerator : public ChordShapeGenerator {
@@ -26,7 +27,7 @@ private:
                                           const String& name);
 
     const ScoreFrames place_;
-    GuitarFrameList scoreFrames_;
+    std::vector<std::shared_ptr<const GuitarFrame>> scoreFrames_;
     std::optional<uint32_t> scoreChangeCount_; // when they were looked for
     uint32_t libraryChangeCount_ = 0;
     std::unique_ptr<ChordDiagramLibrary> defaultLibrary_;

@@ -95,7 +95,8 @@ void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
         changes.RelayoutFrom(GetIndex());
     else
         changes.AddRedrawStave(GetIndex());
-    if (item.TypeId() == TypeCode::NoteRest || item.TypeId() == TypeCode::LyricItem)
+    if (item.TypeId() == TypeCode::NoteRest || item.TypeId() == TypeCode::LyricItem ||
+        item.NamesChord())
         changes.AddRespacedBar(GetIndex());
     if (item.AffectsStaveStates()) RespaceAfter(*this, item.TypeId(), changes);
     if (item.MarksSecondChangeFlag()) changes.SetChangeFlag2();

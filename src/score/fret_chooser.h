@@ -4,6 +4,8 @@
 #include <vector>
 
 class NoteList;
+class StaveState;
+class TreeNode;
 
 // Which frets a player likes.
 struct FretPreferences {
@@ -11,7 +13,15 @@ struct FretPreferences {
     int lowestFret = 0;
     int highestFret = 5;
     int span = 4; // frets that one grip reaches over
+
+    void Load(const TreeNode& preferences); // without a stored choice: as at first
+    void Store(TreeNode& preferences) const;
+
+    bool operator==(const FretPreferences&) const = default;
 };
+
+// Those of the user, which all that comes to tablature is fingered by.
+FretPreferences& GetFretPreferences();
 
 // Finds strings for notes on tablature. A note knows its string alone: the fret follows from its
 // pitch. The tuning holds the pitches of the open strings.
@@ -19,7 +29,7 @@ class FretChooser {
 public:
     using Tuning = std::vector<uint8_t>;
 
-    explicit FretChooser(const Tuning& tuning, const FretPreferences& wishes = {})
+    explicit FretChooser(const Tuning& tuning, const FretPreferences& wishes = GetFretPreferences())
         : tuning_(tuning), wishes_(wishes) {}
 
     int ChooseString(int pitch) const;
@@ -29,6 +39,14 @@ public:
 
     // Every note has a string of its own that reaches its pitch.
     bool IsPlayable(const NoteList& notes) const;
+
+    struct Position {
+        int string = 0;
+        int fret = 0;
+    };
+    // The notes of a grip, spelt as the state has it, or with sharps without one.
+    void AddNotes(const std::vector<Position>& grip, const StaveState* state,
+                  NoteList& notes) const;
 
 private:
     using Grip = std::vector<int>; // a string for every note

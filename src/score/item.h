@@ -137,6 +137,8 @@ public:
     virtual bool FollowsBarVisibility() const { return false; }
     virtual void TakeBarVisibility(bool /*visible*/, const BarEditContext&) {}
 
+    // A chord symbol or diagram: notes stand so far apart that two of them have room.
+    virtual bool NamesChord() const { return false; }
     // Belongs to the whole system: it is highlighted in the colour of system objects.
     virtual bool IsSystemObject() const { return false; }
     // Where such an object stands at the staves of a system that show it.

@@ -1,6 +1,11 @@
+#include "core/configuration_file.h"
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
 #include "core/errors.h"
+#include "core/tree_node.h"
 #include "dialogs/chords/choose_chord_diagram_dialog.h"
 #include "dialogs/chords/dynamic_guitar_frame.h"
+#include "dialogs/chords/guitar_frames_map_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "platform/base.h"
 #include "score/chords/guitar_frame.h"
@@ -86,19 +91,23 @@ TEST_F(DrawnChordDiagram, ShapesMoveAlongTheNeck) {
     EXPECT_EQ(frame->MakeFrame()->GetFirstFret(5), 19);
 }
 
-std::string ChoiceAfter(const std::string& commands) {
-    DrivenProgram program("ChordDialogs.DISABLED_Choose");
+std::string ChoiceAfter(const char* test, const std::string& commands) {
+    DrivenProgram program(test);
     const std::string windows = program.Send("idle\n" + commands + "\nidle\nwindows\n");
     const size_t at = windows.find("Chosen: ");
     return at == std::string::npos ? "" : windows.substr(at + 8, windows.find('\n', at) - at - 8);
 }
 
-} // namespace
-
-TEST(ChordDialogs, DISABLED_Choose) {
+void Start() {
     StartGuiFramework();
     UseResourceLibrary(
         LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+}
+
+} // namespace
+
+TEST(ChordDialogs, DISABLED_Choose) {
+    Start();
     Music music;
     BuildEmptyScore(music, 1, 1);
     ChooseChordDiagramDialog dialog(nullptr, music, nullptr);
@@ -123,5 +132,58 @@ TEST(ChordDialogs, OfferTheShapesOfAChord) {
         {"key alt+r\ntext 5\nkey enter", "C x32010 5"},
     };
     for (const auto& each : cases)
-        EXPECT_EQ(ChoiceAfter(each.commands), each.choice) << each.commands;
+        EXPECT_EQ(ChoiceAfter("ChordDialogs.DISABLED_Choose", each.commands), each.choice)
+            << each.commands;
+}
+
+// Five diagrams, the last for strings that the score doesn't know, and four characters.
+TEST(ChordDialogs, DISABLED_MapCharacters) {
+    Start();
+    Music music;
+    BuildEmptyScore(music, 1, 1);
+    StaveType* const guitar =
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
+    TreeNode root;
+    TreeNode& frames = *root.AddChild(u"GuitarFrames");
+    for (int i = 0; i < 4; ++i)
+        frames.AddChild(GuitarFrame(guitar, {i, 0, i}, music.GetHouseStyle()).ToTreeNode());
+    frames.AddChild(String())->AddChild(u"StaveTypeIndex", u"Theorbo");
+    TreeNode& characters = *root.AddChild(u"Characters");
+    for (const int frame : {1, 2, 4, 0}) {
+        TreeNode& row = *characters.AddChild(String());
+        row.AddChild(u"Source")->AddChild(String())->AddChild(u"Font", u"Chords");
+        row.AddChild(u"MapTo", int32_t{frame});
+    }
+    const DiskFolder folder = DiskFolder::GetSpecialFolder(SpecialFolder::ApplicationData);
+    folder.EnsureExists();
+    const DiskFile file(folder, u"Map", u"txt");
+    ASSERT_TRUE(WriteConfigurationFile(root, file.GetPathString(), TreeNodeForm::Text8));
+    if (!GuitarFramesMapDialog(nullptr, file, music).DoModal()) return;
+
+    const std::unique_ptr<TreeNode> written = ReadConfigurationFile(file.GetPathString());
+    String text;
+    for (int i = 0; i < written->FindChild(u"Characters")->ChildCount(); ++i)
+        text += String(written->FindChild(u"Characters")->GetChild(i)->GetInt(u"MapTo")) + u' ';
+    const TreeNode& kept = *written->FindChild(u"GuitarFrames");
+    ShowMessage(u"Chosen: " + text +
+                kept.GetChild(kept.ChildCount() - 1)->GetString(u"StaveTypeIndex"));
+}
+
+TEST(ChordDialogs, MapsOfCharactersFollowTheirDiagrams) {
+    const struct {
+        const char* commands;
+        const char* choice;
+    } cases[] = {
+        {"key enter", "1 2 4 0 Theorbo"},
+        // The third diagram goes, after a question, and what stood for it.
+        {"key alt+d\nkey down\nkey down\nkey down\nkey alt+l\nidle\nkey enter\nidle\n"
+         "key alt+s\nkey tab\nkey enter",
+         "1 3 0 Theorbo"},
+        // A row without a font cannot be saved.
+        {"key alt+a\nkey alt+s\nidle\nkey enter\nidle\nkey alt+r\nkey alt+s\nkey tab\nkey enter",
+         "1 2 4 0 Theorbo"},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(ChoiceAfter("ChordDialogs.DISABLED_MapCharacters", each.commands), each.choice)
+            << each.commands;
 }

@@ -1,7 +1,9 @@
 #include "score/chords/chord_name.h"
+#include "score/chords/chord_naming.h"
 #include "score/chords/chord_symbol_parser.h"
 #include "score/chords/chord_type_table.h"
 #include "score/chords/note_spelling.h"
+#include "score/note.h"
 #include "support/print_text.h"
 #include "support/real_texts.h"
 
@@ -67,13 +69,13 @@ TEST(ChordName, ReadsWhatPeopleType) {
     } cases[] = {
         {u"C", 0, 0, 0, u"C"},
         {u"Db", 2, 0, 2, u"Db"},
-        {u"C#m7b5", 1, 19, 1, u"C#m7b5"},
+        {u"C#m7b5", 1, 19, 1, u"C#m7(b5)"},
         {u"Fb/Cb", 6, 0, 16, u"E/B"},
         {u"A6/9", 13, 8, 13, u"A6/9"},
         {u"Bb9sus4/F", 15, 29, 7, u"Bb9sus4/F"},
         {u"CMaj7", 0, 20, 0, u"Cmaj7"},
         {u"Cmaj9", 0, 25, 0, u"Cmaj9"},
-        {u"C[add2]", 0, 30, 0, u"Cadd9"},
+        {u"C[add2]", 0, 30, 0, u"C(add9)"},
     };
     for (const auto& each : cases) {
         const ChordName name{String(each.text)};
@@ -88,12 +90,37 @@ TEST(ChordName, ReadsWhatPeopleType) {
     EXPECT_EQ(unknown.GetBass(), 0);
 }
 
+TEST(ChordNaming, FindsTheNameOfNotes) {
+    const RealTexts texts;
+    const struct {
+        std::vector<std::pair<int, int>> notes; // steps and pitches
+        const WChar* name;
+    } cases[] = {
+        {{{35, 120}, {37, 128}, {39, 134}}, u"C"},
+        {{{37, 128}, {39, 134}, {42, 144}}, u"C/E"},
+        {{{35, 120}, {37, 128}, {41, 140}}, u"C7"}, // without its fifth
+        {{{36, 122}, {38, 130}, {40, 136}}, u"Db"},
+        {{{33, 114}, {35, 120}, {37, 128}, {39, 134}}, u"Am7"},
+        {{{35, 120}, {37, 126}, {39, 132}, {40, 138}}, u"Cdim7"},
+        {{{35, 120}, {42, 144}}, u""},
+        {{{35, 120}, {36, 122}, {36, 124}}, u""},
+    };
+    for (const auto& each : cases) {
+        std::vector<Note> notes;
+        for (const auto& [step, pitch] : each.notes)
+            notes.emplace_back(step, pitch);
+        const std::optional<ChordName> chord = NameChord(notes);
+        EXPECT_EQ(chord ? chord->GetText() : String(), String(each.name));
+    }
+}
+
 TEST(ChordTypes, TakeFurtherSuffixes) {
     const RealTexts texts;
-    const ChordTypeTable table(u"# Seventh,no\r\nSeventh,dom7,,D7 \nNo such chord,x\n,Ninth,y\n"_s);
+    const ChordTypeTable table(
+        u"# ninth,no\r\ndominant seventh,dom7,,D7 \nNo such chord,x\n,ninth,y\n"_s);
     EXPECT_EQ(table.FindBySuffix(u"dom7"), 12);
     EXPECT_EQ(table.FindBySuffix(u"D7 "), 12);
-    for (const WChar* text : {u"no", u"x", u"y", u"Ninth"})
+    for (const WChar* text : {u"no", u"x", u"y", u"ninth"})
         EXPECT_EQ(table.FindBySuffix(text), -1) << testing::PrintToString(String(text));
 }
 

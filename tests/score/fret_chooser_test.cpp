@@ -1,5 +1,6 @@
 #include "score/fret_chooser.h"
 
+#include "core/tree_node.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/stave_type.h"
 #include "score/undo/edit_history.h"
@@ -41,6 +42,27 @@ TEST(FretChooser, OpenStringsComeFirst) {
     EXPECT_EQ(3, FretChooser(kGuitar, high).ChooseString(110));
     high.useOpenStrings = false;
     EXPECT_EQ(2, FretChooser(kGuitar, high).ChooseString(110));
+}
+
+TEST(FretChooser, GripsGiveTheirNotes) {
+    NoteList notes;
+    FretChooser(kGuitar).AddNotes({{1, 3}, {2, 2}}, nullptr, notes);
+    ASSERT_EQ(notes.Count(), 2);
+    EXPECT_EQ(notes[0].Chrom2(), 96);
+    EXPECT_EQ(notes[1].StringNum(), 2);
+}
+
+TEST(FretChooser, WhatTheUserLikesIsKept) {
+    TreeNode preferences;
+    FretPreferences{.useOpenStrings = false, .lowestFret = 5, .highestFret = 9, .span = 3}.Store(
+        preferences);
+    FretPreferences read;
+    read.Load(preferences);
+    EXPECT_EQ(read.lowestFret, 5);
+    EXPECT_EQ(read.span, 3);
+    EXPECT_FALSE(read.useOpenStrings);
+    read.Load(TreeNode());
+    EXPECT_EQ(read, FretPreferences());
 }
 
 TEST(FretChooser, NotesOnTablatureGetStrings) {

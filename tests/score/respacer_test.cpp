@@ -2,6 +2,7 @@
 #include "score/edits/note_entry.h"
 #include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/score_sketch.h"
 #include "support/test_score.h"
@@ -69,6 +70,24 @@ TEST(RespacerTest, CollidingVoicesHaveRoom) {
         return sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 1024);
     };
     EXPECT_GT(widthOf("b4/4 b4/4 b4/4 b4/4"), widthOf("a4/4 a4/4 a4/4 a4/4") + 4 * 32);
+}
+
+// Over crotchets, and over one long note.
+TEST(RespacerTest, ChordSymbolsStandClearOfEachOther) {
+    for (const auto& [notes, second] : {std::pair("c5/4 c5/4 c5/4 c5/4", 256), {"c5/1", 512}}) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, notes);
+        TextStyle* const style =
+            sketch.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
+        const StyledString name(u"F#m7(b5)", style);
+        Bar& bar = *sketch.music.GetStaveAt(0).GetBarAt(1);
+        bar.AddItem(std::make_shared<Text>(int16_t{0}, name));
+        bar.AddItem(std::make_shared<Text>(static_cast<int16_t>(second), name));
+        sketch.Respace();
+        const SpacingList& list = sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
+        const int end = second == 256 ? 256 : 1024;
+        EXPECT_GT(list.SumGaps(0, end) * second / end, name.Measure(PartSelection()).width);
+    }
 }
 
 TEST(RespacerTest, SignsBetweenNotesTakeNoRoomAway) {

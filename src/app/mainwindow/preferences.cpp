@@ -12,6 +12,7 @@
 #include "noteinput/played_chord.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
+#include "score/fret_chooser.h"
 #include "score/options/position_steps.h"
 #include "score/options/renotation_options.h"
 #include "score/options/score_options.h"
@@ -117,6 +118,7 @@ void Preferences::Load(const TreeNode& section) {
         section.GetInt(u"MIDIExportResolution", MIDIExportFilter::resolution), 24, 32767);
     if (const TreeNode* const footer = section.FindChild(kPrintFooter))
         GetPrintFooterSettings().Read(*footer);
+    GetFretPreferences().Load(section);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -146,6 +148,7 @@ void Preferences::Store(TreeNode& section) const {
     auto footer = std::make_unique<TreeNode>(kPrintFooter);
     GetPrintFooterSettings().Write(*footer);
     section.SetChild(std::move(footer));
+    GetFretPreferences().Store(section);
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

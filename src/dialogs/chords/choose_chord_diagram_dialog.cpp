@@ -237,7 +237,7 @@ void ChooseChordDiagramDialog::Edit(const GuitarFrame& frame) {
     const std::shared_ptr<GuitarFrame> edited = copy.MakeFrame();
     edited->SetShown(IsButtonChecked(kShowsNames), true);
     edited->SetShowsFingerings(IsButtonChecked(kShowsFingerings));
-    if (dialog.GetSavedLibrary().IsEmpty()) return Accept(edited);
+    if (dialog.GetSavedLibrary().IsEmpty()) return Accept(*edited);
 
     SwitchLibrary(dialog.GetSavedLibrary());
     GuitarFrameList& frames = generator_.EditResults();
@@ -295,8 +295,8 @@ void ChooseChordDiagramDialog::StoreSpan() {
     rules.SetNumFrets(std::max(rules.GetNumFrets(), span + 1), edit);
 }
 
-void ChooseChordDiagramDialog::Accept(std::shared_ptr<GuitarFrame> frame) {
-    chosen_ = std::move(frame);
+void ChooseChordDiagramDialog::Accept(const GuitarFrame& frame) {
+    chosen_ = std::make_shared<GuitarFrame>(frame);
     RememberSettings();
     StoreSpan();
     EndModal(true);
@@ -304,7 +304,7 @@ void ChooseChordDiagramDialog::Accept(std::shared_ptr<GuitarFrame> frame) {
 
 void ChooseChordDiagramDialog::AcceptSelected() {
     const int selected = list_->GetSelected();
-    if (selected >= 0) Accept(generator_.GetResults().Share(selected));
+    if (selected >= 0) Accept(generator_.GetResults()[selected]);
 }
 
 bool ChooseChordDiagramDialog::OnCommand(int id, int, HWND) {

@@ -50,7 +50,7 @@ private:
     void MakeNew();
     void KeepSelected(bool isKept); // in the chosen library
     void ChooseLibraries();
-    void Accept(std::shared_ptr<GuitarFrame> frame);
+    void Accept(const GuitarFrame& frame);
     void AcceptSelected();
     void RememberSettings() const;
     void StoreSpan();

@@ -53,8 +53,7 @@ void FrameListControl::SetShown(bool names, bool fingerings) {
 }
 
 void FrameListControl::Rebuild() {
-    // The height of rows is asked for when the font is set.
-    SendMessage(handle_, WM_SETFONT, reinterpret_cast<WPARAM>(GetFont()), FALSE);
+    MeasureRowsAgain();
     const int cells = GetCellsPerRow();
     cellWidth_ = std::max((GetWidth() - GetSystemMetrics(SM_CXVSCROLL) - 4) / cells, 1);
     SetColumns(ListViewColumnList(static_cast<size_t>(cells), {cellWidth_, String()}));

@@ -129,6 +129,11 @@ int ListViewControl::GetItemHeight() const {
     return place.bottom - place.top;
 }
 
+// The platform measures rows when the list is made, before it has an object, and with each font.
+void ListViewControl::MeasureRowsAgain() {
+    SendMessage(handle_, WM_SETFONT, reinterpret_cast<WPARAM>(GetFont()), FALSE);
+}
+
 POINT ListViewControl::GetCellPosition(int row, int column) const {
     POINT place{};
     Ask(LVM_GETITEMPOSITION, row, ToParameter(place));

@@ -38,6 +38,7 @@ public:
     virtual int GetSelectedCount() const;
 
     int GetItemHeight() const;
+    void MeasureRowsAgain(); // of a list whose owner draws it: asks OnMeasureItem
     POINT GetCellPosition(int row, int column) const;
     bool HitTest(POINT client, int& row, int& column) const;
 

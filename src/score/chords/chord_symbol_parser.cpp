@@ -8,6 +8,8 @@ namespace {
 constexpr uint8_t kXFChordHead[] = {0x43, 0x7B, 0x01}; // the maker, XF, a chord's name
 constexpr uint8_t kXFNone = 0x7F;
 constexpr WChar kNoChordSign = 0xB5; // "N.C." in the chord fonts
+constexpr WChar kFlatSign = 0x266D;
+constexpr WChar kSharpSign = 0x266F;
 
 // A suffix is read from its start, one of these after the other. The order tells: "maj7" is no
 // "maj", and "m7" no "ma".
@@ -120,7 +122,9 @@ bool ChordSymbolParser::ParseNote(const String& text, Note& note, String& rest) 
 
     const WChar second = text.At(1);
     note.note = notes[letter - u'A'];
-    note.accidental = second == u'b' ? kXFFlat : second == u'#' ? kXFSharp : kXFNatural;
+    const bool isFlat = second == u'b' || second == kFlatSign;
+    const bool isSharp = second == u'#' || second == kSharpSign;
+    note.accidental = isFlat ? kXFFlat : isSharp ? kXFSharp : kXFNatural;
     rest = text.Mid(note.accidental == kXFNatural ? 1 : 2);
     return true;
 }

@@ -15,6 +15,7 @@ namespace {
 constexpr int kNoteNames = 2150;
 constexpr int kFirstSuffix = 3500; // texts by display position; the major chord has no suffix
 constexpr int kFirstName = 3600;
+constexpr int kLongestLine = 4096; // of the file with further suffixes
 
 struct ChordType {
     int id;
@@ -159,7 +160,7 @@ void ChordTypeTable::ReadExtraSuffixes(const String& text) {
     StringList lines;
     SplitText(text.RemoveChar(u'\r'), u"\n", lines, true);
     for (const String& line : lines) {
-        if (line.StartsWith(u"#")) continue;
+        if (line.StartsWith(u"#") || line.Length() > kLongestLine) continue;
         StringList fields;
         SplitText(line, u",", fields);
         const int id = FindByName(fields[0]);

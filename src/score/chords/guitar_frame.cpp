@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/stave.h"
+#include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/style_mapper.h"
@@ -150,6 +151,19 @@ void GuitarFrame::SetFingerings(const String& fingerings) {
 
 bool GuitarFrame::HasNoFingerings() const {
     return fingerings_ == String(kNoFingering, GetNumStrings());
+}
+
+// In the middle of its note, above the stave.
+void GuitarFrame::ResetPosition(const BitMask192&, const StaveState& state,
+                                const BarEditContext& context, bool horizontal, bool vertical) {
+    const MusicOptions* const rules = state.GetEngravingRules();
+    if (!rules) return;
+    constexpr int usualHeight = 128;
+    const int height = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
+    if (horizontal) SetDx(DefaultDx(context, *rules), context);
+    if (vertical)
+        SetDy(static_cast<int16_t>(DefaultDy(context, *rules) + (height - usualHeight) / 2),
+              context);
 }
 
 // --- Transposing ---

@@ -84,18 +84,25 @@ public:
                         const BarEditContext& context) override;
     void MoveWithinKey(int steps, int sharps, const BarEditContext& context);
 
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
     void RemapStyles(const StyleMapper& mapper) override;
     void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
                              const BarEditContext& context) override;
 
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
     void DrawFrame(MusicPainter& painter, PagePoint point) const;
+    bool NamesChord() const override { return true; }
+    // From its middle, in 1/32 spaces.
+    int GetHalfWidth(const Music& music, const PartSelection& part) const;
     void DrawChordNameOnly(MusicPainter& painter, PagePoint point) const;
     // How high its grid begins above the point that it is drawn at.
     static constexpr int kGridAbovePoint = 64;
 
-    // As files of diagrams for import hold them.
+    // As files of diagrams for import hold them. Null for one whose strings, styles or chord the
+    // house style doesn't know.
     std::unique_ptr<TreeNode> ToTreeNode() const;
+    static std::shared_ptr<GuitarFrame> FromTreeNode(const TreeNode& node, const HouseStyle& house);
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;
@@ -121,7 +128,7 @@ private:
     Shape GetShape() const;
     void SetShape(const Shape& shape, const BarEditContext& context);
     void MoveTo(const ChordName& chord, const BarEditContext& context);
-    StyledString GetShownName(const MusicPainter& painter) const;
+    StyledString GetShownName(const Music* music) const;
     void DrawGrid(MusicPainter& painter, PagePoint middle, const FrameMeasures& measures) const;
     void DrawStrings(MusicPainter& painter, PagePoint middle, const FrameMeasures& measures,
                      int firstFret) const;

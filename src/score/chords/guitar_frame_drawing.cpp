@@ -59,6 +59,13 @@ void GuitarFrame::DrawFrame(MusicPainter& painter, PagePoint point) const {
                                          measures.nameDistance});
 }
 
+int GuitarFrame::GetHalfWidth(const Music& music, const PartSelection& part) const {
+    const FrameMeasures measures(music.GetEngravingRules(), GetNumStrings(), drawStandardSize_);
+    const int frame = showFrame_ ? (measures.Width() + measures.cellWidth) / 2 : 0;
+    const int name = showName_ ? GetShownName(&music).Measure(part).width / 2 : 0;
+    return std::max(frame, name);
+}
+
 void GuitarFrame::DrawChordNameOnly(MusicPainter& painter, PagePoint point) const {
     if (showName_) DrawName(painter, {point.x, point.y + kGridAbovePoint});
 }
@@ -205,8 +212,7 @@ void GuitarFrame::DrawFingerings(MusicPainter& painter, PagePoint middle,
 }
 
 // Scores can write types of chord in ways of their own.
-StyledString GuitarFrame::GetShownName(const MusicPainter& painter) const {
-    const Music* const music = painter.GetMusic();
+StyledString GuitarFrame::GetShownName(const Music* music) const {
     const String* const suffix =
         music ? FindCustomChordName(music->GetExtras().chordNames, chord_.GetQuality()) : nullptr;
     if (customChordName_ || !chord_.IsValid()) return chordName_;
@@ -216,6 +222,6 @@ StyledString GuitarFrame::GetShownName(const MusicPainter& painter) const {
 }
 
 void GuitarFrame::DrawName(MusicPainter& painter, PagePoint point) const {
-    GetShownName(painter).Draw({.item = this}, painter, point,
-                               {.alignment = TextStyle::Align::Centre});
+    GetShownName(painter.GetMusic())
+        .Draw({.item = this}, painter, point, {.alignment = TextStyle::Align::Centre});
 }

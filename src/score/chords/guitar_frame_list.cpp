@@ -12,6 +12,7 @@ int GuitarFrameList::Find(const GuitarFrame& frame) const {
 
 bool GuitarFrameList::Add(std::shared_ptr<GuitarFrame> frame) {
     if (Find(*frame) >= 0) return false;
+    frame->SetUsesStyles(false);
     frames_.push_back(std::move(frame));
     return true;
 }
@@ -22,13 +23,11 @@ void GuitarFrameList::AddFullest(std::shared_ptr<GuitarFrame> frame) {
     });
     if (isCovered) return;
     std::erase_if(frames_, [&](const auto& each) { return frame->ContainsShape(*each); });
+    frame->SetUsesStyles(false);
     frames_.push_back(std::move(frame));
 }
 
 void GuitarFrameList::Prepend(std::shared_ptr<GuitarFrame> frame) {
+    frame->SetUsesStyles(false);
     frames_.insert(frames_.begin(), std::move(frame));
-}
-
-void GuitarFrameList::Replace(int index, std::shared_ptr<GuitarFrame> frame) {
-    frames_[index] = std::move(frame);
 }

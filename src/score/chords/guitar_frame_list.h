@@ -5,7 +5,8 @@
 
 class GuitarFrame;
 
-// Chord diagrams to choose from, each once.
+// Chord diagrams to choose from, each once. They are no users of their styles, which can be deleted
+// meanwhile: whoever takes one takes a copy.
 class GuitarFrameList {
 public:
     using Entries = std::vector<std::shared_ptr<GuitarFrame>>;
@@ -13,7 +14,6 @@ public:
     int Count() const { return static_cast<int>(frames_.size()); }
     bool IsEmpty() const { return frames_.empty(); }
     GuitarFrame& operator[](int index) const { return *frames_[index]; }
-    const std::shared_ptr<GuitarFrame>& Share(int index) const { return frames_[index]; }
     Entries::const_iterator begin() const { return frames_.begin(); }
     Entries::const_iterator end() const { return frames_.end(); }
 
@@ -22,8 +22,6 @@ public:
     // Of shapes that differ only in strings that are left out, the fullest stays.
     void AddFullest(std::shared_ptr<GuitarFrame> frame);
     void Prepend(std::shared_ptr<GuitarFrame> frame);
-    void Replace(int index, std::shared_ptr<GuitarFrame> frame);
-    void Remove(int index) { frames_.erase(frames_.begin() + index); }
     void Clear() { frames_.clear(); }
 
 private:

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
+#include "score/edits/chord_spacing.h"
 #include "score/edits/grace_note_places.h"
 #include "score/edits/lyric_spacing.h"
 #include "score/engraving/voice_offsets.h"
@@ -228,6 +229,7 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
         list.DistributeWidth(before.position, length, right + atEnd, right, atEnd, SpaceKind::Auto);
     }
     MakeRoomForLyrics(list, bars, music_, view);
+    MakeRoomForChords(list, bars, music_, view);
 }
 
 SpacingList Respacer::SpaceBar(int barIndex, int32_t part) const {

@@ -1,6 +1,7 @@
 #include "score/text/text_item.h"
 
 #include "score/bar.h"
+#include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/stave.h"
@@ -16,6 +17,11 @@ Text::Text(int16_t position, const StyledString& text, uint8_t voices, int16_t d
 bool Text::IsChordSymbol() const {
     const TextStyle* style = GetTextStyle();
     return style && style->GetId() == StyleIds::TextStaffSpaceChordsymbol;
+}
+
+bool Text::NamesChord() const {
+    const TextStyle* const style = GetTextStyle();
+    return style && style->HasFlag(TextStyle::ChordSymbols);
 }
 
 bool Text::ShowsPartName() const {
@@ -38,14 +44,16 @@ void Text::MoveVertically(int16_t steps, int16_t quarterTones, const BarEditCont
     const TextStyle* style = GetTextStyle();
     const bool isTransposed = style && style->HasFlag(TextStyle::Transposes) &&
                               context.part == kFullScore && quarterTones != 0;
-    if (isTransposed)
-        text_.SetTextUndoable(TransposeChordSymbol(text_, steps, quarterTones), context);
+    if (!isTransposed) return;
+    context.Changes().AddRespacedBar(context.bar);
+    text_.SetTextUndoable(TransposeChordSymbol(text_, steps, quarterTones), context);
 }
 
 void Text::MoveWithinKey(int steps, int sharps, const BarEditContext& context) {
     const TextStyle* const style = GetTextStyle();
-    if (style && style->HasFlag(TextStyle::Transposes))
-        text_.SetTextUndoable(MoveChordSymbolWithinKey(text_, steps, sharps), context);
+    if (!style || !style->HasFlag(TextStyle::Transposes)) return;
+    context.Changes().AddRespacedBar(context.bar);
+    text_.SetTextUndoable(MoveChordSymbolWithinKey(text_, steps, sharps), context);
 }
 
 void Text::RemapStyles(const StyleMapper& mapper) {

@@ -18,6 +18,7 @@ public:
     StyledString& GetStyledString() { return text_; }
     TextStyle* GetTextStyle() const { return text_.GetTextStyle(); }
     bool IsChordSymbol() const;
+    bool NamesChord() const override;
     bool ShowsPartName() const; // that of the part that is drawn
     // Repeated at the start of a later system, as a text that a passage of several systems needs.
     bool IsDrawnAtStartOfSystem() const { return atStartOfSystem_; }

@@ -10,6 +10,7 @@
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/chord_symbol_command.h"
 #include "view/commands/clipboard_commands.h"
 #include "view/commands/display_commands.h"
 #include "view/commands/edit_commands.h"
@@ -145,6 +146,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::Voice3Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice3); }},
     {Command::Voice4Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice4); }},
     {Command::ZoomInWithKeypad, [](ScoreView& view) { view.ZoomOneStep(true); }},
+    {Command::ChordSymbolFromNotes, NameSelectedChord},
     {Command::FocusOnStaves, ToggleFocusOnStaves},
     {Command::ShowInAll,
      [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},

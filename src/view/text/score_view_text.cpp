@@ -238,7 +238,7 @@ void ScoreViewText::Finish(const Continuation* end) {
     const ScopedEdit edit(view_.GetMusic(), ResId(name).GetString(), view_.GetPart().part);
     const BarEditContext context = bar.Context(edit);
     if (stave_->IsSystemStave()) edit.Changes().SetChangeFlag1();
-    if (lyric) edit.Changes().AddRespacedBar(bar.GetIndex());
+    if (lyric || text.NamesChord()) edit.Changes().AddRespacedBar(bar.GetIndex());
     if (isEmpty) return bar.RemoveItem(text, edit);
     if (removed) bar.AddItemUndoable(removed, edit);
     WordsOf(&text)->SetTextUndoable(styled, context);

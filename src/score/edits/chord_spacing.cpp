@@ -1,0 +1,77 @@
+#include "score/edits/chord_spacing.h"
+
+#include "score/bar.h"
+#include "score/bars/spacing.h"
+#include "score/chords/guitar_frame.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/text/text_item.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kGap = 28; // between two symbols, in 1/32 spaces
+
+struct Extent {
+    int position;
+    int left; // how far it reaches from its position
+    int right;
+};
+
+// Symbols stand above diagrams, or below: each kind has a row of its own.
+std::vector<Extent> CollectSymbols(const Bar& bar, int type, const Music& music,
+                                   const PartSelection& part) {
+    std::vector<Extent> symbols;
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != type || !item->NamesChord() || item->IsHiddenIn(part)) continue;
+        const int dx = item->GetDx(part);
+        if (type == TypeCode::GuitarFrame) {
+            const int half = static_cast<const GuitarFrame&>(*item).GetHalfWidth(music, part);
+            symbols.push_back({item->Position(), half - dx, half + dx});
+        } else {
+            const int width = static_cast<const Text&>(*item).GetStyledString().Measure(part).width;
+            symbols.push_back({item->Position(), -dx, width + dx});
+        }
+    }
+    return symbols;
+}
+
+// Symbols can stand between the columns, at beats without a note: they get their share of the room
+// there.
+void MakeRoom(SpacingList& list, int from, int to, int width) {
+    if (from >= to || width <= 0) return;
+    int first = 0;
+    int last = list.Count() - 1;
+    for (int i = 0; i < list.Count(); ++i) {
+        if (list[i].GetPosition() <= from) first = i;
+        if (list[i].GetPosition() >= to) {
+            last = i;
+            break;
+        }
+    }
+    const int start = std::max<int>(list[first].GetPosition(), 0);
+    const int end = std::min<int>(list[last].GetPosition(), list.GetBarLength());
+    if (start >= end) return;
+    const int room = width * (end - start) / (to - from);
+    list.DistributeWidth(start, end, room, room, 0, SpaceKind::Auto); // justifying leaves it
+}
+
+} // namespace
+
+void MakeRoomForChords(SpacingList& list, const std::vector<const Bar*>& bars, const Music& music,
+                       const PartSelection& part) {
+    const int startGap = music.GetHouseStyle().Spacing().GetDefaultStartOfBarGap(part);
+    for (const Bar* bar : bars) {
+        for (const int type : {TypeCode::Text, TypeCode::GuitarFrame}) {
+            const std::vector<Extent> symbols = CollectSymbols(*bar, type, music, part);
+            for (size_t i = 1; i < symbols.size(); ++i)
+                MakeRoom(list, symbols[i - 1].position, symbols[i].position,
+                         symbols[i - 1].right + symbols[i].left + kGap);
+            // The next bar has none before its first note.
+            if (!symbols.empty())
+                MakeRoom(list, symbols.back().position, list.GetBarLength(),
+                         symbols.back().right + kGap - startGap);
+        }
+    }
+}

@@ -1,0 +1,83 @@
+#include "view/commands/chord_symbol_command.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/chords/chord_naming.h"
+#include "score/edits/item_state.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/text/score_text_source.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+
+namespace {
+
+struct SelectedChord {
+    Bar* bar = nullptr; // of the first chord; null for none
+    const NoteRest* first = nullptr;
+    std::vector<Note> notes; // on all staves, with those that begin together with it
+};
+
+SelectedChord FindSelectedChord(const ScoreView& view) {
+    SelectedChord chord;
+    MusicSelectionListIterator walk(view.GetPart(), view.GetMusic().GetSelectionList());
+    while (const Selection* const entry = walk.Next()) {
+        if (!entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(*entry->GetItem());
+        if (!noteRest.HasNotes()) continue;
+        if (!chord.first) {
+            chord.first = &noteRest;
+            chord.bar = entry->GetBar();
+        }
+        if (entry->GetBar()->GetIndex() != chord.bar->GetIndex() ||
+            noteRest.Position() != chord.first->Position())
+            continue;
+        for (int i = 0; i < noteRest.NoteCount(); ++i)
+            if (entry->GetMask().Test(NoteRestPart::Notes + i))
+                chord.notes.push_back(noteRest.Notes()[i]);
+    }
+    return chord;
+}
+
+// Symbols are stored as the full score shows them, which may be transposed for the player.
+String GetWrittenName(ChordName name, const StaveState& state, const MusicOptions& rules) {
+    const bool isTransposed = rules.GetTransposingScore(kFullScore);
+    name.Transpose(-state.GetTranspositionDiatonic(isTransposed),
+                   -state.GetTranspositionChromatic(isTransposed));
+    return name.GetText();
+}
+
+void RemoveChordSymbols(Bar& bar, int position, const EditContext& edit) {
+    for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+        if (item->TypeId() == TypeCode::Text && item->Position() == position &&
+            static_cast<const Text&>(*item).IsChordSymbol())
+            bar.RemoveItem(*item, edit);
+}
+
+} // namespace
+
+void NameSelectedChord(ScoreView& view) {
+    Music& music = view.GetMusic();
+    if (music.GetSelectionList().IsEmpty()) return view.ShowNothingSelected();
+    const SelectedChord chord = FindSelectedChord(view);
+    const std::optional<ChordName> name = NameChord(chord.notes);
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
+    if (!name || !style) return view.ShowTextMessage(12181_text);
+
+    const ScopedEdit edit(music, ResId(5104_text).GetString(), view.GetPart().part);
+    const StaveState state = GetStateAt(*chord.first, edit);
+    const StyledString text(GetWrittenName(*name, state, music.GetEngravingRules()), style,
+                            &music.GetTextSource());
+    const int16_t position = chord.first->Position();
+    RemoveChordSymbols(*chord.bar, position, edit);
+    Item* const symbol = chord.bar->AddItemUndoable(std::make_shared<Text>(position, text), edit);
+    symbol->ResetPosition({}, state, chord.bar->Context(edit), true, true);
+}
