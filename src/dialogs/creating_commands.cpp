@@ -5,6 +5,7 @@
 #include "dialogs/create_bars_dialog.h"
 #include "dialogs/key_signature_dialog.h"
 #include "dialogs/time_signature_dialog.h"
+#include "dialogs/transposition_dialog.h"
 #include "dialogs/tuplet_dialog.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
@@ -16,6 +17,7 @@
 #include "view/tools/key_signature_tool.h"
 #include "view/tools/time_signature_tool.h"
 #include "view/tools/tool_use.h"
+#include "view/tools/transposition_tool.h"
 #include "view/tools/tuplet_tool.h"
 
 template <typename SomeTool, typename... Values>
@@ -67,5 +69,11 @@ void CreateTuplet(ScoreView& view) {
     Use<TupletTool>(view, TupletTool::Ratio{.notes = answer.left,
                                             .inTimeOf = answer.right,
                                             .format = answer.format,
-                                            .bracket = answer.bracket});
+                                            .bracket = answer.bracket,
+                                            .hasFixedSpan = answer.hasFixedSpan});
+}
+
+void CreateTransposition(ScoreView& view) {
+    TranspositionDialog dialog(&view);
+    if (dialog.DoModal()) Use<TranspositionTool>(view, dialog.GetTransposed(), dialog.GetConcert());
 }

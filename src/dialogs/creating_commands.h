@@ -9,3 +9,4 @@ void CreateTimeSignature(ScoreView& view);
 void CreateBars(ScoreView& view);
 void CreateBarNumber(ScoreView& view);
 void CreateTuplet(ScoreView& view);
+void CreateTransposition(ScoreView& view);

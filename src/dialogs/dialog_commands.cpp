@@ -5,6 +5,7 @@
 #include "dialogs/chords/chord_commands.h"
 #include "dialogs/creating_commands.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
+#include "dialogs/format_sections_dialog.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/instrument_commands.h"
@@ -70,6 +71,10 @@ void ShowScoreDialog(ScoreView& view) {
     Dialog(&view, view.GetMusic()).DoModal();
 }
 
+void PlaceSystemObjects(ScoreView& view) {
+    FormatSectionsDialog(&view, view.GetMusic(), view.GetPart()).DoModal();
+}
+
 void EditHitPoints(ScoreView& view) {
     HitPointDialog(&view, view.GetScoreContext()).DoModal();
 }
@@ -89,11 +94,13 @@ struct DialogCommand {
 };
 constexpr DialogCommand kDialogCommands[] = {
     {Command::GoToPage, GoToPage},
+    {Command::TransposingInstrument, CreateTransposition},
     {Command::Transpose, Transpose},
     {Command::BarNumberChange, CreateBarNumber},
     {Command::TimeSignature, CreateTimeSignature},
     {Command::Clef, CreateClef},
     {Command::KeySignature, CreateKeySignature},
+    {Command::SystemObjectPositions, PlaceSystemObjects},
     {Command::GoToBar, GoToBar},
     {Command::CreateBars, CreateBars},
     {Command::Instruments, EditInstruments},

@@ -28,10 +28,10 @@ constexpr int kWithinKey = 3;
 // For the next time.
 struct Choice {
     bool isUp = true;
-    int interval = 1;
+    int interval = 7;
     int quality = 1;
     bool keys = true;
-    bool doubleAccidentals = false;
+    bool doubleAccidentals = true;
 };
 Choice last;
 

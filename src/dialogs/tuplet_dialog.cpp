@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int kRatio = 101;
+constexpr int kFixedSpan = 108;
 constexpr int kLongestRatio = 255;
 
 struct FormatButton {
@@ -54,6 +55,7 @@ void TupletDialog::BuildControls() {
         CheckButton(button.id, button.format == answer_.format);
     for (const BracketButton& button : kBracketButtons)
         CheckButton(button.id, button.bracket == answer_.bracket);
+    CheckButton(kFixedSpan, answer_.hasFixedSpan);
 }
 
 void TupletDialog::Accept() {
@@ -73,6 +75,7 @@ void TupletDialog::Accept() {
         if (IsButtonChecked(button.id)) answer_.format = button.format;
     for (const BracketButton& button : kBracketButtons)
         if (IsButtonChecked(button.id)) answer_.bracket = button.bracket;
+    answer_.hasFixedSpan = IsButtonChecked(kFixedSpan);
     Last() = answer_;
     EndModal(true);
 }

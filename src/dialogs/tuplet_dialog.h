@@ -12,6 +12,7 @@ public:
         int right = 2;
         Tuplet::NumberFormat format = Tuplet::NumberFormat::Left;
         Tuplet::BracketMode bracket = Tuplet::BracketMode::Automatic;
+        bool hasFixedSpan = false;
     };
 
     explicit TupletDialog(GuiWindow* parent);

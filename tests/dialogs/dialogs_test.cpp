@@ -4,18 +4,21 @@
 #include "dialogs/clef_styles_dialog.h"
 #include "dialogs/create_bars_dialog.h"
 #include "dialogs/create_instrument_dialog.h"
+#include "dialogs/format_sections_dialog.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/key_signature_dialog.h"
 #include "dialogs/print_dialog.h"
 #include "dialogs/time_signature_dialog.h"
 #include "dialogs/transpose_dialog.h"
+#include "dialogs/transposition_dialog.h"
 #include "dialogs/tuplet_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "platform/base.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "support/driven_program.h"
 #include "support/program_folder.h"
 #include "support/test_score.h"
@@ -127,7 +130,29 @@ TEST(Dialogs, DISABLED_Tuplet) {
     if (!dialog.DoModal()) return;
     const TupletDialog::Answer& answer = dialog.GetAnswer();
     Tell(String(answer.left) + u" in " + String(answer.right) + u' ' +
-         String(static_cast<int>(answer.format)) + String(static_cast<int>(answer.bracket)));
+         String(static_cast<int>(answer.format)) + String(static_cast<int>(answer.bracket)) +
+         (answer.hasFixedSpan ? u" whole" : u""));
+}
+
+TEST(Dialogs, DISABLED_TransposingInstrument) {
+    Start();
+    TranspositionDialog dialog(nullptr);
+    if (!dialog.DoModal()) return;
+    const TransposingInterval transposed = dialog.GetTransposed();
+    const TransposingInterval concert = dialog.GetConcert();
+    Tell(String(transposed.diat) + u' ' + String(transposed.chrom2) + u", " + String(concert.diat) +
+         u' ' + String(concert.chrom2));
+}
+
+TEST(Dialogs, DISABLED_Sections) {
+    Start();
+    Music music;
+    BuildEmptyScore(music, 6, 1);
+    if (!FormatSectionsDialog(nullptr, music, PartSelection()).DoModal()) return;
+    String tops;
+    for (int i = 0; i < music.GetNumStaves(); ++i)
+        if (music.GetStaveAt(i).TopOfSection().Get(kFullScore)) tops += String(i);
+    Tell(tops + (music.GetEngravingRules().GetBottomSection(kFullScore) ? u" below" : u""));
 }
 
 TEST(Dialogs, DISABLED_Transpose) {
@@ -166,10 +191,23 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
         {"Tuplet", "text 7\nkey alt+t\nkey alt+e\nkey enter", "7 in 4 20"},
         {"Tuplet", "text 9:4\nkey enter\nidle\nkey enter\nidle\nkey ctrl+a\ntext 4\nkey enter",
          "4 in 6 12"},
-        {"Transpose", "key enter", "1 4 with keys"},
+        {"Tuplet", "key alt+l\nkey enter", "3 in 2 12 whole"},
+        {"Transpose", "key enter", "7 24 with keys"},
         // A minor third down, without the keys.
-        {"Transpose", "key alt+d\nkey tab\nkey down\nkey tab\nkey down\nkey alt+k\nkey enter",
+        {"Transpose",
+         "key alt+d\nkey tab\nkey down\nkey tab\nkey up\nkey up\nkey up\nkey up\nkey up\nkey "
+         "alt+k\n"
+         "key enter",
          "-2 -6"},
+        // A clarinet; a piccolo that sounds an octave higher at concert pitch too.
+        {"TransposingInstrument", "key alt+a\ntext B\nkey tab\nkey up\nkey enter", "-1 -4, 0 0"},
+        {"TransposingInstrument", "key alt+i\nkey down\nkey alt+c\nkey alt+i\nkey down\nkey enter",
+         "7 24, 7 24"},
+        // The fourth stave of one's own takes the place of the first.
+        {"Sections",
+         "key down\nkey space\nkey down\nkey space\nkey down\nkey space\nkey down\n"
+         "key space\nkey end\nkey space\nkey enter",
+         "234 below"},
         // The list keeps the focus.
         {"Instruments", "key alt+i\nkey alt+a\nkey down\nkey alt+a\nkey enter", "Piccolo.Flute."},
         {"TimeSignature", "key enter", "4\\n\\4 4/4 4,4 0"},

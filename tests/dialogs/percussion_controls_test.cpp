@@ -3,6 +3,7 @@
 #include "dialogs/sounds/note_combo.h"
 #include "dialogs/sounds/percussion_stave_control.h"
 #include "dialogs/sounds/pitch_combo.h"
+#include "dialogs/tabbed_stave_control.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/gui_dialog.h"
 #include "platform/base.h"
@@ -107,4 +108,22 @@ TEST(PercussionControls, PitchesAreListedFromTheTopAndSpeltAsAsked) {
         EXPECT_EQ(notes.GetPitch(4), 138);
         notes.Clear();
     }
+}
+
+TEST(TabbedStaveControl, AClickChoosesTheStringUnderIt) {
+    struct Listener : TabbedStaveControlCallback {
+        void TabStringClicked(int string) override { told.push_back(string); }
+        std::vector<int> told;
+    } listener;
+    Start();
+    GuiDialog dialog{ResId(kMessageDialog)};
+    dialog.Create();
+    StaveType guitar;
+    guitar.Category = StaveType::Tab;
+    guitar.SetStaveLines(6);
+    TabbedStaveControl stave(&dialog, kBox, guitar, &listener);
+    stave.SetBounds(0, 0, 100, 90); // the strings stand in the middle
+    for (const int y : {80, 77, 40, 2})
+        stave.OnMouseDown(0, {}, 50, y);
+    EXPECT_EQ(listener.told, (std::vector{0, 3, 5}));
 }

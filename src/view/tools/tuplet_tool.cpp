@@ -38,6 +38,7 @@ PlacingTool::Placed TupletTool::PlaceItem(const ToolTarget& target, const EditCo
     const BarEditContext context = bar.Context(edit);
     tuplet->SetNumberFormat(ratio_.format, context);
     tuplet->SetBracketMode(ratio_.bracket, context);
+    tuplet->SetFixedSpan(ratio_.hasFixedSpan, context);
     // What is typed next goes into the tuplet.
     if (GetOwner().IsNoteInputActive())
         GetOwner().ViewToolFeedback(edit, target.place.stave, {bar.GetIndex(), position});

@@ -12,6 +12,7 @@ public:
         int unit = 0; // the length of one; 0: that of the note there
         Tuplet::NumberFormat format = Tuplet::NumberFormat::Left;
         Tuplet::BracketMode bracket = Tuplet::BracketMode::Automatic;
+        bool hasFixedSpan = false;
     };
     TupletTool(const PartSelection& part, ToolOwner& owner, const Ratio& ratio);
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<TupletTool>(*this); }
