@@ -64,6 +64,9 @@ void Remember(const BeamGroups& groups) {
 BeamGroupsDialog::BeamGroupsDialog(GuiWindow* parent, int top, int bottom)
     : GuiDialog(ResId(161_dialog), parent), groups_(RememberedGroups(top, bottom)) {}
 
+BeamGroupsDialog::BeamGroupsDialog(GuiWindow* parent, const BeamGroups& groups)
+    : GuiDialog(ResId(161_dialog), parent), groups_(groups), isForSelection_(true) {}
+
 int BeamGroupsDialog::FirstRow() const {
     if (groups_.Bottom() <= 8) return 0;
     if (groups_.Bottom() == 16) return 1;
@@ -71,7 +74,7 @@ int BeamGroupsDialog::FirstRow() const {
 }
 
 void BeamGroupsDialog::BuildControls() {
-    SetText(ResId(11203_text).GetString());
+    SetText(ResId(isForSelection_ ? 11202_text : 11203_text).GetString());
     const EditMask mask(u"1234567890, ;:.+"_s);
     for (int i = 0; i < kRows; ++i) {
         const Row& row = kRowTable[i];

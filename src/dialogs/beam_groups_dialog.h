@@ -13,6 +13,8 @@ class BeamGroupsDialog : public GuiDialog, public EditControlCallback {
 public:
     // Starts from what was chosen last for that time signature.
     BeamGroupsDialog(GuiWindow* parent, int top, int bottom);
+    // For notes that stand there already.
+    BeamGroupsDialog(GuiWindow* parent, const BeamGroups& groups);
 
     const BeamGroups& GetBeamGroups() const { return groups_; }
 
@@ -35,6 +37,7 @@ private:
     void Accept();
 
     BeamGroups groups_;
+    bool isForSelection_ = false;
     std::array<std::unique_ptr<MaskedEditControl>, kRows> fields_;
     std::array<bool, kRows> isCustom_{};
     bool isDeriving_ = false;

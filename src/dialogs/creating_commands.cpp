@@ -1,20 +1,28 @@
 #include "dialogs/creating_commands.h"
 
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "dialogs/bar_number_dialog.h"
 #include "dialogs/clef_styles_dialog.h"
 #include "dialogs/create_bars_dialog.h"
 #include "dialogs/key_signature_dialog.h"
+#include "dialogs/rehearsal_mark_dialog.h"
 #include "dialogs/time_signature_dialog.h"
 #include "dialogs/transposition_dialog.h"
 #include "dialogs/tuplet_dialog.h"
+#include "graphics/tiff_file.h"
+#include "gui/dialogs/file_dialog.h"
 #include "score/music.h"
+#include "score/pictures/graphic_data.h"
 #include "score/text/score_text_source.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/bar_number_tool.h"
 #include "view/tools/clef_tool.h"
 #include "view/tools/create_bars_tool.h"
+#include "view/tools/graphic_tool.h"
 #include "view/tools/key_signature_tool.h"
+#include "view/tools/rehearsal_mark_tool.h"
 #include "view/tools/time_signature_tool.h"
 #include "view/tools/tool_use.h"
 #include "view/tools/transposition_tool.h"
@@ -76,4 +84,27 @@ void CreateTuplet(ScoreView& view) {
 void CreateTransposition(ScoreView& view) {
     TranspositionDialog dialog(&view);
     if (dialog.DoModal()) Use<TranspositionTool>(view, dialog.GetTransposed(), dialog.GetConcert());
+}
+
+void CreateRehearsalMark(ScoreView& view) {
+    RehearsalMarkDialog dialog(&view);
+    if (dialog.DoModal()) Use<RehearsalMarkTool>(view, dialog.GetMark());
+}
+
+void CreatePicture(ScoreView& view) {
+    static DiskFolder& folder = *new DiskFolder; // where the last one was
+    FileDialogType type;
+    type.name = ResId(6044_text).GetString();
+    for (const WChar* const extension : {u"tif", u"tiff"})
+        type.extensions.Append(extension);
+    FileDialog dialog(&view, FileDialog::Purpose::Open, ResId(9817_text).GetString(), {type});
+    dialog.SetInitialFolder(folder);
+    if (!dialog.Run()) return;
+    const DiskFile& file = dialog.GetFiles().front();
+    folder = file.GetParent();
+    const std::optional<TiffPicture> picture = ReadTiffFile(file);
+    if (!picture) return view.GetOwner().ShowMessage(ResId(9509_text).GetString());
+    Use<GraphicTool>(view, std::make_shared<const GraphicData>(picture->pixels, picture->width,
+                                                               picture->xDensity,
+                                                               picture->yDensity));
 }

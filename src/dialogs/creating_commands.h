@@ -10,3 +10,5 @@ void CreateBars(ScoreView& view);
 void CreateBarNumber(ScoreView& view);
 void CreateTuplet(ScoreView& view);
 void CreateTransposition(ScoreView& view);
+void CreateRehearsalMark(ScoreView& view);
+void CreatePicture(ScoreView& view); // from a file

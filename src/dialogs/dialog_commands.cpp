@@ -6,6 +6,7 @@
 #include "dialogs/creating_commands.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/format_sections_dialog.h"
+#include "dialogs/editing_commands.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
 #include "dialogs/instrument_commands.h"
@@ -93,6 +94,8 @@ struct DialogCommand {
     void (*run)(ScoreView& view);
 };
 constexpr DialogCommand kDialogCommands[] = {
+    {Command::UndoHistory, ShowUndoHistory},
+    {Command::RedoHistory, ShowRedoHistory},
     {Command::GoToPage, GoToPage},
     {Command::TransposingInstrument, CreateTransposition},
     {Command::Transpose, Transpose},
@@ -101,10 +104,15 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::Clef, CreateClef},
     {Command::KeySignature, CreateKeySignature},
     {Command::SystemObjectPositions, PlaceSystemObjects},
+    {Command::ShowEmptyStaves, ShowEmptyStaves},
     {Command::GoToBar, GoToBar},
     {Command::CreateBars, CreateBars},
     {Command::Instruments, EditInstruments},
+    {Command::RehearsalMark, CreateRehearsalMark},
+    {Command::Graphic, CreatePicture},
     {Command::Tuplet, CreateTuplet},
+    {Command::AlignStaves, AlignStaves},
+    {Command::BeamGroups, EditBeamGroups},
     {Command::ChordDiagram, CreateChordDiagram},
     {Command::EngravingRules, EditEngravingRules},
     {Command::DocumentSetup, SetUpDocument},

@@ -25,6 +25,9 @@ enum Control {
     kSomePages = 8197,
     kRange = 8198,
     kSinglePages = 8214,
+    kSpreads = 8215,
+    kBooklet = 8216,
+    kTwoUp = 8218,
     kFileInformation = 8225,
     kCropMarks = 8230,
     kBorder = 8231,
@@ -35,7 +38,7 @@ constexpr int kMostCopies = 999;
 constexpr int kScales[] = {50, 64, 71, 81, 100, 115, 122, 141, 200}; // percent
 
 // Radio buttons in the order of the values that they stand for.
-constexpr int kFormats[] = {kSinglePages, 8215, 8216, 8218};
+constexpr int kFormats[] = {kSinglePages, kSpreads, kBooklet, kTwoUp};
 constexpr int kSubRanges[] = {8217, 8210, 8224};
 
 // As they were chosen last.
@@ -123,6 +126,10 @@ void PrintDialog::EnableDependentControls() {
     EnableControl(kScale, !IsButtonChecked(kFitToPaper));
     // A file has pages, and no sides.
     EnableControl(kBothSides, !setup_.IsPdfPrinter());
+    // Sheets of two pages side by side are neither odd nor even.
+    const bool hasKinds = IsButtonChecked(kSinglePages) || IsButtonChecked(kBooklet);
+    for (const int button : kSubRanges)
+        EnableControl(button, hasKinds);
 }
 
 // Two pages have less room on the paper that lies in a printer; that of a file grows with them.
@@ -155,7 +162,10 @@ bool PrintDialog::OnCommand(int id, int code, HWND) {
     if (id == kFitToPaper) EnableDependentControls();
     if (id == kCollate || id == kLastPageFirst) ShowOrder();
     if (id == kRange && code == EN_CHANGE) ChooseRange();
-    if (std::ranges::find(kFormats, id) != std::end(kFormats)) FitScale();
+    if (std::ranges::find(kFormats, id) != std::end(kFormats)) {
+        EnableDependentControls();
+        FitScale();
+    }
     return false;
 }
 

@@ -73,10 +73,21 @@ void SystemStartPainter::DrawBarline() {
     const PenStyle* const pen =
         source_.music.GetHouseStyle().PenStyles().Find(StyleIds::PenBarline);
     if (!pen) return;
-    VisitStarts([&](const BarSpacing& bar, int, int left) {
+    VisitStarts([&](const BarSpacing& bar, int index, int left) {
         if (!bar.DrawsAtSystemStart(SystemStart::SystemicBarline, source_.part.part)) return;
+        // Some staves are not seen there, or stand outside it.
+        const auto isJoined = [&](const StaveLayout& layout) {
+            const StaveType* const type =
+                layout.stave->GetPartStateAtBar(source_.part, index).GetStaveType();
+            return !type || type->InitBarline;
+        };
+        const std::vector<StaveLayout>& staves = system_.GetStaves();
+        const auto first = std::ranges::find_if(staves, isJoined);
+        if (first == staves.end()) return;
+        const auto last = std::find_if(staves.rbegin(), staves.rend(), isJoined);
+        if (&*first == &*last && !rules.GetInitialBarlineOnSingleStaves(source_.part)) return;
         const int x = left + pen->Width / 2;
-        painter_.DrawStyledLine({.flags = 0}, pen, {x, system_.GetTop()}, {x, system_.GetBottom()});
+        painter_.DrawStyledLine({.flags = 0}, pen, {x, first->Top()}, {x, last->Bottom()});
     });
 }
 

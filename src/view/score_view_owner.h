@@ -63,6 +63,8 @@ public:
 
     // Messages. One of the resource texts, unless the user has had enough of it.
     virtual void ShowMessage(const String& text) = 0;
+    // The user may have the answer remembered.
+    virtual bool AskYesNoNotAgain(const String& question) { return AskToolQuestion(question); }
     virtual void ShowBlankPaperMenu(ScoreView&, POINT /*onScreen*/) {}
 
     // Preferences.

@@ -46,6 +46,7 @@ TEST_F(MenuPlaces, SubMenusStandWhereTheyAreLookedFor) {
         {{3, 13}, 4258},     // intervals above
         {{3, 14}, 4222},     // intervals below
         {{3, 15}, 21233},    // tuplets
+        {{3, 19}, 4283},     // beams
         {{4, 0}, 1212},      // bars
         {{4, 1}, 1321},      // clefs
         {{4, 10}, 1336},     // texts

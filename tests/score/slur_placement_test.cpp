@@ -81,6 +81,24 @@ TEST_F(SlurPlacement, GoesToTheSideOfTheHeads) {
     EXPECT_GT(Place({-64, -32, -48}, flipped).startY, 0);
 }
 
+// Their stems always point up, and that of the note after them may point down.
+TEST_F(SlurPlacement, GraceNotesHaveItUnderTheirHeads) {
+    NoteRest grace = MakeChord();
+    grace.StoreGraceNote(true);
+    Place({48, 64}, slur);
+    anchors[0].noteRest = &grace;
+    anchors[0].stemUp = true;
+    anchors[0].top = 48 + 80;
+    anchors[0].bottom = 48 - 10;
+    anchors[1].left = anchors[1].headCentre - 20;
+    LinePiece piece;
+    PlaceSlur(slur, anchors, 0, kQuarterNote, kScore, rules, piece);
+    EXPECT_LT(piece.startY, 48);
+    EXPECT_GT(piece.startY, 0);
+    EXPECT_LT(piece.endY, 64);
+    EXPECT_GT(piece.endY, 0); // at the head, not at the end of the stem
+}
+
 TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
     const LinePiece piece = Place({32, 96, 200, 96, 32}, slur);
     const SlurShapePoint shape{127, HeightFromOffset(piece.endX - piece.startX, piece.bulge)};

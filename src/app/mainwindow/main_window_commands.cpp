@@ -143,7 +143,9 @@ bool VellomarMainWindow::CarriesOut(int command) const {
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
     const int command = CommandTable::Get().FindCommandById(id);
     if (command < 0) return false;
-    if (currentView_ && command != Command::Play) return DoViewCommand(*currentView_, command);
+    // Their keys do something else, or ask nothing.
+    const bool isMoreThanItsKey = command == Command::Play || command == Command::RehearsalMark;
+    if (currentView_ && !isMoreThanItsKey) return DoViewCommand(*currentView_, command);
     if (currentView_) currentView_->CommitTextEdit();
     return ExecuteCommand(command, 0);
 }

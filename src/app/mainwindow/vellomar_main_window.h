@@ -143,6 +143,9 @@ public:
         notAgainMessages_.ShowNotAgainMessage(text);
     }
     bool AskToolQuestion(const String& text) override { return AskYesNo(text); }
+    bool AskYesNoNotAgain(const String& question) override {
+        return notAgainMessages_.AskYesNoNotAgain(question);
+    }
     void ScrollViewTo(int kind, const EditContext& edit) override;
     void ViewToolFeedback(const EditContext& edit, int stave, const BarPlace& place) override;
 

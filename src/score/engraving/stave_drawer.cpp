@@ -88,7 +88,9 @@ int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
     const int32_t part = styles_.GetPart().part;
     const BarSpacing& bar = stretch.stave->GetBarAt(stretch.firstBar)->GetSpacing();
     int x = stretch.left + rules.GetPreInitClefW();
-    if (bar.DrawsAtSystemStart(SystemStart::Clef, part) && RepeatsClef(state, stretch.firstBar))
+    const bool hasClef = !state.GetStaveType() || state.GetStaveType()->InitialClef;
+    if (hasClef && bar.DrawsAtSystemStart(SystemStart::Clef, part) &&
+        RepeatsClef(state, stretch.firstBar))
         DrawClef(x, painter_, state.GetClefStyle(), state.GetClef(), false);
     x += rules.GetInitClefW() + rules.GetPreInitKeyW();
     if (!bar.DrawsAtSystemStart(SystemStart::KeySig, part)) return x + rules.GetPostInitsW();

@@ -19,8 +19,7 @@ public:
     PagePoint AnchorOf(const SlurAnchor& note, bool isStart) const {
         const int inward = isStart ? 1 : -1;
         const int head = side_ > 0 ? note.highestHead : -note.lowestHead;
-        const bool isAtStem = note.hasStem && note.stemUp == (side_ > 0);
-        if (!isAtStem) {
+        if (!IsAtStem(note)) {
             const int x = note.headCentre + inward * rules_.GetSlurDxFromNoteCenter();
             return {x, ClearStaveLine(std::max({head + rules_.GetSlurDyOutsideHead(),
                                                 ArticulationEdge(note), TieEdge(note)}))};
@@ -31,6 +30,17 @@ public:
         const int y = stemEnd + rules_.GetSlurDyOutsideCrotchetStem();
         return {note.stem + inward * rules_.GetSlurDxFromStem(),
                 ClearStaveLine(std::max(y, head + rules_.GetSlurDyOutsideHead()))};
+    }
+
+    // Between grace notes and a stem that points to the slur's side.
+    PagePoint BeforeStem(const SlurAnchor& note) const {
+        constexpr int besideStem = 2;
+        constexpr int outsideHead = 14;
+        return {note.left - besideStem,
+                (side_ > 0 ? note.highestHead : -note.lowestHead) + outsideHead};
+    }
+    bool IsAtStem(const SlurAnchor& note) const {
+        return note.hasStem && note.stemUp == (side_ > 0);
     }
 
     int OuterEdge(const SlurAnchor& note) const {
@@ -84,14 +94,23 @@ bool HasOtherVoice(std::span<const SlurAnchor> notes, const Slur& slur, int32_t 
     });
 }
 
+// From grace notes to the note that they belong to.
+bool IsOfGraceNotes(std::span<const SlurAnchor> own) {
+    return own.size() > 1 && !own.back().noteRest->IsGraceNote() &&
+           std::ranges::all_of(own.first(own.size() - 1), [](const SlurAnchor& note) {
+               return note.noteRest->IsGraceNote();
+           });
+}
+
 // On the side of the heads; above when stems differ. Where two voices share the stave, the slur
-// stays with its own.
+// stays with its own. Grace notes have it under their heads, whatever the note after them does.
 bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
                int32_t start, int32_t end) {
     if (HasOtherVoice(all, slur, start, end)) {
         constexpr uint8_t upperVoices = 1 | 4;
         return slur.SharesVoice(upperVoices);
     }
+    if (IsOfGraceNotes(own)) return own.front().hasStem && !own.front().stemUp;
     return std::any_of(own.begin(), own.end(),
                        [](const SlurAnchor& note) { return note.hasStem && !note.stemUp; }) ||
            own.empty() || !own.front().hasStem;
@@ -160,12 +179,17 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
     const Placer placer(rules, above);
     PagePoint from = placer.AnchorOf(own.front(), true);
     PagePoint to = placer.AnchorOf(own.back(), false);
+    const bool isOfGraceNotes = IsOfGraceNotes(own);
+    if (isOfGraceNotes && placer.IsAtStem(own.back())) {
+        from.x = own.front().headCentre; // there is little room
+        to = placer.BeforeStem(own.back());
+    }
     const bool hasOneNote = own.size() == 1;
     if (!piece.HasStart() || (hasOneNote && own.front().position > start)) from.x = piece.startX;
     if (!piece.HasEnd() || (hasOneNote && own.front().position <= start)) to.x = piece.endX;
     if (piece.HasStart()) from.x += slur.GetDx(part);
     if (piece.HasEnd()) to.x += slur.GetRhDx(part);
-    LimitSlope(from, to, rules.GetMaxSlurGradient());
+    if (!isOfGraceNotes) LimitSlope(from, to, rules.GetMaxSlurGradient());
 
     std::vector<PagePoint> obstacles;
     for (size_t i = 1; i + 1 < own.size(); ++i)

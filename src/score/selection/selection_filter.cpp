@@ -35,34 +35,77 @@ int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which) {
     }
 }
 
+BitMask192 WholeOf(const Item& item) {
+    return BitMask192(item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0);
+}
+
+BitMask192 NotesOf(int first, int last) {
+    BitMask192 notes;
+    for (int i = first; i <= last; ++i)
+        notes.Set(NoteRestPart::Notes + i);
+    return notes;
+}
+
+constexpr uint8_t kUpperVoices = 1 | 4;
+constexpr uint8_t kLowerVoices = 2 | 8;
+
+// Both players have voices of their own in the bar.
+bool IsDivided(const Bar& bar) {
+    const auto hasNotes = [&](uint8_t voices) {
+        return std::ranges::any_of(bar.Items(), [&](const Item* item) {
+            return item->TypeId() == TypeCode::NoteRest && item->SharesVoice(voices);
+        });
+    };
+    return hasNotes(kUpperVoices) && hasNotes(kLowerVoices);
+}
+
 } // namespace
 
+BitMask192 SelectionFilter::ChooseForPlayer(const Item& item) const {
+    const bool isOfTwo = player == Player::FirstOfTwo || player == Player::SecondOfTwo;
+    const bool isDivided = isOfTwo && item.GetBar() && IsDivided(*item.GetBar());
+    const uint8_t own = player == Player::FirstOfTwo ? kUpperVoices : kLowerVoices;
+    if (isDivided && item.IsVoiced() && !item.SharesVoice(own)) return BitMask192();
+
+    const auto* const chord = dynamic_cast<const NoteRest*>(&item);
+    if (!chord || chord->IsRest()) return WholeOf(item);
+    const int top = chord->NoteCount() - 1;
+    if (isDivided || top == 0) return NotesOf(0, top);
+    const int half = (top + 1) / 2; // the first of the upper notes
+    switch (player) {
+    case Player::FirstOfTwo:
+        return NotesOf(half, top);
+    case Player::SecondOfTwo:
+        return NotesOf(0, half - 1);
+    case Player::Second:
+        return NotesOf(top - 1, top - 1);
+    default:
+        return NotesOf(top, top);
+    }
+}
+
 BitMask192 SelectionFilter::Choose(const Item& item) const {
-    BitMask192 none;
-    BitMask192 whole;
-    whole.Set(0);
+    if (player != Player::All) return ChooseForPlayer(item);
+    const BitMask192 none;
+    const BitMask192 whole = WholeOf(item);
     const bool isOfVoices = isOfVoicesAlone ? (item.Voices() & ~voices & kAllVoices) == 0
                                             : (item.Voices() & voices) != 0;
     if (voices != kAllVoices && !(item.IsVoiced() && isOfVoices)) return none;
 
     const bool takesEverything =
-        notes == Notes::None && textStyles.empty() && lineStyles.empty() && !hasLyrics;
+        notes == Notes::None && textStyles.empty() && lineStyles.empty() && !hasLyrics &&
+        !hasStaveTexts && !hasRests;
     if (const auto* const chord = dynamic_cast<const NoteRest*>(&item)) {
-        if (chord->IsRest()) return takesEverything ? whole : none;
-        BitMask192 chosen;
-        if (takesEverything)
-            for (int i = 0; i < chord->NoteCount(); ++i)
-                chosen.Set(NoteRestPart::Notes + i);
+        if (chord->IsRest()) return takesEverything || hasRests ? whole : none;
+        BitMask192 chosen = takesEverything ? NotesOf(0, chord->NoteCount() - 1) : none;
         const int index = notes == Notes::None ? -1 : IndexOfNote(*chord, notes);
         if (index >= 0) chosen.Set(NoteRestPart::Notes + index);
         return chosen;
     }
-    if (item.TypeId() == TypeCode::LyricItem) {
-        whole.Clear(0);
-        whole.Set(LyricItem::kTextPart);
-        return takesEverything || hasLyrics ? whole : none;
-    }
     if (takesEverything) return whole;
+    if (item.TypeId() == TypeCode::LyricItem) return hasLyrics ? whole : none;
+    if (item.TypeId() == TypeCode::BarRest) return hasRests ? whole : none;
+    if (item.TypeId() == TypeCode::Text && hasStaveTexts) return whole;
     if (const auto* const text = dynamic_cast<const Text*>(&item))
         return Contains(textStyles, text->GetTextStyle()) ? whole : none;
     const auto* const line = dynamic_cast<const Line*>(&item);

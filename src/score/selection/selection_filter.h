@@ -14,6 +14,9 @@ class Music;
 // Which of the selected objects stay selected.
 struct SelectionFilter {
     enum class Notes : uint8_t { None, Top, Second, Third, Bottom };
+    // What one of several players reads who share a stave: all of it but the notes of the others. A
+    // note that stands alone is everybody's.
+    enum class Player : uint8_t { All, FirstOfTwo, SecondOfTwo, Top, Second };
 
     uint8_t voices = kAllVoices;
     bool isOfVoicesAlone = false; // what belongs to other voices too goes
@@ -22,9 +25,15 @@ struct SelectionFilter {
     std::vector<StyleId> textStyles{};
     std::vector<StyleId> lineStyles{};
     bool hasLyrics = false;
+    bool hasStaveTexts = false;
+    bool hasRests = false;
+    Player player = Player::All; // alone: the other wishes don't count
 
     // The parts of the item that stay selected; none when it goes.
     BitMask192 Choose(const Item& item) const;
+
+private:
+    BitMask192 ChooseForPlayer(const Item& item) const;
 };
 
 // False when nothing would be left: the selection stays as it is.

@@ -75,8 +75,14 @@ void EditHistory::Keep(std::unique_ptr<Transaction> step, const EditContext& edi
     Finish(edit);
 }
 
-void EditHistory::Undo() {
-    if (!IsEditing() && undo_.GetCount() > 0) UndoStep(undo_.PopNewest());
+// Answers what redoes the step. The context remembers the changes of the steps before, too.
+std::unique_ptr<Transaction> EditHistory::Reverse(Transaction& step, EditContext& context) {
+    auto opposite = std::make_unique<Transaction>(step.GetName());
+    const EditContext reversing(kFullScore, opposite.get());
+    reversing.Changes() = context.Changes();
+    PlayBack(step, reversing);
+    context = reversing;
+    return opposite;
 }
 
 void EditHistory::PlayBack(Transaction& step, const EditContext& edit) {
@@ -86,20 +92,33 @@ void EditHistory::PlayBack(Transaction& step, const EditContext& edit) {
 }
 
 void EditHistory::UndoStep(std::unique_ptr<Transaction> step) {
-    auto opposite = std::make_unique<Transaction>(step->GetName());
-    const EditContext context(kFullScore, opposite.get());
-    PlayBack(*step, context);
-    redo_.Push(std::move(opposite));
+    EditContext context;
+    redo_.Push(Reverse(*step, context));
     Finish(context);
 }
 
-void EditHistory::Redo() {
+// The steps still own what they brought back or took away until the observers have been told.
+void EditHistory::Undo(int steps) {
+    if (IsEditing() || undo_.GetCount() == 0) return;
+    std::vector<std::unique_ptr<Transaction>> undone;
+    EditContext context;
+    for (; steps > 0 && undo_.GetCount() > 0; --steps) {
+        undone.push_back(undo_.PopNewest());
+        redo_.Push(Reverse(*undone.back(), context));
+    }
+    Finish(context);
+}
+
+void EditHistory::Redo(int steps) {
     if (IsEditing() || redo_.GetCount() == 0) return;
-    const std::unique_ptr<Transaction> step = redo_.PopNewest();
-    auto opposite = std::make_unique<Transaction>(step->GetName());
-    const EditContext context(kFullScore, opposite.get());
-    PlayBack(*step, context);
-    Keep(std::move(opposite), context);
+    std::vector<std::unique_ptr<Transaction>> redone;
+    EditContext context;
+    for (; steps > 1 && redo_.GetCount() > 1; --steps) {
+        redone.push_back(redo_.PopNewest());
+        undo_.Push(Reverse(*redone.back(), context), maxActions_);
+    }
+    redone.push_back(redo_.PopNewest());
+    Keep(Reverse(*redone.back(), context), context);
 }
 
 void EditHistory::Finish(const EditContext& edit) {

@@ -28,8 +28,9 @@ public:
     void Abandon(EditContext& edit);
     bool IsEditing() const { return openEdits_ > 0; }
 
-    void Undo();
-    void Redo();
+    // Several steps are told of once.
+    void Undo(int steps = 1);
+    void Redo(int steps = 1);
     const TransactionStack& UndoSteps() const { return undo_; }
     const TransactionStack& RedoSteps() const { return redo_; }
     void Clear();
@@ -47,7 +48,8 @@ public:
 private:
     void Keep(std::unique_ptr<Transaction> step, const EditContext& edit);
     void UndoStep(std::unique_ptr<Transaction> step);
-    void PlayBack(Transaction& step, const EditContext& edit);
+    static void PlayBack(Transaction& step, const EditContext& edit);
+    static std::unique_ptr<Transaction> Reverse(Transaction& step, EditContext& context);
     void Finish(const EditContext& edit);
 
     Music& music_;

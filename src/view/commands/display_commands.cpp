@@ -60,3 +60,11 @@ void ToggleFocusOnStaves(ScoreView& view) {
     view.ApplyFocusPolicy(
         std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
 }
+
+// The same staves as last time.
+void ToggleFocusKeepingStaves(ScoreView& view) {
+    Music& music = view.GetMusic();
+    MusicOptions& rules = music.GetEngravingRules();
+    const ScopedEdit edit(music, ResId(5025_text).GetString(), view.GetPart().part);
+    rules.SetFocusOnStaves(!rules.GetFocusOnStaves(view.GetPart()), edit);
+}

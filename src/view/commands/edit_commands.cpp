@@ -77,6 +77,11 @@ PassageDelete AskWhatToDelete(ScoreView& view) {
     const SelectionRange& range = view.GetMusic().GetSelectionList().GetRange();
     const bool isWholeScore = range.GetHorizontalRange() == SelectionRange::Extent::WholeScore;
     if (!isWholeScore && !range.ContainsSystemStave()) return PassageDelete::Content;
+    // Whoever looks at a part does not see what else goes.
+    if (range.ContainsSystemStave() && view.GetPart().part != kFullScore)
+        return view.GetOwner().AskYesNoNotAgain(ResId(4455_text).GetString())
+                   ? PassageDelete::Bars
+                   : PassageDelete::Content;
     const int question = isWholeScore ? 4017_text : 4013_text;
     switch (view.AskYesNoCancel(ResId(question).GetString())) {
     case ManagedWindow::kYes:

@@ -16,6 +16,7 @@
 namespace {
 
 using Notes = SelectionFilter::Notes;
+using Player = SelectionFilter::Player;
 
 struct FilterCommand {
     int command;
@@ -45,10 +46,16 @@ const FilterCommand* FindFilter(int command) {
         {Command::FilterVoice2Only, {.voices = 2, .isOfVoicesAlone = true}},
         {Command::FilterVoice3Only, {.voices = 4, .isOfVoicesAlone = true}},
         {Command::FilterVoice4Only, {.voices = 8, .isOfVoicesAlone = true}},
+        {Command::FilterPlayers1Of2, {.player = Player::FirstOfTwo}},
+        {Command::FilterPlayers2Of2, {.player = Player::SecondOfTwo}},
+        {Command::FilterTopNotes, {.player = Player::Top}},
+        {Command::FilterSecondNotes, {.player = Player::Second}},
         {Command::FilterDynamics,
          {.textStyles = {StyleIds::TextStaffExpression}, .lineStyles = hairpins}},
         {Command::FilterTuplets, {.lineStyles = {StyleIds::LineStaffTuplet}}},
         {Command::FilterChordSymbols, {.textStyles = {StyleIds::TextStaffSpaceChordsymbol}}},
+        {Command::FilterTextOfStaves, {.hasStaveTexts = true}},
+        {Command::FilterRests, {.hasRests = true}},
     };
     const auto found = std::find_if(std::begin(commands), std::end(commands),
                                     [&](const auto& each) { return each.command == command; });

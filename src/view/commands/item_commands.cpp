@@ -7,6 +7,7 @@
 #include "score/bar.h"
 #include "score/music.h"
 #include "score/note_properties.h"
+#include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
@@ -26,6 +27,12 @@
 #include <iterator>
 
 namespace {
+
+// What the keypad was used for last.
+std::vector<ItemCreateSpec>& LastKeypadValues() {
+    static auto* const values = new std::vector<ItemCreateSpec>;
+    return *values;
+}
 
 ScopedEdit Begin(ScoreView& view, int nameText) {
     return ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part);
@@ -84,7 +91,9 @@ void RunItemCommand(ScoreView& view, int command) {
         owner.ExecuteCommand(Command::NoteC, 0);
         return;
     }
-    for (const ItemCreateSpec& value : GetKeypadValues(command))
+    const std::vector<ItemCreateSpec> values = GetKeypadValues(command);
+    if (!values.empty()) LastKeypadValues() = values;
+    for (const ItemCreateSpec& value : values)
         ApplyItemCreateSpec(view, value);
 }
 
@@ -94,6 +103,43 @@ bool ChangesItems(int command) {
     constexpr int tools[] = {Command::InputNotes, Command::Paste, Command::ZoomTool};
     return std::find(std::begin(tools), std::end(tools), command) != std::end(tools) ||
            StartsNoteInput(command) || !GetKeypadValues(command).empty();
+}
+
+// Chosen again, a value would be taken away where it is there already.
+void ApplyKeypadAgain(ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (!selection.GetFirst(view.GetPart())) return view.ShowNothingSelected();
+    for (const ItemCreateSpec& value : LastKeypadValues()) {
+        const ItemCreateSpec present =
+            selection.GetCommonProperties(view.GetPart()).GetValue(value.Id());
+        const bool isThere =
+            !present.IsEmpty() && (value.GetKind() == ItemCreateSpec::Kind::Switches
+                                       ? (present.AsInt() & value.AsInt()) == value.AsInt()
+                                       : present.AsInt() == value.AsInt());
+        if (!isThere) ApplyItemCreateSpec(view, value);
+    }
+}
+
+void MakeNotesOfRests(ScoreView& view) {
+    ApplyItemCreateSpec(view, ItemCreateSpec::FromInteger(NoteProperty::IsNote, 1));
+}
+
+void PutCaretAfterSelection(ScoreView& view) {
+    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    const bool hasCaret = view.GetOwner().GetInputMode() == Caret::NoteInput;
+    if (!isSelected && !hasCaret) return;
+    {
+        const ScopedEdit edit = Begin(view, 5147_text);
+        if (!isSelected) {
+            CaretMover(view).Move(CaretMover::Step::Right, true, edit);
+        } else {
+            StartNoteInput(view, edit);
+            // A passage is no longer selected: notes go to its start.
+            if (!view.GetMusic().GetSelectionList().IsEmpty())
+                CaretMover(view).PlaceAt(CaretMover::Where::AfterSelection, edit);
+        }
+    }
+    view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
 }
 
 // When note input begins, the user sees where the first letter will go.

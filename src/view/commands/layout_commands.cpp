@@ -13,6 +13,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/long_work.h"
 #include "view/commands/selection_commands.h"
 #include "view/score_view.h"
 #include "view/text/score_view_text.h"
@@ -145,11 +146,16 @@ void ResetNoteSpacing(ScoreView& view) {
     Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
     if (!selection.IsRange()) return view.ShowNotAPassage();
-    const SelectionRange& range = selection.GetRange();
+    const int first = std::max(selection.GetRange().GetStartBar(), 1);
+    const int last = std::min(selection.GetRange().GetEndBar(), music.GetNumBars());
+    constexpr int fewBars = 31;
+    LongWork work(view, ResId(4104_text).GetString(), last + 1 - first, fewBars);
     const ScopedEdit edit = Begin(view, 5031_text);
-    Respacer(music, edit)
-        .ResetRange({range.GetStartBar(), range.GetStartSr()},
-                    {std::min(range.GetEndBar(), music.GetNumBars()), range.GetEndSr()});
+    Respacer respacer(music, edit);
+    for (int bar = first; bar <= last; ++bar) {
+        respacer.ResetRange({bar, 0}, {bar, kPastBarEnd});
+        work.Advance();
+    }
 }
 
 // --- Staves ---

@@ -19,9 +19,11 @@
 #include "view/commands/layout_commands.h"
 #include "view/commands/line_commands.h"
 #include "view/commands/navigation_commands.h"
+#include "view/commands/notation_commands.h"
 #include "view/commands/note_step_commands.h"
 #include "view/commands/number_entry.h"
 #include "view/commands/selection_commands.h"
+#include "view/commands/stave_commands.h"
 #include "view/commands/text_commands.h"
 #include "view/commands/tool_commands.h"
 #include "view/commands/visibility_commands.h"
@@ -70,6 +72,10 @@ void ToggleLivePlayback(ScoreView& view) {
     edit.Changes().SetChangeFlag1();
 }
 
+void GoToPlaybackLine(ScoreView& view) {
+    if (const BarPlace* const place = view.GetPlaybackPlace()) view.GoToPlace(*place);
+}
+
 constexpr ViewCommand kViewCommands[] = {
     {Command::Undo, UndoEdit},
     {Command::Redo, RedoEdit},
@@ -83,14 +89,21 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::SelectAll, SelectAll},
     {Command::EditText, EditSelectedText},
     {Command::Repeat, RepeatSelection},
+    {Command::ResetBeamGroups, ResetBeamGroups},
     {Command::LockLayout, LockLayout},
     {Command::UnlockLayout, UnlockLayout},
     {Command::MakeIntoPage, MakeIntoPage},
+    {Command::FocusOnSameStaves, ToggleFocusKeepingStaves},
     {Command::HideEmptyStaves, HideEmptyStaves},
+    {Command::ExtraStaveAbove, [](ScoreView& view) { AddExtraStave(view, false); }},
+    {Command::ExtraStaveBelow, [](ScoreView& view) { AddExtraStave(view, true); }},
+    {Command::OssiaAbove, [](ScoreView& view) { AddOssia(view, false); }},
+    {Command::OssiaBelow, [](ScoreView& view) { AddOssia(view, true); }},
     {Command::ResetNoteSpacing, ResetNoteSpacing},
     {Command::RespellNotesUpwards, RespellSelection},
     {Command::RespellNotesDownwards, RespellSelection},
     {Command::AddSlurArc, AddSlurArc},
+    {Command::ResetStemsAndBeams, ResetStemsAndBeams},
     {Command::SplitSystem, SplitSystem},
     {Command::MakeIntoSystem, MakeIntoSystem},
     {Command::SystemBreakOrText, EditTextOrToggleSystemBreak},
@@ -125,6 +138,8 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::ResetNotesOrText, EditTextOrRespell},
     {Command::ResetSpaceAboveStave, ResetSpaceAboveStaves},
     {Command::ResetSpaceBelowStave, ResetSpaceBelowStaves},
+    {Command::ApplyKeypadAgain, ApplyKeypadAgain},
+    {Command::ClearArticulations, ClearArticulations},
     {Command::Duplet, [](ScoreView& view) { MakeQuickTuplet(view, 2); }},
     {Command::Triplet, [](ScoreView& view) { MakeQuickTuplet(view, 3); }},
     {Command::Quadruplet, [](ScoreView& view) { MakeQuickTuplet(view, 4); }},
@@ -138,8 +153,11 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::SelectBar, SelectSystemPassage},
     {Command::AllVoices, PutIntoAllVoices},
     {Command::KeepBarsTogether, KeepBarsTogether},
+    {Command::Colour, ChooseColour},
     {Command::LivePlayback, ToggleLivePlayback},
+    {Command::ReapplyColour, ReapplyColour},
     {Command::ReinputPitches, ToggleRepitching},
+    {Command::RedoTablatureFingering, RedoTablatureFingering},
     {Command::AllVoicesButton, PutIntoAllVoices},
     {Command::Voice1Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice1); }},
     {Command::Voice2Button, [](ScoreView& view) { DoItemCommand(view, Command::Voice2); }},
@@ -150,6 +168,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::FocusOnStaves, ToggleFocusOnStaves},
     {Command::ShowInAll,
      [](ScoreView& view) { SetSelectionVisibility(view, ItemVisibility::Shown, true); }},
+    {Command::GoToPlaybackLine, GoToPlaybackLine},
     {Command::GoToSelection,
      [](ScoreView& view) {
          view.ApplyFocusPolicy(
@@ -162,12 +181,15 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::ResetPositionInAllParts, ResetPositionInAllParts},
     {Command::ExtendLineToNextNote, [](ScoreView& view) { ExtendLine(view, true); }},
     {Command::SystemBreak, ToggleSystemBreak},
+    {Command::NoteInPlaceOfRest, MakeNotesOfRests},
+    {Command::CaretAfterSelection, PutCaretAfterSelection},
 };
 
 // Keypad buttons stand for what the keypad's page puts on them.
 
 bool IsItemCommand(int command) {
-    return command >= Command::InputNotes && command <= Command::FindNext;
+    return command >= Command::InputNotes && command <= Command::FindNext &&
+           command != Command::AlignStaves; // begins with a dialog
 }
 
 const ViewCommand* FindViewCommand(int command) {

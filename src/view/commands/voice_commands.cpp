@@ -10,6 +10,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/long_work.h"
 #include "view/edit/caret_mover.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -46,9 +47,14 @@ void ExchangeVoices(ScoreView& view, int first, int second) {
     const ScopedEdit edit(music, ResId(5096_text).GetString(), view.GetPart().part);
     edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(range));
     const int last = std::min(range.GetEndBar(), music.GetNumBars());
-    for (int number : range.FilteredStaves(music, edit)) {
+    const StaveSet staves = range.FilteredStaves(music, edit);
+    constexpr int fewBars = 500;
+    LongWork work(view, ResId(4119_text).GetString(),
+                  staves.Count() * (last + 1 - range.GetStartBar()), fewBars);
+    for (int number : staves) {
         if (number < 0) continue;
         for (int i = range.GetStartBar(); i <= last; ++i) {
+            work.Advance();
             const bool isFirst = i == range.GetStartBar();
             const auto from = isFirst ? std::max<int16_t>(range.GetStartSr(), 0) : int16_t(0);
             const bool endsInside = i == range.GetEndBar() && range.GetEndSr() != kBarEnd;

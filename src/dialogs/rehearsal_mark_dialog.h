@@ -1,0 +1,30 @@
+#pragma once
+
+#include "gui/controls/edit_control.h"
+#include "gui/dialogs/gui_dialog.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+
+// Whether a rehearsal mark is the next one, or another sequence begins with it.
+class RehearsalMarkDialog : public GuiDialog, public EditControlCallback {
+public:
+    explicit RehearsalMarkDialog(GuiWindow* parent);
+
+    // 0 for "A" and "1"; none: the next one.
+    std::optional<int32_t> GetMark() const { return mark_; }
+    // "A", "BB", "c2", "14"; none for other texts.
+    static std::optional<int32_t> ReadMark(const String& text);
+
+    void BuildControls() override;
+    bool OnCommand(int id, int code, HWND control) override;
+    void EditChanged(EditControl* edit) override;
+
+private:
+    void Choose(int button);
+    void Accept();
+
+    std::unique_ptr<EditControl> field_;
+    std::optional<int32_t> mark_;
+};

@@ -1,0 +1,110 @@
+#include "view/commands/notation_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/cursor.h"
+#include "gui/dialogs/colour_chooser.h"
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/fret_chooser.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/commands/selection_commands.h"
+#include "view/score_view.h"
+
+namespace {
+
+// In one step to undo. False when no chord or rest is selected.
+template <typename Edit>
+bool EditNoteRests(ScoreView& view, int nameText, Edit edit) {
+    Music& music = view.GetMusic();
+    const ScopedEdit context(music, ResId(nameText).GetString(), view.GetPart().part);
+    bool isAny = false;
+    MusicSelectionListIterator walk(context, music.GetSelectionList());
+    while (const Selection* entry = walk.Next()) {
+        if (!entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) continue;
+        edit(static_cast<NoteRest&>(*entry->GetItem()), *entry->GetBar(), context);
+        isAny = true;
+    }
+    return isAny;
+}
+
+void BeamByTimeSignature(NoteRest& noteRest, Bar& bar, const EditContext& edit) {
+    const Music& music = bar.GetStave().GetMusic();
+    BarEditor(bar, music.GetMeter(bar.GetIndex()), edit).UpdateBeams(noteRest);
+}
+
+GuiColor& LastColour() {
+    static GuiColor colour = GuiColors::Black;
+    return colour;
+}
+
+} // namespace
+
+void ResetBeamGroups(ScoreView& view) {
+    if (!EditNoteRests(view, 5020_text, BeamByTimeSignature)) view.ShowTextMessage(9802_text);
+}
+
+void ResetStemsAndBeams(ScoreView& view) {
+    const bool isAny =
+        EditNoteRests(view, 5078_text, [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
+            const BarEditContext context = bar.Context(edit);
+            noteRest.SetFlipStem(false, context);
+            noteRest.SetForcedStem(false, context);
+            noteRest.SetFlipFractionalBeam(false, context);
+            BeamByTimeSignature(noteRest, bar, edit);
+        });
+    if (!isAny) view.ShowTextMessage(9802_text);
+}
+
+void ClearArticulations(ScoreView& view) {
+    EditNoteRests(view, 5001_text, [](NoteRest& noteRest, Bar& bar, const EditContext& edit) {
+        noteRest.SetArtic(0, bar.Context(edit));
+    });
+}
+
+void RedoTablatureFingering(ScoreView& view) {
+    if (!EnsureSelectionInPart(view)) return;
+    const BusyCursor busy;
+    const auto finger = [](NoteRest& chord, Bar& bar, const EditContext& edit) {
+        if (chord.IsRest() || bar.GetStave().IsSystemStave()) return;
+        const StaveType* const type = static_cast<const Stave&>(bar.GetStave())
+                                          .GetStaveTypeAt(bar.GetIndex(), chord.Position(), edit);
+        if (!type || !type->IsTab()) return;
+        NoteList notes = chord.Notes();
+        FretChooser(*type->GetTuning()).ChooseStrings(notes);
+        if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
+    };
+    EditNoteRests(view, 5130_text, finger);
+}
+
+// --- Colours ---
+
+void ChooseColour(ScoreView& view) {
+    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    if (!entry) return view.ShowNothingSelected();
+    const Item* const item = entry->IsBarItem() ? entry->GetItem() : nullptr;
+    const GuiColor present = item ? item->GetColour(view.GetPart()) : GuiColors::Black;
+    ColourChooser chooser(view, present);
+    if (!chooser.Run()) return;
+    LastColour() = chooser.GetColour();
+    ReapplyColour(view);
+}
+
+void ReapplyColour(ScoreView& view) {
+    Music& music = view.GetMusic();
+    if (!music.GetSelectionList().GetFirst(view.GetPart())) return view.ShowNothingSelected();
+    const ScopedEdit edit(music, ResId(5127_text).GetString(), view.GetPart().part);
+    bool isAny = false;
+    MusicSelectionListIterator walk(edit, music.GetSelectionList());
+    while (const Selection* entry = walk.Next()) {
+        if (!entry->IsBarItem() || !entry->GetBar()) continue;
+        entry->GetItem()->SetColour(LastColour(), entry->GetBar()->Context(edit));
+        isAny = true;
+    }
+    if (!isAny) view.ShowTextMessage(11180_text);
+}

@@ -1,0 +1,121 @@
+#include "view/commands/stave_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/edits/item_placer.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/style_edits.h"
+#include "score/instruments/instrument_list.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/stave_type_change.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+#include <algorithm>
+
+namespace {
+
+// The outer stave of the selected passage; null when the user has to be told what is missing.
+Stave* FindStaveOfPassage(ScoreView& view, bool isLowest) {
+    const Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const StaveSet staves = selection.IsRange()
+                                ? selection.GetRange().FilteredStaves(music, view.GetPart())
+                                : StaveSet();
+    if (staves.IsEmpty()) return view.ShowNotAPassage(), nullptr;
+    if (staves.First() < 0) return view.ShowTextMessage(4109_text), nullptr;
+    Stave& stave = music.GetStaveAt(isLowest ? staves.Last() : staves.First());
+    return stave.GetInstrument() ? &stave : nullptr; // lost in a damaged file
+}
+
+bool IsInvisible(const StaveType& type) {
+    return type.StaveLines == 0 && !type.Barlines && !type.InitBarline && !type.InitialClef &&
+           !type.KeySignatures && !type.BarRests && !type.Bracket;
+}
+
+StaveType& GetInvisibleType(Music& music, const EditContext& edit) {
+    StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    const auto found =
+        std::ranges::find_if(types, [](const auto& type) { return IsInvisible(*type); });
+    if (found != types.end()) return **found;
+    auto type = std::make_unique<StaveType>(StyleId(), ResId(7911_text).GetString());
+    type->SetStaveLines(0);
+    type->Barlines = type->InitBarline = type->Bracket = false;
+    type->InitialClef = type->KeySignatures = type->BarRests = type->LegerLines = false;
+    return *AddStyle(types, std::move(type), NewStyleId::Derive, edit);
+}
+
+void ChangeType(Stave& stave, const BarPlace& place, StaveType& type, const EditContext& edit) {
+    ItemPlacer(stave.GetMusic(), edit)
+        .Add(stave, place.bar, std::make_shared<StaveTypeChange>(&type, place.position));
+}
+
+// At the edge of its group it has barlines of its own.
+void PartBarlines(const Stave& ossia, const Stave& beside, const EditContext& edit) {
+    InstrumentList& instruments = ossia.GetMusic().GetInstruments();
+    const int number = ossia.GetMusic().GetStaveNumber(ossia);
+    const bool isAbove = number < ossia.GetMusic().GetStaveNumber(beside);
+    const bool isInside = isAbove ? number > 0 && instruments.AreBarlinesJoined(number - 1)
+                                  : number + 1 < ossia.GetMusic().GetNumStaves() &&
+                                        instruments.AreBarlinesJoined(number);
+    const Barline* const group = FindContaining(instruments.GetBarlines(), beside);
+    if (group && !isInside)
+        instruments.JoinBarlines(isAbove ? number : number - 1, false, *group, edit);
+}
+
+// Other systems have no room for it.
+void HideOutside(Stave& stave, int firstBar, int lastBar, const EditContext& edit) {
+    for (int bar = 1; bar <= stave.GetMusic().GetNumBars(); ++bar)
+        if (bar < firstBar || bar > lastBar)
+            stave.GetBarAt(bar)->ChangeMakesStaveVisible(false, edit);
+}
+
+} // namespace
+
+void AddExtraStave(ScoreView& view, bool isBelow) {
+    Stave* const beside = FindStaveOfPassage(view, isBelow);
+    if (!beside) return;
+    Music& music = view.GetMusic();
+    {
+        const ScopedEdit edit(music, ResId(5029_text).GetString(), view.GetPart().part);
+        music.GetInstruments().AddStaveBeside(*beside, isBelow, edit);
+        music.GetSelectionList().Clear(edit);
+    }
+    view.GetOwner().InstrumentsChanged();
+}
+
+void AddOssia(ScoreView& view, bool isBelow) {
+    Stave* const beside = FindStaveOfPassage(view, isBelow);
+    if (!beside) return;
+    Music& music = view.GetMusic();
+    const SelectionRange range = music.GetSelectionList().GetRange();
+    const BarPlace start{range.GetStartBar(), range.GetStartSr()};
+    const int last = std::min(range.GetEndBar(), music.GetNumBars());
+    StaveType* const shown = music.GetHouseStyle().StaveTypes().Find(
+        beside->GetStaveTypeAt(start.bar, std::max<int16_t>(start.position, 0), view.GetPart())
+            ->GetId());
+    {
+        const ScopedEdit edit(music, ResId(5034_text).GetString(), view.GetPart().part);
+        StaveType& hidden = GetInvisibleType(music, edit);
+        Stave& ossia = music.GetInstruments().AddStaveBeside(*beside, isBelow, edit);
+        ossia.SetSmall(true, edit);
+        PartBarlines(ossia, *beside, edit);
+        HideOutside(ossia, start.bar, last, edit);
+        const bool startsAtBar = start.position <= 0;
+        const bool isFromBeginning = startsAtBar && start.bar <= 1;
+        ossia.ChangeInitialStaveType(isFromBeginning ? shown : &hidden, edit);
+        if (!isFromBeginning)
+            ChangeType(ossia, startsAtBar ? BarPlace{start.bar - 1, kBarEnd} : start, *shown, edit);
+        if (last < music.GetNumBars()) ChangeType(ossia, {last, kBarEnd}, hidden, edit);
+
+        const int stave = music.GetStaveNumber(ossia);
+        music.GetSelectionList().SelectRange(
+            SelectionRange(stave, start.bar, start.position, stave, last, range.GetEndSr()), edit);
+    }
+    view.GetOwner().InstrumentsChanged();
+}
