@@ -42,16 +42,20 @@ DiskFolder ProductFolder(SpecialFolder place) {
                       GuiApplication::GetProductFolderName());
 }
 
-bool WriteScore(const Score& score, const DiskFile& file) {
+bool WriteFile(const DiskFile& file, const VellomarComponentManager::Writer& write) {
     try {
         ScoreOutFile out(file);
-        score.WriteDocument(out);
+        write(out);
         out.Close();
         return true;
     } catch (const std::exception& error) {
         ShowExceptionMessage(error);
         return false;
     }
+}
+
+VellomarComponentManager::Writer WriterOf(const Score& score) {
+    return [&score](ScoreOutStream& stream) { score.WriteDocument(stream); };
 }
 
 } // namespace
@@ -212,7 +216,7 @@ bool VellomarComponentManager::SaveComponentTree(const ComponentName& name, cons
 
 bool VellomarComponentManager::SaveScore(const ComponentName& name, const Score& score) {
     const Component* const component = FindUserComponent(name);
-    return component && !kind_.isTree && WriteScore(score, component->file);
+    return component && !kind_.isTree && WriteFile(component->file, WriterOf(score));
 }
 
 bool VellomarComponentManager::RenameComponent(const ComponentName& name, const String& newName) {
@@ -274,8 +278,13 @@ bool VellomarComponentManager::CreateComponent(ComponentName& name, const TreeNo
 
 bool VellomarComponentManager::CreateComponent(ComponentName& name, const Score& score,
                                                IfExists ifExists) {
+    return CreateComponent(name, WriterOf(score), ifExists);
+}
+
+bool VellomarComponentManager::CreateComponent(ComponentName& name, const Writer& write,
+                                               IfExists ifExists) {
     DiskFile file;
-    if (kind_.isTree || !ChooseFile(name, ifExists, file) || !WriteScore(score, file)) return false;
+    if (kind_.isTree || !ChooseFile(name, ifExists, file) || !WriteFile(file, write)) return false;
     if (const Component* const replaced = FindComponent(name)) Remove(*replaced);
     Add(name, Place::User, file);
     return true;

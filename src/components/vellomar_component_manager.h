@@ -7,11 +7,13 @@
 #include "core/non_copyable.h"
 #include "core/tree_node_form.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
 class NotAgainMessages;
 class Score;
+class ScoreOutStream;
 class TreeNode;
 
 // The components of one kind: those of the user, of all users, and those that come with the editor.
@@ -55,6 +57,9 @@ public:
     bool CreateComponent(ComponentName& name, const TreeNode& tree, IfExists ifExists,
                          TreeNodeForm form = TreeNodeForm::Typed2);
     bool CreateComponent(ComponentName& name, const Score& score, IfExists ifExists);
+    // One that is no tree: the function writes it.
+    using Writer = std::function<void(ScoreOutStream&)>;
+    bool CreateComponent(ComponentName& name, const Writer& write, IfExists ifExists);
 
 private:
     enum class Place { User, AllUsers, Program };

@@ -1,13 +1,15 @@
 #include "document/file_clipboard.h"
 
 #include "core/disk_folder.h"
+#include "document/score.h"
 #include "document/score_file.h"
 #include "score/housestyle/house_style.h"
-#include "score/housestyle/house_style_merge.h"
-#include "score/housestyle/line_style.h"
+#include "score/housestyle/note_style.h"
+#include "score/housestyle/style_transfer.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/music_extras.h"
+#include "score/note_rest.h"
 #include "score/style_mapper.h"
 
 namespace {
@@ -28,10 +30,13 @@ FileClipboard& FileClipboard::Get() {
     return clipboard;
 }
 
-void FileClipboard::Store(const CopiedMusic& copied, const Music& from) {
+void FileClipboard::Store(const CopiedMusic& copied, const Score& score) {
+    const Music& from = score.GetMusic();
     GetFolder().EnsureExists();
     ScoreOutFile stream(GetFile());
     from.InstallWritingContext(stream);
+    for (int32_t number : score.GetIdentity())
+        stream.Int32(u"Identity", number);
     stream.Bool(u"IsPassage", copied.isPassage);
     if (copied.isPassage) {
         copied.range.Write(stream);
@@ -45,11 +50,17 @@ void FileClipboard::Store(const CopiedMusic& copied, const Music& from) {
     hasContents_ = true;
 }
 
-CopiedMusic FileClipboard::Load(Music& to, const EditContext& edit) const {
+CopiedMusic FileClipboard::Load(const Score& score, const EditContext& edit) const {
+    Music& to = score.GetMusic();
     CopiedMusic copied;
     Music from; // what the items refer to, until they have found the like in the score
     ScoreInFile stream(GetFile());
     stream.SetMusic(&from);
+    Score::Identity identity;
+    for (int32_t& number : identity)
+        stream.Int32(u"Identity", number);
+    const ScoreInStream::PartIdMap noParts;
+    if (identity != score.GetIdentity()) stream.SetPartIdMap(&noParts);
     stream.Bool(u"IsPassage", copied.isPassage);
     if (copied.isPassage) {
         copied.range.Read(stream);
@@ -59,13 +70,16 @@ CopiedMusic FileClipboard::Load(Music& to, const EditContext& edit) const {
     stream.Records(u"GraphicDataList", from.GetExtras().graphics);
     stream.List(u"Entries", [&](int32_t) { copied.entries.emplace_back().Read(stream); });
 
-    HouseStyle& house = to.GetHouseStyle();
-    const HouseStyle& source = from.GetHouseStyle();
+    // Notes know their heads by number: those in use are counted here.
+    const auto& noteheads = from.GetHouseStyle().NoteStyles();
+    for (const PasteSelection& entry : copied.entries) {
+        if (entry.item->TypeId() != TypeCode::NoteRest) continue;
+        for (const Note& note : static_cast<const NoteRest&>(*entry.item).Notes())
+            if (note.NoteStyle() < static_cast<int>(noteheads.size()))
+                noteheads[note.NoteStyle()]->AddUse();
+    }
+    TransferStyles(from, to, StylesToTransfer::Used, edit);
     const StyleMapper mapper(from, to);
-    MergeStyles(house.TextStyles(), source.TextStyles(), MergeMode::AddNew, edit);
-    for (const auto& line : source.LineStyles())
-        line->RemapStyles(mapper);
-    MergeStyles(house.LineStyles(), source.LineStyles(), MergeMode::AddNew, edit);
     for (PasteSelection& entry : copied.entries)
         entry.item->RemapStyles(mapper);
     return copied;

@@ -4,6 +4,7 @@
 #include "score/clipboard/paste_selection.h"
 
 class EditContext;
+class Score;
 
 // The program's own clipboard: copied music in a file, with the styles that it is written in, so
 // that it can go into any score. It starts empty with every run of the program.
@@ -13,10 +14,10 @@ public:
 
     bool HasContents() const { return hasContents_; }
     // Throws a ScoreOutException when the file cannot be written.
-    void Store(const CopiedMusic& copied, const Music& from);
-    // For a score, which is given the styles that it lacks. Throws a ScoreInException when the file
-    // was damaged.
-    CopiedMusic Load(Music& to, const EditContext& edit) const;
+    void Store(const CopiedMusic& copied, const Score& from);
+    // For a score, which is given the styles that it lacks. What objects have of their own in parts
+    // stays in the score that they come from. Throws a ScoreInException when the file was damaged.
+    CopiedMusic Load(const Score& to, const EditContext& edit) const;
 
 private:
     FileClipboard() = default;

@@ -34,12 +34,13 @@ private:
 };
 
 // The header of a 24-bit picture, and its rows from the bottom up. Null without memory.
-HGLOBAL MakePicture(const MemorySurface& surface) {
+HGLOBAL MakePicture(const MemorySurface& surface, int pixelsPerMetre) {
     int width = 0, height = 0;
     const HBITMAP bitmap = surface.GetBitmap().GetHandle();
     surface.GetBitmap().GetSize(width, height);
     BITMAPINFO info{};
-    info.bmiHeader = {sizeof(BITMAPINFOHEADER), width, height, 1, 24, BI_RGB, 0, 0, 0, 0, 0};
+    info.bmiHeader = {sizeof(BITMAPINFOHEADER), width,          height, 1, 24, BI_RGB, 0,
+                      pixelsPerMetre,           pixelsPerMetre, 0,      0};
     const auto rows = static_cast<UINT>(height);
     GetDIBits(surface.GetDC(), bitmap, 0, rows, nullptr, &info, DIB_RGB_COLORS);
 
@@ -67,12 +68,16 @@ HWND Clipboard::Owner() const {
     return owner_ ? owner_->GetHandle() : nullptr;
 }
 
-bool Clipboard::CopyPicture(const MemorySurface& surface) const {
-    const HGLOBAL picture = MakePicture(surface);
+bool Clipboard::CopyPicture(const MemorySurface& surface, int pixelsPerMetre) const {
+    const HGLOBAL picture = MakePicture(surface, pixelsPerMetre);
     if (!picture) return Fail("GlobalAlloc failed while copying picture");
     if (PutPicture(picture, Owner())) return true; // it belongs to the clipboard now
     GlobalFree(picture);
     return false;
+}
+
+bool Clipboard::IsPictureShared() {
+    return IsClipboardPictureShared();
 }
 
 void Clipboard::CopyText(const String& text) const {

@@ -12,7 +12,9 @@ class Clipboard {
 public:
     explicit Clipboard(const GuiWindow* owner = nullptr) : owner_(owner) {}
 
-    bool CopyPicture(const MemorySurface& surface) const;
+    // Without a density, the picture is as large as others like to show it.
+    bool CopyPicture(const MemorySurface& surface, int pixelsPerMetre = 0) const;
+    static bool IsPictureShared(); // with other programs
     void CopyText(const String& text) const;
 
     static bool HasText();

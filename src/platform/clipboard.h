@@ -1,6 +1,6 @@
 #pragma once
 
-// The clipboard. Text goes to and comes from other programs; pictures stay within this one.
+// The clipboard. Text goes to and comes from other programs; pictures go to them.
 
 #include "platform/types.h"
 
@@ -15,3 +15,4 @@ BOOL EmptyClipboard();
 HANDLE SetClipboardData(UINT format, HANDLE data); // owns `data` when it answers it
 HANDLE GetClipboardData(UINT format);              // stays the clipboard's
 BOOL IsClipboardFormatAvailable(UINT format);
+BOOL IsClipboardPictureShared(); // whether others can have the last picture that was put there

@@ -129,6 +129,8 @@ public:
                        const BarEditContext& context) override;
     bool IsPartHiddenIn(const BitMask192& selected, const PartSelection& part) const override;
 
+    void RemapStyles(const StyleMapper& mapper) override;
+
     bool MarksSecondChangeFlag() const override { return artic_ & kPlayedArticulations; }
     bool IsTouchedOnInsert() const override { return !IsGraceNote(); }
     bool UsesDxTieBreak() const override { return IsGraceNote(); }

@@ -8,6 +8,7 @@
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/stave_base.h"
+#include "score/style_mapper.h"
 #include "score/undo/note_list_action.h"
 
 namespace {
@@ -121,4 +122,9 @@ void NoteRest::RemoveAllTies(const BarEditContext& context) {
     RecordNotes(context);
     for (Note& note : notes_)
         note.SetTied(false);
+}
+
+void NoteRest::RemapStyles(const StyleMapper& mapper) {
+    for (Note& note : notes_)
+        note.SetNoteStyle(mapper.MapNotehead(note.NoteStyle()));
 }

@@ -103,7 +103,7 @@ void SpellChord(const StaveState& state, NoteList& notes) {
 
 void FitNote(const StaveState& state, Note& note) {
     if (!state.HasStaveTypeKind2()) {
-        note.SetPitch(SpellPitch(state, note.Chrom2()), note.Chrom2());
+        note.SetPitch(SpellPitch(state, note.Chrom2()), note.Chrom2(), true);
     } else if (note.StringNum() == kNoString) {
         note.SetStringNum(ChooseString(*state.GetStaveType(), note.Chrom2()));
     }

@@ -10,18 +10,40 @@
 #include "score/music_extras.h"
 #include "score/text/score_text_source.h"
 
+#include <algorithm>
+
 namespace {
 
-// The entry of the same identifier, or else the last one of the same kind.
 template <typename Style, typename SameKind>
-Style* MapByKind(const StyleTable<Style>& table, const Style* style, SameKind sameKind) {
-    if (!style) return nullptr;
-    Style* found = table.Find(style->GetId());
+Style* FindIn(const StyleTable<Style>& table, const Style& style, SameKind sameKind) {
+    Style* const found = table.Find(style.GetId());
+    const bool isOfUser = style.GetId().GetUserNumber() > 0;
+    if (found && sameKind(*found) && (!isOfUser || found->GetName() == style.GetName()))
+        return found;
+    if (!isOfUser) return nullptr;
+    for (const auto& entry : table)
+        if (entry->GetName() == style.GetName() && sameKind(*entry)) return entry.get();
+    return nullptr;
+}
+
+// The same one, or else the last one of the same kind.
+template <typename Style, typename SameKind>
+Style* MapByKind(const StyleTable<Style>& table, const Style& style, SameKind sameKind) {
+    if (Style* const same = FindIn(table, style, sameKind)) return same;
+    Style* found = table.Find(style.GetId());
     if (found && sameKind(*found)) return found;
     found = nullptr;
     for (const auto& entry : table)
         if (sameKind(*entry)) found = entry.get();
     return found;
+}
+
+constexpr auto IsOfAnyKind = [](const ClefStyle&) { return true; };
+auto IsLike(const TextStyle& style) {
+    return [&style](const TextStyle& other) { return other.IsCompatible(style); };
+}
+auto IsLike(const LineStyle& style) {
+    return [&style](const LineStyle& other) { return other.Category == style.Category; };
 }
 
 } // namespace
@@ -30,26 +52,54 @@ StyleMapper::StyleMapper(const Music& from, Music& to)
     : from_(from.GetHouseStyle()), to_(to.GetHouseStyle()), toMusic_(&to),
       textSource_(&to.GetTextSource()) {}
 
+StaveType* StyleMapper::FindSame(const StaveType& type) const {
+    return to_.StaveTypes().FindByName(type.GetName());
+}
+
+ClefStyle* StyleMapper::FindSame(const ClefStyle& style) const {
+    return FindIn(to_.ClefStyles(), style, IsOfAnyKind);
+}
+
+TextStyle* StyleMapper::FindSame(const TextStyle& style) const {
+    return FindIn(to_.TextStyles(), style, IsLike(style));
+}
+
+LineStyle* StyleMapper::FindSame(const LineStyle& style) const {
+    return FindIn(to_.LineStyles(), style, IsLike(style));
+}
+
+Symbol* StyleMapper::FindSame(const Symbol& symbol) const {
+    const SymbolList& symbols = to_.Symbols();
+    const int position = from_.Symbols().PositionOf(symbol);
+    if (position < 0) return nullptr;
+    if (position < symbols.Count() && symbols.At(position).GetName() == symbol.GetName())
+        return &symbols.At(position);
+    const int named = symbols.PositionOfName(symbol.GetName());
+    return named < 0 ? nullptr : &symbols.At(named);
+}
+
 StaveType* StyleMapper::MapStaveType(const StaveType* type) const {
-    return type ? to_.StaveTypes().FindByName(type->GetName()) : nullptr;
+    return type ? FindSame(*type) : nullptr;
 }
 
 ClefStyle* StyleMapper::MapClefStyle(const ClefStyle* style) const {
-    return style ? to_.ClefStyles().Find(style->GetId()) : nullptr;
+    if (!style) return nullptr;
+    ClefStyle* const same = FindSame(*style);
+    return same ? same : to_.ClefStyles().Find(style->GetId());
 }
 
 TextStyle* StyleMapper::MapTextStyle(const TextStyle* style) const {
-    return MapByKind(to_.TextStyles(), style,
-                     [&](const TextStyle& other) { return other.IsCompatible(*style); });
+    return style ? MapByKind(to_.TextStyles(), *style, IsLike(*style)) : nullptr;
 }
 
 LineStyle* StyleMapper::MapLineStyle(const LineStyle* style) const {
-    return MapByKind(to_.LineStyles(), style,
-                     [&](const LineStyle& other) { return other.Category == style->Category; });
+    return style ? MapByKind(to_.LineStyles(), *style, IsLike(*style)) : nullptr;
 }
 
 Symbol* StyleMapper::MapSymbol(const Symbol* symbol) const {
-    const int position = symbol ? from_.Symbols().PositionOf(*symbol) : -1;
+    if (!symbol) return nullptr;
+    if (Symbol* const same = FindSame(*symbol)) return same;
+    const int position = from_.Symbols().PositionOf(*symbol);
     return position < 0 ? nullptr : &to_.Symbols().At(position);
 }
 
@@ -57,9 +107,16 @@ int StyleMapper::MapNoteStyleIndex(int index) const {
     const auto& fromStyles = from_.NoteStyles();
     const auto& toStyles = to_.NoteStyles();
     if (index < 0 || index >= static_cast<int>(fromStyles.size())) return -1;
-    for (size_t i = 0; i < toStyles.size(); ++i)
-        if (toStyles[i]->GetName() == fromStyles[index]->GetName()) return static_cast<int>(i);
-    return -1;
+    const auto isSame = [&](const auto& style) {
+        return style->GetName() == fromStyles[index]->GetName();
+    };
+    if (index < static_cast<int>(toStyles.size()) && isSame(toStyles[index])) return index;
+    const auto found = std::find_if(toStyles.begin(), toStyles.end(), isSame);
+    return found == toStyles.end() ? -1 : static_cast<int>(found - toStyles.begin());
+}
+
+int StyleMapper::MapNotehead(int index) const {
+    return std::max(MapNoteStyleIndex(index), 0);
 }
 
 GraphicData* StyleMapper::MapGraphicData(const GraphicData* picture) const {

@@ -20,6 +20,15 @@ public:
     StyleMapper(const HouseStyle& from, const HouseStyle& to) : from_(from), to_(to) {}
     StyleMapper(const Music& from, Music& to);
 
+    // The same definition: by its identifier or number, and else by its name. Null when there is
+    // none. Entries of users are numbered in each score, so that two of one number are the same
+    // only when they are called the same.
+    StaveType* FindSame(const StaveType& type) const;
+    ClefStyle* FindSame(const ClefStyle& style) const;
+    TextStyle* FindSame(const TextStyle& style) const;
+    LineStyle* FindSame(const LineStyle& style) const;
+    Symbol* FindSame(const Symbol& symbol) const;
+
     StaveType* MapStaveType(const StaveType* type) const;
     ClefStyle* MapClefStyle(const ClefStyle* style) const;
     // Another style of the same kind stands in for a missing one.
@@ -27,6 +36,7 @@ public:
     LineStyle* MapLineStyle(const LineStyle* style) const;
     Symbol* MapSymbol(const Symbol* symbol) const;
     int MapNoteStyleIndex(int index) const; // -1 when there is none
+    int MapNotehead(int index) const;       // the ordinary one when there is none
     // The other score is given pictures that it lacks.
     GraphicData* MapGraphicData(const GraphicData* picture) const;
     // What texts belong to from now on; null: to the same score as before.

@@ -62,8 +62,8 @@ protected:
         music.GetSelectionList().SelectRange(range, edit);
         CopiedMusic selected;
         ASSERT_TRUE(CopySelection(music, edit, selected));
-        FileClipboard::Get().Store(selected, music);
-        const CopiedMusic copied = FileClipboard::Get().Load(music, edit);
+        FileClipboard::Get().Store(selected, *score);
+        const CopiedMusic copied = FileClipboard::Get().Load(*score, edit);
         music.GetSelectionList().Clear(edit);
         const Paster::Target end{0, music.GetNumBars() + 1, 0, false};
         EXPECT_TRUE(Paster(music, edit).Paste(copied, end).isPasted);

@@ -1,14 +1,23 @@
-// Makes the manuscript papers that come with the editor: papers INSTRUMENTS.tree FOLDER
+// Makes the manuscript papers and house styles that come with the editor, each in its own folder:
+// papers INSTRUMENTS.tree FOLDER
 #include "core/configuration_file.h"
 #include "core/disk_folder.h"
 #include "core/exceptions.h"
 #include "core/text.h"
 #include "core/text_buffer.h"
 #include "core/tree_node.h"
+#include "document/blank_score.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "document/score_house_style.h"
+#include "score/edit_context.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/music.h"
+#include "score/music_extras.h"
+#include "score/options/music_options.h"
 
 #include <cstdio>
 #include <vector>
@@ -47,10 +56,41 @@ void ReportMissing(const Paper& paper) {
             throw Exception(String(paper.name) + u": no instrument " + name);
 }
 
-void MakePapers(const char* catalogue, const char* folder) {
+struct LookOfScore {
+    const WChar* name;
+    float staveHeight = 0;       // mm; 0: as in new scores
+    const WChar* font = nullptr; // of words; null: as in new scores
+};
+constexpr LookOfScore kHouseStyles[] = {
+    {u"Standard"},
+    {u"Sans Serif", 0, u"Liberation Sans"},
+    {u"Study Score", 4.5F},
+    {u"Large Print", 9},
+};
+
+void SetTextFont(Music& music, const String& font) {
+    for (const auto& style : music.GetHouseStyle().TextStyles())
+        if (style->GetFontName() == music.GetExtras().baseTextFont.name) style->SetFontName(font);
+    music.GetExtras().baseTextFont.name = font;
+}
+
+void MakeHouseStyles(const DiskFolder& target) {
+    target.EnsureExists();
+    for (const LookOfScore& look : kHouseStyles) {
+        const std::unique_ptr<Score> score = MakeBlankScore();
+        Music& music = score->GetMusic();
+        if (look.staveHeight > 0)
+            music.GetEngravingRules().SetStaveHeightmm(look.staveHeight, EditContext());
+        if (look.font) SetTextFont(music, look.font);
+        ScoreOutFile out(DiskFile(target, look.name, u"lib"));
+        WriteHouseStyle(out, *score);
+        out.Close();
+    }
+}
+
+void MakePapers(const char* catalogue, const DiskFolder& target) {
     const auto instruments = ReadConfigurationFile(String::FromUtf8(catalogue));
     LoadDefaultInstruments(instruments.get());
-    const DiskFolder target(String::FromUtf8(folder));
     target.EnsureExists();
     for (const Paper& paper : kPapers) {
         ReportMissing(paper);
@@ -65,7 +105,9 @@ void MakePapers(const char* catalogue, const char* folder) {
 int main(int count, char** arguments) {
     if (count != 3) return std::fprintf(stderr, "papers INSTRUMENTS.tree FOLDER\n"), 2;
     try {
-        MakePapers(arguments[1], arguments[2]);
+        const DiskFolder program(String::FromUtf8(arguments[2]));
+        MakePapers(arguments[1], DiskFolder(program, u"Manuscript paper"));
+        MakeHouseStyles(DiskFolder(program, u"House Styles"));
         return 0;
     } catch (const Exception& error) {
         return std::fprintf(stderr, "papers: %s\n", Utf8Buffer(error.GetMessage()).Chars()), 1;

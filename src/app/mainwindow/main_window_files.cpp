@@ -159,6 +159,22 @@ void VellomarMainWindow::SaveCurrentScoreAs() {
     if (currentScore_) saver_.SaveOpenScoreAs(*currentScore_);
 }
 
+void VellomarMainWindow::AppendScoreFile() {
+    if (currentView_) appender_.AskForScore(*currentView_);
+}
+
+void VellomarMainWindow::ImportHouseStyleFile() {
+    if (currentView_) houseStyles_.Import(*currentView_);
+}
+
+void VellomarMainWindow::ExportHouseStyleFile() {
+    if (currentView_) houseStyles_.Export(*currentView_);
+}
+
+void VellomarMainWindow::SaveAsManuscriptPaper() {
+    if (currentScore_) houseStyles_.SaveAsPaper(*currentScore_);
+}
+
 void VellomarMainWindow::ExportMIDIFile() {
     MIDIExportFilter filter;
     if (currentScore_) saver_.ExportScore(*currentScore_, filter, ResId(4385_text));

@@ -13,6 +13,7 @@
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
 #include "score/fret_chooser.h"
+#include "score/clipboard/paster.h"
 #include "score/options/position_steps.h"
 #include "score/options/renotation_options.h"
 #include "score/options/score_options.h"
@@ -53,6 +54,7 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"AutoVoicesInMouseInput", autoVoicesInMouseInput),
     OWN_FLAG(u"ShowScrollbars", showScrollbars),
     VIEW_FLAG(u"ViewPageMargins", pageMargins),
+    {u"KeepFingering", [](Preferences&) -> bool& { return Paster::keepsFingering; }},
     OWN_FLAG(u"AutoSaveEnabled", autoSaveEnabled),
     OWN_FLAG(u"MiddleButtonPaste", middleButtonPaste),
     OWN_FLAG(u"DragDragsPaper", dragDragsPaper),

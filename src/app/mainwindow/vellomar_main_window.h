@@ -2,11 +2,13 @@
 
 #include "app/mainwindow/auto_saver.h"
 #include "app/mainwindow/file_chooser.h"
+#include "app/mainwindow/house_style_files.h"
 #include "app/mainwindow/main_window_observers.h"
 #include "app/mainwindow/open_score_list.h"
 #include "app/mainwindow/paper_textures.h"
 #include "app/mainwindow/preferences.h"
 #include "app/mainwindow/recent_files.h"
+#include "app/mainwindow/score_appender.h"
 #include "app/mainwindow/score_backups.h"
 #include "app/mainwindow/score_folders.h"
 #include "app/mainwindow/score_saver.h"
@@ -155,6 +157,10 @@ public:
     StepTimeInput& GetStepTimeInput() { return stepTimeInput_; }
     KontaktManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportAudio();
+    void AppendScoreFile();
+    void ImportHouseStyleFile();
+    void ExportHouseStyleFile();
+    void SaveAsManuscriptPaper();
     void ExportMIDIFile();
     void ExportASCIITab();
     void ExportWebPage();
@@ -298,6 +304,8 @@ private:
     AutoSaver autoSaver_{*this, folders_};
     ScoreSaver saver_{*this, chooser_, folders_, backups_, autoSaver_};
     WebPages webPages_{*this, chooser_, saver_};
+    ScoreAppender appender_{*this, chooser_};
+    HouseStyleFiles houseStyles_{*this};
     ToolKeeper tools_;
     KeypadPages keypad_;
     StepTimeInput stepTimeInput_;

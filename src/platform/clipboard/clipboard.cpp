@@ -44,3 +44,7 @@ HANDLE GetClipboardData(UINT format) {
 BOOL IsClipboardFormatAvailable(UINT format) {
     return ClipboardStore::Get().Has(format);
 }
+
+BOOL IsClipboardPictureShared() {
+    return ClipboardStore::Get().IsPictureShared();
+}

@@ -7,6 +7,8 @@
 #include "platform/base.h"
 #include "platform/clipboard.h"
 #include "platform/display/display.h"
+#include "platform/gdi/dib.h"
+#include "platform/gdi/pixel_surface.h"
 
 namespace platform {
 
@@ -99,9 +101,29 @@ void ClipboardStore::Set(UINT format, HGLOBAL data) {
     Put(format, data);
     if (format == CF_TEXT) Put(CF_UNICODETEXT, ToWide(data));
     if (format == CF_UNICODETEXT) Put(CF_TEXT, ToAnsi(data));
+    if (format == CF_DIB) isPictureShared_ = SharePicture(data);
     if (format != CF_TEXT && format != CF_UNICODETEXT) return;
     shared_ = WithPlainLineEnds(TextIn<WCHAR>(data_[CF_UNICODETEXT]));
     Display::Get().SetClipboardText(shared_);
+}
+
+bool ClipboardStore::SharePicture(HGLOBAL data) {
+    const size_t size = GlobalSize(data);
+    const auto* const info = static_cast<const BITMAPINFO*>(GlobalLock(data));
+    PixelSurface picture;
+    bool isShared = false;
+    if (size > sizeof(BITMAPINFOHEADER)) {
+        // Of more than 8 bits a pixel: there is no colour table.
+        const BITMAPINFOHEADER& header = info->bmiHeader;
+        const DibFormat format(header);
+        const bool isWhole = header.biSize == sizeof(BITMAPINFOHEADER) && header.biBitCount > 8 &&
+                             format.IsReadable() && size - sizeof header >= format.Size();
+        isShared = isWhole && ReadDib(*info, &header + 1, picture) &&
+                   Display::Get().SetClipboardPicture(picture.EncodePng(header.biXPelsPerMeter));
+    }
+    GlobalUnlock(data);
+    if (isShared) shared_.clear(); // it is there in place of the text
+    return isShared;
 }
 
 void ClipboardStore::TakeForeignText() {

@@ -20,14 +20,17 @@ public:
     void Set(UINT format, HGLOBAL data);
     HGLOBAL Data(UINT format); // null when there is none
     bool Has(UINT format);
+    bool IsPictureShared() const { return isPictureShared_; }
 
 private:
     void TakeForeignText();
+    bool SharePicture(HGLOBAL data);
     void Put(UINT format, HGLOBAL data);
 
     std::map<UINT, HGLOBAL> data_;
     std::u16string shared_; // the display's text that `data_` agrees with
     bool isOpen_ = false;
+    bool isPictureShared_ = false;
 };
 
 } // namespace platform

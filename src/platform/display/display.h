@@ -48,6 +48,8 @@ public:
     virtual void ConfinePointer(const RECT*) {}
     virtual std::u16string ClipboardText() { return {}; }
     virtual void SetClipboardText(const std::u16string&) {}
+    // A PNG file's bytes, in place of the text. False when other programs cannot have it.
+    virtual bool SetClipboardPicture(const std::string&) { return false; }
 };
 
 } // namespace platform

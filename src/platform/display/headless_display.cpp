@@ -31,6 +31,12 @@ void HeadlessDisplay::Wait(int milliseconds) {
     isWoken_ = false;
 }
 
+bool HeadlessDisplay::SetClipboardPicture(const std::string& png) {
+    clipboard_.clear();
+    picture_ = png;
+    return true;
+}
+
 void HeadlessDisplay::Wake() {
     {
         std::lock_guard lock(mutex_);

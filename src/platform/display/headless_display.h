@@ -24,6 +24,8 @@ public:
     RECT NormalPlace() const override { return place_; }
     std::u16string ClipboardText() override { return clipboard_; }
     void SetClipboardText(const std::u16string& text) override { clipboard_ = text; }
+    bool SetClipboardPicture(const std::string& png) override;
+    const std::string& ClipboardPicture() const { return picture_; }
 
 private:
     SIZE size_;
@@ -34,6 +36,7 @@ private:
     std::condition_variable woken_;
     bool isWoken_ = false;
     std::u16string clipboard_;
+    std::string picture_;
 };
 
 } // namespace platform

@@ -1,6 +1,7 @@
 #include "platform/display/sdl_display.h"
 
 #include "platform/base/native_text.h"
+#include "platform/display/picture_offer.h"
 #include "platform/display/sdl_keys.h"
 #include "platform/gdi/pixel_surface.h"
 #include "platform/window.h"
@@ -257,6 +258,11 @@ std::u16string SdlDisplay::ClipboardText() {
 
 void SdlDisplay::SetClipboardText(const std::u16string& text) {
     SDL_SetClipboardText(ToNative(text).c_str());
+}
+
+// SDL shares texts alone.
+bool SdlDisplay::SetClipboardPicture(const std::string& png) {
+    return OfferPicture(png);
 }
 
 void SdlDisplay::Present(const PixelSurface& screen, const Region& changed) {

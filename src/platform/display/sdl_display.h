@@ -38,6 +38,7 @@ public:
     void ConfinePointer(const RECT* area) override;
     std::u16string ClipboardText() override;
     void SetClipboardText(const std::u16string& text) override;
+    bool SetClipboardPicture(const std::string& png) override;
 
 private:
     SdlDisplay();

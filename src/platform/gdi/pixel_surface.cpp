@@ -1,6 +1,7 @@
 #include "platform/gdi/pixel_surface.h"
 
 #include <cairo.h>
+#include <zlib.h>
 
 #include <algorithm>
 #include <utility>
@@ -15,6 +16,24 @@ int64_t Area(const RECT& r) {
 RECT Joined(const RECT& a, const RECT& b) {
     return {std::min(a.left, b.left), std::min(a.top, b.top), std::max(a.right, b.right),
             std::max(a.bottom, b.bottom)};
+}
+
+std::string BigEndian(uint32_t value) {
+    std::string bytes;
+    for (int shift = 24; shift >= 0; shift -= 8)
+        bytes += static_cast<char>(value >> shift);
+    return bytes;
+}
+
+// The chunk of a PNG file that says how large its pixels are.
+std::string DensityChunk(int pixelsPerMetre) {
+    const std::string density = BigEndian(static_cast<uint32_t>(pixelsPerMetre));
+    constexpr char inMetres = 1;
+    const std::string data = "pHYs" + density + density + inMetres;
+    const auto* const bytes = reinterpret_cast<const Bytef*>(data.data());
+    const auto sum = static_cast<uint32_t>(crc32(0, bytes, static_cast<uInt>(data.size())));
+    constexpr uint32_t lengthOfName = 4;
+    return BigEndian(static_cast<uint32_t>(data.size()) - lengthOfName) + data + BigEndian(sum);
 }
 
 } // namespace
@@ -62,6 +81,24 @@ bool PixelSurface::SavePng(const char* path) const {
     const bool saved = cairo_surface_write_to_png(picture, path) == CAIRO_STATUS_SUCCESS;
     cairo_surface_destroy(picture);
     return saved;
+}
+
+std::string PixelSurface::EncodePng(int pixelsPerMetre) const {
+    std::string bytes;
+    const auto append = [](void* to, const unsigned char* data, unsigned length) {
+        static_cast<std::string*>(to)->append(reinterpret_cast<const char*>(data), length);
+        return CAIRO_STATUS_SUCCESS;
+    };
+    cairo_surface_t* picture =
+        cairo_image_surface_create_for_data(reinterpret_cast<unsigned char*>(pixels_.get()),
+                                            CAIRO_FORMAT_RGB24, width_, height_, width_ * 4);
+    const bool isWritten =
+        cairo_surface_write_to_png_stream(picture, append, &bytes) == CAIRO_STATUS_SUCCESS;
+    cairo_surface_destroy(picture);
+    constexpr size_t afterHeader = 33; // the signature and the first chunk
+    if (!isWritten || bytes.size() < afterHeader) return {};
+    if (pixelsPerMetre > 0) bytes.insert(afterHeader, DensityChunk(pixelsPerMetre));
+    return bytes;
 }
 
 _cairo_surface* PixelSurface::CairoSurface() {

@@ -3,6 +3,7 @@
 #include "platform/gdi/region.h"
 
 #include <memory>
+#include <string>
 
 struct _cairo_surface;
 
@@ -27,6 +28,8 @@ public:
     // Keeps what lies in both sizes; new area is transparent.
     void Resize(int width, int height);
     bool SavePng(const char* path) const; // path in UTF-8
+    // A PNG file, without alpha; empty when it could not be made. 0: the density is not known.
+    std::string EncodePng(int pixelsPerMetre) const;
 
     // The same pixels for cairo; valid until the next resize. Flushed and dirty: callers may draw
     // at once and need not mark anything.

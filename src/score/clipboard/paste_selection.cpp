@@ -45,6 +45,7 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     const StaveType* const type =
         music.GetStaveAt(stave).GetStaveTypeAt(bar, source.Position(), PartSelection());
     isOnTab = type && type->IsTab();
+    if (isOnTab) tuning = *type->GetTuning();
     isOnPercussion = type && type->GetPitchMap();
 }
 
@@ -90,6 +91,9 @@ void PasteSelection::Write(ScoreOutStream& stream) const {
         meter.Write(stream);
         stream.Int32(u"OriginalStaveNum", stave);
         stream.Int32(u"OriginalBarNum", bar);
+        stream.UInt8(u"Strings", static_cast<uint8_t>(tuning.size()));
+        for (uint8_t pitch : tuning)
+            stream.UInt8(u"String", pitch);
     });
     stream.EndObject();
 }
@@ -129,6 +133,11 @@ void PasteSelection::Read(ScoreInStream& stream) {
         if (!stream.IsFrom(kOriginVersion[0], kOriginVersion[1])) return;
         stream.Int32(u"OriginalStaveNum", origin);
         stream.Int32(u"OriginalBarNum", origin);
+        uint8_t strings = 0;
+        stream.UInt8(u"Strings", strings);
+        tuning.resize(strings);
+        for (uint8_t& pitch : tuning)
+            stream.UInt8(u"String", pitch);
     });
     stream.EndObject();
 }
@@ -154,16 +163,15 @@ int CopiedMusic::GetLowestStave() const {
     return lowest;
 }
 
-// A passage that cuts a tuplet in two.
-static bool CutsTuplet(const Music& music, const SelectionRange& range, const StaveSet& staves) {
+bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelection& part) {
+    const StaveSet staves = range.FilteredStaves(music, part);
     return std::any_of(staves.begin(), staves.end(), [&](int number) {
         if (number < 0) return false;
         const Stave& stave = music.GetStaveAt(number);
         const Bar* const first = stave.GetBarAt(range.GetStartBar());
         const Bar* const last = stave.GetBarAt(range.GetEndBar());
         const auto before = static_cast<int16_t>(range.GetStartSr() - 1);
-        return (first && IsInsideTuplet(*first, before) &&
-                IsInsideTuplet(*first, range.GetStartSr())) ||
+        return (first && IsInsideTuplet(*first, before)) ||
                (last && IsInsideTuplet(*last, range.GetEndSr()));
     });
 }
@@ -176,8 +184,8 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
     const PartSelection source = isSystem ? PartSelection() : part;
     if (copied.isPassage) {
         copied.range = selection.GetRange();
+        if (CutsTuplet(music, copied.range, source)) return false;
         const StaveSet staves = copied.range.FilteredStaves(music, source);
-        if (CutsTuplet(music, copied.range, staves)) return false;
         copied.staves.assign(staves.begin(), staves.end());
     }
 

@@ -43,6 +43,7 @@ public:
     int32_t barStart = 0;
     int16_t barLength = 0;
     bool isOnTab = false;
+    std::vector<uint8_t> tuning; // of the tablature's strings
     bool isOnPercussion = false;
     bool isInTuplet = false;
     BeamGroups meter; // in force there, for chords and rests
@@ -60,6 +61,9 @@ struct CopiedMusic {
     int32_t GetEnd() const;
     int GetLowestStave() const; // -1: everything is on the system stave
 };
+
+// Whether a passage begins or ends inside a tuplet on a stave that the part shows.
+bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelection& part);
 
 // Copies what is selected in the part. False for a passage that begins or ends inside a tuplet.
 bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied);

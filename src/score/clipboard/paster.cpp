@@ -5,6 +5,7 @@
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -35,37 +36,49 @@ bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
 
 } // namespace
 
-// The staves of a passage that is selected there come first, then those below in the part. -1: the
-// part ends before.
-int Paster::MapStave(const CopiedMusic& copied, int stave, const Target& target) const {
-    if (stave < 0) return stave;
-    std::vector<int> staves;
+// The staves of a passage that is selected there come first; others keep their distances.
+void Paster::MapStaves(const CopiedMusic& copied, int target) {
+    std::vector<int> shown;
+    size_t first = 0; // of those below the target
+    for (int i = 0; i < music_.GetNumStaves(); ++i) {
+        if (!music_.GetParts().IsStaveInPart(edit_.part, music_.GetStaveAt(i))) continue;
+        first += i < target;
+        shown.push_back(i);
+    }
+    std::vector<int> selected;
     const MusicSelectionList& selection = music_.GetSelectionList();
     if (selection.IsRange())
         for (int number : selection.GetRange().FilteredStaves(music_, edit_))
-            if (number >= target.stave) staves.push_back(number);
-    const int last = staves.empty() ? target.stave - 1 : staves.back();
-    for (int i = last + 1; i < music_.GetNumStaves(); ++i)
-        if (music_.GetParts().IsStaveInPart(edit_.part, music_.GetStaveAt(i))) staves.push_back(i);
+            if (number >= target) selected.push_back(number);
 
-    int index = stave - copied.GetLowestStave();
-    if (copied.isPassage) { // by its place among the copied staves
-        index = 0;
-        for (int each : copied.staves)
-            index += each >= 0 && each < stave;
+    std::vector<int> sources(copied.staves.begin(), copied.staves.end());
+    std::erase(sources, Music::kSystemStaveNumber);
+    const int lowest = copied.GetLowestStave();
+    if (!copied.isPassage && lowest >= 0)
+        for (size_t i = 0; first + i < shown.size(); ++i)
+            sources.push_back(lowest + static_cast<int>(i));
+
+    for (size_t i = 0; i < sources.size(); ++i) {
+        const size_t below = first + sources[i] - sources.front();
+        if (i >= selected.size() && below >= shown.size()) return;
+        sourceStaves_.push_back(sources[i]);
+        targetStaves_.push_back(i < selected.size() ? selected[i] : shown[below]);
     }
-    return index < static_cast<int>(staves.size()) ? staves[index] : -1;
+}
+
+int Paster::GetTargetStave(int source) const {
+    const auto found = std::find(sourceStaves_.begin(), sourceStaves_.end(), source);
+    return found == sourceStaves_.end() ? -1 : targetStaves_[found - sourceStaves_.begin()];
 }
 
 // Music that is dropped on the middle of a note starts where the note does.
-int32_t Paster::Snap(const CopiedMusic& copied, const Target& target, int32_t start) const {
+int32_t Paster::Snap(const CopiedMusic& copied, int32_t start) const {
     for (const PasteSelection& entry : copied.entries) {
         const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
         if (!isRhythm || entry.IsOfSystem()) continue;
-        const int stave = MapStave(copied, entry.stave, target);
+        const int stave = GetTargetStave(entry.stave);
         if (stave < 0) return start;
-        const int32_t landing = start + entry.GetStart() - copied.GetStart();
-        const BarPlace place = music_.PositionToBar(landing);
+        const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
         if (place.bar > music_.GetNumBars()) return start;
         const Item* const there =
             music_.GetStaveAt(stave).GetBarAt(place.bar)->FindNoteRestCovering(
@@ -80,26 +93,24 @@ bool Paster::HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const {
     return std::all_of(
         copied.entries.begin(), copied.entries.end(), [&](const PasteSelection& entry) {
             if (entry.item->TypeId() != TypeCode::Tuplet) return true;
-            const BarPlace place =
-                music_.PositionToBar(start + entry.GetStart() - copied.GetStart());
+            const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
             const int length = place.bar <= music_.GetNumBars() ? music_.GetBarLength(place.bar)
                                                                 : music_.GetLengthOfNewBars();
             return place.position + entry.GetEnd() - entry.GetStart() <= length;
         });
 }
 
-void Paster::ClearTarget(const CopiedMusic& copied, const Target& target, int32_t start) {
-    const int32_t end = start + copied.GetEnd() - copied.GetStart();
+void Paster::ClearTarget(const CopiedMusic& copied, int32_t start) {
+    const int32_t end = start + copied.GetEnd() - origin_;
     if (end <= start) return;
-    std::vector<int32_t> staves = copied.staves;
-    if (!copied.isPassage)
-        for (const PasteSelection& entry : copied.entries)
-            if (std::find(staves.begin(), staves.end(), entry.stave) == staves.end())
-                staves.push_back(entry.stave);
-    for (int32_t source : staves) {
-        const int number = MapStave(copied, source, target);
-        if (number < 0) continue;
-        Stave& stave = music_.GetStaveAt(number);
+    for (size_t i = 0; i < sourceStaves_.size(); ++i) {
+        const auto isThere = [&](const PasteSelection& entry) {
+            return entry.stave == sourceStaves_[i];
+        };
+        if (!copied.isPassage &&
+            std::none_of(copied.entries.begin(), copied.entries.end(), isThere))
+            continue;
+        Stave& stave = music_.GetStaveAt(targetStaves_[i]);
         for (int32_t from = start; from < end;) {
             const NoteEntry::Place place = NoteEntry(music_, stave, edit_).GetBarAtPosition(from);
             if (!place.bar) return;
@@ -113,13 +124,18 @@ void Paster::ClearTarget(const CopiedMusic& copied, const Target& target, int32_
     }
 }
 
+// Bars of one length are added at once.
 void Paster::InsertBars(const CopiedMusic& copied, int bar) {
     const int first = copied.range.GetStartBar();
-    for (int i = first; i <= copied.range.GetEndBar(); ++i) {
-        int length = music_.GetMeter(bar).BarLength();
-        for (const PasteSelection& entry : copied.entries)
-            if (entry.bar == i) length = entry.barLength;
-        music_.AddBars(bar + i - first, 1, length, edit_);
+    const int count = copied.range.GetEndBar() - first + 1;
+    std::vector<int> lengths(count, music_.GetMeter(bar).BarLength());
+    for (const PasteSelection& entry : copied.entries)
+        if (entry.bar >= first && entry.bar < first + count)
+            lengths[entry.bar - first] = entry.barLength;
+    for (int i = 0, end = 0; i < count; i = end) {
+        while (end < count && lengths[end] == lengths[i])
+            ++end;
+        music_.AddBars(bar + i, end - i, lengths[i], edit_);
     }
 }
 
@@ -132,16 +148,17 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
         to.position = 0;
     }
     int32_t start = music_.GetBarStartPosition(to.bar) + std::max<int>(to.position, 0);
-    int32_t origin = copied.GetStart();
+    origin_ = copied.GetStart();
+    MapStaves(copied, to.stave);
     if (copied.IsSystemPassage()) {
         InsertBars(copied, to.bar);
         start = music_.GetBarStartPosition(to.bar);
         for (const PasteSelection& entry : copied.entries)
-            if (entry.bar == copied.range.GetStartBar()) origin = entry.barStart;
+            if (entry.bar == copied.range.GetStartBar()) origin_ = entry.barStart;
     } else {
-        if (to.snapsToNotes) start = Snap(copied, to, start);
+        if (to.snapsToNotes) start = Snap(copied, start);
         if (!HasRoomForTuplets(copied, start)) return result;
-        ClearTarget(copied, to, start);
+        ClearTarget(copied, start);
     }
     result.isPasted = true;
     result.start = start;
@@ -151,16 +168,18 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];
         end = FindEndOfBar(all, first);
-        const int stave =
-            copied.IsSystemPassage() ? entry.stave : MapStave(copied, entry.stave, to);
+        const int stave = copied.IsSystemPassage() ? entry.stave : GetTargetStave(entry.stave);
         if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
         result.lastStave = std::max(result.lastStave, stave);
         const Entries bar = all.subspan(first, end - first);
-        if (IsWholeBar(copied, entry) && PasteWholeBar(bar, stave, start + entry.barStart - origin))
+        if (IsWholeBar(copied, entry) &&
+            PasteWholeBar(bar, stave, start + entry.barStart - origin_))
             continue;
-        for (const PasteSelection& one : bar)
-            if (!PasteEntry(one, stave, start + one.GetStart() - origin, result))
+        for (const PasteSelection& one : bar) {
+            if (to.isForFurtherStaves && one.item->IsSystemObject()) continue;
+            if (!PasteEntry(one, stave, start + one.GetStart() - origin_, result))
                 result.isPasted = false;
+        }
     }
     RestoreBeams();
     if (copied.entries.size() != 1) result.only = nullptr;
@@ -178,6 +197,7 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
         const StaveType* const type =
             music_.GetStaveAt(staveNumber).GetStaveTypeAt(place.bar, 0, PartSelection());
         const bool isSameKind = first.isOnTab == (type && type->IsTab()) &&
+                                (!first.isOnTab || first.tuning == *type->GetTuning()) &&
                                 first.isOnPercussion == (type && type->GetPitchMap());
         if (!isSameKind || !(music_.GetMeter(place.bar) == first.meter)) return false;
     }
@@ -248,8 +268,36 @@ bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position
     return editor.PlaceTuplet(std::move(copy)) != nullptr;
 }
 
+// Strings are the player's choice, and stay as long as the same notes are on them.
+static void FitStrings(const PasteSelection& entry, const StaveType* type, NoteList& notes) {
+    const StaveType::Tuning* const tuning = type ? type->GetTuning() : nullptr;
+    if (!tuning) {
+        if (Paster::keepsFingering) return;
+        for (Note& note : notes)
+            note.SetStringNum(kNoString);
+        return;
+    }
+    const FretChooser chooser(*tuning);
+    const bool isKept = entry.isOnTab ? entry.tuning == *tuning : chooser.IsPlayable(notes);
+    if (!isKept) chooser.ChooseStrings(notes);
+}
+
+// Grace notes of one place stand in the order in which they come.
+void Paster::PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t position) {
+    const BarEditContext context(EditContext(), 0);
+    const bool isNext = lastGraceNote_.bar == bar && lastGraceNote_.position == position;
+    if (isNext && noteRest.GetDx(context) <= lastGraceNote_.dx)
+        noteRest.SetDx(static_cast<int16_t>(lastGraceNote_.dx + 1), context);
+    lastGraceNote_ = {bar, position, noteRest.GetDx(context)};
+}
+
 void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result) {
-    const NoteRest& source = static_cast<const NoteRest&>(*entry.item);
+    NoteRest source(static_cast<const NoteRest&>(*entry.item));
+    const BarPlace place = music_.PositionToBar(start);
+    FitStrings(entry, stave.GetStaveTypeAt(place.bar, place.position, PartSelection()),
+               source.BuildNotes());
+    if (source.IsGraceNote())
+        PutBehindLastGraceNote(source, stave.GetBarAt(place.bar), place.position);
     // Played pitches find their places on tablature; elsewhere spelling is kept.
     const NoteEntry::Spelling spelling =
         entry.isOnTab ? NoteEntry::Spelling::ByKey : NoteEntry::Spelling::AsGiven;

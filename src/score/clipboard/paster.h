@@ -23,6 +23,8 @@ public:
         int bar = 1;
         int16_t position = 0;
         bool snapsToNotes = true; // the music starts where a note starts that is there
+        // The same was pasted on staves above: what all staves share is there already.
+        bool isForFurtherStaves = false;
     };
     struct Result {
         bool isPasted = false; // false: a tuplet found no room
@@ -35,11 +37,16 @@ public:
     // another length.
     void PutBack(const CopiedMusic& copied);
 
+    // What the user prefers: notes remember the strings that they are played on where no tablature
+    // shows them.
+    static inline bool keepsFingering = true;
+
 private:
-    int MapStave(const CopiedMusic& copied, int stave, const Target& target) const;
-    int32_t Snap(const CopiedMusic& copied, const Target& target, int32_t start) const;
+    void MapStaves(const CopiedMusic& copied, int target);
+    int GetTargetStave(int source) const; // -1: the part ends before
+    int32_t Snap(const CopiedMusic& copied, int32_t start) const;
     bool HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const;
-    void ClearTarget(const CopiedMusic& copied, const Target& target, int32_t start);
+    void ClearTarget(const CopiedMusic& copied, int32_t start);
     void InsertBars(const CopiedMusic& copied, int bar);
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
@@ -47,10 +54,14 @@ private:
     void RestoreBeams();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
+    void PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t position);
 
     Music& music_;
     EditContext edit_;
 
+    int32_t origin_ = 0; // where the copied music starts in its own score
+    std::vector<int> sourceStaves_;
+    std::vector<int> targetStaves_; // one for each of them
     bool isPassage_ = true;
     struct BeamOfUser {
         Bar* bar;
@@ -58,4 +69,9 @@ private:
         BeamSetting beam;
     };
     std::vector<BeamOfUser> beams_;
+    struct {
+        const Bar* bar = nullptr;
+        int16_t position = 0;
+        int dx = 0;
+    } lastGraceNote_;
 };

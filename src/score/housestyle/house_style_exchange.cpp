@@ -1,6 +1,7 @@
 #include "score/housestyle/house_style_exchange.h"
 
 #include "score/changed_bars.h"
+#include "score/chords/custom_chord_name.h"
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/line_style.h"
@@ -102,7 +103,7 @@ private:
         std::vector<CustomChordName> read;
         stream_.Records(u"CustomChordNames", read);
         if (import_.chordNames && takesRules_ && isFullScore_)
-            music_.GetExtras().chordNames = std::move(read);
+            SetCustomChordNames(music_, std::move(read), edit_);
     }
 
     ScoreInStream& stream_;

@@ -3,6 +3,7 @@
 #include "score/note.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
+#include "score/style_mapper.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -65,6 +66,12 @@ int StaveType::RestOffset(int durationIndex, RestPlace place) const {
     // A semibreve rest hangs from the line above the middle, or from the only one.
     if (durationIndex != kSemibreve || StaveLines < 2) return 0;
     return StaveLines % 2 ? StaveLineSeparation : StaveLineSeparation / 2;
+}
+
+void StaveType::RemapStyles(const StyleMapper& mapper) {
+    for (int place = 0; pitchMap_ && place < pitchMap_->Count(); ++place)
+        for (DrumKitSound& sound : pitchMap_->At(place))
+            sound.NoteHead = static_cast<uint16_t>(mapper.MapNotehead(sound.NoteHead));
 }
 
 String StaveType::IdPrefix() const {

@@ -70,6 +70,8 @@ public:
     const PitchMap* GetPitchMap() const { return pitchMap_ ? &*pitchMap_ : nullptr; }
     void SetPitchMap(const PitchMap& map) { pitchMap_ = map; }
 
+    void RemapStyles(const StyleMapper& mapper) override;
+
     String IdPrefix() const override;
     // An entry that has an identifier keeps it.
     void MakeUserId(int32_t number) override;

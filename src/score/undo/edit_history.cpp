@@ -26,6 +26,13 @@ EditContext EditHistory::Begin(const String& name, int32_t part) {
 
 bool EditHistory::End(EditContext& edit) {
     if (!IsEditing() || edit.GetTransaction() != open_.get()) return false;
+    if (isTakenBack_) {
+        // Nobody is told of music that may be half done.
+        if (--openEdits_ > 0) return false;
+        isTakenBack_ = false;
+        UndoStep(std::move(open_), false);
+        return false;
+    }
     music_.UpdatePartPositions(edit);
     if (edit.Changes().InstrumentsChanged()) UpdateNameMargins(music_, edit);
     edit.Changes().SetModifiesScore(open_->IsSignificant());
@@ -91,9 +98,10 @@ void EditHistory::PlayBack(Transaction& step, const EditContext& edit) {
     NoteWideChanges(edit);
 }
 
-void EditHistory::UndoStep(std::unique_ptr<Transaction> step) {
+void EditHistory::UndoStep(std::unique_ptr<Transaction> step, bool mayBeRedone) {
     EditContext context;
-    redo_.Push(Reverse(*step, context));
+    std::unique_ptr<Transaction> opposite = Reverse(*step, context);
+    if (mayBeRedone) redo_.Push(std::move(opposite));
     Finish(context);
 }
 

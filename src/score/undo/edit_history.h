@@ -27,6 +27,9 @@ public:
     // redone before still can. Not for edits within another one, which only end.
     void Abandon(EditContext& edit);
     bool IsEditing() const { return openEdits_ > 0; }
+    // An edit turned out to be impossible half-way: as it ends, all that it did is undone and
+    // forgotten.
+    void TakeBackEdit() { isTakenBack_ = true; }
 
     // Several steps are told of once.
     void Undo(int steps = 1);
@@ -47,7 +50,7 @@ public:
 
 private:
     void Keep(std::unique_ptr<Transaction> step, const EditContext& edit);
-    void UndoStep(std::unique_ptr<Transaction> step);
+    void UndoStep(std::unique_ptr<Transaction> step, bool mayBeRedone = true);
     static void PlayBack(Transaction& step, const EditContext& edit);
     static std::unique_ptr<Transaction> Reverse(Transaction& step, EditContext& context);
     void Finish(const EditContext& edit);
@@ -57,6 +60,7 @@ private:
     TransactionStack redo_;
     std::unique_ptr<Transaction> open_;
     int openEdits_ = 0;
+    bool isTakenBack_ = false;
     uint32_t maxActions_ = kDefaultMaxActions;
     uint32_t changeCount_ = 0;
     std::function<bool(const String&)> mayForget_;

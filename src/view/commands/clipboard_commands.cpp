@@ -1,24 +1,35 @@
 #include "view/commands/clipboard_commands.h"
 
+#include "core/file_logger.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/file_clipboard.h"
 #include "gui/clipboard.h"
 #include "gui/cursor.h"
+#include "layout/page.h"
 #include "layout/place_finder.h"
 #include "score/bar.h"
+#include "score/bit_mask192.h"
 #include "score/changed_bars.h"
+#include "score/clipboard/bar_rewriter.h"
+#include "score/clipboard/passage_filler.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/selection_editor.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/note_at_height.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
 #include "score/stave.h"
+#include "score/stave_state.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "view/commands/edit_commands.h"
+#include "view/commands/picture_commands.h"
 #include "view/edit/caret_mover.h"
+#include "view/edit/item_snap.h"
 #include "view/focus/goto_policies.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
@@ -53,14 +64,20 @@ std::optional<CopiedMusic> CopyMusic(ScoreView& view) {
     return std::nullopt;
 }
 
-// Other programs get the words, when nothing else was copied.
+// Other programs get the words, when nothing else was copied: "Hel-lo ".
 void CopyWords(ScoreView& view, const CopiedMusic& copied) {
     String words;
+    bool isAfterText = false;
     for (const PasteSelection& entry : copied.entries) {
-        if (entry.item->TypeId() != TypeCode::Text) return;
-        if (words.IsNotEmpty()) words += u" ";
-        words +=
-            static_cast<const Text&>(*entry.item).GetStyledString().GetPlainText(view.GetPart());
+        const auto* const lyric = dynamic_cast<const LyricItem*>(entry.item.get());
+        const auto* const text = dynamic_cast<const Text*>(entry.item.get());
+        if (!lyric && !text) return;
+        if (isAfterText) words += u" ";
+        const StyledString& string = lyric ? lyric->GetStyledString() : text->GetStyledString();
+        words += string.GetPlainText(view.GetPart());
+        if (lyric)
+            words += lyric->GetSyllableType() == LyricItem::Syllable::WithinWord ? u"-" : u" ";
+        isAfterText = text != nullptr;
     }
     Clipboard(&view).CopyText(words);
 }
@@ -69,9 +86,15 @@ bool CopyToClipboard(ScoreView& view) {
     const BusyCursor busy;
     const std::optional<CopiedMusic> copied = CopyMusic(view);
     if (!copied) return false;
-    FileClipboard::Get().Store(*copied, view.GetMusic());
+    FileClipboard::Get().Store(*copied, view.GetScore());
     CopyWords(view, *copied);
     return true;
+}
+
+// The score is as it was before the paste, which may have brought styles and copies already.
+void Refuse(ScoreView& view, int textId) {
+    view.GetMusic().GetHistory().TakeBackEdit();
+    view.ShowTextMessage(textId);
 }
 
 // Bars of another number of staves go into the score only when the user wants it.
@@ -80,7 +103,7 @@ bool MayPaste(ScoreView& view, const CopiedMusic& copied) {
     const int staves = static_cast<int>(copied.staves.size()) - 1;
     if (staves == view.GetMusic().GetNumStaves()) return true;
     if (view.AskYesNo(ResId(4124_text).GetString())) return true;
-    view.ShowTextMessage(4125_text);
+    Refuse(view, 4125_text);
     return false;
 }
 
@@ -99,60 +122,55 @@ void SelectPasted(Music& music, const CopiedMusic& copied, const Paster::Result&
     }
 }
 
+// The bar of a single time signature that is pasted, when the music after it shall take its bars;
+// else 0.
+int AskForNewBars(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target) {
+    if (copied.isPassage || copied.entries.size() != 1) return 0;
+    const auto* const time = dynamic_cast<const TimeSignature*>(copied.entries[0].item.get());
+    const int bar = target.position == kBarEnd ? target.bar + 1 : target.bar;
+    const Music& music = view.GetMusic();
+    if (!time || bar > music.GetNumBars()) return 0;
+    const bool rewrites = HasNotesOfOtherLength(music, bar, time->GetBeamGroups().BarLength()) &&
+                          view.AskYesNo(ResId(4107_text).GetString());
+    return rewrites ? bar : 0;
+}
+
 void PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                  const EditContext& edit) {
     Music& music = view.GetMusic();
+    const int rewrittenBar = AskForNewBars(view, copied, target);
     const Paster::Result pasted = Paster(music, edit).Paste(copied, target);
-    if (!pasted.isPasted) return view.ShowTextMessage(1400_text);
+    if (!pasted.isPasted) return Refuse(view, 1400_text);
     SelectPasted(music, copied, pasted, target.stave, edit);
+    if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit))
+        view.ShowTextMessage(1404_text);
 }
 
-// Fills a selected passage with copies, side by side and on all its staves.
-class PassageFiller {
-public:
-    PassageFiller(Music& music, const CopiedMusic& copied, const EditContext& edit)
-        : music_(music), copied_(copied), edit_(edit), range_(music.GetSelectionList().GetRange()) {
-    }
+// Notes and whole passages go to the beat, single objects where their kind stands.
+std::optional<FoundPlace> FindTarget(const CopiedMusic& copied, const Page& page, int x, int y) {
+    const bool isSingle = !copied.isPassage && copied.entries.size() == 1;
+    const Snap snap = isSingle ? SnapOfDropped(*copied.entries[0].item) : Snap::Nearest;
+    return PlaceFinder(page).Find({.x = x, .y = y, .snap = snap});
+}
 
-    bool Fill(const Paster::Target& first) {
-        const int32_t length = copied_.GetEnd() - copied_.GetStart();
-        const int32_t start = music_.GetBarStartPosition(first.bar) + first.position;
-        const int32_t end = GetEnd();
-        const StaveSet shown = range_.FilteredStaves(music_, edit_);
-        const std::vector<int> staves(shown.begin(), shown.end());
-        const size_t height = GetHeight();
-        for (size_t top = 0; top == 0 || top + height <= staves.size(); top += height) {
-            for (int32_t at = start; at == start || at + length <= end; at += std::max(length, 1)) {
-                const BarPlace place = music_.PositionToBar(at);
-                Paster::Target target{top == 0 ? first.stave : staves[top], place.bar,
-                                      place.position, false};
-                if (!Paster(music_, edit_).Paste(copied_, target).isPasted) return false;
-                if (!copied_.isPassage || length <= 1) break;
-            }
-        }
-        return true;
-    }
-
-private:
-    int32_t GetEnd() const {
-        const int bar = range_.GetEndBar();
-        const int length = music_.GetBarLength(bar);
-        return music_.GetBarStartPosition(bar) + std::min<int>(range_.GetEndSr() + 1, length);
-    }
-    size_t GetHeight() const {
-        if (copied_.isPassage) return std::max<size_t>(copied_.staves.size(), 1);
-        const int lowest = copied_.GetLowestStave();
-        int highest = lowest;
-        for (const PasteSelection& entry : copied_.entries)
-            highest = std::max<int>(highest, entry.stave);
-        return static_cast<size_t>(highest - lowest + 1);
-    }
-
-    Music& music_;
-    const CopiedMusic& copied_;
-    const EditContext& edit_;
-    SelectionRange range_;
-};
+// A single object stands where the user clicked. What has its place by rules keeps to them.
+void TakeOffsets(CopiedMusic& copied, const FoundPlace& place, const PartSelection& part) {
+    if (copied.isPassage || copied.entries.size() != 1) return;
+    Item& item = *copied.entries[0].item;
+    const Snap snap = SnapOfDropped(item);
+    const bool isFree = snap == Snap::Symbol || snap == Snap::Slur || snap == Snap::ChordDiagram;
+    if (!isFree) return;
+    const bool isOfPart = item.Dx().HasOverride(part.part);
+    const BarEditContext context(EditContext(isOfPart ? part.part : kFullScore), 0);
+    const int dx = place.dx - item.GetDx(context);
+    const int dy = item.IsSystemObject() ? 0 : place.dy - item.GetDy(context);
+    item.SetDx(static_cast<int16_t>(item.GetDx(context) + dx), context);
+    if (dy != 0) item.SetDy(static_cast<int16_t>(item.GetDy(context) + dy), context);
+    if (!item.IsLine()) return;
+    Line& line = static_cast<Line&>(item);
+    line.SetRhDx(static_cast<int16_t>(line.GetRhDx(context) + dx), context);
+    if (dy != 0) line.SetRhDy(static_cast<int16_t>(line.GetRhDy(context) + dy), context);
+}
 
 Paster::Target TargetOf(const FoundPlace& place) {
     return {place.stave, place.bar, std::max<int16_t>(place.position, 0), true};
@@ -161,6 +179,7 @@ Paster::Target TargetOf(const FoundPlace& place) {
 } // namespace
 
 void CopySelection(ScoreView& view) {
+    if (HasGraphicSelection(view)) return CopyGraphicSelection(view);
     CopyToClipboard(view);
 }
 
@@ -175,6 +194,18 @@ void CutSelection(ScoreView& view) {
     FollowSelection(view);
 }
 
+// Music cannot begin or end within a tuplet.
+static bool IsTargetInTuplet(ScoreView& view) {
+    const Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    if (selection.IsRange()) return CutsTuplet(music, selection.GetRange(), view.GetPart());
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const auto* const chord = entry ? dynamic_cast<const NoteRest*>(entry->GetItem()) : nullptr;
+    return chord && selection.GetNumEntries() == 1 && chord->Position() > 0 &&
+           entry->GetBar()->IsInsideTupletInVoices(static_cast<int16_t>(chord->Position() - 1),
+                                                   chord->Voices());
+}
+
 void PasteAtSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
@@ -182,10 +213,11 @@ void PasteAtSelection(ScoreView& view) {
     const Selection* entry = selection.GetFirst(view.GetPart());
     const bool isEmptyScore = music.GetNumBars() == 0; // nothing can be selected in it
     if (!entry && !isEmptyScore) return view.ShowNothingSelected();
+    if (IsTargetInTuplet(view)) return view.ShowTextMessage(1402_text);
     {
         const BusyCursor busy;
         const ScopedEdit edit = Begin(view, 5005_text);
-        const CopiedMusic copied = FileClipboard::Get().Load(music, edit);
+        const CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
         Paster::Target target;
         target.snapsToNotes = false;
@@ -197,9 +229,10 @@ void PasteAtSelection(ScoreView& view) {
             target.stave = std::max(range.FilteredStaves(music, edit).First(), 0);
             target.bar = range.GetStartBar();
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
-            if (!copied.IsSystemPassage() && !range.ContainsSystemStave()) {
+            const bool isOfStaves = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0;
+            if (isOfStaves && !range.ContainsSystemStave()) {
                 if (!PassageFiller(music, copied, edit).Fill(target))
-                    return view.ShowTextMessage(1400_text);
+                    return Refuse(view, 1400_text);
                 edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(range));
                 if (copied.isPassage) FollowSelection(view);
                 return;
@@ -212,25 +245,73 @@ void PasteAtSelection(ScoreView& view) {
     FollowSelection(view);
 }
 
-void PasteAt(ScoreView& view, const FoundPlace& place) {
+static void LogPlace(const WChar* what, const FoundPlace& place) {
+    LogLine(u"command") << what << u" stave " << place.stave << u" bar " << place.bar << u" sr "
+                        << place.position;
+}
+
+static void PasteAtPlace(ScoreView& view, CopiedMusic& copied, const FoundPlace& place,
+                         const EditContext& edit) {
+    TakeOffsets(copied, place, view.GetPart());
+    view.GetMusic().GetSelectionList().Clear(edit); // its staves mean nothing here
+    PasteCopied(view, copied, TargetOf(place), edit);
+}
+
+void PasteAt(ScoreView& view, const Page& page, int x, int y) {
     if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
     {
         const ScopedEdit edit = Begin(view, 5005_text);
-        const CopiedMusic copied = FileClipboard::Get().Load(view.GetMusic(), edit);
+        CopiedMusic copied = FileClipboard::Get().Load(view.GetScore(), edit);
         if (!MayPaste(view, copied)) return;
-        view.GetMusic().GetSelectionList().Clear(edit); // its staves mean nothing here
-        PasteCopied(view, copied, TargetOf(place), edit);
+        const std::optional<FoundPlace> place = FindTarget(copied, page, x, y);
+        if (!place) return Refuse(view, 4102_text);
+        LogPlace(u"pasting to:", *place);
+        PasteAtPlace(view, copied, *place, edit);
     }
     FollowSelection(view);
 }
 
-void CopySelectionTo(ScoreView& view, const FoundPlace& place) {
-    const std::optional<CopiedMusic> copied = CopyMusic(view);
+// A note that is copied within its own chord: the chord gets another one, at the height of the
+// click. False when it is something else.
+static bool CopyNoteIntoChord(ScoreView& view, const FoundPlace& place) {
+    Music& music = view.GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isOne = !selection.IsRange() && selection.GetNumEntries() == 1;
+    auto* const chord = isOne ? dynamic_cast<NoteRest*>(entry->GetItem()) : nullptr;
+    if (!chord || chord->IsRest() || entry->GetStaveNumber(music) != place.stave ||
+        entry->GetBarNumber() != place.bar || chord->Position() != place.position)
+        return false;
+    BitMask192 mask = entry->GetMask();
+    const NoteRest selected(*chord, mask);
+    Stave& stave = music.GetStaveAt(place.stave);
+    const StaveState state = stave.GetPartStateAtBar(view.GetPart(), place.bar, place.position);
+    const std::optional<Note> there = NoteAtHeight(state, place.dy);
+    if (selected.IsRest() || !there) return false;
+    if (chord->Notes().FindStep(there->Diat()) != NoteList::kNotFound) return true;
+
+    Note note = selected.Notes()[0];
+    note.SetPitch(there->Diat(), there->Chrom2());
+    note.SetStringNum(there->StringNum());
+    Bar& bar = *entry->GetBar();
+    const ScopedEdit edit = Begin(view, 5005_text);
+    const int index = chord->AddNote(note, BarEditContext(edit, place.bar, &stave));
+    selection.SelectItem(stave, bar, *chord, NoteRestPart::Notes + index, edit);
+    return true;
+}
+
+void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
+    LogLine(u"command") << u"alt-click, page " << page.GetPageNumber() << u" x,y: (" << x << u","
+                        << y << u") " << view.GetMusic().GetSelectionList().Describe();
+    std::optional<CopiedMusic> copied = CopyMusic(view);
     if (!copied) return;
+    const std::optional<FoundPlace> place = FindTarget(*copied, page, x, y);
+    if (!place) return view.ShowTextMessage(4102_text);
+    LogPlace(u"paste destination", *place);
+    if (CopyNoteIntoChord(view, *place)) return;
     {
         const ScopedEdit edit = Begin(view, 5005_text);
-        view.GetMusic().GetSelectionList().Clear(edit);
-        PasteCopied(view, *copied, TargetOf(place), edit);
+        PasteAtPlace(view, *copied, *place, edit);
     }
     FollowSelection(view);
 }
@@ -279,6 +360,7 @@ static void RepeatChord(ScoreView& view, const Selection& entry) {
 
 void RepeatSelection(ScoreView& view) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    LogLine(u"command") << u"'r' key pressed, selection: " << selection.Describe();
     const Selection* const first = selection.GetFirst(view.GetPart());
     if (first && selection.GetNumEntries() == 1 && first->GetBar() &&
         first->GetObject()->TypeId() == TypeCode::NoteRest)

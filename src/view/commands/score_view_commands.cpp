@@ -22,6 +22,7 @@
 #include "view/commands/notation_commands.h"
 #include "view/commands/note_step_commands.h"
 #include "view/commands/number_entry.h"
+#include "view/commands/picture_commands.h"
 #include "view/commands/selection_commands.h"
 #include "view/commands/stave_commands.h"
 #include "view/commands/text_commands.h"
@@ -84,6 +85,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::HitPoint, AddHitPoint},
     {Command::Copy, CopySelection},
     {Command::Cut, CutSelection},
+    {Command::SelectGraphic, StartGraphicSelection},
     {Command::ZoomOut, [](ScoreView& view) { view.ZoomOneStep(false); }},
     {Command::ZoomIn, [](ScoreView& view) { view.ZoomOneStep(true); }},
     {Command::SelectAll, SelectAll},

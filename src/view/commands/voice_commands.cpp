@@ -5,6 +5,7 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
+#include "score/clipboard/paste_selection.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -17,25 +18,6 @@
 
 #include <algorithm>
 #include <bit>
-
-namespace {
-
-bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelection& part) {
-    for (int number : range.FilteredStaves(music, part)) {
-        if (number < 0) continue;
-        const Stave& stave = music.GetStaveAt(number);
-        const auto isInside = [&](int bar, int16_t position) {
-            return position > 0 && position != kBarEnd &&
-                   stave.GetBarAt(bar)->IsInsideTupletInVoices(position, kAllVoices);
-        };
-        if (isInside(range.GetStartBar(), static_cast<int16_t>(range.GetStartSr() - 1)) ||
-            isInside(range.GetEndBar(), range.GetEndSr()))
-            return true;
-    }
-    return false;
-}
-
-} // namespace
 
 void ExchangeVoices(ScoreView& view, int first, int second) {
     Music& music = view.GetMusic();

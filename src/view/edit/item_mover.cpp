@@ -15,6 +15,7 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
+#include "view/edit/item_snap.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 
@@ -23,37 +24,6 @@
 #include <cstdlib>
 
 namespace {
-
-// How an item finds its place in the music when it is dragged; others keep theirs.
-std::optional<Snap> SnapOfDragged(const Item& item) {
-    switch (item.TypeId()) {
-    case TypeCode::Clef:
-        return Snap::Clef;
-    case TypeCode::KeySignature:
-        return Snap::Barline;
-    case TypeCode::LyricItem:
-        return Snap::Lyric;
-    case TypeCode::GuitarFrame:
-        return Snap::ChordDiagram;
-    case TypeCode::RehearsalMark:
-        return Snap::BarStart;
-    case TypeCode::Text:
-    case TypeCode::SymbolItem:
-    case TypeCode::SystemSymbolItem:
-        return Snap::Symbol;
-    case TypeCode::SystemTextItem:
-        if (static_cast<const SystemTextItem&>(item).IsOnPage()) return std::nullopt;
-        return Snap::Symbol;
-    default:
-        return std::nullopt;
-    }
-}
-
-// Slurs go from note to note, and endings from barline to barline.
-Snap SnapOfLine(const Line& line) {
-    if (line.TypeId() == TypeCode::RepeatTimeLine) return Snap::RepeatEnding;
-    return line.IsMagnetic() ? Snap::Slur : Snap::Symbol;
-}
 
 bool IsAlone(const BitMask192& mask, int handle) {
     return mask.OnlyIn(handle, handle + 1);

@@ -212,8 +212,10 @@ void ScoreViewMouseEditor::StartTextAt(POINT point, const StyleId& style) {
 
 void ScoreViewMouseEditor::CopyTo(POINT point) {
     hit_ = {};
-    if (view_.IsPlayingThisScore() || !FindPage(point).isOnPage) return;
-    if (const std::optional<FoundPlace> place = FindPlace(point)) CopySelectionTo(view_, *place);
+    const PagePosition place = FindPage(point);
+    if (view_.IsPlayingThisScore() || !place.isOnPage) return;
+    if (const Page* const page = view_.GetPage(place.page->index))
+        CopySelectionTo(view_, *page, place.x, place.y);
 }
 
 void ScoreViewMouseEditor::PressRight(KeyCode keys) {

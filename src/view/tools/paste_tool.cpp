@@ -19,8 +19,6 @@ std::optional<FoundPlace> PasteTool::FindPlace(const ToolClick& click) const {
 }
 
 void PasteTool::OnScoreClick(const ToolClick& click, ToolResult&) {
-    ScoreView* const view = viewOwner_.GetCurrentView();
-    const std::optional<FoundPlace> place = FindPlace(click);
-    if (!place) return ShowMessage(4102_text);
-    if (view) PasteAt(*view, *place);
+    if (ScoreView* const view = viewOwner_.GetCurrentView())
+        PasteAt(*view, click.page, click.x, click.y);
 }

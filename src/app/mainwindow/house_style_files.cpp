@@ -1,0 +1,72 @@
+#include "app/mainwindow/house_style_files.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "components/house_style_importer.h"
+#include "components/vellomar_component_manager.h"
+#include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "dialogs/export_house_style_dialog.h"
+#include "dialogs/import_house_style_dialog.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "gui/cursor.h"
+#include "view/score_view.h"
+
+#include <exception>
+
+namespace {
+
+HouseStyleImport EverythingOf(int32_t part) {
+    if (part == kFullScore) return HouseStyleImport::Everything();
+    HouseStyleImport choice;
+    choice.engravingRules = choice.spacing = true;
+    return choice;
+}
+
+} // namespace
+
+void HouseStyleFiles::Import(ScoreView& view) {
+    view.CommitTextEdit();
+    const int32_t part = view.GetPart().part;
+    HouseStyleImport choice = EverythingOf(part);
+    ImportHouseStyleDialog dialog(&window_, choice, part != kFullScore);
+    if (!dialog.DoModal()) return;
+    const DiskFile file = HouseStyleImporter::Find(dialog.GetChosenName());
+    if (!file.IsSet()) return;
+    try {
+        ScoreInFile stream(file);
+        if (stream.IsTreeNodeMode()) window_.ShowMessage(ResId(8065_text));
+        const BusyCursor busy;
+        HouseStyleImporter(view.GetScore(), part).Import(stream, choice);
+    } catch (const std::exception& error) {
+        ShowExceptionMessage(error);
+    }
+}
+
+void HouseStyleFiles::Export(ScoreView& view) {
+    view.CommitTextEdit();
+    ExportHouseStyleDialog dialog(&window_);
+    if (!dialog.DoModal()) return;
+    VellomarComponentManager houseStyles(ComponentKind::HouseStyles,
+                                         &window_.GetNotAgainMessages());
+    houseStyles.Rescan();
+    ComponentName name(dialog.GetName());
+    const auto write = [&](ScoreOutStream& stream) {
+        WriteHouseStyle(stream, view.GetScore(), view.GetPart().part);
+    };
+    houseStyles.CreateComponent(name, write, VellomarComponentManager::IfExists::Ask);
+}
+
+void HouseStyleFiles::SaveAsPaper(const OpenScore& score) {
+    if (!window_.AskYesNo(ResId(9762_text))) return;
+    if (score.IsUntitled()) return window_.ShowMessage(ResId(8014_text));
+    VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
+    papers.Rescan();
+    ComponentName name(score.GetTitle());
+    if (papers.Exists(name) && !window_.AskYesNo(ResId(12360_text))) return;
+    if (!papers.CreateComponent(name, score.GetScore(),
+                                VellomarComponentManager::IfExists::Replace))
+        window_.ShowMessage(ResId(8118_text));
+}

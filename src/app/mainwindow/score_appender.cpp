@@ -1,0 +1,106 @@
+#include "app/mainwindow/score_appender.h"
+
+#include "app/mainwindow/file_chooser.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "gui/cursor.h"
+#include "score/edits/score_append.h"
+#include "score/instruments/instrument.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/stave.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+#include <exception>
+
+namespace {
+
+std::vector<int> GetStaveNumbers(const Music& music, int32_t part) {
+    std::vector<int> numbers;
+    for (const Stave* stave : music.GetParts().GetPartStaves(part))
+        numbers.push_back(music.GetStaveNumber(*stave));
+    return numbers;
+}
+
+// Parts of the same staves are the same part.
+ScoreInStream::PartIdMap MatchParts(const Music& music, const Music& other) {
+    ScoreInStream::PartIdMap matches;
+    for (int32_t part : music.GetParts().GetPartIds()) {
+        if (part == kFullScore) continue;
+        for (int32_t candidate : other.GetParts().GetPartIds()) {
+            const auto isCandidate = [&](const auto& match) { return match.first == candidate; };
+            if (candidate == kFullScore || std::ranges::any_of(matches, isCandidate) ||
+                GetStaveNumbers(music, part) != GetStaveNumbers(other, candidate))
+                continue;
+            matches.emplace_back(candidate, part);
+            break;
+        }
+    }
+    return matches;
+}
+
+} // namespace
+
+void ScoreAppender::AskForScore(ScoreView& view) {
+    const FileDialogTypeList types{
+        {ResId(6002_text).GetString(), {ResId(6003_text)}, {ResId(6004_text)}, true, false}};
+    for (const DiskFile& file : chooser_.AskForFiles(ResId(9309_text).GetString(), types))
+        Append(view, file);
+}
+
+// The values of parts come under the numbers that the parts have here, which only the file tells:
+// so it is read twice.
+void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
+    Music& music = view.GetMusic();
+    try {
+        ScoreInStream::PartIdMap parts;
+        {
+            ScoreInFile stream(file);
+            const Score other(stream);
+            const int theirs = other.GetMusic().GetNumStaves();
+            if (theirs != music.GetNumStaves())
+                return window_.ShowMessage(
+                    String(ResId(4129_text), String(theirs), String(music.GetNumStaves())));
+            if (!AskAboutInstruments(view, other)) return;
+            parts = MatchParts(music, other.GetMusic());
+        }
+        const BusyCursor busy;
+        ScoreInFile stream(file);
+        stream.SetPartIdMap(&parts);
+        const Score other(stream);
+        const ScopedEdit edit(music, ResId(5101_text).GetString());
+        try {
+            AppendScore(music, other.GetMusic(), edit);
+        } catch (const std::exception&) {
+            music.GetHistory().TakeBackEdit();
+            throw;
+        }
+    } catch (const std::exception& error) {
+        ReportException(error);
+        window_.ShowMessage(ResId(4192_text).GetString() + file.GetName());
+    }
+}
+
+bool ScoreAppender::AskAboutInstruments(const ScoreView& view, const Score& other) {
+    const auto nameOf = [&](const Music& music, int stave) {
+        const Instrument* const instrument = music.GetStaveAt(stave).GetInstrument();
+        return instrument ? instrument->GetNameText(Instrument::FullName, view.GetPart())
+                                .GetPlainText(view.GetPart())
+                          : String();
+    };
+    String differences;
+    for (int i = 0; i < view.GetMusic().GetNumStaves(); ++i) {
+        const String here = nameOf(view.GetMusic(), i);
+        const String there = nameOf(other.GetMusic(), i);
+        if (here == there) continue;
+        differences += u"\n" + String(i + 1) + u": " + String(ResId(4134_text), here, there);
+    }
+    return differences.IsEmpty() || window_.AskYesNo(ResId(4132_text).GetString() + differences +
+                                                     ResId(4133_text).GetString());
+}

@@ -1,0 +1,36 @@
+#include "components/house_style_importer.h"
+
+#include "components/vellomar_component_manager.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/music.h"
+#include "score/undo/edit_history.h"
+
+DiskFile HouseStyleImporter::Find(const String& source) {
+    const DiskFile file(source);
+    if (source.IsNotEmpty() && file.Exists()) return file;
+    VellomarComponentManager houseStyles(ComponentKind::HouseStyles);
+    houseStyles.Rescan();
+    const DiskFile component = houseStyles.GetFile(source);
+    return component.IsSet() && component.Exists() ? component : DiskFile();
+}
+
+bool HouseStyleImporter::Import(const String& source, const HouseStyleImport& choice) {
+    const DiskFile file = Find(source);
+    if (!file.IsSet()) return false;
+    ScoreInFile stream(file);
+    Import(stream, choice);
+    return true;
+}
+
+void HouseStyleImporter::Import(ScoreInStream& stream, const HouseStyleImport& choice) {
+    const ScopedEdit edit(score_.GetMusic(), ResId(5018_text).GetString(), part_);
+    try {
+        ImportHouseStyle(stream, score_, choice, edit);
+    } catch (...) {
+        score_.GetMusic().GetHistory().TakeBackEdit();
+        throw;
+    }
+}

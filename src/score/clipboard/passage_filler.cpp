@@ -1,0 +1,47 @@
+#include "score/clipboard/passage_filler.h"
+
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+
+#include <algorithm>
+#include <vector>
+
+PassageFiller::PassageFiller(Music& music, const CopiedMusic& copied, const EditContext& edit)
+    : music_(music), copied_(copied), edit_(edit), range_(music.GetSelectionList().GetRange()) {}
+
+bool PassageFiller::Fill(const Paster::Target& first) {
+    const int32_t length = copied_.GetEnd() - copied_.GetStart();
+    const int32_t start = music_.GetBarStartPosition(first.bar) + first.position;
+    const int32_t end = GetEnd();
+    const StaveSet shown = range_.FilteredStaves(music_, edit_);
+    const std::vector<int> staves(shown.begin(), shown.end());
+    const size_t height = GetHeight();
+    for (size_t top = 0; top == 0 || top + height <= staves.size(); top += height) {
+        for (int32_t at = start; at == start || at + length <= end; at += std::max(length, 1)) {
+            const BarPlace place = music_.PositionToBar(at);
+            Paster::Target target = first;
+            target.bar = place.bar;
+            target.position = place.position;
+            if (top > 0) target.stave = staves[top];
+            target.isForFurtherStaves = top > 0;
+            if (!Paster(music_, edit_).Paste(copied_, target).isPasted) return false;
+            if (!copied_.isPassage || length <= 1) break;
+        }
+    }
+    return true;
+}
+
+int32_t PassageFiller::GetEnd() const {
+    const int bar = range_.GetEndBar();
+    const int length = music_.GetBarLength(bar);
+    return music_.GetBarStartPosition(bar) + std::min<int>(range_.GetEndSr() + 1, length);
+}
+
+size_t PassageFiller::GetHeight() const {
+    if (copied_.isPassage) return std::max<size_t>(copied_.staves.size(), 1);
+    const int lowest = copied_.GetLowestStave();
+    int highest = lowest;
+    for (const PasteSelection& entry : copied_.entries)
+        highest = std::max<int>(highest, entry.stave);
+    return static_cast<size_t>(highest - lowest + 1);
+}

@@ -1,0 +1,23 @@
+#pragma once
+
+#include "score/clipboard/paster.h"
+#include "score/selection/selection_range.h"
+
+// Fills the selected passage with copies: side by side when a passage was copied, and on all its
+// staves.
+class PassageFiller {
+public:
+    PassageFiller(Music& music, const CopiedMusic& copied, const EditContext& edit);
+
+    // From its start on. False when a tuplet found no room; copies may have been made by then.
+    bool Fill(const Paster::Target& first);
+
+private:
+    int32_t GetEnd() const;
+    size_t GetHeight() const; // in staves
+
+    Music& music_;
+    const CopiedMusic& copied_;
+    const EditContext& edit_;
+    const SelectionRange range_;
+};

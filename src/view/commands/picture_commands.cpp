@@ -1,0 +1,85 @@
+#include "view/commands/picture_commands.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "document/score_data_cache.h"
+#include "graphics/smoothing.h"
+#include "gui/clipboard.h"
+#include "gui/cursor.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/painting/drawn_region.h"
+#include "score/painting/music_painter.h"
+#include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
+#include "view/edit/score_view_mouse_editor.h"
+#include "view/geometry/score_geometry.h"
+#include "view/geometry/view_transform.h"
+#include "view/painting/page_picture.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/graphic_selection_tool.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+
+constexpr double kDotsPerMm = 300 / 25.4;
+constexpr uint32_t kPainting = PrintPainting | PaintsOwnColours;
+constexpr uint32_t kSmoothing =
+    SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsAllText;
+
+} // namespace
+
+void StartGraphicSelection(ScoreView& view) {
+    ScoreViewOwner& owner = view.GetOwner();
+    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const EditContext edit(view.GetPart(), nullptr);
+    if (view.GetMouseEditor().GetGraphicRectangle().IsValid() && selection.IsRange())
+        selection.Clear(edit);
+    owner.SetTool(std::make_unique<GraphicSelectionTool>(view.GetPart(), owner), edit);
+    view.RepaintFeedback();
+}
+
+bool HasGraphicSelection(ScoreView& view) {
+    const Tool* const tool = view.GetOwner().GetTool();
+    return tool && tool->ShowsGraphicRectangle() &&
+           view.GetMouseEditor().GetGraphicRectangle().IsValid();
+}
+
+void CopyGraphicSelection(ScoreView& view) {
+    const BusyCursor busy;
+    const ScoreGeometry& geometry = view.GetGeometry();
+    const ScoreRect drawn = view.GetMouseEditor().GetGraphicRectangle().GetArea();
+    const int index = geometry.GetPageAtX(drawn.CentreX());
+    const Page* const page = view.GetPage(index);
+    const ScoreRect sheet = geometry.GetPageRect(index);
+    const ScoreRect area = {std::max(drawn.left, sheet.left), std::min(drawn.top, sheet.top),
+                            std::min(drawn.right, sheet.right),
+                            std::max(drawn.bottom, sheet.bottom)};
+    if (!page || area.Width() <= 0 || area.Height() <= 0) return view.ShowTextMessage(4102_text);
+
+    const MusicOptions& rules = view.GetMusic().GetEngravingRules();
+    const PartSelection& part = view.GetPart();
+    const double dotsPerUnit = kDotsPerMm * rules.GetPageWmm(part) / rules.GetPageW(part.part);
+    const auto zoom = static_cast<float>(dotsPerUnit * ViewTransform::kUnitsPerPixel);
+    PagePicture picture(sheet.MovedBy(-sheet.left, -sheet.bottom),
+                        area.MovedBy(-sheet.left, -sheet.bottom), zoom);
+    if (!picture.IsUsable()) return view.ShowTextMessage(4269_text);
+    picture.GetPaper().FillRect(RECT{0, 0, picture.GetWidth(), picture.GetHeight()},
+                                GuiColors::White);
+
+    ScoreDataCache times(view.GetScore());
+    MusicPainter painter(part, kPainting);
+    painter.SetTextQuality(kSmoothing);
+    painter.AttachMusic(&view.GetMusic());
+    painter.SetTimes(&times);
+    DrawnRegionList regions;
+    picture.DrawPage(*page, painter, regions);
+    const auto density = static_cast<int>(std::lround(kDotsPerMm * 1000));
+    if (!Clipboard(&view).CopyPicture(picture.GetSurface(), density))
+        return view.ShowTextMessage(4269_text);
+    if (!Clipboard::IsPictureShared()) view.ShowTextMessage(12190_text);
+}

@@ -1,0 +1,54 @@
+#include "view/edit/item_snap.h"
+
+#include "score/lines/line.h"
+#include "score/text/system_text_item.h"
+
+std::optional<Snap> SnapOfDragged(const Item& item) {
+    switch (item.TypeId()) {
+    case TypeCode::Clef:
+        return Snap::Clef;
+    case TypeCode::KeySignature:
+        return Snap::Barline;
+    case TypeCode::LyricItem:
+        return Snap::Lyric;
+    case TypeCode::GuitarFrame:
+        return Snap::ChordDiagram;
+    case TypeCode::RehearsalMark:
+        return Snap::BarStart;
+    case TypeCode::Text:
+    case TypeCode::SymbolItem:
+    case TypeCode::SystemSymbolItem:
+        return Snap::Symbol;
+    case TypeCode::SystemTextItem:
+        if (static_cast<const SystemTextItem&>(item).IsOnPage()) return std::nullopt;
+        return Snap::Symbol;
+    default:
+        return std::nullopt;
+    }
+}
+
+// Slurs go from note to note, and endings from barline to barline.
+Snap SnapOfLine(const Line& line) {
+    if (line.TypeId() == TypeCode::RepeatTimeLine) return Snap::RepeatEnding;
+    return line.IsMagnetic() ? Snap::Slur : Snap::Symbol;
+}
+
+Snap SnapOfDropped(const Item& item) {
+    switch (item.TypeId()) {
+    case TypeCode::TimeSignature:
+        return Snap::TimeSignature;
+    case TypeCode::Tuplet:
+        return Snap::Tuplet;
+    case TypeCode::StaveTypeChange:
+        return Snap::StaveType;
+    case TypeCode::Transposition:
+        return Snap::Clef;
+    case TypeCode::SpecialBarline:
+        return Snap::Barline;
+    case TypeCode::Graphic:
+        return Snap::Symbol;
+    default:
+        if (const std::optional<Snap> snap = SnapOfDragged(item)) return *snap;
+        return item.IsLine() ? SnapOfLine(static_cast<const Line&>(item)) : Snap::Nearest;
+    }
+}

@@ -1,0 +1,53 @@
+#include "core/resource.h"
+#include "dialogs/export_house_style_dialog.h"
+#include "dialogs/import_house_style_dialog.h"
+#include "gui/application/gui_framework.h"
+#include "platform/base.h"
+#include "platform/dialogs.h"
+#include "support/program_folder.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class HouseStyleDialogs : public testing::Test {
+protected:
+    HouseStyleDialogs() {
+        StartGuiFramework();
+        UseResourceLibrary(
+            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    }
+};
+
+} // namespace
+
+TEST_F(HouseStyleDialogs, StaveTypesBringWhatTheyAreDrawnWith) {
+    constexpr int staveTypes = 107;
+    HouseStyleImport choice;
+    ImportHouseStyleDialog dialog(nullptr, choice, false);
+    dialog.Create();
+    dialog.CheckButton(staveTypes, true);
+    dialog.OnCommand(staveTypes, 0, nullptr);
+    dialog.OnCommand(IDOK, 0, nullptr);
+    EXPECT_TRUE(choice.staveTypes && choice.noteStyles && choice.symbols && choice.textStyles);
+    EXPECT_FALSE(choice.lines || choice.clefs || choice.engravingRules || choice.keywords);
+}
+
+TEST_F(HouseStyleDialogs, PartsHaveRulesAndSpacingAlone) {
+    HouseStyleImport choice;
+    ImportHouseStyleDialog dialog(nullptr, choice, true);
+    dialog.Create();
+    for (int box = 101; box <= 111; ++box)
+        EXPECT_EQ(dialog.IsEnabled(box), box == 101 || box == 109) << box;
+    dialog.OnCommand(IDCANCEL, 0, nullptr);
+}
+
+TEST_F(HouseStyleDialogs, NamesAreThoseOfFiles) {
+    const struct {
+        const WChar* typed;
+        const WChar* name; // empty: refused
+    } cases[] = {{u"Mine.LIB", u"Mine"}, {u" Mine ", u"Mine"},      {u"  ", u""},
+                 {u"A/B", u""},          {u"New House Style", u""}, {u".lib", u""}};
+    for (const auto& [typed, name] : cases)
+        EXPECT_EQ(ExportHouseStyleDialog::CheckName(typed), name);
+}

@@ -1,0 +1,212 @@
+#include "score/bar_editor.h"
+#include "score/clipboard/passage_filler.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/score_append.h"
+#include "score/fret_chooser.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/style_edits.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/stave_type_change.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
+#include "score/text/system_text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/score_text.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class ClipboardTest : public testing::Test {
+protected:
+    ClipboardTest() { BuildEmptyScore(music, 4, 8); }
+
+    Bar& BarOf(int stave, int bar) { return *music.GetStaveAt(stave).GetBarAt(bar); }
+    std::string Text(int stave, int bar) { return BarText(BarOf(stave, bar)); }
+    void Enter(int stave, int bar, const std::shared_ptr<NoteRest>& chord) {
+        BarEditor(BarOf(stave, bar), music.GetMeter(bar), EditContext()).InsertNoteRest(chord);
+    }
+    void Select(const SelectionRange& range) {
+        music.GetSelectionList().SelectRange(range, EditContext());
+    }
+    CopiedMusic Copy() {
+        CopiedMusic copied;
+        EXPECT_TRUE(CopySelection(music, PartSelection(), copied));
+        return copied;
+    }
+
+    Music music;
+};
+
+TEST_F(ClipboardTest, ALongerAndHigherPassageIsFilledWithCopies) {
+    Enter(0, 1, MakeChord(0, {42}, 1024));
+    Enter(1, 2, MakeChord(0, {35}, 512));
+    Select(SelectionRange(0, 1, kBarStart, 1, 2, kBarEnd));
+    const CopiedMusic copied = Copy();
+    Select(SelectionRange(0, 5, kBarStart, 3, 8, kBarEnd));
+    {
+        const ScopedEdit edit(music, u"Paste");
+        EXPECT_TRUE(PassageFiller(music, copied, edit).Fill({0, 5, 0, false}));
+    }
+    for (int top : {0, 2}) {
+        for (int bar : {5, 7}) {
+            EXPECT_EQ(Text(0, 1), Text(top, bar));
+            EXPECT_EQ(Text(1, 2), Text(top + 1, bar + 1));
+        }
+    }
+}
+
+TEST_F(ClipboardTest, WhatAllStavesShareIsPastedOnce) {
+    const EditContext building;
+    Enter(0, 1, MakeChord(0, {42}, 256));
+    Item* const text = music.GetSystemStave().GetBarAt(1)->AddItem(
+        std::make_shared<SystemTextItem>(0, StyledString(u"Allegro", nullptr)));
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.SelectItem(music.GetStaveAt(0), BarOf(0, 1), *BarOf(0, 1).FindNoteRestAt(0, 1), 0,
+                         building);
+    selection.AddItem(music.GetSystemStave(), *text->GetBar(), *text, 0, building);
+    const CopiedMusic copied = Copy();
+    Select(SelectionRange(0, 5, kBarStart, 2, 5, kBarEnd));
+    EXPECT_TRUE(PassageFiller(music, copied, building).Fill({0, 5, 0, false}));
+    for (int stave : {0, 1, 2})
+        EXPECT_EQ(Text(0, 1), Text(stave, 5));
+    EXPECT_EQ(1, music.GetSystemStave().GetBarAt(5)->Items().Count());
+}
+
+// The copy in the last bar finds no room for its triplet: the whole step goes.
+TEST_F(ClipboardTest, ARefusedPasteLeavesNothingBehind) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetSystemStave(), 8, std::make_shared<TimeSignature>(1, 4));
+    BarEditor(BarOf(0, 1), music.GetMeter(1), EditContext()).CreateTuplet(0, 1, 3, 2, 256);
+    Select(SelectionRange(0, 1, kBarStart, 0, 1, 511));
+    const CopiedMusic copied = Copy();
+    Select(SelectionRange(0, 7, kBarStart, 0, 8, kBarEnd));
+    const std::string before = DumpScore(music);
+    {
+        const ScopedEdit edit(music, u"Paste");
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 7, 0, false}).isPasted);
+        EXPECT_FALSE(Paster(music, edit).Paste(copied, {0, 8, 0, false}).isPasted);
+        music.GetHistory().TakeBackEdit();
+    }
+    EXPECT_EQ(before, DumpScore(music));
+    EXPECT_EQ(0, music.GetHistory().UndoSteps().GetCount());
+    EXPECT_EQ(0, music.GetHistory().RedoSteps().GetCount());
+}
+
+TEST_F(ClipboardTest, CopiedStavesKeepTheirDistances) {
+    Enter(1, 1, MakeChord(0, {42}, 1024));
+    Enter(3, 1, MakeChord(0, {35}, 1024));
+    SelectionRange range(1, 1, kBarStart, 1, 1, kBarEnd);
+    range.AddStave(3, false);
+    Select(range);
+    const CopiedMusic copied = Copy();
+    const EditContext edit;
+    music.GetSelectionList().Clear(edit);
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(Text(1, 1), Text(0, 5));
+    EXPECT_EQ(Text(3, 1), Text(2, 5));
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {2, 6, 0, false}).isPasted); // the other has none
+    EXPECT_EQ(Text(1, 1), Text(2, 6));
+}
+
+// Staves 0 and 1 are for a guitar, 2 for a bass, 3 shows notes.
+TEST_F(ClipboardTest, StringsStayWhereTheyAreTunedAlike) {
+    const EditContext building;
+    StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    const auto addTab = [&](const WChar* name, const StaveType::Tuning& tuning) {
+        auto type = std::make_unique<StaveType>(types.At(0));
+        type->Category = StaveType::Tab;
+        type->SetName(name);
+        type->SetStaveLines(static_cast<int>(tuning.size()));
+        type->SetTuning(tuning, {});
+        return AddStyle(types, std::move(type), NewStyleId::Derive, building);
+    };
+    StaveType* const guitar = addTab(u"Guitar", {80, 90, 100, 110, 118, 128});
+    StaveType* const bass = addTab(u"Bass", {56, 66, 76, 86});
+    StaveType* const tabs[] = {guitar, guitar, bass};
+    for (int i = 0; i < 3; ++i)
+        BarOf(i, 1).AddItem(std::make_shared<StaveTypeChange>(tabs[i], kBarStart));
+
+    // The fifth fret of the second lowest string; the open third one sounds the same.
+    const auto chord = std::make_shared<NoteRest>(int16_t{0}, uint8_t{1}, 256);
+    Note note(31, 100);
+    note.SetStringNum(1);
+    chord->BuildNotes().Insert(note);
+    Enter(0, 1, chord);
+    Select(SelectionRange(0, 1, 0, 0, 1, 255));
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(building);
+    const auto pasteInto = [&](int stave) {
+        EXPECT_TRUE(Paster(music, building).Paste(copied, {stave, 2, 256, false}).isPasted);
+        return BarOf(stave, 2).FindNoteRestAt(256, 1)->Notes()[0].StringNum();
+    };
+    EXPECT_EQ(pasteInto(1), 1);
+    EXPECT_EQ(pasteInto(2), FretChooser(*bass->GetTuning()).ChooseString(100));
+    EXPECT_EQ(pasteInto(3), 1);
+    Paster::keepsFingering = false;
+    EXPECT_EQ(pasteInto(3), kNoString);
+    Paster::keepsFingering = true;
+}
+
+TEST_F(ClipboardTest, GraceNotesKeepTheirOrder) {
+    const EditContext building;
+    Enter(0, 1, MakeChord(256, {42}));
+    for (int step : {37, 36, 35}) { // each is put before the last one
+        const auto grace = MakeChord(256, {step});
+        grace->StoreGraceNote(true);
+        Enter(0, 1, grace);
+    }
+    Select(SelectionRange(0, 1, 256, 0, 1, 511));
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(building);
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {0, 3, 512, false}).isPasted);
+    const auto graceNotes = [&](int bar) {
+        std::vector<int> steps;
+        for (const Item* item : BarOf(0, bar).Items())
+            if (item->TypeId() == TypeCode::NoteRest &&
+                static_cast<const NoteRest*>(item)->IsGraceNote())
+                steps.push_back(static_cast<const NoteRest*>(item)->Notes()[0].Diat());
+        return steps;
+    };
+    EXPECT_EQ(graceNotes(1).size(), 3U);
+    EXPECT_EQ(graceNotes(1), graceNotes(3));
+}
+
+TEST_F(ClipboardTest, AnAppendedScoreStartsAsItDidOnItsOwn) {
+    const std::string before = DumpScore(music);
+    Music other;
+    BuildEmptyScore(other, 4, 3, 768);
+    const EditContext building;
+    ItemPlacer placer(other, building);
+    placer.Add(other.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    placer.Add(other.GetStaveAt(0), 1, std::make_shared<KeySignature>(2));
+    placer.Add(other.GetStaveAt(1), 1,
+               std::make_shared<Clef>(other.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass)));
+    BarEditor(*other.GetStaveAt(1).GetBarAt(2), other.GetMeter(2), building)
+        .InsertNoteRest(MakeChord(0, {30}));
+    const std::string note = BarText(*other.GetStaveAt(1).GetBarAt(2));
+    {
+        const ScopedEdit edit(music, u"Append");
+        Music fewer;
+        BuildEmptyScore(fewer, 3, 1);
+        EXPECT_FALSE(AppendScore(music, fewer, edit));
+        EXPECT_TRUE(AppendScore(music, other, edit));
+    }
+    EXPECT_EQ(11, music.GetNumBars());
+    EXPECT_EQ(1024, music.GetBarLength(8));
+    EXPECT_EQ(768, music.GetBarLength(9));
+    EXPECT_EQ(note, Text(1, 10));
+    EXPECT_TRUE(music.GetScoreBar(8).IsSectionEnd(kFullScore));
+    for (int stave = Music::kSystemStaveNumber; stave < 4; ++stave)
+        EXPECT_TRUE(
+            music.GetStave(stave).GetBarAt(8)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+    EXPECT_FALSE(BarOf(0, 8).FindItem(TypeCode::Clef, kBarStart, kBarEnd));
+    EXPECT_TRUE(BarOf(1, 8).FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+}
+
+} // namespace
