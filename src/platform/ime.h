@@ -1,12 +1,14 @@
 #pragma once
 
-// Input methods that compose text from several keys. No window has a context for one so far; text
-// that the desktop's own method composes arrives as WM_CHAR.
+// Input methods that compose text from several keys. No window has a context for one: what the
+// desktop's own method has so far is shown by text fields (WM_IME_COMPOSITION), and its result
+// arrives as WM_CHAR.
 
 #include "platform/types.h"
 
 using HIMC = struct InputContext*;
 
+constexpr UINT WM_IME_ENDCOMPOSITION = 0x010E; // to a text field: forget it
 constexpr DWORD GCS_RESULTSTR = 0x0800;
 
 HIMC ImmGetContext(HWND window); // null: no input method

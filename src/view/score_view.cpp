@@ -257,10 +257,12 @@ bool ScoreView::OnSetCursor() {
 }
 
 bool ScoreView::OnKeyDown(KeyCode key, int repeat) {
+    if (textEditor_->IsLeftOverPaste(key)) return false;
     return HandleViewKeyDown(*this, key, repeat);
 }
 
 bool ScoreView::OnKeyUp(KeyCode key) {
+    textEditor_->KeyReleased(key);
     return HandleViewKeyUp(*this, key);
 }
 

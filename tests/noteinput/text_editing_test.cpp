@@ -15,7 +15,7 @@
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
 #include "view/commands/text_commands.h"
-#include "view/text/music_terms.h"
+#include "components/music_terms.h"
 #include "view/text/score_view_text.h"
 
 namespace {
@@ -291,6 +291,51 @@ TEST_F(TextEditingTest, AVerseIsPastedSyllableBySyllable) {
     Key('L' | KeyCode::kCtrl);
     Drive({"key ctrl+v", "key ctrl+v", "key ctrl+v", "key escape"});
     EXPECT_EQ("0 la  256 lu->256  512 lo", Lyrics(music, 1));
+}
+
+TEST_F(TextEditingTest, HoldingThePasteKeyPastesAWholeVerse) {
+    Click(PointAt(1, 0, 1));
+    Clipboard(view).CopyText(u"Glo-ri-a in ex");
+    Key('L' | KeyCode::kCtrl);
+    const auto hold = [&] {
+        Drive({"keydown ctrl", "keydown v", "keydown v", "keydown v", "keydown v", "keydown v",
+               "keydown v", "keyup v", "keyup ctrl", "key escape"});
+    };
+    hold();
+    EXPECT_EQ("0 Glo->256  256 ri->256  512 a  768 in", Lyrics(music, 1));
+    EXPECT_EQ("", Lyrics(music, 2));
+    EXPECT_EQ(u"ex", Clipboard::GetText());
+
+    Drive({"key ctrl+z", "key ctrl+z", "key ctrl+z", "key ctrl+z"});
+    EXPECT_EQ("", Lyrics(music, 1));
+    EXPECT_EQ(u"Glo-ri-a in ex", Clipboard::GetText());
+    Drive({"key ctrl+y"});
+    EXPECT_EQ(u"ri-a in ex", Clipboard::GetText());
+    Clipboard(view).CopyText(u"else");
+    Drive({"key ctrl+z"});
+    EXPECT_EQ(u"else", Clipboard::GetText()) << "copied since";
+
+    Click(PointAt(1, 0, 1));
+    Key('L' | KeyCode::kCtrl);
+    hold();
+    EXPECT_EQ("0 else", Lyrics(music, 1)) << "the last syllable is pasted once";
+}
+
+TEST_F(TextEditingTest, EastAsianSyllablesAreHeldWithDashes) {
+    Click(PointAt(1, 0, 1));
+    Key('L' | KeyCode::kCtrl);
+    Drive({"compose ka", "text \u304B", "key space", "key space", "compose na", "text \u306A",
+           "text \u3000", "compose x", "key escape"});
+    EXPECT_EQ("0 \u304B  256 \u2014  512 \u306A", Lyrics(music, 1));
+}
+
+TEST_F(TextEditingTest, OneKeyGoesBackToTheLookOfTheStyle) {
+    Click(PointAt(1, 0, 1));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"key ctrl+b", "text pp", "key ctrl+alt+space", "text dolce", "key escape"});
+    EXPECT_EQ("0 \\B\\pp\\f_\\ dolce", Texts(1));
+    Drive({"key return", "key home", "key ctrl+alt+space", "key escape"});
+    EXPECT_EQ("0  pp dolce", Texts(1));
 }
 
 } // namespace

@@ -27,7 +27,7 @@
 #include "platform/driving.h"
 #include "platform/window.h"
 #include "score/instruments/ensemble.h"
-#include "view/text/music_terms.h"
+#include "components/music_terms.h"
 
 namespace {
 
@@ -115,10 +115,7 @@ void VellomarApplication::LoadData() {
     StartupLog(instruments ? u"Instruments and Ensembles loaded"
                            : u"Instruments and Ensembles NOT loaded");
     LoadSoundSets();
-    VellomarComponentManager words(ComponentKind::WordMenus);
-    words.Rescan();
-    MusicTermsList::Get().Load(words.LoadComponentTree(String(u"Word Menus")).get(),
-                               LoadTreeNodeResource(ResId(131_tree)).get());
+    MusicTermsList::Get().LoadComponent();
 }
 
 // "/p" first means that the files are printed and not shown. It has to stand alone: paths can hold

@@ -4,6 +4,7 @@
 #include "gui/window_procedure.h"
 #include "platform/base.h"
 #include "platform/controls.h"
+#include "platform/ime.h"
 #include "platform/rich_edit.h"
 #include "platform/window.h"
 
@@ -122,6 +123,10 @@ void RichEditControl::Undo() {
 
 void RichEditControl::ForgetUndo() {
     SendMessage(handle_, EM_EMPTYUNDOBUFFER, 0, 0);
+}
+
+void RichEditControl::EndComposition() {
+    SendMessage(handle_, WM_IME_ENDCOMPOSITION, 0, 0);
 }
 
 // --- Looks ---

@@ -60,6 +60,8 @@ public:
     bool CanUndo() const;
     void Undo();
     void ForgetUndo();
+    // What an input method has not finished goes.
+    void EndComposition();
     // Answered by OnSizeWanted.
     void AskForSize();
 

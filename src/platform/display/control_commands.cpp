@@ -112,6 +112,14 @@ std::string Type(const std::u16string& text) {
     return kOk;
 }
 
+std::string Compose(const std::u16string& text) {
+    InputEvent event;
+    event.kind = Kind::Compose;
+    event.text = text;
+    InputQueue::Get().Push(event);
+    return kOk;
+}
+
 void SendPointer(Kind kind, POINT at, int button = 0, bool startsClick = false) {
     InputEvent event;
     event.kind = kind;
@@ -285,6 +293,7 @@ std::string RunCommand(std::string_view line) {
     if (name == "keydown") return Key(words, true, false);
     if (name == "keyup") return Key(words, false, true);
     if (name == "text") return Type(FromNative(rest));
+    if (name == "compose") return Compose(FromNative(rest));
     if (name == "move") return Move(words);
     if (name == "press") return Press(words, Kind::ButtonDown);
     if (name == "release") return Press(words, Kind::ButtonUp);

@@ -8,6 +8,8 @@ namespace platform {
 // The commands that drive the program from outside, one a line:
 //   key c d ctrl+s      press and release keys, one after the other; also keydown and keyup
 //   text WORDS          type them
+//   compose WORDS       what an input method has so far; without words it gives up. "text" is
+//                       its result
 //   move X Y            the pointer, on the screen
 //   press BUTTON        left, right or middle; also release
 //   click X Y [BUTTON] [double]

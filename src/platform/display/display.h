@@ -46,6 +46,7 @@ public:
     virtual void SetCursor(const CursorObject*) {} // null hides the pointer
     virtual void MovePointer(POINT) {}
     virtual void ConfinePointer(const RECT*) {}
+    virtual void SetTextPlace(const RECT&) {} // input methods show their choices beside it
     virtual std::u16string ClipboardText() { return {}; }
     virtual void SetClipboardText(const std::u16string&) {}
     // A PNG file's bytes, in place of the text. False when other programs cannot have it.

@@ -15,7 +15,8 @@ struct InputEvent {
         Wheel,
         KeyDown,
         KeyUp,
-        Text,   // without a key: a compose sequence or an input method's result
+        Text,    // without a key: a compose sequence or an input method's result
+        Compose, // what an input method has so far, before its result; empty: nothing any more
         Resize, // the display has a new size
         Focus,  // the program gained the desktop's focus
         Unfocus,

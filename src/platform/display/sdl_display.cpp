@@ -256,6 +256,12 @@ std::u16string SdlDisplay::ClipboardText() {
     return result;
 }
 
+void SdlDisplay::SetTextPlace(const RECT& place) {
+    const SDL_Rect inWindow{place.left - view_.left, place.top - view_.top, Width(place),
+                            Height(place)};
+    SDL_SetTextInputRect(&inWindow);
+}
+
 void SdlDisplay::SetClipboardText(const std::u16string& text) {
     SDL_SetClipboardText(ToNative(text).c_str());
 }
@@ -345,6 +351,10 @@ void SdlDisplay::Translate(const SDL_Event& event) {
     case SDL_TEXTINPUT:
         Add(Kind::Text);
         events_.back().text = FromNative(event.text.text);
+        return;
+    case SDL_TEXTEDITING:
+        Add(Kind::Compose);
+        events_.back().text = FromNative(event.edit.text);
         return;
     case SDL_DROPFILE:
         Add(Kind::DropFile);

@@ -36,6 +36,7 @@ public:
     void SetCursor(const CursorObject* cursor) override;
     void MovePointer(POINT at) override;
     void ConfinePointer(const RECT* area) override;
+    void SetTextPlace(const RECT& place) override;
     std::u16string ClipboardText() override;
     void SetClipboardText(const std::u16string& text) override;
     bool SetClipboardPicture(const std::string& png) override;

@@ -206,6 +206,9 @@ bool InputQueue::Take(MSG& message, const MessageFilter& filter, bool remove) {
         case Kind::Text:
             if (TakeText(index, message, filter, remove)) return true;
             break;
+        case Kind::Compose:
+            if (TakeComposition(index, message, filter, remove)) return true;
+            break;
         default:
             delivered = false;
             if (index < events_.size()) events_.erase(events_.begin() + index);
@@ -331,6 +334,17 @@ bool InputQueue::TakeText(size_t index, MSG& message, const MessageFilter& filte
     if (!remove) return true;
     event.text.erase(0, 1);
     if (event.text.empty()) events_.erase(events_.begin() + index);
+    return true;
+}
+
+bool InputQueue::TakeComposition(size_t index, MSG& message, const MessageFilter& filter,
+                                 bool remove) {
+    HWND target = FocusWindow() ? FocusWindow() : ActiveWindow();
+    if (!filter.Takes(WM_IME_COMPOSITION) || !target || !filter.TakesWindow(target)) return false;
+    message = {target, WM_IME_COMPOSITION, 0, 0, events_[index].time, pointer_};
+    if (!remove) return true;
+    composition_ = std::move(events_[index].text);
+    events_.erase(events_.begin() + index);
     return true;
 }
 

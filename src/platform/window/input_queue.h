@@ -40,6 +40,8 @@ public:
 
     // What the key of a message writes; empty for none.
     std::u16string TextOf(const MSG& keyMessage) const;
+    // What an input method has so far, as of the last WM_IME_COMPOSITION taken.
+    const std::u16string& Composition() const { return composition_; }
 
 private:
     struct Press { // of a mouse button, for double clicks
@@ -63,6 +65,7 @@ private:
     bool TakeWheel(const InputEvent& event, size_t index, MSG& message, const MessageFilter& filter,
                    bool remove);
     bool TakeText(size_t index, MSG& message, const MessageFilter& filter, bool remove);
+    bool TakeComposition(size_t index, MSG& message, const MessageFilter& filter, bool remove);
     void Remove(size_t index, const InputEvent& event);
     bool IsDoubleClick(const InputEvent& event, const WindowNode& target, bool inFrame) const;
     bool IsSwallowed(const MSG& message, int hitCode) const; // by the mouse hook
@@ -82,6 +85,7 @@ private:
     bool isAltAlone_ = false;
     InputEvent lastKey_{};
     LPARAM lastKeyParameter_ = 0;
+    std::u16string composition_;
 };
 
 // The window that a mouse message at this point goes to, with its hit code.

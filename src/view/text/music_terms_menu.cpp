@@ -9,7 +9,7 @@
 #include "gui/screen.h"
 #include "platform/window.h"
 #include "score/housestyle/text_style.h"
-#include "view/text/music_terms.h"
+#include "components/music_terms.h"
 
 #include <algorithm>
 

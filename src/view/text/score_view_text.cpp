@@ -1,5 +1,6 @@
 #include "view/text/score_view_text.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "platform/keys.h"
@@ -9,18 +10,21 @@
 #include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/music_summary.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave_base.h"
 #include "score/text/score_text_source.h"
+#include "score/text/styled_string_copier.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/text_edit_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
-#include "view/text/music_terms.h"
+#include "view/text/clipboard_text_action.h"
+#include "components/music_terms.h"
 #include "view/text/music_terms_menu.h"
 #include "view/text/string_editor.h"
 
@@ -114,8 +118,25 @@ bool ScoreViewText::EditSelection() {
         return EditName(static_cast<Instrument&>(*entry->GetObject()),
                         entry->GetMask().Test(Instrument::FullName) ? Instrument::FullName
                                                                     : Instrument::ShortName);
-    if (!WordsOf(entry->GetItem())) return false;
+    const StyledString* const words = WordsOf(entry->GetItem());
+    if (!words) return false;
+    if (EditsPropertyInstead(*words)) return true;
     return Begin(*entry->GetItem(), *entry->GetStave(), *entry->GetBar());
+}
+
+// A title that the score knows is changed where all texts find it.
+bool ScoreViewText::EditsPropertyInstead(const StyledString& words) {
+    const PartSelection& part = view_.GetPart();
+    const StringList names = CollectWildcards(words);
+    String value;
+    bool showsProperty = false;
+    for (int i = 0; i < names.Count(); ++i)
+        showsProperty |= view_.GetMusic().GetMusicSummary().GetFieldByName(names[i], part, value);
+    if (!showsProperty || !view_.GetOwner().IsCommandEnabled(Command::ScoreInformation) ||
+        !view_.AskYesNo(ResId(4356_text).GetString()))
+        return false;
+    DoViewCommand(view_, Command::ScoreInformation);
+    return true;
 }
 
 // Nothing is recorded until the text is finished.
@@ -224,6 +245,7 @@ void ScoreViewText::FinishName() {
 }
 
 void ScoreViewText::Finish(const Continuation* end) {
+    const std::optional<TakenText> taken = std::exchange(taken_, std::nullopt);
     const String styled = AsStored(editor_->GetStyledText(), StyleOf(item_));
     Item& text = *item_;
     LyricItem* const lyric = GetLyric();
@@ -234,8 +256,9 @@ void ScoreViewText::Finish(const Continuation* end) {
     const bool isEmpty = words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty();
     if (removed ? isEmpty : !end && styled == WordsOf(&text)->GetText()) return;
 
-    const int name = removed ? 5002_text : 5006_text;
+    const int name = taken ? 5108_text : removed ? 5002_text : 5006_text;
     const ScopedEdit edit(view_.GetMusic(), ResId(name).GetString(), view_.GetPart().part);
+    if (taken) edit.AddAction(std::make_unique<ClipboardTextAction>(taken->before, taken->after));
     const BarEditContext context = bar.Context(edit);
     if (stave_->IsSystemStave()) edit.Changes().SetChangeFlag1();
     if (lyric || text.NamesChord()) edit.Changes().AddRespacedBar(bar.GetIndex());
@@ -253,6 +276,7 @@ void ScoreViewText::Finish(const Continuation* end) {
 }
 
 void ScoreViewText::Cancel() {
+    taken_.reset();
     if (IsEditing()) End();
 }
 
@@ -298,7 +322,7 @@ bool ScoreViewText::DoCommand(int command) {
     case 119:
         editor_->Cut();
         return true;
-    case 359:
+    case Command::Paste:
         if (!GetLyric() || !PasteSyllable()) editor_->Paste();
         return true;
     case 121:
@@ -309,6 +333,8 @@ bool ScoreViewText::DoCommand(int command) {
     case 150:
         editor_->SelectAll();
         return true;
+    case Command::ContextMenu:
+        return ShowWordMenu(editor_->ClientToScreenPoint({0, editor_->GetClientRectangle().bottom}));
     case 202:
         editor_->ReplaceSelection(u" ");
         return true;
@@ -343,7 +369,21 @@ bool ScoreViewText::IsForMainWindow(KeyCode key) const {
     return (isFunctionKey || isShortcut) && view_.GetOwner().GetKeyPressCommand(key) >= 0;
 }
 
+bool ScoreViewText::IsLeftOverPaste(KeyCode key) const {
+    return heldPaste_ == HeldPaste::IsOver && key.GetKey() == 'V';
+}
+
+void ScoreViewText::EndHeldPaste() {
+    if (heldPaste_ == HeldPaste::GoesOn) heldPaste_ = HeldPaste::IsOver;
+}
+
+void ScoreViewText::KeyReleased(KeyCode key) {
+    if (key.GetKey() == VK_CONTROL) EndHeldPaste();
+    if (key.GetKey() == 'V') heldPaste_ = HeldPaste::No;
+}
+
 bool ScoreViewText::TextKeyPressed(KeyCode key) {
+    if (IsLeftOverPaste(key)) return true;
     struct Shortcut {
         uint32_t key;
         int command;
@@ -365,6 +405,10 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
             if (words->terms[i].hotKey != KeyCode() && words->terms[i].hotKey == key)
                 return InsertMusicTerm(static_cast<int>(i));
     if (key.GetValue() == VK_SPACE && MovesOn()) return MoveOn(), true;
+    if (key.GetValue() == (VK_SPACE | KeyCode::kCtrl | KeyCode::kAlt)) {
+        editor_->ResetToStyleLook();
+        return MovesOn(); // elsewhere it is a space too
+    }
     if (IsForMainWindow(key)) {
         FinishIfEditing();
         view_.DoLater([this, key] { HandleViewKeyDown(view_, key, 1); });
@@ -377,6 +421,7 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
     const bool isAtEnd = start == editor_->GetLength();
     switch (key.GetValue()) {
     case 'V' | KeyCode::kCtrl:
+        heldPaste_ = HeldPaste::GoesOn;
         return PasteSyllable();
     case VK_BACK:
     case VK_LEFT | KeyCode::kExtended:
@@ -419,7 +464,13 @@ bool ScoreViewText::InsertMusicTerm(int index) {
     return true;
 }
 
+// The space key does not come here: this one is what an input method wrote.
 bool ScoreViewText::TextCharacterTyped(WChar character) {
+    constexpr WChar wideSpace = 0x3000;
+    if ((character == u' ' || character == wideSpace) && MovesOn()) {
+        MoveOn();
+        return true;
+    }
     if (character != u'-' || !GetLyric()) return false;
     MoveOnInLyrics(false);
     return true;
@@ -441,7 +492,7 @@ void ScoreViewText::MoveOn() {
     if (GetLyric()) return MoveOnInLyrics(true);
     BarPlace place;
     const bool goesOn = FindNextPlace(place);
-    const CharacterLook look = editor_->GetLook();
+    const TextLook look = editor_->GetTextLook();
     std::shared_ptr<Item> next = item_->Clone();
     StaveBase& stave = *stave_;
     WordsOf(next.get())->SetText(String());
@@ -450,7 +501,7 @@ void ScoreViewText::MoveOn() {
     if (!goesOn) return;
     next->StorePosition(place.position);
     if (EditExisting(*next, stave, place.bar)) return;
-    if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem)) editor_->SetLook(look);
+    if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem)) editor_->SetTextLook(look);
 }
 
 bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {

@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 
 class Bar;
 class Editable;
@@ -49,9 +50,15 @@ public:
     // Commands that mean the text while one is edited. False: none of them.
     bool DoCommand(int command);
 
+    // Holding Ctrl+V down pastes syllable after syllable. What the key repeats when there are no
+    // more of them, or no more notes, must not be pasted or typed elsewhere: true for that.
+    bool IsLeftOverPaste(KeyCode key) const;
+    void KeyReleased(KeyCode key);
+
 private:
     bool Begin(Item& text, StaveBase& stave, Bar& bar);
     bool EditName(Instrument& instrument, int name);
+    bool EditsPropertyInstead(const StyledString& words);
     void FinishName();
     bool IsForMainWindow(KeyCode key) const;
     bool AttachEditor(const Editable& object, int part, const StyledString& words);
@@ -76,6 +83,7 @@ private:
     void HoldPreviousSyllable(const BarPlace* next);
     bool GoToSyllable(bool forwards);
     bool PasteSyllable();
+    void EndHeldPaste();
     bool FindNextPlace(BarPlace& place) const;
     bool FindNextNote(BarPlace& place) const;
     bool FindNextBeat(BarPlace& place) const;
@@ -85,6 +93,7 @@ private:
     bool InsertMusicTerm(int index);
 
     bool TextKeyPressed(KeyCode key) override;
+    void TextKeyReleased(KeyCode key) override { KeyReleased(key); }
     bool ShowWordMenu(POINT onScreen) override;
     bool TextCharacterTyped(WChar character) override;
     void TextLookChanged() override;
@@ -101,4 +110,13 @@ private:
     // The syllable after which the user went on to the one that is edited. Null: none.
     LyricItem* previous_ = nullptr;
     Bar* previousBar_ = nullptr;
+
+    // What the clipboard held before a syllable was taken from it, and holds since.
+    struct TakenText {
+        String before;
+        String after;
+    };
+    std::optional<TakenText> taken_; // until the syllable is in the score
+    enum class HeldPaste { No, GoesOn, IsOver };
+    HeldPaste heldPaste_ = HeldPaste::No;
 };

@@ -17,6 +17,16 @@
 
 #include <utility>
 
+namespace {
+
+// East Asian words have no line that holds them: each further note gets a dash of its own.
+bool IsHeldWithDash(const LyricItem& lyric) {
+    return lyric.GetSyllableType() == LyricItem::Syllable::EndOfWord &&
+           lyric.GetStyledString().GetText().HasEastAsianCharacter();
+}
+
+} // namespace
+
 LyricItem* ScoreViewText::GetLyric() const {
     return dynamic_cast<LyricItem*>(item_);
 }
@@ -30,11 +40,18 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
     created->GetStyledString().SetShown(true, bar_->Context(EditContext()));
     StaveBase& stave = *stave_;
     const Music& music = view_.GetMusic();
+    const TextLook look = editor_->GetTextLook();
     LyricItem* previous = previous_;
     Bar* previousBar = previousBar_;
     if (previous && editor_->GetLength() == 0) {
-        HoldPreviousSyllable(goesOn ? &next : nullptr);
-        Cancel();
+        if (goesOn && IsHeldWithDash(*previous)) {
+            editor_->ReplaceSelection(u"\u2014");
+            const Continuation end{true, 0};
+            Finish(&end);
+        } else {
+            HoldPreviousSyllable(goesOn ? &next : nullptr);
+            Cancel();
+        }
     } else {
         previous = GetLyric();
         previousBar = bar_;
@@ -48,6 +65,7 @@ void ScoreViewText::MoveOnInLyrics(bool isWordEnd) {
     }
     if (!goesOn || !EditNew(std::move(created), stave, next.bar, Offsets::OfItem)) return;
     if (!isNew_) return;
+    editor_->SetTextLook(look);
     previous_ = previous;
     previousBar_ = previousBar;
 }
@@ -109,12 +127,18 @@ bool ScoreViewText::GoToSyllable(bool forwards) {
 // note.
 bool ScoreViewText::PasteSyllable() {
     if (!Clipboard::HasText()) return false;
-    String text = Clipboard::GetText();
+    const String whole = Clipboard::GetText();
+    String rest = whole;
     String syllable;
-    const SyllableEnd end = TakeSyllable(text, syllable);
+    const SyllableEnd end = TakeSyllable(rest, syllable);
     editor_->ReplaceSelection(syllable);
-    if (end == SyllableEnd::Text) return true;
-    Clipboard(&view_).CopyText(text);
+    if (end == SyllableEnd::Text) {
+        EndHeldPaste();
+        return true;
+    }
+    Clipboard(&view_).CopyText(rest);
+    taken_ = TakenText{whole, rest};
     MoveOnInLyrics(end == SyllableEnd::Word);
+    if (!IsEditing()) EndHeldPaste();
     return true;
 }

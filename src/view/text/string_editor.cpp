@@ -98,9 +98,24 @@ void StringEditor::InsertWord(const String& word, const FontFace* font) {
     SetLook(looks_->ToScreen(styleLook_)); // of what is typed next
 }
 
+void StringEditor::ResetToStyleLook() {
+    const int caret = GetSelection().start;
+    const CharacterLook look = looks_->ToScreen(styleLook_);
+    EnableEvents(false);
+    if (caret < GetLength()) {
+        Select(caret, GetLength());
+        SetLook(look);
+        Select(caret, caret);
+    }
+    SetLook(look);
+    EnableEvents(true);
+    AskForSize();
+}
+
 // --- Reading ---
 
 String StringEditor::GetStyledText() {
+    EndComposition();
     const String now = ReadText();
     return now == shown_ ? original_ : now;
 }
@@ -141,6 +156,11 @@ String StringEditor::ReadText() {
 
 bool StringEditor::OnKeyDown(KeyCode key, int) {
     return IsAttached() && !callback_.TextKeyPressed(key);
+}
+
+bool StringEditor::OnKeyUp(KeyCode key) {
+    callback_.TextKeyReleased(key);
+    return true;
 }
 
 bool StringEditor::OnChar(WChar character) {

@@ -30,10 +30,14 @@ public:
     String GetStyledText();
     // A word of a menu: in the font, or in the text's own when there is none.
     void InsertWord(const String& word, const FontFace* font);
-    // In the look of the characters around it.
-    void Insert(const String& text) { ReplaceSelection(text); }
+    // From the caret on, all text gets the look of its style, and so does what is typed next.
+    void ResetToStyleLook();
+    // The look of what is typed next, as the score has it: for the next text.
+    TextLook GetTextLook() const { return looks_->ToScore(GetLook()); }
+    void SetTextLook(const TextLook& look) { SetLook(looks_->ToScreen(look)); }
 
     bool OnKeyDown(KeyCode key, int repeat) override;
+    bool OnKeyUp(KeyCode key) override;
     bool OnChar(WChar character) override;
 
 protected:

@@ -9,6 +9,7 @@ class StringEditorCallback {
 public:
     // True: it was done, and the text stays as it is.
     virtual bool TextKeyPressed(KeyCode key) = 0;
+    virtual void TextKeyReleased(KeyCode key) = 0;
     virtual bool TextCharacterTyped(WChar character) = 0;
     virtual bool ShowWordMenu(POINT onScreen) = 0; // false: the text has none
     // The look of what is selected, or typed next.

@@ -1,4 +1,5 @@
 #include "platform/controls.h"
+#include "platform/display/control_commands.h"
 #include "platform/rich_edit.h"
 #include "platform/window/test_window.h"
 
@@ -87,6 +88,27 @@ TEST_F(RichEditTest, RunsKeepTheirFormats) {
     Format(CFM_SIZE, 0, 9);
     SendMessage(edit, EM_UNDO, 0, 0);
     EXPECT_EQ(FormatAt(7, 7).yHeight, 400);
+}
+
+TEST_F(RichEditTest, ShowsWhatAnInputMethodComposes) {
+    SetFocus(edit);
+    const auto drive = [](const char* command) {
+        ASSERT_EQ(platform::RunCommand(command), "ok\n");
+        PumpMessages();
+    };
+    Insert(u"ab");
+    Select(1, 1);
+    drive("compose \u304B");
+    drive("compose \u304B\u306A");
+    EXPECT_EQ(Text(), u"a\u304B\u306Ab");
+    drive("compose");
+    drive("text \u4EEE");
+    EXPECT_EQ(Text(), u"a\u4EEEb");
+    drive("compose \u304B");
+    Select(0, 0);
+    EXPECT_EQ(Text(), u"a\u4EEEb") << "it was no part of the text yet";
+    SendMessage(edit, EM_UNDO, 0, 0);
+    EXPECT_EQ(Text(), u"ab");
 }
 
 TEST_F(RichEditTest, AsksForTheSizeOfItsText) {

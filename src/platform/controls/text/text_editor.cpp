@@ -155,6 +155,17 @@ void TextEditor::Delete(Step step, bool forward) {
     if (HasSelection()) Replace({});
 }
 
+void TextEditor::Compose(std::u16string_view text) {
+    if (text.empty() && !composed_) return;
+    if (HasSelection()) Replace({});
+    const FormatId format = TypingFormat();
+    const int start = caret_ - composed_;
+    text_.Replace(start, caret_, StyledText(text, format));
+    composed_ = static_cast<int>(text.size());
+    Select(start + composed_, start + composed_);
+    typingFormat_ = format;
+}
+
 bool TextEditor::Undo() {
     if (undo_.empty()) return false;
     const Edit edit = std::move(undo_.back());

@@ -39,6 +39,10 @@ public:
     bool CanUndo() const { return !undo_.empty(); }
     bool Undo(); // and selects what came back
     void ForgetUndo() { undo_.clear(); }
+    // Shows what an input method has so far before the caret, in place of what it had. It has to go
+    // again before anything else changes.
+    void Compose(std::u16string_view text);
+    int ComposedLength() const { return composed_; }
 
     // ---- Formats: that of typed text is the one before the caret, unless it was set since.
     FormatId TypingFormat() const;
@@ -68,6 +72,7 @@ private:
     int caret_ = 0;
     std::optional<int> column_; // the x that moving by lines keeps to
     std::vector<Edit> undo_;
+    int composed_ = 0; // characters before the caret
     FormatId baseFormat_ = 0; // of an empty text
     std::optional<FormatId> typingFormat_;
 };

@@ -5,7 +5,11 @@
 #include "platform/controls.h"
 #include "platform/controls/text/text_clipboard.h"
 #include "platform/controls/text/text_menu.h"
+#include "platform/display/display.h"
+#include "platform/ime.h"
+#include "platform/rich_edit.h"
 #include "platform/window.h"
+#include "platform/window/input_queue.h"
 
 namespace platform {
 
@@ -13,6 +17,15 @@ namespace {
 
 bool IsHeld(int key) {
     return GetKeyState(key) < 0;
+}
+
+// What an input method has not finished is no part of the text yet.
+bool EndsComposition(UINT message) {
+    constexpr UINT messages[] = {WM_KEYDOWN, WM_CHAR,  WM_LBUTTONDOWN, WM_LBUTTONDBLCLK,
+                                 WM_SETTEXT, WM_CUT,   WM_COPY,        WM_PASTE,
+                                 WM_CLEAR,   WM_UNDO,  EM_UNDO,        EM_REPLACESEL,
+                                 EM_EXSETSEL, EM_SETSEL, WM_KILLFOCUS, WM_IME_ENDCOMPOSITION};
+    return std::ranges::find(messages, message) != std::end(messages);
 }
 
 } // namespace
@@ -119,6 +132,7 @@ LRESULT TextField::DialogCode(const MSG* message) const {
 }
 
 LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    if (editor_.ComposedLength() > 0 && EndsComposition(message)) Compose({});
     bool isKnown = false;
     const LRESULT result = HandlePositions(message, wParam, lParam, isKnown);
     if (isKnown) return result;
@@ -155,6 +169,9 @@ LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         return HandleKey(static_cast<int>(wParam)) ? 0 : Default(message, wParam, lParam);
     case WM_CHAR:
         HandleCharacter(static_cast<WCHAR>(wParam));
+        return 0;
+    case WM_IME_COMPOSITION:
+        if (!IsReadOnly()) Compose(InputQueue::Get().Composition());
         return 0;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
@@ -298,6 +315,16 @@ void TextField::HandleCharacter(WCHAR character) {
     if (!isText || (character < u' ' && !IsMultiLine())) return;
     if (!Accepts(character)) return;
     Change(isLineEnd ? u"\n" : std::u16string_view(&character, 1));
+}
+
+void TextField::Compose(std::u16string_view text) {
+    editor_.Compose(Fitting(text));
+    Changed();
+    ShowCaret();
+    if (text.empty()) return;
+    RECT caret = CaretPlace();
+    MapWindowPoints(Window(), nullptr, reinterpret_cast<POINT*>(&caret), 2);
+    Display::Get().SetTextPlace(caret);
 }
 
 void TextField::HandleMouse(UINT message, POINT point) {

@@ -68,6 +68,7 @@ private:
     LRESULT CopyLine(size_t line, WCHAR* target) const;
     bool HandleKey(int key);
     void HandleCharacter(WCHAR character);
+    void Compose(std::u16string_view text);
     void HandleMouse(UINT message, POINT point);
     bool HandleWheel(int amount);
     void HandleScroll(bool isVertical, int code);
@@ -95,6 +96,7 @@ private:
     bool ShowsSelection() const;
     std::vector<Piece> PiecesOf(const TextLine& line) const;
     void PaintLine(HDC dc, const TextLine& line, POINT origin);
+    void UnderlineComposition(HDC dc, const TextLine& line, POINT origin);
 
     FontMeasure measure_;
     bool pairsLineEnds_;

@@ -171,7 +171,9 @@ void TextField::Paint(HDC dc, const RECT& client) {
     const POINT origin = Origin();
     for (const TextLine& line : editor_.Layout().Lines()) {
         const int top = origin.y + line.top;
-        if (top < client.bottom && top + line.Height() > 0) PaintLine(dc, line, origin);
+        if (top >= client.bottom || top + line.Height() <= 0) continue;
+        PaintLine(dc, line, origin);
+        UnderlineComposition(dc, line, origin);
     }
     if (isCaretShown_ && HasFocus()) FillArea(dc, CaretPlace(), textColour_);
 }
@@ -198,6 +200,18 @@ std::vector<TextField::Piece> TextField::PiecesOf(const TextLine& line) const {
         }
     }
     return pieces;
+}
+
+void TextField::UnderlineComposition(HDC dc, const TextLine& line, POINT origin) {
+    const int start = std::max(editor_.Caret() - editor_.ComposedLength(), line.start);
+    const int end = std::min(editor_.Caret(), line.end);
+    if (start >= end) return;
+    const int index = editor_.Layout().LineOf(line.start);
+    const int bottom = origin.y + line.top + line.Height();
+    FillArea(dc,
+             {origin.x + editor_.Layout().XIn(index, start), bottom - 1,
+              origin.x + editor_.Layout().XIn(index, end), bottom},
+             textColour_);
 }
 
 void TextField::PaintLine(HDC dc, const TextLine& line, POINT origin) {

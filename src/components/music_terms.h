@@ -25,9 +25,18 @@ class MusicTermsList {
 public:
     static MusicTermsList& Get();
 
+    // What the user stored, and the editor's own.
+    void LoadComponent();
+    // From now on the user's. False when they could not be written.
+    bool SaveComponent() const;
+
     // Null: there is none. Without defaults everything stays as it was.
     void Load(const TreeNode* stored, const TreeNode* defaults);
+    void Save(TreeNode& root) const;
+
     const MusicTerms* FindByName(const String& name) const;
+    // To be changed; not while a menu is open.
+    std::vector<MusicTerms>& GetMenus() { return menus_; }
 
 private:
     std::vector<MusicTerms> menus_;

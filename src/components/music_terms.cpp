@@ -1,11 +1,17 @@
-#include "view/text/music_terms.h"
+#include "components/music_terms.h"
 
+#include "components/vellomar_component_manager.h"
+#include "core/res_id.h"
+#include "core/resource.h"
+#include "core/resource_number.h"
 #include "core/tree_node.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace {
+
+constexpr const WChar* kComponentName = u"Word Menus";
 
 // Earlier music fonts had these signs elsewhere.
 constexpr std::pair<WChar, WChar> kOldSigns[] = {
@@ -57,6 +63,22 @@ MusicTermsList& MusicTermsList::Get() {
     return list;
 }
 
+void MusicTermsList::LoadComponent() {
+    VellomarComponentManager components(ComponentKind::WordMenus);
+    components.Rescan();
+    Load(components.LoadComponentTree(String(kComponentName)).get(),
+         LoadTreeNodeResource(ResId(131_tree)).get());
+}
+
+bool MusicTermsList::SaveComponent() const {
+    VellomarComponentManager components(ComponentKind::WordMenus);
+    components.Rescan();
+    TreeNode root(u"WordMenus");
+    Save(root);
+    ComponentName name{String(kComponentName)};
+    return components.CreateComponent(name, root, VellomarComponentManager::IfExists::Replace);
+}
+
 void MusicTermsList::Load(const TreeNode* stored, const TreeNode* defaults) {
     if (!defaults) return;
     menus_ = ReadMenus(stored);
@@ -68,6 +90,20 @@ void MusicTermsList::Load(const TreeNode* stored, const TreeNode* defaults) {
         }
         RenewSigns(*menu);
         AddMissingTerms(*menu, own);
+    }
+}
+
+void MusicTermsList::Save(TreeNode& root) const {
+    for (const MusicTerms& menu : menus_) {
+        TreeNode& node = *root.AddChild(String());
+        node.AddChild(u"Name", menu.name);
+        TreeNode& terms = *node.AddChild(u"MusicTerms");
+        for (const MusicTerm& term : menu.terms) {
+            TreeNode& each = *terms.AddChild(String());
+            each.AddChild(u"Text", term.text);
+            each.AddChild(u"UseMusicFont", term.usesMusicFont);
+            each.AddChild(u"HotKey", static_cast<int32_t>(term.hotKey.GetValue()));
+        }
     }
 }
 

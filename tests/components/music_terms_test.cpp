@@ -1,0 +1,89 @@
+#include "components/music_terms.h"
+
+#include "core/disk_folder.h"
+#include "core/resource.h"
+#include "core/tree_node.h"
+#include "gui/application/gui_application.h"
+#include "platform/base.h"
+#include "support/program_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+struct Application : GuiApplication {
+    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
+    void Run() override {}
+};
+
+std::filesystem::path UserWordMenus() {
+    const DiskFolder data = DiskFolder::GetSpecialFolder(SpecialFolder::ApplicationData);
+    const DiskFolder folder(DiskFolder(DiskFolder(data, u"Test Maker"), u"Test 1"), u"Word Menus");
+    return std::u16string(folder.GetPathString().Chars());
+}
+
+String Words(const MusicTerms* menu) {
+    String words;
+    for (size_t i = 0; menu && i < menu->terms.size(); ++i)
+        words += (i ? u" " : u"") + menu->terms[i].text;
+    return words;
+}
+
+void AddMenu(TreeNode& root, const String& name, bool isMusic, const std::vector<String>& words) {
+    TreeNode& menu = *root.AddChild(String());
+    menu.AddChild(u"Name", name);
+    TreeNode& terms = *menu.AddChild(u"MusicTerms");
+    for (const String& word : words) {
+        TreeNode& term = *terms.AddChild(String());
+        term.AddChild(u"Text", word);
+        term.AddChild(u"UseMusicFont", isMusic);
+    }
+}
+
+} // namespace
+
+TEST(MusicTerms, UsersKeepTheirMenusAndGetWhatTheyLack) {
+    TreeNode defaults(u"WordMenus");
+    AddMenu(defaults, u"Notes", true, {u"DB", u"q"});
+    AddMenu(defaults, u"Tempo", false, {u"Largo", u"Presto"});
+    AddMenu(defaults, u"Technique", false, {u"arco"});
+    TreeNode stored(u"WordMenus");
+    AddMenu(stored, u"Mine", true, {u"\u00BC"});
+    AddMenu(stored, u"Tempo", false, {u"Presto", u"\u00BC vivo"});
+    AddMenu(stored, u"Notes", true, {u"\u00BC\u00BD"});
+
+    MusicTermsList list;
+    list.Load(&stored, &defaults);
+    list.Load(&stored, nullptr);
+    ASSERT_EQ(list.GetMenus().size(), 4U);
+    EXPECT_EQ(Words(&list.GetMenus()[0]), u"\u00BC") << "no menu of the editor's";
+    EXPECT_EQ(Words(&list.GetMenus()[1]), u"Presto \u00BC vivo Largo");
+    EXPECT_EQ(Words(&list.GetMenus()[2]), u"DB q");
+    EXPECT_EQ(Words(&list.GetMenus()[3]), u"arco");
+    EXPECT_FALSE(list.FindByName(u"tempo"));
+}
+
+TEST(MusicTerms, ChangedMenusAreThereAgainAfterTheNextStart) {
+    const Application application;
+    UseResourceLibrary(
+        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    MusicTermsList list;
+    list.LoadComponent();
+    const size_t own = list.GetMenus().size();
+    ASSERT_GE(own, 4U);
+    for (const int round : {1, 2}) { // the second one replaces the first
+        list.GetMenus().push_back({u"Jazz", {{u"swing", false, KeyCode('J' | KeyCode::kCtrl)}}});
+        list.GetMenus()[0].terms.push_back({u"fpp", true, KeyCode()});
+        ASSERT_TRUE(list.SaveComponent());
+        MusicTermsList next;
+        next.LoadComponent();
+        ASSERT_EQ(next.GetMenus().size(), own + static_cast<size_t>(round));
+        EXPECT_EQ(Words(&next.GetMenus()[0]), Words(&list.GetMenus()[0]));
+        EXPECT_TRUE(next.GetMenus()[0].terms.back().usesMusicFont);
+        ASSERT_TRUE(next.FindByName(u"Jazz"));
+        EXPECT_EQ(next.FindByName(u"Jazz")->terms[0].hotKey, KeyCode('J' | KeyCode::kCtrl));
+    }
+    std::filesystem::remove_all(UserWordMenus());
+}
