@@ -55,30 +55,22 @@ bool isRepeatedRemembered = true;
 
 ClefStyleListControl::ClefStyleListControl(EventWindow* dialog, ListViewControlCallback* callback,
                                            int id, Music& music)
-    : StyleListControl(dialog, callback, id, music, kScale) {
+    : StyleIdListControl(dialog, callback, id, music, kScale) {
     const StyleTable<ClefStyle>& styles = music.GetHouseStyle().ClefStyles();
     for (const StyleId* const usual : kUsualClefs)
-        if (styles.Find(*usual)) AddRow(*usual);
-    for (const auto& style : styles)
-        if (std::ranges::find(ids_, style->GetId()) == ids_.end()) AddRow(style->GetId());
+        if (styles.Find(*usual)) AddStyleId(GetItemCount(), *usual);
+    for (const auto& style : styles) {
+        const auto isIt = [&](const StyleId* usual) { return *usual == style->GetId(); };
+        if (std::ranges::none_of(kUsualClefs, isIt)) AddStyleId(GetItemCount(), style->GetId());
+    }
 }
 
-void ClefStyleListControl::AddRow(const StyleId& id) {
-    InsertItem(static_cast<int>(ids_.size()), 0);
-    ids_.push_back(id);
-}
-
-StyleId ClefStyleListControl::GetChosenId() const {
-    const int row = GetSelectedIndex();
-    return row >= 0 ? ids_[static_cast<size_t>(row)] : StyleId();
-}
-
-void ClefStyleListControl::DrawEntry(MusicPainter& painter, int row, int width, int height) {
+void ClefStyleListControl::DrawStyle(MusicPainter& painter, const StyleId& id, int width,
+                                     int height) {
     const int centre = width / 2;
     painter.SetYOrigin(height / 2, 0);
     DrawStave(painter, centre - kHalfStaveLength, centre + kHalfStaveLength, -2 * kSpace);
-    const ClefStyle* const style =
-        GetMusic().GetHouseStyle().ClefStyles().Find(ids_[static_cast<size_t>(row)]);
+    const ClefStyle* const style = GetMusic().GetHouseStyle().ClefStyles().Find(id);
     if (!style || !style->GetSymbol()) return;
     const SymbolExtents& extents = style->GetSymbol()->GetExtents(painter.GetPart());
     painter.DrawSymbol({}, *style->GetSymbol(), {centre - extents.Width() / 2 - extents.left, 0});

@@ -1,22 +1,19 @@
 #pragma once
 
-#include "dialogs/style_list_control.h"
+#include "dialogs/style_id_list_control.h"
 #include "gui/controls/list_view_control_callback.h"
 #include "gui/dialogs/gui_dialog.h"
 #include "score/housestyle/style_id.h"
 
-class ClefStyleListControl : public StyleListControl {
+class ClefStyleListControl : public StyleIdListControl {
 public:
     ClefStyleListControl(EventWindow* dialog, ListViewControlCallback* callback, int id,
                          Music& music);
 
-    StyleId GetChosenId() const; // not set: none is selected
+    StyleId GetChosenId() const { return GetStyleId(GetSelectedIndex()); } // not set: none
 
 private:
-    void AddRow(const StyleId& id);
-    void DrawEntry(MusicPainter& painter, int row, int width, int height) override;
-
-    std::vector<StyleId> ids_;
+    void DrawStyle(MusicPainter& painter, const StyleId& id, int width, int height) override;
 };
 
 // Lets the user choose the clef to be created.

@@ -15,6 +15,7 @@
 #include "dialogs/sounds/midi_connections_dialog.h"
 #include "dialogs/sounds/performance_dialog.h"
 #include "dialogs/sounds/playback_dictionary_dialog.h"
+#include "dialogs/styles/style_commands.h"
 #include "dialogs/transpose_dialog.h"
 #include "dialogs/video/hit_point_dialog.h"
 #include "dialogs/video/timecode_settings_dialog.h"
@@ -125,6 +126,8 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::TimecodeAndDuration, EditTimecode},
     {Command::TransformLivePlayback, TransformLivePlayback},
     {Command::ChannelsOfStaves, ShowScoreDialog<MIDIConnectionsDialog>},
+    {Command::EditTextStyles, EditTextStyles},
+    {Command::EditFonts, EditFonts},
 };
 
 const DialogCommand* FindCommand(int command) {

@@ -3,13 +3,15 @@
 #include "dialogs/music_picture_painter.h"
 #include "gui/controls/list_view_control.h"
 
-// A list whose rows are small pictures of music: a clef, a key, a line ... Lengths are those of the
-// score, 1/32 spaces with y upwards.
+class ShortcutTable;
+
+// A list whose rows are small pictures of music: a clef, a key, a line ... with the key that creates
+// each. Lengths are those of the score, 1/32 spaces with y upwards.
 class StyleListControl : public ListViewControl {
 public:
     // `scale`: how many 1/32 spaces a pixel shows.
     StyleListControl(EventWindow* dialog, ListViewControlCallback* callback, int id, Music& music,
-                     int scale);
+                     int scale, const ShortcutTable* shortcuts = nullptr);
 
     void SetMusic(Music& music) { pictures_.SetMusic(music); }
 
@@ -20,9 +22,16 @@ protected:
     Music& GetMusic() const { return pictures_.GetMusic(); }
     // The origin is the lower left corner of the row.
     virtual void DrawEntry(MusicPainter& painter, int row, int width, int height) = 0;
+    // Whose key is shown; 0: none.
+    virtual int GetEntryCommand(int /*row*/) const { return 0; }
     // Five lines, from the lowest.
     static void DrawStave(MusicPainter& painter, int left, int right, int lowestLine);
 
 private:
+    // Answers what is left of the width.
+    int DrawShortcut(MusicPainter& painter, int row, int width, int height) const;
+
     MusicPicturePainter pictures_;
+    const int scale_;
+    const ShortcutTable* const shortcuts_; // null: no keys are shown
 };

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "gui/controls/list_box_callback.h"
+#include "gui/dialogs/gui_dialog.h"
+#include "score/housestyle/style_id.h"
+
+#include <memory>
+#include <vector>
+
+class GuiListBox;
+class Music;
+class TextStyle;
+class VellomarCommandSet;
+
+// The text styles of a score: makes, changes and deletes them, each as one step to undo.
+class TextStylesDialog : public GuiDialog, public ListBoxCallback {
+public:
+    // For signs: only the styles of music fonts, of which none is deleted.
+    enum class Styles { All, OfMusicFonts };
+
+    // Without commands no keys are shown. Without a caption the dialog has its own.
+    TextStylesDialog(GuiWindow* parent, Music& music, const VellomarCommandSet* commands,
+                     Styles styles = Styles::All, const String& caption = {});
+    ~TextStylesDialog() override;
+
+    void BuildControls() override;
+    bool OnCommand(int id, int code, HWND control) override;
+
+private:
+    void OnListSelectionChanged(GuiListBox*) override { UpdateButtons(); }
+    void OnListDoubleClicked(GuiListBox*) override { EditSelected(); }
+
+    void Fill(const StyleId& selected);
+    String GetLabel(const TextStyle& style) const;
+    TextStyle* GetSelectedStyle() const;
+    void UpdateButtons();
+    void MakeNew();
+    void EditSelected();
+    void DeleteSelected();
+
+    Music& music_;
+    const VellomarCommandSet* const commands_;
+    const Styles styles_;
+    const String caption_;
+    std::unique_ptr<GuiListBox> list_;
+    std::vector<StyleId> ids_; // of the rows: names may be equal
+};

@@ -1,0 +1,29 @@
+#include "dialogs/styles/font_equivalents.h"
+
+#include "core/resource.h"
+#include "core/tree_node.h"
+#include "platform/base.h"
+#include "support/program_folder.h"
+
+#include <gtest/gtest.h>
+
+TEST(FontEquivalents, TablesComeBackAsTheyWereWritten) {
+    UseResourceLibrary(
+        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    FontEquivalents tables;
+    tables.Read(LoadTreeNodeResource(ResId(301)).get());
+    ASSERT_TRUE(tables.FindSubstitution(u"Arial"));
+    EXPECT_EQ(tables.FindSubstitution(u"Arial")->equivalents[0], u"Liberation Sans");
+    ASSERT_TRUE(tables.FindMusicFont(u"Scrivet2"));
+    EXPECT_EQ(tables.FindMusicFont(u"Scrivet2")->back(), u"Scrivet2 Text");
+    tables.substitutions.push_back({u"Garamond", {}});
+
+    TreeNode written(u"FontEquivalents");
+    tables.Write(written);
+    written.FindChild(u"FontSubstitutions")->AddChild(String()); // says nothing
+    FontEquivalents read;
+    read.Read(&written);
+    EXPECT_EQ(read.musicFonts, tables.musicFonts);
+    ASSERT_EQ(read.substitutions.size(), tables.substitutions.size());
+    EXPECT_EQ(read.substitutions.back().font, u"Garamond");
+}
