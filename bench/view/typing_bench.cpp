@@ -3,13 +3,18 @@
 #include "gui/application/gui_framework.h"
 #include "gui/frame/mdi_client_window.h"
 #include "gui/frame/mdi_frame_window.h"
+#include "platform/messages.h"
 #include "platform/window.h"
+#include "score/housestyle/house_style.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/big_score.h"
 #include "view/commands/selection_commands.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/plain_view_owner.h"
 #include "view/sample_score.h"
+#include "view/text/score_view_text.h"
+#include "view/text/string_editor.h"
 
 #include <benchmark/benchmark.h>
 
@@ -95,5 +100,32 @@ void ScrollByOneLine(benchmark::State& state) {
     }
 }
 BENCHMARK(ScrollByOneLine)->Unit(benchmark::kMillisecond);
+
+// The argument: how many characters the text has already.
+void TypeIntoText(benchmark::State& state) {
+    PlainViewOwner owner{MakeSampleScore(1, 8)};
+    Frame frame;
+    auto* const view = new ScoreView(&frame, owner, owner, Maximized());
+    UpdateWindow(view->GetHandle());
+    Music& music = owner.GetMusic();
+    TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffPlain);
+    ScoreViewText& text = view->GetTextEditor();
+    if (!text.EditNew(std::make_shared<Text>(int16_t{0}, StyledString(String(), style)),
+                      music.GetStaveAt(0), 1, ScoreViewText::Offsets::OfStyle))
+        return state.SkipWithError("nothing can be typed");
+    constexpr int line = 50;
+    String words;
+    for (int i = 1; i <= state.range(0); ++i)
+        words += i % line == 0 ? u'\n' : i % 7 == 0 ? u' ' : u'a';
+    StringEditor& field = *text.GetEditor();
+    field.ReplaceSelection(words);
+    for (auto _ : state) {
+        SendMessage(field.GetHandle(), WM_KEYDOWN, 'X', 0);
+        SendMessage(field.GetHandle(), WM_CHAR, u'x', 0);
+        UpdateWindow(field.GetHandle());
+        UpdateWindow(view->GetHandle());
+    }
+}
+BENCHMARK(TypeIntoText)->Arg(0)->Arg(5000)->Iterations(100)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -103,7 +103,7 @@ bool HasOwnVerses(const SystemLyrics& lyrics, int page, int system, String& repo
 
 } // namespace
 
-bool ConvertLyricStyles(Score& score, const PartSelection& part, String& report) {
+bool ConvertLyricsStyles(Score& score, const PartSelection& part, String& report) {
     Music& music = score.GetMusic();
     std::vector<SystemLyrics> systems;
     const int pages = score.GetPages().GetPageCount(part);

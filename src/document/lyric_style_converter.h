@@ -8,4 +8,4 @@ class Score;
 // Gives the lyrics of a part the text styles of their verses, in scores where only their height
 // tells the verses apart: system by system, those with two or three lines of lyrics. One step to
 // undo. Adds to the report which bars changed; false: none.
-bool ConvertLyricStyles(Score& score, const PartSelection& part, String& report);
+bool ConvertLyricsStyles(Score& score, const PartSelection& part, String& report);

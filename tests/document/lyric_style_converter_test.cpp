@@ -13,8 +13,10 @@ namespace {
 
 class LyricStyles : public testing::Test {
 protected:
-    LyricStyles() { BuildEmptyScore(music, 1, 2); }
-
+    static Music& Build(Score& score) {
+        BuildEmptyScore(score.GetMusic(), 1, 2);
+        return score.GetMusic();
+    }
     TextStyle& GetStyle(const StyleId& id) {
         return *music.GetHouseStyle().TextStyles().Find(id);
     }
@@ -25,12 +27,12 @@ protected:
     }
     String Convert() {
         String report;
-        ConvertLyricStyles(score, PartSelection(), report);
+        ConvertLyricsStyles(score, PartSelection(), report);
         return report;
     }
 
     Score score;
-    Music& music = score.GetMusic();
+    Music& music = Build(score);
     TextStyle& verse1 = GetStyle(StyleIds::TextStaffSpaceHypenLyricsVerse1);
     TextStyle& verse2 = GetStyle(StyleIds::TextStaffSpaceHypenLyricsVerse2);
 };

@@ -166,7 +166,9 @@ void GeneralTextStyleDialog::UpdatePreview() {
     spec.italic = style_.HasFlag(TextStyle::Italic);
     spec.underline = style_.HasFlag(TextStyle::Underline);
     spec.cellHeight = style_.HasFlag(TextStyle::MusicFont);
-    preview_->SetFont(GuiFont(spec));
+    auto font = std::make_unique<GuiFont>(spec);
+    preview_->SetFont(*font);
+    previewFont_ = std::move(font);
     switch (style_.GetAlignment()) {
     case TextStyle::Align::Right:
         preview_->AlignRight();

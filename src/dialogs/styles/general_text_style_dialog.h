@@ -10,6 +10,7 @@
 class FontNameComboBox;
 class FontSizeComboBox;
 class GuiComboBox;
+class GuiFont;
 class Music;
 class TextStyle;
 
@@ -53,6 +54,7 @@ private:
     std::unique_ptr<FontNameComboBox> font_;
     std::unique_ptr<GuiComboBox> words_;
     std::unique_ptr<EditControl> angle_;
+    std::unique_ptr<GuiFont> previewFont_; // outlives the field that shows it
     std::unique_ptr<EditControl> preview_;
     std::array<SizeBox, FieldCount> sizes_;
     String shownAngle_;

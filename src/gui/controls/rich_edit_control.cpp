@@ -218,6 +218,7 @@ LRESULT RichEditControl::HandleMessage(HWND window, UINT message, WPARAM wParam,
         return 0;
     case WM_KEYUP:
     case WM_SYSKEYUP:
+        isKeyTaken_ = false; // an input method writes without keys
         return GuiControlWindow::HandleMessage(window, message, wParam, lParam, callDefault);
     case WM_CHAR:
         callDefault = !isKeyTaken_ && OnChar(static_cast<WChar>(wParam));

@@ -168,6 +168,7 @@ LRESULT RichEditControl::CopyText(const GETTEXTEX& request, void* target) const 
 // ---- Messages
 
 LRESULT RichEditControl::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
+    LeaveComposition(message);
     switch (message) {
     case EM_EXGETSEL:
         *reinterpret_cast<CHARRANGE*>(lParam) = {editor_.SelectionStart(), editor_.SelectionEnd()};

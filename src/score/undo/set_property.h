@@ -17,11 +17,18 @@
 
 template <typename T>
 PropertyValue ToPropertyValue(const T& value) {
-    if constexpr (std::is_enum_v<T>)
+    // A style that only undo records refer to is not in use.
+    if constexpr (requires(T copy) { copy.SetCounted(false); }) {
+        T uncounted(value);
+        uncounted.SetCounted(false);
+        return PropertyValue::Record(std::move(uncounted));
+    } else if constexpr (std::is_enum_v<T>)
         return PropertyValue(static_cast<int32_t>(value));
     else if constexpr (std::is_integral_v<T> && sizeof(T) < 4 && !std::is_same_v<T, bool>)
         return PropertyValue(static_cast<int32_t>(value));
-    else if constexpr (std::is_constructible_v<PropertyValue, const T&>)
+    // Pointers would become switches.
+    else if constexpr (std::is_constructible_v<PropertyValue, const T&> &&
+                       !std::is_convertible_v<const T&, const void*>)
         return PropertyValue(value);
     else
         return PropertyValue::Record(value);

@@ -33,6 +33,7 @@ void TextEditor::Select(int anchor, int caret) {
     anchor_ = std::clamp(anchor, 0, text_.Length());
     caret_ = std::clamp(caret, 0, text_.Length());
     column_.reset();
+    composed_ = 0;
     if (caret_ != caretBefore || HasSelection()) typingFormat_.reset();
 }
 
@@ -161,8 +162,9 @@ void TextEditor::Compose(std::u16string_view text) {
     const FormatId format = TypingFormat();
     const int start = caret_ - composed_;
     text_.Replace(start, caret_, StyledText(text, format));
-    composed_ = static_cast<int>(text.size());
-    Select(start + composed_, start + composed_);
+    const int length = static_cast<int>(text.size());
+    Select(start + length, start + length);
+    composed_ = length;
     typingFormat_ = format;
 }
 

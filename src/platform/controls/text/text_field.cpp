@@ -21,10 +21,11 @@ bool IsHeld(int key) {
 
 // What an input method has not finished is no part of the text yet.
 bool EndsComposition(UINT message) {
-    constexpr UINT messages[] = {WM_KEYDOWN, WM_CHAR,  WM_LBUTTONDOWN, WM_LBUTTONDBLCLK,
-                                 WM_SETTEXT, WM_CUT,   WM_COPY,        WM_PASTE,
-                                 WM_CLEAR,   WM_UNDO,  EM_UNDO,        EM_REPLACESEL,
-                                 EM_EXSETSEL, EM_SETSEL, WM_KILLFOCUS, WM_IME_ENDCOMPOSITION};
+    constexpr UINT messages[] = {
+        WM_KEYDOWN,       WM_CHAR,      WM_LBUTTONDOWN,       WM_LBUTTONDBLCLK, WM_SETTEXT,
+        WM_CUT,           WM_COPY,      WM_PASTE,             WM_CLEAR,         WM_UNDO,
+        EM_UNDO,          EM_REPLACESEL, EM_EXSETSEL,         EM_SETSEL,        EM_STREAMIN,
+        EM_SETCHARFORMAT, WM_KILLFOCUS, WM_IME_ENDCOMPOSITION};
     return std::ranges::find(messages, message) != std::end(messages);
 }
 
@@ -132,7 +133,7 @@ LRESULT TextField::DialogCode(const MSG* message) const {
 }
 
 LRESULT TextField::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
-    if (editor_.ComposedLength() > 0 && EndsComposition(message)) Compose({});
+    LeaveComposition(message);
     bool isKnown = false;
     const LRESULT result = HandlePositions(message, wParam, lParam, isKnown);
     if (isKnown) return result;
@@ -315,6 +316,10 @@ void TextField::HandleCharacter(WCHAR character) {
     if (!isText || (character < u' ' && !IsMultiLine())) return;
     if (!Accepts(character)) return;
     Change(isLineEnd ? u"\n" : std::u16string_view(&character, 1));
+}
+
+void TextField::LeaveComposition(UINT message) {
+    if (editor_.ComposedLength() > 0 && EndsComposition(message)) Compose({});
 }
 
 void TextField::Compose(std::u16string_view text) {
