@@ -78,6 +78,7 @@ void TextStylesDialog::Fill(const StyleId& selected) {
     const auto row = std::find(ids_.begin(), ids_.end(), selected);
     if (row != ids_.end()) list_->SetSelection(static_cast<int>(row - ids_.begin()));
     list_->SetRedraw(true);
+    list_->Invalidate();
 }
 
 TextStyle* TextStylesDialog::GetSelectedStyle() const {
