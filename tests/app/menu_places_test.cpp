@@ -59,8 +59,8 @@ TEST_F(MenuPlaces, SubMenusStandWhereTheyAreLookedFor) {
         {{4, 14, 5, 1}, 0},  // tablature
         {{4, 14, 5, 2}, 0},  // percussion
         {{5, 13}, 4366},     // video
-        {{6, 11}, 1294},     // resetting
-        {{6, 12}, 1292},     // aligning
+        {{6, 12}, 1294},     // resetting
+        {{6, 13}, 1292},     // aligning
     };
     for (const auto& [places, item] : cases) {
         const HMENU found = SubMenu(places);

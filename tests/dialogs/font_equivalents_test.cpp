@@ -2,12 +2,14 @@
 
 #include "core/resource.h"
 #include "core/tree_node.h"
+#include "gui/application/gui_framework.h"
 #include "platform/base.h"
 #include "support/program_folder.h"
 
 #include <gtest/gtest.h>
 
 TEST(FontEquivalents, TablesComeBackAsTheyWereWritten) {
+    StartGuiFramework();
     UseResourceLibrary(
         LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
     FontEquivalents tables;
