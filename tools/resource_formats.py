@@ -309,7 +309,10 @@ def numbered(path):
 
 
 def read_tree(path):
-    yield numbered(path), 1, b"\xff\xfe" + path.read_text(encoding="utf-8").replace("\n", "\r\n").encode("utf-16-le")
+    """The format has no comments: those of the source, whole lines, stay here."""
+    lines = path.read_text(encoding="utf-8").splitlines()
+    text = "".join(line + "\r\n" for line in lines if not line.startswith("#"))
+    yield numbered(path), 1, b"\xff\xfe" + text.encode("utf-16-le")
 
 
 def read_sound(path):
