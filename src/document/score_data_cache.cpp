@@ -12,11 +12,13 @@
 #include "score/system_stave.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace {
 
 constexpr int32_t kDefaultTempo = 600000; // 100 quarter notes a minute
 constexpr int kQuarter = 256;
+constexpr int32_t kLastTick = std::numeric_limits<int32_t>::max();
 // Microseconds a quarter note, times ticks, in 1/100000 seconds.
 constexpr int64_t kTempoDivisor = kQuarter * 10;
 
@@ -77,8 +79,9 @@ int32_t ScoreDataCache::TicksOfTime(int64_t time) {
         std::upper_bound(tempos_.begin() + 1, tempos_.end(), time,
                          [](int64_t at, const TempoPoint& point) { return at < point.time; });
     const TempoPoint& point = *(next - 1);
-    return point.tick + static_cast<int32_t>(RoundedQuotient((time - point.time) * kTempoDivisor,
-                                                             std::max(point.tempo, 1)));
+    const int64_t passed = std::min(time, kLongestTime) - point.time;
+    const int64_t ticks = RoundedQuotient(passed * kTempoDivisor, std::max(point.tempo, 1));
+    return static_cast<int32_t>(std::min<int64_t>(point.tick + ticks, kLastTick));
 }
 
 int32_t ScoreDataCache::AbsoluteTicks(const PlayPosition& place) const {

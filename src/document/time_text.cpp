@@ -90,7 +90,8 @@ double FrameRateOf(TimecodeFrameType type) {
 int32_t TimecodeToFrames(int hours, int minutes, int seconds, int frames, TimecodeFrameType type) {
     const FrameCounting* const counting = FindCounting(type);
     if (!counting) return 0;
-    const int totalMinutes = hours * 60 + minutes;
+    constexpr int mostHours = 1000; // more frames could not be counted
+    const int totalMinutes = std::min(hours, mostHours) * 60 + minutes;
     const int labels = (totalMinutes * kSecondsPerMinute + seconds) * counting->labels + frames;
     if (type != TimecodeFrameType::F2997Drop) return labels;
     return labels - kDropped * (totalMinutes - totalMinutes / 10);
@@ -109,6 +110,7 @@ int64_t FramesToTime(int32_t frames, TimecodeFrameType type) {
 int32_t TimeToFrames(int64_t time, TimecodeFrameType type) {
     const FrameCounting* const counting = FindCounting(type);
     if (!counting) return 0;
+    time = std::clamp(time, -kLongestTime, kLongestTime);
     if (!IsVideoRate(type)) return static_cast<int32_t>(time * counting->labels / kTimePerSecond);
     const double frames = static_cast<double>(time) * counting->rate / kTimePerSecond;
     return static_cast<int32_t>(frames + (frames < 0 ? -kFrameTolerance : kFrameTolerance));

@@ -7,6 +7,8 @@
 // Times as the transport, videos and hit points show and take them. They count 1/100000 seconds and
 // can be negative.
 constexpr int64_t kTimePerSecond = 100000;
+// 1000 hours, whose frames and ticks can still be counted. What is longer is counted like it.
+constexpr int64_t kLongestTime = 1000 * 3600 * kTimePerSecond;
 
 // How timecodes count frames. At 29.97 frames a second the labels still count 30; drop-frame leaves
 // out two labels a minute, but for every tenth, so that they keep up with the clock.

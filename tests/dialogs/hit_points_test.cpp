@@ -87,6 +87,8 @@ TEST_F(HitPoints, StandInTheOrderOfTheirTimesAndAreStoredAsOneStep) {
     EXPECT_EQ(grid.GetItemText(0, Place), u"5.1.67"); // at 100 beats a minute
     grid.ShiftAll(-11 * kTimePerSecond);
     EXPECT_EQ(grid.GetItemText(0, Place), u"<1.1");
+    grid.Type(0, Time, u"10000513"); // a timecode without its colons
+    EXPECT_TRUE(grid.GetItemText(2, Place).StartsWith(u">8."));
     EXPECT_EQ(Video().GetHitPoints().Count(), 0);
 }
 

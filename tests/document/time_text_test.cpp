@@ -62,4 +62,6 @@ TEST(TimeText, ReadsWhateverNamesATime) {
     for (const auto& test : cases)
         EXPECT_EQ(ParseTime(test.text, F25), test.time) << Plain(test.text);
     EXPECT_GT(ParseTime(u"99999999999999:99999999999'9999999999999999", F25), 0);
+    EXPECT_GT(ParseTimeToFrames(u"99999999:99999999:99999999:99999999", F100), 0);
+    EXPECT_GT(ParseTimeToFrames(u"99999999", F2997), 0);
 }

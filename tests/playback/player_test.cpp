@@ -1,6 +1,8 @@
 #include "playback/player/midi_play.h"
 
 #include "playback/played_score.h"
+#include "playback/player/stave_mix.h"
+#include "score/instruments/stave_channel.h"
 #include "score/playback/playback_data.h"
 #include "sounds/midi_device_type.h"
 #include "sounds/midi_equipment.h"
@@ -40,8 +42,10 @@ public:
     void SetStaveMute(int stave, StaveOutput output, const OutputAddress&) override {
         if (output == StaveOutput::Silent) silent.push_back(stave);
     }
-    void SetStaveVolume(int, int, const OutputAddress&) override {}
-    void SetStavePan(int, int, const OutputAddress&) override {}
+    void SetStaveVolume(int stave, int volume, const OutputAddress&) override {
+        volumes.push_back({stave, volume});
+    }
+    void SetStavePan(int, int pan, const OutputAddress&) override { pans.push_back(pan); }
     void SetStaveSound(int, const MIDIPatch&) override {}
     void SendToPort(ShortMessage, int32_t) override {}
     void SendEventToPort(ShortMessage message, int32_t, const SoundRequest&) override {
@@ -94,6 +98,8 @@ public:
     std::set<int> tempi; // quarter notes a minute
     int keysDown = 0;
     std::vector<int> silent;
+    std::vector<std::pair<int, int>> volumes; // of staves, as the mixer sends them
+    std::vector<int> pans;
     std::vector<ShortMessage> sentAtOnce;
 
 private:
@@ -328,6 +334,23 @@ TEST_F(Player, OnlyChosenStavesAreHeard) {
     player_.Play(PerformanceOrder(quartet.music, false), range, 100);
     EXPECT_EQ(output_.silent, (std::vector<int>{0, 1, 3, -1}));
     player_.AttachScore(nullptr);
+}
+
+TEST_F(Player, TheMixerSendsOnlyWhatHasChanged) {
+    Write(2);
+    MIDIPlay::Range range;
+    range.hasClick = true;
+    player_.Play(Order(), range, 100);
+    const int click = GetMixChannel(sketch_.music, kClickStave).GetVolume();
+    EXPECT_EQ(output_.volumes, (Keys{{kClickStave, click}})); // of which the music says nothing
+    output_.pans.clear();
+    player_.SendStaveMix(0);
+    GetMixChannel(sketch_.music, 0).SetVolume(60, EditContext());
+    for (int i = 0; i < 2; ++i)
+        player_.SendStaveMix(0);
+    EXPECT_EQ(output_.volumes, (Keys{{kClickStave, click}, {0, 60}}));
+    EXPECT_EQ(output_.pans, std::vector<int>{});
+    player_.Stop();
 }
 
 TEST_F(Player, InstrumentsOfLibrariesEndInTheirOrdinaryWay) {

@@ -2,6 +2,7 @@
 
 #include "app/application/installation.h"
 #include "app/application/splash_screen.h"
+#include "app/diagnostics/startup_tests.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/sound_sets.h"
 #include "components/vellomar_component_manager.h"
@@ -144,6 +145,7 @@ void VellomarApplication::OpenMainWindow() {
     mainWindow_ = std::make_unique<VellomarMainWindow>();
     mainWindow_->Start();
     splashScreen_.reset();
+    RunStartupTests();
     mainWindow_->AfterStartupChecks();
     for (const String& file : filesToOpen_)
         mainWindow_->OpenFile(DiskFile(file));

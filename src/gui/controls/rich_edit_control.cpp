@@ -148,8 +148,25 @@ CharacterLook RichEditControl::GetLook() const {
 }
 
 void RichEditControl::SetLook(const CharacterLook& look) {
+    ApplyLook(look, CFM_BOLD | CFM_ITALIC | CFM_UNDERLINE);
+}
+
+void RichEditControl::SetFace(const String& face) {
+    CharacterLook look;
+    look.face = face;
+    ApplyLook(look, 0);
+}
+
+void RichEditControl::SetPoints(float points) {
+    CharacterLook look;
+    look.points = points;
+    ApplyLook(look, 0);
+}
+
+// `effects`: those that are set, on or off.
+void RichEditControl::ApplyLook(const CharacterLook& look, DWORD effects) {
     CHARFORMAT2 format = EmptyFormat();
-    format.dwMask = CFM_BOLD | CFM_ITALIC | CFM_UNDERLINE;
+    format.dwMask = effects;
     format.dwEffects = (look.bold ? CFE_BOLD : 0) | (look.italic ? CFE_ITALIC : 0) |
                        (look.underline ? CFE_UNDERLINE : 0);
     if (!look.face.IsEmpty()) {

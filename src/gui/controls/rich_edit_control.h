@@ -46,6 +46,8 @@ public:
     // Of what is selected, or typed next.
     CharacterLook GetLook() const;
     void SetLook(const CharacterLook& look); // without what is mixed
+    void SetFace(const String& face);        // and nothing else
+    void SetPoints(float points);
     void ToggleBold();
     void ToggleItalic();
     void ToggleUnderline();
@@ -77,6 +79,7 @@ protected:
     virtual void OnSizeWanted(int /*width*/, int /*height*/) {}
 
 private:
+    void ApplyLook(const CharacterLook& look, DWORD effects);
     void Toggle(DWORD mask, DWORD effect);
 
     bool isKeyTaken_ = false; // its character must not be typed

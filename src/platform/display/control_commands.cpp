@@ -67,7 +67,8 @@ void SendKey(const KeyboardKey& key, bool down) {
 // "ctrl+shift+s" as its keys, modifiers first.
 bool ParseKeys(std::string_view name, std::vector<const KeyboardKey*>& keys) {
     while (!name.empty()) {
-        size_t plus = name.size() > 1 ? name.find('+', 1) : std::string_view::npos;
+        const bool isLast = FindKeyByName(name); // "num+" is a key, too
+        size_t plus = isLast ? std::string_view::npos : name.find('+', 1);
         const KeyboardKey* key = FindKeyByName(name.substr(0, plus));
         if (!key) return false;
         keys.push_back(key);

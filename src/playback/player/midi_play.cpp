@@ -104,7 +104,8 @@ void MIDIPlay::Start(int firstEntry) {
     output_->PrepareToPlay(true, range_.endTime, speedPercent_);
     timeCode_.PlayStarted(range_.startTime);
     UpdateStaveOutputs();
-    for (int i = kClickStave; i < music_->GetNumStaves(); ++i)
+    sentMixes_.clear();
+    for (int i = 0; i < music_->GetNumStaves(); ++i)
         sentMixes_[i] = GetMix(i); // the music begins with them
     preparedLibraries_ = libraries_.Prepare(*music_, *outputs_, order_);
 
@@ -120,6 +121,7 @@ void MIDIPlay::Start(int firstEntry) {
     StartRendering(entries, firstEntry, static_cast<int16_t>(range_.from.position),
                    range_.countInBars);
     firstTime_ = lastTime_;
+    SendStaveMix(kClickStave); // of which the music says nothing
     SendEarlyMessages();
 
     // Devices need a moment to change their sounds.
@@ -378,27 +380,32 @@ StaveOutput MIDIPlay::GetStaveOutput(int staveIndex) const {
     return StaveOutput::Sounds;
 }
 
+bool MIDIPlay::HasClick() const {
+    return range_.hasClick.value_or(GetMixMute(*music_, kClickStave) != MuteMode::Muted);
+}
+
 void MIDIPlay::UpdateStaveOutputs() {
     if (!music_ || state_ == PlayerState::Stopped) return;
     for (int i = 0; i < music_->GetNumStaves(); ++i)
         output_->SetStaveMute(i, GetStaveOutput(i),
                               outputs_->GetAddress(music_->GetStaveAt(i).GetChannel()));
-    const bool hasClick =
-        range_.hasClick.value_or(GetMixMute(*music_, kClickStave) != MuteMode::Muted);
-    output_->SetStaveMute(kClickStave, hasClick ? StaveOutput::Sounds : StaveOutput::Silent, {});
+    output_->SetStaveMute(kClickStave, HasClick() ? StaveOutput::Sounds : StaveOutput::Silent, {});
 }
 
 void MIDIPlay::SendStaveMix(int staveIndex) {
     if (!music_ || state_ == PlayerState::Stopped) return;
+    if (staveIndex == kClickStave && !HasClick()) return; // drums may have its channel
     const SentMix mix = GetMix(staveIndex);
-    if (std::exchange(sentMixes_[staveIndex], mix) == mix) return;
-    output_->SetStaveVolume(staveIndex, mix.volume, mix.address);
-    output_->SetStavePan(staveIndex, PanToController(mix.pan), mix.address);
+    const SentMix sent = std::exchange(sentMixes_[staveIndex], mix);
+    const bool isElsewhere = !(mix.address == sent.address);
+    if (isElsewhere || mix.volume != sent.volume)
+        output_->SetStaveVolume(staveIndex, mix.volume, mix.address);
+    if (isElsewhere || mix.pan != sent.pan) output_->SetStavePan(staveIndex, mix.pan, mix.address);
 }
 
 MIDIPlay::SentMix MIDIPlay::GetMix(int staveIndex) const {
     const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
-    return {channel.GetVolume(), channel.GetPan(), outputs_->GetAddress(channel)};
+    return {channel.GetVolume(), PanToController(channel.GetPan()), outputs_->GetAddress(channel)};
 }
 
 void MIDIPlay::EndReverb() {

@@ -110,12 +110,11 @@ private:
         int32_t end; // tick
     };
 
+    // What the mixer has told the devices about a stave.
     struct SentMix {
         int volume = 0;
-        int pan = 0;
+        int pan = 0; // as a controller has it
         OutputAddress address;
-
-        bool operator==(const SentMix&) const = default;
     };
 
     template <typename Call>
@@ -132,6 +131,7 @@ private:
     void SubmitBlocks();
     void ReachEnd();
     StaveOutput GetStaveOutput(int staveIndex) const;
+    bool HasClick() const;
     SentMix GetMix(int staveIndex) const;
     int GetSoundingEntry(const EventBlock* block) const;
 

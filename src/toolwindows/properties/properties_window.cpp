@@ -9,6 +9,7 @@
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/controls.h"
 #include "platform/window.h"
+#include "score/changed_bars.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
@@ -86,7 +87,11 @@ void PropertiesWindow::ActiveViewChanged(ScoreView* view) {
 }
 
 void PropertiesWindow::ViewChanged(ScoreView& view, const EditContext* edit) {
-    if (edit && &view == GetView()) UpdateSoon();
+    if (!edit || &view != GetView()) return;
+    const ChangedBars& changes = edit->Changes();
+    if (changes.TextStylesChanged() || changes.StaveTypesChanged() || changes.HouseStyleChanged())
+        house_ = nullptr;
+    UpdateSoon();
 }
 
 void PropertiesWindow::OnPaint(WindowPaintSurface& surface) {
@@ -203,7 +208,8 @@ void PropertiesWindow::ShowValues() {
         State state = State::Missing;
         const ItemCreateSpec value = GetValue(control.property, state);
         ShowControl(control, state, value);
-        GetSection(control.control).EnableWithArrows(control.control, state != State::Missing);
+        GetSection(control.control)
+            .EnableWithArrows(control.control, state != State::Missing && CanChange());
     }
     for (const DependentField& each : GetDependentFields()) {
         PropertySection& section = GetSection(each.box);
@@ -211,6 +217,7 @@ void PropertiesWindow::ShowValues() {
             section.EnableWithArrows(each.field, false);
     }
     ShowStave();
+    if (GetView()->GetTextEditor().IsEditing()) ShowEditedText();
     isFilling_ = false;
 }
 
@@ -266,7 +273,7 @@ void PropertiesWindow::ShowStave() {
         GetSection(id).ShowText(id, text);
 
     PropertySection& section = GetSection(kStaveType);
-    const bool isOne = place.GetLimit(StaveProperties::kLimitLists[0]) >= 0;
+    const bool isOne = CanChange() && place.GetLimit(StaveProperties::kLimitLists[0]) >= 0;
     section.FindList(kStaveType)->SelectString(place.GetStaveTypeName());
     section.GetDialog().CheckButton(kSmallStave, place.IsSmall());
     for (const int id : StaveProperties::kLimitLists)
@@ -277,7 +284,31 @@ void PropertiesWindow::ShowStave() {
         section.EnableWithArrows(id, isOne);
 }
 
+// The characters at the caret, in place of the whole text.
+void PropertiesWindow::ShowEditedText() {
+    const StringEditor& editor = *GetView()->GetTextEditor().GetEditor();
+    PropertySection& section = GetSection(kTextSize);
+    for (const int id : {kFont, kTextSize, kBold, kItalic, kUnderline})
+        section.EnableWithArrows(id, true);
+    const CharacterLook look = editor.GetLook();
+    section.GetDialog().CheckButton(kBold, look.bold);
+    section.GetDialog().CheckButton(kItalic, look.italic);
+    section.GetDialog().CheckButton(kUnderline, look.underline);
+    section.FindList(kFont)->SetSelection(-1);
+    section.FindList(kFont)->SelectString(editor.GetFont());
+    if (typedField_ == kTextSize) return;
+    const int size = editor.GetTextSize();
+    const PropertyControl& control = *FindPropertyControl(kTextSize);
+    ShowField(control, State::Common,
+              size > 0 ? ItemCreateSpec::FromInteger(control.property, size) : ItemCreateSpec());
+}
+
 // --- Changing ---
+
+// While a score plays, it stays as it is.
+bool PropertiesWindow::CanChange() const {
+    return GetView()->GetMode() == ScoreView::Normal;
+}
 
 bool PropertiesWindow::OnCommand(int id, int code, HWND) {
     if (isFilling_ || !GetView()) return false;
@@ -369,7 +400,6 @@ bool PropertiesWindow::ApplyToStave(int id) {
 // The characters that are selected on the page, or typed next.
 bool PropertiesWindow::ApplyToEditedText(int id) {
     StringEditor& editor = *GetView()->GetTextEditor().GetEditor();
-    CharacterLook look;
     switch (id) {
     case kBold:
         editor.ToggleBold();
@@ -381,14 +411,11 @@ bool PropertiesWindow::ApplyToEditedText(int id) {
         editor.ToggleUnderline();
         return true;
     case kFont:
-        look = editor.GetLook();
-        look.face = GetSection(id).FindList(id)->GetText();
-        editor.SetLook(look);
+        editor.SetFont(GetSection(id).FindList(id)->GetText());
         return true;
     case kTextSize:
-        look = editor.GetLook();
-        look.points = std::max(GetSection(id).GetDialog().GetControlText(id).ToFloat(), 1.0F);
-        editor.SetLook(look);
+        if (const ItemCreateSpec size = ReadControl(*FindPropertyControl(id)); !size.IsEmpty())
+            editor.SetTextSize(size.AsInt());
         return true;
     default:
         return false;

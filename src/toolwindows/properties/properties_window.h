@@ -30,6 +30,8 @@ public:
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void TextEditStarted(ScoreView&, ScoreViewText&) override { UpdateSoon(); }
     void TextEditEnded(ScoreView&, ScoreViewText&) override { UpdateSoon(); }
+    void TextFormatChanged(ScoreView&, ScoreViewText&) override { UpdateSoon(); }
+    void ViewModeChanged(ScoreView&, int) override { UpdateSoon(); }
 
     bool OnCommand(int id, int code, HWND control) override;
     void OnPaint(WindowPaintSurface& surface) override;
@@ -51,11 +53,13 @@ private:
     void ShowField(const PropertyControl& control, CommonProperties::State state,
                    const ItemCreateSpec& value);
     void ShowStave();
+    void ShowEditedText();
     const Tool* GetToolInUse() const;
     ItemCreateSpec GetValue(int property, CommonProperties::State& state) const;
     PropertySection& GetSection(int control) const;
 
     // Changing.
+    bool CanChange() const;
     void ApplyTyped();
     void ApplyControl(int id);
     bool ApplyToStave(int id);

@@ -112,6 +112,28 @@ void StringEditor::ResetToStyleLook() {
     AskForSize();
 }
 
+String StringEditor::GetFont() const {
+    const CharacterLook look = GetLook();
+    return look.face.IsEmpty() ? String() : looks_->ToScore(look).font;
+}
+
+void StringEditor::SetFont(const String& font) {
+    TextLook look = styleLook_;
+    look.font = font;
+    SetFace(looks_->ToScreen(look).face);
+}
+
+int StringEditor::GetTextSize() const {
+    const CharacterLook look = GetLook();
+    return look.points > 0 ? looks_->ToScore(look).size : 0;
+}
+
+void StringEditor::SetTextSize(int size) {
+    TextLook look = styleLook_;
+    look.size = size;
+    SetPoints(looks_->ToScreen(look).points);
+}
+
 // --- Reading ---
 
 String StringEditor::GetStyledText() {

@@ -36,6 +36,12 @@ public:
     TextLook GetTextLook() const { return looks_->ToScore(GetLook()); }
     void SetTextLook(const TextLook& look) { SetLook(looks_->ToScreen(look)); }
 
+    // What is selected, or typed next, as the score has it: sizes in 1/32 spaces.
+    String GetFont() const; // empty: several
+    void SetFont(const String& font);
+    int GetTextSize() const; // 0: several
+    void SetTextSize(int size);
+
     bool OnKeyDown(KeyCode key, int repeat) override;
     bool OnKeyUp(KeyCode key) override;
     bool OnChar(WChar character) override;

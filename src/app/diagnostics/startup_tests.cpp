@@ -1,0 +1,36 @@
+#include "app/diagnostics/startup_tests.h"
+
+#include "app/diagnostics/vellomar_test_case.h"
+#include "app/diagnostics/xf_test_cases.h"
+#include "core/ansi_string.h"
+#include "core/diagnostics_options.h"
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "core/log_time_stamp.h"
+#include "core/logger.h"
+#include "core/logging.h"
+
+#include <cppunit/TestResult.h>
+#include <cppunit/TestResultCollector.h>
+#include <cppunit/TestRunner.h>
+#include <cppunit/TextOutputter.h>
+
+#include <sstream>
+
+void RunStartupTests() {
+    if (!GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TestsAtStartup", false)) return;
+    CppUnit::TestRunner runner;
+    runner.addTest(VellomarTestCase::suite());
+    runner.addTest(XFChordTableTest::suite());
+
+    CppUnit::TestResult result;
+    CppUnit::TestResultCollector results;
+    result.addListener(&results);
+    runner.run(result);
+
+    std::ostringstream text;
+    CppUnit::TextOutputter(&results, text).write();
+    PlainFileLogger log(DiskFile(UserLogFolder(), u"Tests.log").GetPathString());
+    log.WriteLineA(LogTimeStamp().Chars());
+    log.WriteLineA(text.str().c_str());
+}
