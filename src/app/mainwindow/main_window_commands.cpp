@@ -18,6 +18,7 @@
 #include "dialogs/dialog_commands.h"
 #include "gui/application/module_version.h"
 #include "gui/frame/mdi_client_window.h"
+#include "midi/sampler/kontakt_manager.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "view/commands/score_view_commands.h"
@@ -235,6 +236,9 @@ void VellomarMainWindow::ShowHelp() {
 }
 
 void VellomarMainWindow::ShowAboutBox() {
-    const String version = GetModuleVersion(nullptr).GetShortText();
-    AboutDialog(this, ResId(12180_text).GetString() + version + u", " + String(__DATE__)).DoModal();
+    String line = ResId(12180_text).GetString() + GetModuleVersion(nullptr).GetShortText() + u", " +
+                  String(__DATE__);
+    const String player = samplePlayer_->GetVersionText();
+    if (player.IsNotEmpty()) line += u" Kontakt " + player;
+    AboutDialog(this, line).DoModal();
 }

@@ -36,10 +36,19 @@ KontaktLibrary::~KontaktLibrary() {
     CloseInstance();
 }
 
-int KontaktLibrary::GetMajorVersion() const {
+// The major version in the highest byte, the minor one in the next.
+uint32_t KontaktLibrary::GetVersion() const {
     const char* const name = kNames[static_cast<size_t>(Entry::GetVersion)];
     const auto getVersion = reinterpret_cast<uint32_t (*)()>(library_.GetEntryPoint(name));
-    return getVersion ? static_cast<int>(getVersion() >> 24) : 0;
+    return getVersion ? getVersion() : 0;
+}
+
+int KontaktLibrary::GetMajorVersion() const {
+    return static_cast<int>(GetVersion() >> 24);
+}
+
+int KontaktLibrary::GetMinorVersion() const {
+    return static_cast<int>(GetVersion() >> 16 & 0xFF);
 }
 
 bool KontaktLibrary::ResolveEntryPoints() {

@@ -20,6 +20,7 @@ public:
 
     bool IsLoaded() const { return library_.IsLoaded(); }
     int GetMajorVersion() const;
+    int GetMinorVersion() const;
     // False when some function is missing; the others can be used all the same.
     bool ResolveEntryPoints();
 
@@ -51,6 +52,8 @@ public:
     int GetLatency() const { return static_cast<int>(GetInfo().latency); } // ms
 
 private:
+    uint32_t GetVersion() const;
+
     // As the table of their names has them.
     enum class Entry {
         DeInit,

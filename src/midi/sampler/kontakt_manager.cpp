@@ -68,6 +68,11 @@ void KontaktManager::Load(const TreeNode* node, bool isWanted) {
     MIDISys::Get()->SetSamplePlayer(open, library_->GetLibraryName());
 }
 
+String KontaktManager::GetVersionText() const {
+    if (!library_) return {};
+    return String(library_->GetMajorVersion()) + u'.' + String(library_->GetMinorVersion());
+}
+
 void KontaktManager::Store(TreeNode& node) const {
     options_.Write(node);
     location_.Write(node);

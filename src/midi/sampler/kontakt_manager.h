@@ -45,6 +45,7 @@ public:
     // system afterwards, if it is wanted and could be loaded.
     void Load(const TreeNode* node, bool isWanted = true);
     Status GetStatus() const { return status_; }
+    String GetVersionText() const; // "6.0"; empty without the player
     void Store(TreeNode& node) const;
     const KontaktOptions& GetOptions() const { return options_; }
     void SetOptions(const KontaktOptions& options);
