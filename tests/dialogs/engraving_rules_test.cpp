@@ -14,7 +14,15 @@
 
 namespace {
 
-enum Page { Beams = 5, Notes = 11, Slurs = 14, Staves = 15, Ties = 17, TiePlacement = 18 };
+enum Page {
+    BarNumbers = 2,
+    Beams = 5,
+    Notes = 11,
+    Slurs = 14,
+    Staves = 15,
+    Ties = 17,
+    TiePlacement = 18
+};
 
 class EngravingRules : public testing::Test {
 protected:
@@ -125,4 +133,7 @@ TEST_F(EngravingRules, ControlsThatDependOnOthersFollowThem) {
     beams.OnCommand(543, 0, nullptr);
     EXPECT_TRUE(beams.IsEnabled(439));
     EXPECT_EQ(beams.GetControlText(222), u"0.0938");
+
+    constexpr int editTextStyle = 325;
+    EXPECT_TRUE(visit.Show(BarNumbers).IsEnabled(editTextStyle));
 }

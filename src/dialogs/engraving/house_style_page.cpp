@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/space_edit.h"
+#include "dialogs/styles/text_style_dialog.h"
 #include "gui/controls/gui_list_box.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
@@ -122,9 +123,19 @@ void HouseStylePage::SetPenWidth(PenStyle& pen, int16_t width) {
     ChangeStyle(GetHouseStyle().PenStyles(), pen, changed, GetEdit());
 }
 
-// Grey until there is an editor for text styles.
-void HouseStylePage::BindStyleButton(int id, std::function<StyleId()>) {
-    EnableControl(id, false);
+void HouseStylePage::BindStyleButton(int id, std::function<StyleId()> style) {
+    EnableControl(id, GetHouseStyle().TextStyles().Find(style()) != nullptr);
+    styleButtons_.emplace_back(id, std::move(style));
+}
+
+// What is changed there stays, also when the rules are cancelled.
+bool HouseStylePage::OnCommand(int id, int, HWND) {
+    for (const auto& [button, getStyle] : styleButtons_) {
+        if (button != id) continue;
+        if (TextStyle* const style = GetHouseStyle().TextStyles().Find(getStyle()))
+            EditTextStyle(this, *style, GetMusic());
+    }
+    return true;
 }
 
 void HouseStylePage::EnableControls(std::initializer_list<int> ids, bool isEnabled) {

@@ -28,7 +28,7 @@ public:
     ~HouseStylePage() override;
 
     bool Apply() override;
-    bool OnCommand(int /*id*/, int /*code*/, HWND /*control*/) override { return true; }
+    bool OnCommand(int id, int code, HWND control) override;
 
 protected:
     HouseStyleSheetContext& GetContext() const { return context_; }
@@ -67,5 +67,6 @@ private:
 
     HouseStyleSheetContext& context_;
     std::vector<std::function<void()>> writers_;
+    std::vector<std::pair<int, std::function<StyleId()>>> styleButtons_;
     std::vector<std::unique_ptr<GuiWindow>> controls_;
 };
