@@ -1,3 +1,6 @@
+#include "core/disk_file.h"
+#include "core/text_files.h"
+#include "core/text_functions.h"
 #include "score/chords/chord_name.h"
 #include "score/chords/chord_naming.h"
 #include "score/chords/chord_symbol_parser.h"
@@ -122,6 +125,23 @@ TEST(ChordTypes, TakeFurtherSuffixes) {
     EXPECT_EQ(table.FindBySuffix(u"D7 "), 12);
     for (const WChar* text : {u"no", u"x", u"y", u"ninth"})
         EXPECT_EQ(table.FindBySuffix(text), -1) << testing::PrintToString(String(text));
+}
+
+TEST(ChordTypes, KnowEverySpellingThatComesWithTheEditor) {
+    const RealTexts texts;
+    const String file = ReadTextFileToString(DiskFile(u"data/Extra chord mappings.txt"_s));
+    const ChordTypeTable table(file);
+    StringList lines;
+    SplitText(file, u"\n", lines, true);
+    EXPECT_GT(lines.Count(), 5);
+    for (const String& line : lines) {
+        StringList fields;
+        SplitText(line, u",", fields);
+        const int id = table.FindByName(fields[0]);
+        EXPECT_EQ(id < 0, line.StartsWith(u"#")) << testing::PrintToString(line);
+        for (int i = 1; id >= 0 && i < fields.Count(); ++i)
+            EXPECT_EQ(table.FindBySuffix(fields[i]), id) << testing::PrintToString(fields[i]);
+    }
 }
 
 // Every fingering search asks for these; one that asks for a note outside the chord finds nothing.

@@ -12,7 +12,7 @@ enum Column { kFont, kCharacter, kFrame };
 
 const VellomarListViewControl::ColumnSpecs& Columns() {
     static const VellomarListViewControl::ColumnSpecs columns{
-        {12000_text, 110, ListCellKind::Text},
+        {12000_text, 96, ListCellKind::Text},
         {12001_text, 60, ListCellKind::Text},
         {12002_text, 60, ListCellKind::Text},
     };
