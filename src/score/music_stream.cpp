@@ -18,13 +18,20 @@
 
 namespace {
 
-// Each part with the positions of its staves. When one part is written, its staves are the score's.
+// A part that is saved as a score of its own has its own staves only.
+const MusicParts::StaveList& GetWrittenStaves(const Music& music, const ScoreOutStream& stream) {
+    return music.GetParts().GetPartStaves(stream.GetCurrentPartId());
+}
+
+// Each part with the positions of its staves among those that are written.
 PartMap<std::vector<int32_t>> GetPartStaves(const Music& music, const ScoreOutStream& stream) {
-    std::vector<int32_t> all(static_cast<size_t>(music.GetNumStaves()));
+    std::vector<int32_t> all(GetWrittenStaves(music, stream).size());
     std::iota(all.begin(), all.end(), 0);
     PartMap<std::vector<int32_t>> staves(all);
+    const int32_t written = stream.GetCurrentPartId();
     for (const auto& [part, list] : music.GetParts().GetStaveLists().Overrides()) {
         if (!music.GetParts().GetPartIds().Contains(part)) continue; // kept for undo alone
+        if (written != kFullScore && part != written) continue;
         std::vector<int32_t> positions;
         for (const Stave* stave : list)
             positions.push_back(stream.FindPosition(ScoreList::Staves, stave));
@@ -63,7 +70,7 @@ void WorksheetFields(Stream& stream, Extras& extras) {
 } // namespace
 
 void Music::InstallWritingContext(ScoreOutStream& stream) const {
-    stream.SetList(ScoreList::Staves, staves_);
+    stream.SetList(ScoreList::Staves, GetWrittenStaves(*this, stream));
     stream.SetList(ScoreList::Symbols, houseStyle_->Symbols());
     stream.SetList(ScoreList::NoteStyles, houseStyle_->NoteStyles());
     stream.SetList(ScoreList::GraphicData, GetUsedGraphics(extras_->graphics));
@@ -85,7 +92,7 @@ void Music::Serialize(ScoreOutStream& stream) const {
     stream.Record(u"SystemStave", *systemStave_);
     WriteKeywords(stream, u"SystemKeywordList", playback_->systemKeywords);
     WriteKeywords(stream, u"StaveKeywordList", playback_->staveKeywords);
-    stream.Records(u"Staves", staves_);
+    stream.Records(u"Staves", GetWrittenStaves(*this, stream));
     instruments_->Write(stream);
     stream.Int8(u"ChannelForNextInstrument", 0);
     stream.Text(u"MusicTextFontName", extras_->musicTextFont.name);
@@ -104,7 +111,8 @@ void Music::WriteLaterSections(ScoreOutStream& stream) const {
     stream.PerPart(u"PartStaves", GetPartStaves(*this, stream));
     WorksheetFields(stream, *extras_);
     stream.Text(u"PartExtractionFileSpec", extras_->partFileNames);
-    stream.Value(u"PartsToExtract", extras_->partsToExtract);
+    const bool isPart = stream.GetCurrentPartId() != kFullScore;
+    stream.Value(u"PartsToExtract", isPart ? std::vector<int32_t>() : extras_->partsToExtract);
 }
 
 void Music::Read(ScoreInStream& stream) {

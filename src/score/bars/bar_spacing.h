@@ -163,6 +163,8 @@ private:
     template <typename T>
     bool ChangeForPart(PartMap<T>& map, T value, int32_t id, const EditContext& edit);
     void CountException(const PartEditContext& edit, int delta);
+    BarSpacing MakePartsOwn(int32_t part, const MusicOptions& rules) const;
+    void Write(ScoreOutStream& stream) const;
     void ReadOldFlags(ScoreInStream& stream);
     void WriteOldFlags(ScoreOutStream& stream) const;
     // The values that came with separate settings for parts.

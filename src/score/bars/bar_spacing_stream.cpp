@@ -69,7 +69,21 @@ void BarSpacing::ReadOldFlags(ScoreInStream& stream) {
     doesNotEndMultirest_ = PartMap<bool>((draws & 32) != 0);
 }
 
+// A part that is saved as a score of its own keeps the breaks and gaps that it took over.
+BarSpacing BarSpacing::MakePartsOwn(int32_t part, const MusicOptions& rules) const {
+    BarSpacing own = *this;
+    own.breakType_ = PartMap(GetBreakType(part, rules));
+    own.lhsIndent_ = PartMap(static_cast<int16_t>(GetEffectiveLhsIndent(part, rules)));
+    return own;
+}
+
 void BarSpacing::Serialize(ScoreOutStream& stream) const {
+    const MusicOptions* const rules = stream.GetEngravingRules();
+    if (stream.GetCurrentPartId() == kFullScore || !rules) return Write(stream);
+    MakePartsOwn(stream.GetCurrentPartId(), *rules).Write(stream);
+}
+
+void BarSpacing::Write(ScoreOutStream& stream) const {
     const bool hasParts = stream.GetFormatVersion() >= kCurrentSaveKind;
     stream.Int16(u"BarNum", barNum_);
     stream.PerPart(u"LhsIndent", lhsIndent_);
@@ -81,14 +95,7 @@ void BarSpacing::Serialize(ScoreOutStream& stream) const {
         stream.PerPart(u"BarNumDx", barNumDx_);
         stream.PerPart(u"BarNumDy", barNumDy_);
         stream.PerPart(u"ExtraGapAtStartOfSystem", extraGap_);
-        if (hasParts) {
-            // A part that is saved as a score of its own keeps the breaks that it took over.
-            const int32_t part = stream.GetCurrentPartId();
-            BarSpacing written = *this;
-            if (part != kFullScore && stream.GetEngravingRules())
-                written.breakType_ = PartMap(GetBreakType(part, *stream.GetEngravingRules()));
-            Settings(stream, written);
-        }
+        if (hasParts) Settings(stream, *this);
         stream.PerPart(u"SuppressAutoLayout", suppressAutoLayout_);
     });
 }

@@ -263,6 +263,21 @@ void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
 
 namespace {
 
+// Those with staves among the written ones: a part that is saved as a score of its own has no others.
+template <typename T>
+std::vector<const T*> GetWritten(const ScoreOutStream& stream, const SharedList<T>& entries,
+                                 int fewestStaves = 1) {
+    std::vector<const T*> written;
+    for (const auto& entry : entries) {
+        const auto count = std::ranges::count_if(entry->GetStaves(), [&](const Stave* stave) {
+            return stream.FindPosition(ScoreList::Staves, stave) >= 0;
+        });
+        if (count >= fewestStaves || stream.GetCurrentPartId() == kFullScore)
+            written.push_back(entry.get());
+    }
+    return written;
+}
+
 // Groups may differ between the full score and its parts, so files hold them like other values of
 // parts; so far all parts have the full score's.
 template <typename Groups>
@@ -295,9 +310,10 @@ void ReadGroups(ScoreInStream& stream, const WChar* key, ReadGroup readGroup) {
 } // namespace
 
 void InstrumentList::Write(ScoreOutStream& stream) const {
-    stream.Records(u"Instruments", instruments_);
-    WriteGroups(stream, u"Barlines", barlines_);
-    WriteGroups(stream, u"Brackets", brackets_);
+    stream.Records(u"Instruments", GetWritten(stream, instruments_));
+    WriteGroups(stream, u"Barlines", GetWritten(stream, barlines_));
+    // Parts don't show brackets of single staves.
+    WriteGroups(stream, u"Brackets", GetWritten(stream, brackets_, 2));
 }
 
 void InstrumentList::Read(ScoreInStream& stream) {

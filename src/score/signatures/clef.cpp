@@ -152,7 +152,7 @@ void Clef::Serialize(ScoreOutStream& stream) const {
     Item::Serialize(stream);
     WritePartStyles(stream, u"ClefStyle", styles_);
     stream.UInt8(u"Flags", flags_ | (IsHiddenInScore() ? 0 : kShown));
-    stream.SizedSection([&] { stream.PerPart(u"Enabled", enabled_); });
+    stream.SizedSection([&] { WriteEnabled(stream); });
 }
 
 void Clef::Read(ScoreInStream& stream) {

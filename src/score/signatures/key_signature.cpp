@@ -160,7 +160,7 @@ void KeySignature::Serialize(ScoreOutStream& stream) const {
     stream.SizedSection([&] {
         stream.Bool(u"OneStaffOnly", oneStaffOnly_);
         stream.PerPart(u"Major", major_);
-        stream.PerPart(u"Enabled", enabled_);
+        WriteEnabled(stream);
         stream.PerPart(u"PartMapSharps", sharps_);
     });
 }

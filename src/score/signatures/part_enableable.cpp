@@ -4,6 +4,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stave_state.h"
+#include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
 PartEnableable::PartEnableable(const PartSelection& madeFor, int16_t position) : Item(position) {
@@ -24,6 +25,16 @@ bool PartEnableable::IsEnabledInPart(const PartSelection& part, const MusicOptio
 
 void PartEnableable::HideOnReading() {
     Hide(BarEditContext(EditContext(), 0));
+}
+
+// A part that is saved as a score of its own goes without what its rules leave out.
+void PartEnableable::WriteEnabled(ScoreOutStream& stream) const {
+    const PartSelection part(stream.GetCurrentPartId());
+    const MusicOptions* const rules = stream.GetEngravingRules();
+    const bool isPart = part.part != kFullScore && rules;
+    stream.PerPart(u"Enabled",
+                   isPart ? PartMap<bool>(IsEnabledInPart(part, *rules, stream.GetCurrentBar()))
+                          : enabled_);
 }
 
 bool PartEnableable::IsEnabledAt(const StaveState& state) const {

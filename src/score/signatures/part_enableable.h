@@ -41,6 +41,7 @@ protected:
     virtual void TakeValues(const PartEnableable& other, int32_t part) = 0;
     // Old files keep the visibility of these signs with their own flags.
     void HideOnReading();
+    void WriteEnabled(ScoreOutStream& stream) const;
     // Whether it is in force where a walk has arrived.
     bool IsEnabledAt(const StaveState& state) const;
 

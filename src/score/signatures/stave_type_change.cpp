@@ -86,7 +86,7 @@ void StaveTypeChange::DrawOnStave(int x, MusicPainter& painter, StaveState& stat
 void StaveTypeChange::Serialize(ScoreOutStream& stream) const {
     Item::Serialize(stream);
     WritePartStyles(stream, u"StaveType", types_);
-    stream.SizedSection([&] { stream.PerPart(u"Enabled", enabled_); });
+    stream.SizedSection([&] { WriteEnabled(stream); });
 }
 
 void StaveTypeChange::Read(ScoreInStream& stream) {

@@ -90,7 +90,7 @@ void Transposition::Serialize(ScoreOutStream& stream) const {
     stream.Int16(u"ScoreDiat", scoreDiat_.Get(part));
     stream.Int16(u"ScoreChrom2", scoreChrom2_.Get(part));
     stream.SizedSection([&] {
-        stream.PerPart(u"Enabled", enabled_);
+        WriteEnabled(stream);
         stream.PerPart(u"TransposingDiat", partDiat_);
         stream.PerPart(u"TransposingChrom2", partChrom2_);
         stream.PerPart(u"ConcertDiat", scoreDiat_);
