@@ -4,6 +4,8 @@
 #include "layout/page.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/changed_bars.h"
+#include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
@@ -24,6 +26,19 @@ BarBreak Without(BarBreak type, int bit, BarBreak otherwise) {
     return rest == 0 ? otherwise : static_cast<BarBreak>(rest);
 }
 
+void CopyPlaces(Item& item, const PartSelection& from, const BarEditContext& to) {
+    SystemItemPositions* const places = item.GetYPositions();
+    if (!places) return;
+    item.SetDx(item.GetDx(from), to);
+    auto* const line = dynamic_cast<SystemLine*>(&item);
+    if (line) line->SetRhDx(line->GetRhDx(from), to);
+    for (int place = 0; place < SystemItemPositions::kPlaces; ++place) {
+        places->SetDy(item, place, places->GetDy(from, place), to);
+        places->SetShown(item, place, places->IsShown(from, place), to);
+        if (line) line->SetEndDy(place, line->GetEnds().GetDy(from, place), to);
+    }
+}
+
 } // namespace
 
 LayoutEditor::LayoutEditor(Score& score, const EditContext& edit)
@@ -40,8 +55,8 @@ void LayoutEditor::SetBreaks(int first, int last, BarBreak type) {
         GetBar(bar).SetBreakType(type, edit_);
 }
 
-BarBreak LayoutEditor::GetLaidOutBreak(int bar) const {
-    const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
+BarBreak LayoutEditor::GetLaidOutBreak(int bar, const PartSelection& part) const {
+    const Page* const page = score_.GetPages().GetPageForBar(part, bar);
     const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
     if (!system) return BarBreak::None;
     if (bar + 1 < system->GetEndBar()) return BarBreak::MiddleOfSystem;
@@ -53,7 +68,7 @@ void LayoutEditor::LockBreaks(int first, int last) {
     first = std::max(first - 1, 1);
     std::vector<BarBreak> breaks;
     for (int bar = first; bar <= last; ++bar)
-        breaks.push_back(GetLaidOutBreak(bar));
+        breaks.push_back(GetLaidOutBreak(bar, edit_));
     for (int bar = first; bar <= last; ++bar)
         if (breaks[bar - first] != BarBreak::None)
             GetBar(bar).SetBreakType(breaks[bar - first], edit_);
@@ -128,6 +143,24 @@ void LayoutEditor::ToggleMultirestEnd(int bar) {
 }
 
 // --- Staves ---
+
+void LayoutEditor::CopyFromPart(int32_t source) {
+    const PartSelection from(source);
+    std::vector<BarBreak> breaks; // of the bars from 1 on
+    for (int bar = 1; bar <= music_.GetNumBars(); ++bar)
+        breaks.push_back(GetLaidOutBreak(bar, from));
+    for (int bar = 1; bar <= music_.GetNumBars(); ++bar)
+        GetBar(bar).SetBreakType(breaks[bar - 1], edit_);
+
+    score_.GetScoreOptions().CopyBreakSettingsFromPart(source, edit_);
+    MusicOptions& rules = music_.GetEngravingRules();
+    rules.SetTacetMultiRestText(rules.GetTacetMultiRestText(source), edit_);
+
+    for (const auto& bar : music_.GetSystemStave().Bars())
+        for (Item* const item : bar->Items())
+            CopyPlaces(*item, from, bar->Context(edit_));
+    edit_.Changes().RelayoutAllStaves();
+}
 
 void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t gap) {
     const StaveSet staves = passage.FilteredStaves(music_, edit_);

@@ -33,6 +33,10 @@ public:
     void ToggleMultirest(int first, int last);
     void ToggleMultirestEnd(int bar);
 
+    // The edit's part ends its systems and pages where the other one does now, with the same
+    // choices for breaks and multirests and the objects of the whole system at the same places.
+    void CopyFromPart(int32_t source);
+
     // In the systems that a passage touches; 0 is the score's ordinary distance.
     enum class Side { Above, Below };
     // The first system leaves more above itself, in 1/32 of a space: nine spaces.
@@ -41,7 +45,7 @@ public:
 
 private:
     BarSpacing& GetBar(int index) const;
-    BarBreak GetLaidOutBreak(int bar) const;
+    BarBreak GetLaidOutBreak(int bar, const PartSelection& part) const;
 
     Score& score_;
     Music& music_;

@@ -17,9 +17,9 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/instrument_parts.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
-#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/signatures/time_signature.h"
@@ -51,19 +51,6 @@ constexpr float kFullEnoughToJustify = 0.65F;
 float StaveHeightFor(int staves, float fullHeight) {
     if (staves <= kStavesAtFullSize) return fullHeight;
     return staves <= kStavesAtSmallSize ? kSmallStaveMm : kTinyStaveMm;
-}
-
-// Every instrument reads from a part of its own.
-void AddParts(Music& music) {
-    std::vector<MusicParts::StaveList> parts;
-    const Instrument* previous = nullptr;
-    for (const auto& stave : music.Staves()) {
-        if (parts.empty() || stave->GetInstrument() != previous) parts.emplace_back();
-        parts.back().push_back(stave.get());
-        previous = stave->GetInstrument();
-    }
-    for (MusicParts::StaveList& staves : parts)
-        music.GetParts().Add(std::move(staves), EditContext());
 }
 
 bool IsOfFamily(const Stave& stave, const WChar* bracket) {
@@ -125,7 +112,8 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
 void ArrangeStaves(Score& score, bool isLeadSheet) {
     const EditContext building;
     Music& music = score.GetMusic();
-    if (music.GetInstruments().GetInstruments().Count() > 1) AddParts(music);
+    if (music.GetInstruments().GetInstruments().Count() > 1)
+        CreatePartsForInstrumentsWithoutParts(music, {}, building);
     MusicOptions& rules = music.GetEngravingRules();
     const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
     if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);

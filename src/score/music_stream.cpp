@@ -28,10 +28,8 @@ PartMap<std::vector<int32_t>> GetPartStaves(const Music& music, const ScoreOutSt
     std::vector<int32_t> all(GetWrittenStaves(music, stream).size());
     std::iota(all.begin(), all.end(), 0);
     PartMap<std::vector<int32_t>> staves(all);
-    const int32_t written = stream.GetCurrentPartId();
     for (const auto& [part, list] : music.GetParts().GetStaveLists().Overrides()) {
         if (!music.GetParts().GetPartIds().Contains(part)) continue; // kept for undo alone
-        if (written != kFullScore && part != written) continue;
         std::vector<int32_t> positions;
         for (const Stave* stave : list)
             positions.push_back(stream.FindPosition(ScoreList::Staves, stave));

@@ -6,6 +6,7 @@ class GuiWindow;
 class KontaktManager;
 class NotAgainMessages;
 class OpenScore;
+class PartsHost;
 class ScoreView;
 class ScoreViewOwner;
 class TransportHost;
@@ -20,6 +21,7 @@ public:
     virtual ScoreViewOwner& GetViewOwner() = 0; // what views know of it
     virtual TransportHost& GetTransport() = 0;
     virtual KontaktManager& GetSamplePlayer() const = 0;
+    virtual PartsHost& GetPartsHost() = 0;
     virtual NotAgainMessages& GetNotAgainMessages() = 0;
     virtual bool CarriesOut(int command) const = 0; // somebody does
     virtual OpenScore* FindScore(const ScoreView& view) const = 0;

@@ -1,7 +1,6 @@
 #include "app/mainwindow/auto_saver.h"
 
 #include "app/application/vellomar_application.h"
-#include "app/mainwindow/background_writer.h"
 #include "app/mainwindow/score_folders.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
@@ -9,6 +8,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/string_list.h"
+#include "document/background_writer.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
 #include "score/music.h"

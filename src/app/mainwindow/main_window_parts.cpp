@@ -1,6 +1,9 @@
 // Going from the full score to its parts and back.
 
 #include "app/mainwindow/vellomar_main_window.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/dialogs/progress_dialog.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
@@ -24,14 +27,18 @@ int32_t PartOfSelection(const Music& music) {
 
 } // namespace
 
-// In its own window when it has one; else a window of another part shows it.
 void VellomarMainWindow::ShowPart(int32_t part) {
+    ShowPart(part, preferences_.openPartsInNewWindow);
+}
+
+// In its own window when it has one; else a window of another part may show it.
+void VellomarMainWindow::ShowPart(int32_t part, bool inNewWindow) {
     if (!currentScore_ || !currentView_) return;
     const bool isScore = part == kFullScore;
     ScoreLayoutView* shown = isScore ? currentScore_->GetLastScoreView() : nullptr;
     if (!shown) shown = currentScore_->FindViewOfPart(part);
     auto* view = static_cast<ScoreView*>(shown);
-    if (!view && !isScore) {
+    if (!view && !isScore && !inNewWindow) {
         const bool isInPart = currentView_->GetPart().part != kFullScore;
         view = isInPart ? currentView_ : static_cast<ScoreView*>(currentScore_->GetLastPartView());
         if (view) view->ShowPart(PartSelection(part));
@@ -41,6 +48,20 @@ void VellomarMainWindow::ShowPart(int32_t part) {
     view->SetFocus();
     if (!view->GetMusic().GetSelectionList().IsEmpty())
         view->ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+}
+
+void VellomarMainWindow::ShowParts(const std::vector<int32_t>& parts) {
+    if (parts.size() == 1) return ShowPart(parts.front());
+    ProgressDialog progress(this, ResId(4256_text).GetString(), ProgressDialog::Cancelling::AtOnce);
+    progress.SetRange(0, static_cast<int>(parts.size()));
+    for (const int32_t part : parts) {
+        if (!progress.Advance(1)) return;
+        ShowPart(part, true);
+    }
+}
+
+void VellomarMainWindow::ShowFullScore() {
+    if (currentScore_ && currentScore_->FindViewOfPart(kFullScore)) ShowPart(kFullScore);
 }
 
 void VellomarMainWindow::SwitchScoreAndPart() {

@@ -28,14 +28,18 @@ void VellomarMainWindow::PrintCurrentScore() {
     PrintDialog dialog(this, settings, PageSizeOf(score, part));
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(part, dialog.GetSettings());
-    PrintParts(*currentScore_, {part}, dialog.GetSettings());
+    Print(*currentScore_, {part}, dialog.GetSettings());
 }
 
-// All the same way, and whole.
 void VellomarMainWindow::PrintAllParts() {
     if (!currentScore_) return;
     const std::vector<int32_t> parts = currentScore_->GetMusic().GetParts().GetPartsInScoreOrder();
     if (parts.empty()) return ShowMessage(ResId(8042_text).GetString());
+    PrintParts(parts);
+}
+
+// All the same way, and whole.
+void VellomarMainWindow::PrintParts(const std::vector<int32_t>& parts) {
     Score& score = currentScore_->GetScore();
     PrintSettings settings = score.GetPrintSettings(kFullScore);
     settings.SetAllPages(true);
@@ -45,11 +49,11 @@ void VellomarMainWindow::PrintAllParts() {
     PrintDialog dialog(this, settings, PageSizeOf(score, kFullScore));
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(kFullScore, dialog.GetSettings());
-    PrintParts(*currentScore_, parts, dialog.GetSettings());
+    Print(*currentScore_, parts, dialog.GetSettings());
 }
 
-void VellomarMainWindow::PrintParts(const OpenScore& score, const std::vector<int32_t>& parts,
-                                    const PrintSettings& settings) {
+void VellomarMainWindow::Print(const OpenScore& score, const std::vector<int32_t>& parts,
+                               const PrintSettings& settings) {
     const PartPrinter::Result result = PartPrinter(score, chooser_).Print(parts, settings);
     if (result == PartPrinter::Result::NoCopies) ShowMessage(ResId(8021_text).GetString());
     if (result == PartPrinter::Result::NoPages) ShowMessage(ResId(5197_text).GetString());
@@ -59,5 +63,5 @@ void VellomarMainWindow::PrintParts(const OpenScore& score, const std::vector<in
 // Without showing it.
 void VellomarMainWindow::PrintFile(const DiskFile& file) {
     if (const std::unique_ptr<OpenScore> score = ReadFile(file))
-        PrintParts(*score, {kFullScore}, score->GetScore().GetPrintSettings(kFullScore));
+        Print(*score, {kFullScore}, score->GetScore().GetPrintSettings(kFullScore));
 }

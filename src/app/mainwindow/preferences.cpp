@@ -47,6 +47,7 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"ToolbarVisible", toolbarVisible),
     VIEW_FLAG(u"ViewHiddenObjects", hiddenObjects),
     OWN_FLAG(u"ViewBarInfo", viewBarInfo),
+    OWN_FLAG(u"OpenPartsInNewWindow", openPartsInNewWindow),
     VIEW_FLAG(u"ViewPartPositionsInScores", partPositionsInScores),
     VIEW_FLAG(u"ViewPartPositionsInParts", partPositionsInParts),
     OWN_FLAG(u"CreateWithMouse", createWithMouse),

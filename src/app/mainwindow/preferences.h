@@ -40,6 +40,7 @@ struct Preferences {
     bool showScrollbars = false;
     bool showGhostItems = true;
     bool viewBarInfo = false;
+    bool openPartsInNewWindow = false;
     int scoreAntiAliasLevel;
 
     // Tool windows

@@ -4,6 +4,7 @@
 #include "core/tree_node.h"
 #include "toolwindows/keypad_window.h"
 #include "toolwindows/mixer.h"
+#include "toolwindows/parts/virtual_parts_window.h"
 #include "toolwindows/properties/properties_window.h"
 #include "toolwindows/radar.h"
 #include "toolwindows/transport_window.h"
@@ -15,6 +16,7 @@ ToolWindowList::ToolWindowList(ToolWindowHost& host, VellomarMainWindowCallback&
     : followers_(followers) {
     windows_.push_back(std::make_unique<KeypadWindow>(host));
     windows_.push_back(std::make_unique<PropertiesWindow>(host));
+    windows_.push_back(std::make_unique<VirtualPartsWindow>(host));
     windows_.push_back(std::make_unique<Radar>(host));
     windows_.push_back(std::make_unique<TransportWindow>(host));
     windows_.push_back(std::make_unique<Mixer>(host));

@@ -21,6 +21,7 @@
 #include "gui/toolbar/toolbar_owner.h"
 #include "gui/video/video_clip.h"
 #include "noteinput/step_time_input.h"
+#include "toolwindows/parts/parts_host.h"
 #include "toolwindows/tool_window_host.h"
 #include "view/score_view_owner.h"
 
@@ -42,7 +43,8 @@ class VellomarMainWindow : public MDIFrameWindow,
                            public MenuOwner,
                            public ToolbarOwner,
                            public ScoreViewOwner,
-                           public ToolWindowHost {
+                           public ToolWindowHost,
+                           public PartsHost {
 public:
     VellomarMainWindow();
     ~VellomarMainWindow() override;
@@ -58,7 +60,7 @@ public:
     // --- Scores (main_window_files.cpp) ---
 
     // True when the file is open afterwards. Tells the user what is wrong with it.
-    bool OpenFile(const DiskFile& file);
+    bool OpenFile(const DiskFile& file) override;
     void PrintFile(const DiskFile& file);
     // Without a score it is a blank one. Null when it cannot be shown.
     OpenScore* AddNewScore(std::unique_ptr<Score> score, const String& name = String());
@@ -74,7 +76,7 @@ public:
 
     const OpenScoreList& GetScores() const { return scores_; }
     const ScoreFolders& GetFolders() const { return folders_; }
-    OpenScore* GetCurrentScore() const { return currentScore_; } // null: none is open
+    OpenScore* GetCurrentScore() const override { return currentScore_; } // null: none is open
     bool AskYesNo(const String& question) const;
 
     // --- Commands (main_window_commands.cpp) ---
@@ -123,6 +125,11 @@ public:
     // --- Parts (main_window_parts.cpp) ---
 
     void ShowPart(int32_t part);
+    void ShowParts(const std::vector<int32_t>& parts) override;
+    void ShowFullScore() override;
+    void PrintParts(const std::vector<int32_t>& parts) override;
+    DiskFolder GetScoresFolder() const override { return folders_.GetScores(); }
+    bool IsFileOpen(const DiskFile& file) const override { return scores_.FindFile(file); }
     bool HasSeveralParts() const; // beside the full score
 
     // --- The caret and the tool ---
@@ -189,6 +196,7 @@ public:
     GuiWindow& GetFrame() override { return *this; }
     ScoreViewOwner& GetViewOwner() override { return *this; }
     TransportHost& GetTransport() override;
+    PartsHost& GetPartsHost() override { return *this; }
     RECT GetToolWindowArea() const override;
     void ShowToolWindow(VellomarToolWindow& window) override;
     void HideToolWindow(VellomarToolWindow& window) override;
@@ -249,8 +257,8 @@ private:
     void SaveAllScores();
     void PrintCurrentScore();
     void PrintAllParts();
-    void PrintParts(const OpenScore& score, const std::vector<int32_t>& parts,
-                    const PrintSettings& settings);
+    void Print(const OpenScore& score, const std::vector<int32_t>& parts,
+               const PrintSettings& settings);
     void CloseCurrentView();
     void CloseAllScores();
     void OpenAnotherView();
@@ -276,6 +284,7 @@ private:
     OpenScore* OpenCopy(const DiskFile& file);       // without a file of its own
     OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
     ScoreView& OpenView(OpenScore& score, int32_t part);
+    void ShowPart(int32_t part, bool inNewWindow);
     void EndNoteInput();
     void MakeStatusBar();
     bool SwitchesOption(int command) const;

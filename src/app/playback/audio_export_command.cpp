@@ -47,7 +47,7 @@ bool MayWrite(const DiskFile& file, int64_t size, VellomarMainWindow& window) {
     if (!folder.Exists()) {
         if (!window.AskYesNo(folder.GetPath() + ResId(9685_text).GetString())) return false;
         if (!folder.EnsureExists()) {
-            window.ShowMessage(folder.GetPath() + ResId(8025_text).GetString());
+            window.ShowMessage(String(ResId(8025_text), folder.GetPath()));
             return false;
         }
     }

@@ -82,11 +82,13 @@ bool VellomarExportFilter::Export(const OpenScore& open, const ExportRequest& re
     return true;
 }
 
-std::unique_ptr<ScoreOutMemory> VellomarExportFilter::WriteToMemory(const OpenScore& open) {
+std::unique_ptr<ScoreOutMemory> VellomarExportFilter::WriteToMemory(const OpenScore& open,
+                                                                    int32_t part) {
     const Score& score = open.GetScore();
     ScoreOutForm form = FormFor(score);
     form.compressesAtEnd = true;
     auto stream = std::make_unique<ScoreOutMemory>(form);
+    stream->SetCurrentPartId(part);
     score.WriteDocument(*stream);
     return stream;
 }

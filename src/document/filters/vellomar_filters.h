@@ -1,6 +1,7 @@
 #pragma once
 
 #include "document/filters/file_filter.h"
+#include "score/part_selection.h"
 
 class ScoreOutMemory;
 
@@ -23,6 +24,8 @@ public:
     void GetFileTypes(FileDialogTypeList& types) const override;
     bool SupportsVersion(int version) const override { return version == kVersion; }
 
-    // The score as it is now. Any thread may finish it, which gives what the file would hold.
-    static std::unique_ptr<ScoreOutMemory> WriteToMemory(const OpenScore& score);
+    // The score as it is now, or one of its parts as a score of its own. Any thread may finish it,
+    // which gives what the file would hold.
+    static std::unique_ptr<ScoreOutMemory> WriteToMemory(const OpenScore& score,
+                                                         int32_t part = kFullScore);
 };

@@ -38,8 +38,8 @@ protected:
         if (message == WM_KILLFOCUS && IsElsewhereInDialog(reinterpret_cast<HWND>(wParam)))
             owner_.CommitEdit();
         if (message == WM_KEYDOWN && isEnd) {
+            table_.SetFocus(); // whoever is told of the new text may give it on
             wParam == VK_RETURN ? owner_.CommitEdit() : owner_.CancelEdit();
-            table_.SetFocus();
         }
         return answer;
     }

@@ -133,6 +133,22 @@ int TableViewControl::GetSelectedCount() const {
     return static_cast<int>(Ask(LVM_GETSELECTEDCOUNT));
 }
 
+std::vector<intptr_t> TableViewControl::GetSelectedRowValues() const {
+    std::vector<intptr_t> values;
+    for (int row = -1; (row = static_cast<int>(Ask(LVM_GETNEXTITEM, row, LVNI_SELECTED))) >= 0;)
+        values.push_back(GetRowValue(row));
+    return values;
+}
+
+void TableViewControl::SelectOnly(int row) {
+    LVITEM item{};
+    item.stateMask = LVIS_SELECTED;
+    Ask(LVM_SETITEMSTATE, -1, reinterpret_cast<LPARAM>(&item)); // all
+    if (row < 0) return;
+    item.stateMask = item.state = LVIS_SELECTED | LVIS_FOCUSED;
+    Ask(LVM_SETITEMSTATE, row, reinterpret_cast<LPARAM>(&item));
+}
+
 int TableViewControl::GetRowHeight() const {
     RECT place{LVIR_BOUNDS, 0, 0, 0};
     Ask(LVM_GETITEMRECT, 0, reinterpret_cast<LPARAM>(&place));

@@ -62,10 +62,13 @@ public:
     std::vector<intptr_t> GetAllRowValues() const;
     int GetRowCount() const;
     int GetSelectedCount() const;
+    std::vector<intptr_t> GetSelectedRowValues() const;
+    void SelectOnly(int row); // -1: none
     int GetRowHeight() const;
     POINT GetCellOrigin(int row, int column) const;
 
     void BeginEdit(int row, int column);
+    bool IsEditing() const { return state_ == State::Editing; }
     void EndEdit(bool commit);
     void CommitEdit() override { EndEdit(true); }
     void CancelEdit() override { EndEdit(false); }

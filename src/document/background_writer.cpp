@@ -1,4 +1,4 @@
-#include "app/mainwindow/background_writer.h"
+#include "document/background_writer.h"
 
 #include "core/exceptions.h"
 #include "core/file_operations.h"
