@@ -1,9 +1,85 @@
 #include "document/part_appearance.h"
 
+#include "document/score.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/edit_context.h"
 #include "score/housestyle/style_id_stream.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/options/score_options.h"
 #include "score/stream/score_out_memory.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
 
+#include <algorithm>
 #include <utility>
+
+namespace {
+
+// Values that are called like the rule or option that they stand for.
+#define LOOK_RULES(VALUE)                                                                          \
+    VALUE(MultiRestStyle)                                                                          \
+    VALUE(OneBarMultirests)                                                                        \
+    VALUE(BarNumberFreq)                                                                           \
+    VALUE(CentreBarNumbers)                                                                        \
+    VALUE(UseScorePageBreaksInPart)                                                                \
+    VALUE(PageBreaksBecomeSystemBreaksInPart)                                                      \
+    VALUE(UseScoreSystemBreaksInPart)                                                              \
+    VALUE(UseOtherScoreBreaksInPart)                                                               \
+    VALUE(KeepGapsBeforeCodasInPart)                                                               \
+    VALUE(OmitNoLinesStaveTypeChangesInPart)                                                       \
+    VALUE(OmitClefsInPart)                                                                         \
+    VALUE(PartClefOmitRule)                                                                        \
+    VALUE(ShowHitPoints)                                                                           \
+    VALUE(BarNumberTextStyleId)
+#define LOOK_OPTIONS(VALUE)                                                                        \
+    VALUE(MinHeightToJustify)                                                                      \
+    VALUE(DefaultSystemGap)                                                                        \
+    VALUE(DefaultStaveGap)
+#define OTHER_LOOKS(VALUE)                                                                         \
+    VALUE(Landscape)                                                                               \
+    VALUE(PageHmm)                                                                                 \
+    VALUE(PageWmm)                                                                                 \
+    VALUE(StaveHeightmm)                                                                           \
+    VALUE(LhsIndentOfFirstBar)                                                                     \
+    VALUE(GapAboveFirstSystem)                                                                     \
+    VALUE(ShowPartNameOnFirstPage)                                                                 \
+    VALUE(ShowPartNameOnSubsequentPages)                                                           \
+    VALUE(TimeCodeDisplay)                                                                         \
+    VALUE(TimeSignatureStyle)
+
+// By TimeSignatureStyle.
+const StyleId* const kTimeSignatureStyles[] = {&StyleIds::TextSystemTimesigNormal,
+                                               &StyleIds::TextSystemTimesigLarge,
+                                               &StyleIds::TextSystemTimesigHuge};
+
+template <typename Visit>
+void VisitNameTexts(const Music& music, const StyleId& style, Visit visit) {
+    Bar* const bar = music.GetSystemStave().GetBarAt(1);
+    if (!bar) return;
+    for (Item* const item : bar->Items()) {
+        auto* const text = dynamic_cast<SystemTextItem*>(item);
+        if (text && text->GetTextStyle() && text->GetTextStyle()->GetId() == style) visit(*text);
+    }
+}
+
+bool ShowsNames(const Music& music, const StyleId& style, const PartSelection& part) {
+    bool areShown = true;
+    VisitNameTexts(music, style, [&](const SystemTextItem& text) {
+        areShown = areShown && !text.IsHiddenIn(part);
+    });
+    return areShown;
+}
+
+void ShowNames(const Music& music, const StyleId& style, bool areShown, const EditContext& edit) {
+    VisitNameTexts(music, style, [&](SystemTextItem& text) {
+        text.SetVisibility(areShown ? ItemVisibility::Shown : ItemVisibility::Hidden,
+                           BarEditContext(edit, 1));
+    });
+}
+
+} // namespace
 
 template <typename Stream, typename Self>
 void PartAppearance::Fields(Stream& stream, Self& self) {
@@ -60,4 +136,92 @@ bool PartAppearance::Equals(const PartAppearance& other) const {
         return stream.Finish();
     };
     return DefaultStaveGap == other.DefaultStaveGap && stored(*this) == stored(other);
+}
+
+PartAppearance PartAppearance::ReadFromScore(const Score& score, int32_t id) {
+    const Music& music = score.GetMusic();
+    const MusicOptions& rules = music.GetEngravingRules();
+    const ScoreOptions& options = score.GetScoreOptions();
+    const PartSelection part(id);
+    PartAppearance look;
+#define VALUE(key) look.key = rules.Get##key(part);
+    LOOK_RULES(VALUE)
+#undef VALUE
+#define VALUE(key) look.key = options.Get##key(part);
+    LOOK_OPTIONS(VALUE)
+#undef VALUE
+
+    const auto [shorter, longer] = std::minmax(rules.GetPageWmm(part), rules.GetPageHmm(part));
+    look.PageWmm = shorter;
+    look.PageHmm = longer;
+    look.Landscape = rules.GetPageWmm(part) > rules.GetPageHmm(part);
+    look.StaveHeightmm = rules.GetStaveHeightmm(part);
+    if (music.GetNumBars() > 0) {
+        look.LhsIndentOfFirstBar = static_cast<int16_t>(music.GetScoreBar(1).GetLhsIndent(id));
+        look.GapAboveFirstSystem = music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part);
+    }
+    look.ShowPartNameOnFirstPage =
+        ShowsNames(music, StyleIds::TextSystemPageAlignedInstrnametopleft, part);
+    look.ShowPartNameOnSubsequentPages =
+        ShowsNames(music, StyleIds::TextSystemPageAlignedHeaderNotp1, part);
+    look.TimeCodeDisplay = rules.GetTimecodeAboveEveryBar(part)     ? 1
+                           : rules.GetTimecodeAtStartOfSystem(part) ? 2
+                                                                    : 0;
+    for (int i = 0; i < static_cast<int>(std::size(kTimeSignatureStyles)); ++i)
+        if (rules.GetTimeSignatureTextStyle(part) == *kTimeSignatureStyles[i])
+            look.TimeSignatureStyle = i;
+    return look;
+}
+
+void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
+                                  const PartAppearance* before) const {
+    const Music& music = score.GetMusic();
+    MusicOptions& rules = music.GetEngravingRules();
+    ScoreOptions& options = score.GetScoreOptions();
+    const auto isNew = [&](auto value) { return !before || before->*value != this->*value; };
+
+    using Look = PartAppearance;
+    if (isNew(&Look::Landscape) || isNew(&Look::PageHmm) || isNew(&Look::PageWmm)) {
+        rules.SetPageWmm(Landscape ? PageHmm : PageWmm, edit);
+        rules.SetPageHmm(Landscape ? PageWmm : PageHmm, edit);
+    }
+    if (isNew(&Look::StaveHeightmm)) rules.SetStaveHeightmm(StaveHeightmm, edit);
+#define VALUE(key)                                                                                 \
+    if (isNew(&Look::key)) rules.Set##key(key, edit);
+    LOOK_RULES(VALUE)
+#undef VALUE
+#define VALUE(key)                                                                                 \
+    if (isNew(&Look::key)) options.Set##key(key, edit);
+    LOOK_OPTIONS(VALUE)
+#undef VALUE
+
+    if (music.GetNumBars() > 0 && isNew(&Look::LhsIndentOfFirstBar))
+        music.GetScoreBar(1).SetLhsIndent(LhsIndentOfFirstBar, edit);
+    if (music.GetNumBars() > 0 && isNew(&Look::GapAboveFirstSystem))
+        music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(GapAboveFirstSystem, edit);
+    if (isNew(&Look::ShowPartNameOnFirstPage))
+        ShowNames(music, StyleIds::TextSystemPageAlignedInstrnametopleft, ShowPartNameOnFirstPage,
+                  edit);
+    if (isNew(&Look::ShowPartNameOnSubsequentPages))
+        ShowNames(music, StyleIds::TextSystemPageAlignedHeaderNotp1, ShowPartNameOnSubsequentPages,
+                  edit);
+    if (isNew(&Look::TimeCodeDisplay) && TimeCodeDisplay >= 0 && TimeCodeDisplay <= 2) {
+        rules.SetTimecodeAboveEveryBar(TimeCodeDisplay == 1, edit);
+        rules.SetTimecodeAtStartOfSystem(TimeCodeDisplay == 2, edit);
+    }
+    const auto style = static_cast<size_t>(TimeSignatureStyle);
+    if (isNew(&Look::TimeSignatureStyle) && style < std::size(kTimeSignatureStyles))
+        rules.SetTimeSignatureTextStyle(*kTimeSignatureStyles[style], edit);
+}
+
+void PartAppearance::MergeCommon(std::span<const PartAppearance> looks) {
+    if (looks.empty()) return;
+    const PartAppearance& first = looks.front();
+#define VALUE(key)                                                                                 \
+    if (std::ranges::all_of(looks, [&](const auto& look) { return look.key == first.key; }))       \
+        key = first.key;
+    LOOK_RULES(VALUE)
+    LOOK_OPTIONS(VALUE)
+    OTHER_LOOKS(VALUE)
+#undef VALUE
 }

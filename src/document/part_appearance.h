@@ -3,8 +3,13 @@
 #include "score/editable.h"
 #include "score/housestyle/style_id.h"
 
-// The look that a new dynamic part starts with: its page, what it keeps of the score's breaks, what
-// it leaves out. The page is held in portrait.
+#include <span>
+
+class EditContext;
+class Score;
+
+// The look of a dynamic part: its page, what it keeps of the score's breaks, what it leaves out.
+// The page is held in portrait. New parts start with the look that their score keeps for them.
 class PartAppearance : public Editable {
 public:
     bool Landscape = false;
@@ -30,7 +35,7 @@ public:
     bool ShowPartNameOnSubsequentPages = true;
     bool ShowHitPoints = false;
     int32_t TimeCodeDisplay = 0;    // 0 none, 1 over every bar, 2 at the start of systems
-    int32_t TimeSignatureStyle = 0; // normal, large, or between the staves
+    int32_t TimeSignatureStyle = 0; // 0 normal, 1 large, 2 huge
     StyleId BarNumberTextStyleId = StyleIds::TextSystemBarnumber;
     int16_t DefaultSystemGap = 144;
     int16_t DefaultStaveGap = 304; // not stored
@@ -39,6 +44,14 @@ public:
     bool Equals(const PartAppearance& other) const;
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream);
+
+    static PartAppearance ReadFromScore(const Score& score, int32_t part);
+    // Gives it to the edit's part. When the look from before is known, only what differs from it is
+    // set: a look cannot say everything that a part may have.
+    void ApplyToScore(Score& score, const EditContext& edit,
+                      const PartAppearance* before = nullptr) const;
+    // Takes over every value on which all looks agree.
+    void MergeCommon(std::span<const PartAppearance> looks);
 
 private:
     template <typename Stream, typename Self>

@@ -147,6 +147,7 @@ void Score::PartCreated(const EditContext& created) {
     options_.SetPreferLongerRestBeforeAutoPageBreak(true, edit);
     options_.SetPrintBadAutoPageBreaks(true, edit);
     options_.SetBadAutoPageBreaksUseSymbol(false, edit);
+    partAppearance_.ApplyToScore(*this, edit);
 }
 
 void Score::ConvertToTemplate() {

@@ -47,12 +47,12 @@ int32_t MusicParts::Add(StaveList staves, const EditContext& edit) {
     if (edit.IsRecording())
         edit.AddAction(std::make_unique<PartListAction>(Action::Kind::Added, *this, part));
 
+    AddNameTexts(edit);
     // Nothing of this is recorded: undo takes the whole part away.
     const EditContext inPart(PartSelection(part), nullptr);
     SetUpRules(inPart);
     music_.NotifyPartCreated(inPart);
     Update(inPart);
-    AddNameTexts(edit);
     edit.Changes().SetPartNameChanged(true);
     return part;
 }

@@ -7,6 +7,7 @@
 #include "core/tree_node.h"
 #include "document/import/midi_import_options.h"
 #include "document/print_footer_settings.h"
+#include "document/document_units.h"
 #include "exchange/midi/midi_export_filter.h"
 #include "graphics/smoothing.h"
 #include "noteinput/played_chord.h"
@@ -108,6 +109,8 @@ void Preferences::Load(const TreeNode& section) {
     GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
     GetScoreScrollBehaviour().Load(section);
     LoadPositionSteps(section);
+    GetDocumentUnits() = static_cast<DocumentUnits>(std::clamp(
+        section.GetInt(u"DocumentUnits", 0), 0, static_cast<int>(DocumentUnits::Spaces)));
     GetPlaybackPreferences().Load(section);
     GetGPOPlaybackSettings().Load(section);
     GetNoteInputFilter().Load(section);
@@ -139,6 +142,7 @@ void Preferences::Store(TreeNode& section) const {
     Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
     GetScoreScrollBehaviour().Store(section);
     StorePositionSteps(section);
+    Put(section, u"DocumentUnits", static_cast<int>(GetDocumentUnits()));
     GetPlaybackPreferences().Store(section);
     GetGPOPlaybackSettings().Store(section);
     GetNoteInputFilter().Store(section);

@@ -4,6 +4,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "dialogs/parts/virtual_part_appearance_dialog.h"
 #include "dialogs/parts/virtual_part_edit_dialog.h"
 #include "document/layout_editor.h"
 #include "document/open_score.h"
@@ -57,9 +58,10 @@ struct Button {
 };
 // From left to right. tools/draw_parts.py draws the pictures.
 constexpr Button kButtons[] = {
-    {kPrintParts, 3250_picture, 12376_text},    {kCopyLayout, 3387_picture, 4448_text},
-    {kNewPart, 3242_picture, 12371_text, true}, {kEditPart, 3234_picture, 12372_text},
-    {kDeleteParts, 3230_picture, 12373_text},   {kExtractParts, 3238_picture, 12375_text},
+    {kPrintParts, 3250_picture, 12376_text},   {kAppearance, 3254_picture, 12374_text},
+    {kCopyLayout, 3387_picture, 4448_text},    {kNewPart, 3242_picture, 12371_text, true},
+    {kEditPart, 3234_picture, 12372_text},     {kDeleteParts, 3230_picture, 12373_text},
+    {kExtractParts, 3238_picture, 12375_text},
 };
 
 constexpr int kGap = 20; // pixels, between the groups of buttons
@@ -312,6 +314,7 @@ const VirtualPartsWindow::Command VirtualPartsWindow::kCommands[] = {
     {kNewPart, &VirtualPartsWindow::NewPart},
     {kEditPart, &VirtualPartsWindow::EditPart},
     {kDeleteParts, &VirtualPartsWindow::DeleteParts},
+    {kAppearance, &VirtualPartsWindow::EditPartAppearance},
     {kExtractParts, &VirtualPartsWindow::ExtractPartsAfterQuestion},
     {kPrintParts, &VirtualPartsWindow::PrintParts},
     {kViewParts, &VirtualPartsWindow::ViewParts},
@@ -390,6 +393,16 @@ void VirtualPartsWindow::DeleteParts() {
     const ScopedEdit edit(music, ResId(5139_text).GetString());
     for (const int32_t part : selected)
         music.GetParts().Remove(part, edit);
+}
+
+void VirtualPartsWindow::EditPartAppearance() {
+    std::vector<int32_t> parts = GetSelectedParts();
+    const bool areSome = !parts.empty() && parts.size() < listed_.size();
+    const int answer = areSome ? Ask(4307_text) : IDYES;
+    if (answer == IDCANCEL) return;
+    if (answer == IDYES) parts = listed_;
+    Score& score = GetPartsHost().GetCurrentScore()->GetScore();
+    VirtualPartAppearanceDialog(&GetHost().GetFrame(), score, parts).Run();
 }
 
 void VirtualPartsWindow::ExtractPartsAfterQuestion() {

@@ -69,6 +69,7 @@ private:
     void MakePartsForInstruments();
     void EditPart();
     void DeleteParts();
+    void EditPartAppearance();
     void ExtractPartsAfterQuestion();
     void PrintParts();
     void ViewParts();

@@ -1,0 +1,102 @@
+#include "dialogs/parts/virtual_part_app_house_style_dialog.h"
+
+#include "core/resource_number.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+
+namespace {
+
+enum Control {
+    kFrequency = 3000,
+    kCentreNumbers = 3009,
+    kOmitStaveTypes = 3017,
+    kNameOnFirstPage = 3005,
+    kHeaders = 3006,
+    kOmitClefs = 3015,
+    kOmitPartClefs = 3027, // those of the score that the part has others for
+    kOmitAllClefs = 3028,
+    kHitPoints = 3012,
+    kTimecode = 3066,
+    kTimeSignatures = 3067,
+    kNumberStyles = 3070,
+};
+
+constexpr LookCheckBox kBoxes[] = {
+    {kCentreNumbers, &PartAppearance::CentreBarNumbers},
+    {kOmitStaveTypes, &PartAppearance::OmitNoLinesStaveTypeChangesInPart},
+    {kNameOnFirstPage, &PartAppearance::ShowPartNameOnFirstPage},
+    {kHeaders, &PartAppearance::ShowPartNameOnSubsequentPages},
+    {kOmitClefs, &PartAppearance::OmitClefsInPart},
+    {kHitPoints, &PartAppearance::ShowHitPoints},
+};
+
+constexpr int kFrequencies[] = {11214_text, 11215_text, 11216_text, 11217_text, 11218_text};
+constexpr int kAtSystems = 3; // and the next one is none: there is nothing to centre
+constexpr int kTimecodes[] = {12387_text, 12388_text, 12389_text};
+constexpr int kTimeSignatureSizes[] = {12390_text, 12391_text, 12392_text};
+
+template <typename List, size_t Count>
+void Fill(List& list, const int (&texts)[Count], const std::optional<int32_t>& selected) {
+    for (const int text : texts)
+        list.AddString(ResId(text).GetString());
+    list.SetSelection(selected.value_or(-1));
+}
+
+} // namespace
+
+VirtualPartAppHouseStyleDialog::VirtualPartAppHouseStyleDialog(GuiPropertySheet* sheet,
+                                                               Looks& looks, const Music& music)
+    : PartLookPage(ResId(999_dialog), sheet, 12386_text, looks, kBoxes), music_(music) {}
+
+void VirtualPartAppHouseStyleDialog::BuildControls() {
+    frequency_ = std::make_unique<GuiListBox>(this, this, kFrequency);
+    timecode_ = std::make_unique<GuiComboBox>(this, nullptr, kTimecode);
+    timeSignatures_ = std::make_unique<GuiComboBox>(this, nullptr, kTimeSignatures);
+    numberStyles_ = std::make_unique<GuiComboBox>(this, nullptr, kNumberStyles);
+    Fill(*frequency_, kFrequencies, GetCommon(&PartAppearance::BarNumberFreq));
+    Fill(*timecode_, kTimecodes, GetCommon(&PartAppearance::TimeCodeDisplay));
+    Fill(*timeSignatures_, kTimeSignatureSizes, GetCommon(&PartAppearance::TimeSignatureStyle));
+    const auto style = GetCommon(&PartAppearance::BarNumberTextStyleId);
+    for (const auto& each : music_.GetHouseStyle().TextStyles()) {
+        const int row = numberStyles_->AddString(each->GetName());
+        if (style && each->GetId() == *style) numberStyles_->SetSelection(row);
+    }
+
+    ShowCheckBoxes();
+    if (const auto rule = GetCommon(&PartAppearance::PartClefOmitRule))
+        CheckButton(*rule == 1 ? kOmitAllClefs : kOmitPartClefs, true);
+    EnableControls();
+}
+
+void VirtualPartAppHouseStyleDialog::EnableControls() {
+    EnableControl(kCentreNumbers, frequency_->GetSelection() < kAtSystems);
+    for (const int id : {kOmitPartClefs, kOmitAllClefs})
+        EnableControl(id, IsOnOrMixed(kOmitClefs));
+}
+
+bool VirtualPartAppHouseStyleDialog::OnCommand(int id, int, HWND) {
+    ClickCheckBox(id);
+    EnableControls();
+    return false;
+}
+
+void VirtualPartAppHouseStyleDialog::StoreChoice(int32_t PartAppearance::*value, int chosen) {
+    if (chosen >= 0) Store(value, chosen);
+}
+
+bool VirtualPartAppHouseStyleDialog::Apply() {
+    StoreCheckBoxes();
+    if (IsEnabled(kOmitAllClefs) && IsButtonChecked(kOmitAllClefs))
+        Store(&PartAppearance::PartClefOmitRule, 1);
+    else if (IsEnabled(kOmitPartClefs) && IsButtonChecked(kOmitPartClefs))
+        Store(&PartAppearance::PartClefOmitRule, 0);
+    StoreChoice(&PartAppearance::BarNumberFreq, frequency_->GetSelection());
+    StoreChoice(&PartAppearance::TimeCodeDisplay, timecode_->GetSelection());
+    StoreChoice(&PartAppearance::TimeSignatureStyle, timeSignatures_->GetSelection());
+    const int style = numberStyles_->GetSelection();
+    if (style >= 0)
+        Store(&PartAppearance::BarNumberTextStyleId,
+              music_.GetHouseStyle().TextStyles().At(style).GetId());
+    return true;
+}

@@ -1,0 +1,74 @@
+#include "document/part_appearance.h"
+
+#include "document/score.h"
+#include "score/music_parts.h"
+#include "score/options/music_options.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class PartLook : public testing::Test {
+protected:
+    PartLook() { BuildEmptyScore(music, 2, 8); }
+    int32_t AddPart(int stave) {
+        return music.GetParts().Add({&music.GetStaveAt(stave)}, EditContext());
+    }
+    PartAppearance Read(int32_t part) const { return PartAppearance::ReadFromScore(score, part); }
+
+    Score score;
+    Music& music = score.GetMusic();
+};
+
+TEST_F(PartLook, NewPartsHaveTheLookThatTheScoreKeeps) {
+    music.GetEngravingRules().SetStaveHeightmm(5, EditContext());
+    EXPECT_TRUE(Read(AddPart(0)).Equals(PartAppearance()));
+
+    PartAppearance look;
+    look.Landscape = true;
+    look.StaveHeightmm = 6;
+    look.BarNumberFreq = 1;
+    look.UseScoreSystemBreaksInPart = true;
+    look.ShowPartNameOnSubsequentPages = false;
+    look.TimeCodeDisplay = 2;
+    look.TimeSignatureStyle = 1;
+    score.SetDefaultPartAppearance(look, EditContext());
+    const int32_t part = AddPart(1);
+    EXPECT_TRUE(Read(part).Equals(look));
+    EXPECT_EQ(music.GetEngravingRules().GetPageWmm(part), 297);
+    EXPECT_EQ(music.GetEngravingRules().GetStaveHeightmm(kFullScore), 5);
+}
+
+TEST_F(PartLook, ChangesOnlyWhatIsNew) {
+    const int32_t part = AddPart(0);
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetTimeSignatureTextStyle(StyleId(u"text.system.user.0000001"),
+                                    EditContext(PartSelection(part), nullptr));
+    const PartAppearance before = Read(part);
+    PartAppearance look = before;
+    look.MultiRestStyle = 2;
+    {
+        const ScopedEdit edit(music, u"Look");
+        look.ApplyToScore(score, EditContext(PartSelection(part), edit), &before);
+    }
+    EXPECT_EQ(rules.GetMultiRestStyle(part), 2);
+    EXPECT_EQ(rules.GetMultiRestStyle(kFullScore), 0);
+    EXPECT_EQ(rules.GetTimeSignatureTextStyle(part), StyleId(u"text.system.user.0000001"));
+    music.GetHistory().Undo();
+    EXPECT_TRUE(Read(part).Equals(before));
+}
+
+TEST_F(PartLook, MergesWhatAllHaveInCommon) {
+    PartAppearance looks[2];
+    looks[0].StaveHeightmm = 6;
+    looks[0].OmitClefsInPart = looks[1].OmitClefsInPart = false;
+    PartAppearance merged;
+    merged.StaveHeightmm = 8;
+    merged.MergeCommon(looks);
+    EXPECT_EQ(merged.StaveHeightmm, 8);
+    EXPECT_FALSE(merged.OmitClefsInPart);
+}
+
+} // namespace
