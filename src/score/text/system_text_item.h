@@ -13,7 +13,6 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<SystemTextItem>(*this); }
     int TypeId() const override { return TypeCode::SystemTextItem; }
 
-    SystemItemPositions* GetYPositions() override { return &positions_; }
     SystemItemPositions& Positions() { return positions_; }
     const SystemItemPositions& Positions() const { return positions_; }
     SystemItemPositions* GetYPositions() override { return &positions_; }
