@@ -87,6 +87,18 @@ void VellomarCommandSet::SetCategoryEnabled(int category, bool on) {
         if (entry->GetCategory() == category) entry->SetEnabled(on);
 }
 
+void VellomarCommandSet::BindKey(KeyCode key, int command) {
+    const int holder = keys_.FindCommand(key);
+    if (holder >= 0) UnbindKey(key, holder);
+    GetCommandState(command)->AddHotKey(key);
+    keys_.Add(key, command);
+}
+
+void VellomarCommandSet::UnbindKey(KeyCode key, int command) {
+    GetCommandState(command)->RemoveHotKey(key);
+    if (keys_.FindCommand(key) == command) keys_.Remove(key);
+}
+
 int VellomarCommandSet::FindCommandByStyleId(const StyleId& id) const {
     for (const auto& entry : entries_)
         if (entry->GetStyleId() == id) return entry->GetCommand();

@@ -33,6 +33,8 @@ public:
     const std::vector<std::unique_ptr<CommandState>>& GetEntries() const { return entries_; }
     bool IsEnabled(int command) const;
     void SetCategoryEnabled(int category, bool on); // not in the default set
+    void BindKey(KeyCode key, int command);         // another command that has it loses it
+    void UnbindKey(KeyCode key, int command);
 
     // 3241, one past the last command, when no command creates the style.
     int FindCommandByStyleId(const StyleId& id) const;

@@ -39,8 +39,16 @@ bool ShortcutSets::Save(const VellomarCommandSet& set) {
     return components_.CreateComponent(name, *tree, VellomarComponentManager::IfExists::Replace);
 }
 
-bool ShortcutSets::DeleteSet(const String& listedName) {
+bool ShortcutSets::SaveCopy(VellomarCommandSet& set) {
+    ComponentName name(set.GetName());
+    const bool isSaved = components_.CreateComponent(
+        name, *set.ToTreeNode(), VellomarComponentManager::IfExists::TakeOtherName);
+    if (isSaved) set.SetName(name.name);
+    return isSaved;
+}
+
+bool ShortcutSets::DeleteSet(const String& listedName, bool isConfirmed) {
     String name = listedName;
     StripAfterMarker(name);
-    return components_.DeleteComponent(name);
+    return components_.DeleteComponent(name, isConfirmed);
 }

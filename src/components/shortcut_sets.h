@@ -16,9 +16,13 @@ public:
     // VellomarCommandSet::Load.
     std::unique_ptr<VellomarCommandSet> LoadNamed(const String& name, const HouseStyle& base,
                                                   const HouseStyle* current) const;
+    bool Exists(const String& name) const { return components_.Exists(name); }
+    bool IsUserSet(const String& name) const { return components_.IsUserComponent(name); }
     // False when it could not be written; the default set never is.
     bool Save(const VellomarCommandSet& set);
-    bool DeleteSet(const String& listedName); // after a question
+    // Under a name that is free, which the set takes.
+    bool SaveCopy(VellomarCommandSet& set);
+    bool DeleteSet(const String& listedName, bool isConfirmed = false); // else after a question
 
 private:
     VellomarComponentManager components_;

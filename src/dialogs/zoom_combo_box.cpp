@@ -20,6 +20,9 @@ constexpr ZoomModeText kModes[] = {
     {ZoomSetting::ActualSize, 2073_text},
 };
 
+constexpr int kFewSizes[] = {2064_text, 2065_text, 2066_text, 2067_text, 2068_text, 2073_text};
+constexpr int kFullSize = 2066_text;
+
 String AsPercentage(float factor) {
     constexpr int decimals = 1;
     return String::FromReal(factor * 100, decimals, true) + u'%';
@@ -40,6 +43,21 @@ bool IsDigit(int character) {
 ZoomComboBox::ZoomComboBox(EventWindow* parent, ComboBoxCallback* callback, int id, int width,
                            int height)
     : GuiComboBox(parent, callback, id, 0, 0, width, height, false, kDropDown) {
+    Fill(Sizes::All);
+}
+
+ZoomComboBox::ZoomComboBox(EventWindow* dialog, ComboBoxCallback* callback, int id, Sizes sizes)
+    : GuiComboBox(dialog, callback, id) {
+    Fill(sizes);
+}
+
+void ZoomComboBox::Fill(Sizes sizes) {
+    if (sizes == Sizes::Few) {
+        for (const int text : kFewSizes)
+            AddString(ResId(text).GetString());
+        SetText(ResId(kFullSize).GetString());
+        return;
+    }
     for (const float factor : kZoomLevels)
         AddString(AsPercentage(factor));
     for (const ZoomModeText& each : kModes)

@@ -8,6 +8,10 @@ struct ZoomSetting;
 // choose or type another size.
 class ZoomComboBox : public GuiComboBox {
 public:
+    enum class Sizes { All, Few }; // few: whole sizes for pictures
+
+    // Of a dialog.
+    ZoomComboBox(EventWindow* dialog, ComboBoxCallback* callback, int id, Sizes sizes = Sizes::All);
     ZoomComboBox(EventWindow* parent, ComboBoxCallback* callback, int id, int width, int height);
 
     ZoomSetting GetZoom() const;
@@ -19,4 +23,7 @@ public:
     bool OnKeyUp(KeyCode key) override;
     bool OnChar(WChar character) override;
     bool OnParentCommand(int code) override;
+
+private:
+    void Fill(Sizes sizes);
 };

@@ -200,6 +200,7 @@ void GuiWindow::Redraw(const RECT& client, bool now) {
 
 void GuiWindow::SetRedraw(bool isOn) {
     SendMessage(handle_, WM_SETREDRAW, isOn, 0);
+    if (isOn) InvalidateRect(handle_, nullptr, TRUE); // what changed meanwhile
 }
 
 void GuiWindow::ScrollContents(int dx, int dy, bool now) {

@@ -1,5 +1,5 @@
 // Parts of a score, in the running editor.
-#include "support/driven_program.h"
+#include "support/driven_controls.h"
 #include "support/program_folder.h"
 
 #include <gtest/gtest.h>
@@ -8,9 +8,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
-#include <fstream>
 #include <set>
-#include <sstream>
 
 namespace {
 
@@ -26,28 +24,6 @@ protected:
     }
     ~PartsWindow() override { std::filesystem::remove_all(folder); }
 
-    // Of a control that is shown, by its number or its label. The topmost window comes last.
-    std::string PlaceOf(const std::string& name, int dx, int dy) {
-        std::istringstream windows(editor.Send("idle\nwindows\n"));
-        std::string place = "0 0";
-        for (std::string line; std::getline(windows, line);) {
-            std::istringstream words(line);
-            std::string handle, parent, kind, control, width, height;
-            int x = 0, y = 0;
-            words >> handle >> parent >> kind >> control >> x >> y >> width >> height;
-            const bool isShown = line.find("\tshown\t") != std::string::npos;
-            if (isShown && (control == name || line.ends_with('\t' + name)))
-                place = std::to_string(x + dx) + " " + std::to_string(y + dy);
-        }
-        return place;
-    }
-    void Click(const std::string& id, int dx = 10, int dy = 8) {
-        editor.Send("click " + PlaceOf(id, dx, dy) + " left\nidle\n");
-    }
-    void TypeInto(const std::string& id, const std::string& text) {
-        Click(id);
-        editor.Send("key ctrl+a\ntext " + text + "\n");
-    }
     std::set<std::string> GetFiles() const {
         std::set<std::string> names;
         for (const auto& entry : std::filesystem::directory_iterator(folder))
@@ -58,6 +34,7 @@ protected:
     const std::filesystem::path folder =
         std::filesystem::temp_directory_path() / ("parts" + std::to_string(getpid()));
     DrivenProgram editor;
+    DrivenControls controls{editor};
 };
 
 int CountStaves(const std::filesystem::path& file) {
@@ -71,11 +48,11 @@ int CountStaves(const std::filesystem::path& file) {
 }
 
 TEST_F(PartsWindow, ExtractsEachPartToItsOwnFile) {
-    Click("Extract Parts");
+    controls.Click("Extract Parts");
     editor.Send("key return\nidle\n"); // it is a score of its own then
-    TypeInto(kPattern, "%n %p of %o");
-    TypeInto(kFolder, folder);
-    Click("&Open the extracted parts");
+    controls.TypeInto(kPattern, "%n %p of %o");
+    controls.TypeInto(kFolder, folder);
+    controls.Click("&Open the extracted parts");
     editor.Send("key return\nidle\nkey return\nidle 500\n"); // the folder is made
     EXPECT_EQ(GetFiles(),
               (std::set<std::string>{"01 Violin I of 04.vlm", "02 Violin II of 04.vlm",

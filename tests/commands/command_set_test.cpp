@@ -2,6 +2,7 @@
 #include "commands/vellomar_command_set.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "platform/keys.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
@@ -55,6 +56,19 @@ TEST_F(CommandSetTest, KeysRunCommandsAndTheFirstIsShown) {
     again.Load(*set.ToTreeNode(), style, nullptr);
     EXPECT_EQ(again.GetShortcutMap().FindCommand(KeyCode(858)), Command::Redo);
     EXPECT_FALSE(again.IsEnabled(Command::Delete));
+}
+
+TEST_F(CommandSetTest, AKeyRunsOneCommand) {
+    const KeyCode key(VK_SPACE | KeyCode::kCtrl);
+    Load(u"Version \"2\"\r\n");
+    set.BindKey(key, Command::Redo);
+    set.BindKey(key, Command::Transpose);
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(key), Command::Transpose);
+    EXPECT_FALSE(set.GetCommandState(Command::Redo)->HasHotKey(key));
+    set.UnbindKey(key, Command::Redo); // it is another's
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(key), Command::Transpose);
+    set.UnbindKey(key, Command::Transpose);
+    EXPECT_EQ(set.GetShortcutMap().FindCommand(key), -1);
 }
 
 TEST_F(CommandSetTest, StylesOfTheScoreInUseHaveCommands) {

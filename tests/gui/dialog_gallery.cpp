@@ -161,8 +161,8 @@ private:
         Tell(u"scrolled to " + String(bar->GetPosition()));
     }
     void OnTabSelected(int index) override { Tell(u"tab " + String(index)); }
-    LRESULT OnHotKey(HotKeyControl* field, int key, int) override {
-        if (key > VK_MENU) field->SetHotKey(KeyCode::FromKeyMessage(static_cast<WPARAM>(key), 0));
+    LRESULT OnHotKey(HotKeyControl* field, KeyCode key, int) override {
+        if (key.GetKey() > VK_MENU) field->SetHotKey(key);
         Tell(u"key " + field->GetHotKey().ToString());
         return 0;
     }

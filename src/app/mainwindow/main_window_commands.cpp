@@ -53,6 +53,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::NewScore, &VellomarMainWindow::NewScore},
     {Command::Open, &VellomarMainWindow::OpenScores},
     {Command::Save, &VellomarMainWindow::SaveCurrentScore},
+    {Command::Preferences, &VellomarMainWindow::ShowPreferences},
     {Command::Print, &VellomarMainWindow::PrintCurrentScore},
     {Command::SaveAs, &VellomarMainWindow::SaveCurrentScoreAs},
     {Command::AppendScore, &VellomarMainWindow::AppendScoreFile},

@@ -22,6 +22,7 @@
 #include "exchange/tab/tab_export_filter.h"
 #include "exchange/tab/tab_writer.h"
 #include "gui/cursor.h"
+#include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/frame/mdi_client_window.h"
 #include "score/music.h"
 #include "score/music_summary.h"
@@ -189,7 +190,8 @@ void VellomarMainWindow::ExportASCIITab() {
         notAgainMessages_.ShowNotAgainMessage(ResId(11319_text));
     TabExportFilter filter;
     if (!saver_.ExportScore(*currentScore_, filter, ResId(4384_text))) return;
-    if (notAgainMessages_.AskYesNoNotAgain(ResId(12099_text), {}, true))
+    if (AskOrRemember(this, ResId(11318_text), ResId(12099_text),
+                      preferences_.askIfOpenTabAfterExport, preferences_.openTabAfterExport))
         OpenInDesktop(filter.GetWrittenFile().GetPathString());
 }
 

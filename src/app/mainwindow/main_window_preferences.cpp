@@ -6,6 +6,7 @@
 #include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "app/preferences/preferences_sheet.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
 #include "components/shortcut_sets.h"
@@ -148,17 +149,48 @@ void VellomarMainWindow::PlaceWindow() {
     placement.ApplyTo(*this);
 }
 
-void VellomarMainWindow::SetCommandSet(const String& name) {
+std::unique_ptr<VellomarCommandSet>
+VellomarMainWindow::LoadCommandSet(const String& name) const {
     const BusyCursor busy;
     HouseStyle base;
     FillDefaultHouseStyle(base);
     const HouseStyle* const current =
         currentView_ ? &currentView_->GetMusic().GetHouseStyle() : nullptr;
-    commandSet_ = ShortcutSets().LoadNamed(name, base, current);
+    return ShortcutSets().LoadNamed(name, base, current);
+}
+
+void VellomarMainWindow::SetCommandSet(const String& name) {
+    commandSet_ = LoadCommandSet(name);
     if (!menu_) return;
     menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
     menu_->UpdateCommandStates();
     observers_.CommandSetChanged(*commandSet_);
+}
+
+// --- The dialog ---
+
+void VellomarMainWindow::ShowPreferences() {
+    const uint32_t undoActions = preferences_.maxUndoActions;
+    if (ShowPreferencesSheet(*this)) ApplyPreferences(undoActions);
+}
+
+void VellomarMainWindow::ApplyPreferences(uint32_t formerUndoActions) {
+    preferences_.Apply();
+    autoSaver_.SetInterval(preferences_.autoSaveEnabled, preferences_.autoSaveInterval);
+    if (preferences_.maxUndoActions != formerUndoActions) // else nothing need be forgotten
+        for (const auto& score : scores_)
+            score->SetMaxUndoActions(preferences_.maxUndoActions);
+    ShowOptions();
+}
+
+void VellomarMainWindow::SetScoresFolder(const String& path) {
+    folders_.SetScoresFolder(path);
+    chooser_.SetFolder(folders_.GetScores());
+}
+
+void VellomarMainWindow::SetAntiAliasLevel(uint32_t level) {
+    preferences_.scoreAntiAliasLevel = static_cast<int>(level);
+    RefreshViews();
 }
 
 // --- Options that commands switch ---
@@ -179,6 +211,11 @@ bool VellomarMainWindow::ToggleOption(int command) {
         return false;
     ShowOptions();
     ApplyToolWindowTranslucency();
+    RefreshViews();
+    return true;
+}
+
+void VellomarMainWindow::RefreshViews() {
     for (const auto& score : scores_) {
         for (int i = 0; i < score->GetViewCount(); ++i) {
             auto& view = *static_cast<ScoreView*>(score->GetView(i));
@@ -186,7 +223,6 @@ bool VellomarMainWindow::ToggleOption(int command) {
             view.Refresh();
         }
     }
-    return true;
 }
 
 void VellomarMainWindow::ShowOptions() {

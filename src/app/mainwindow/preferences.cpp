@@ -62,6 +62,16 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"DragDragsPaper", dragDragsPaper),
     OWN_FLAG(u"TranslucentWindows", translucentWindows),
     OWN_FLAG(u"TranslucentWindowsExcludeVideo", translucentWindowsExcludeVideo),
+    OWN_FLAG(u"WarnAboutIncompatibleDevices", warnAboutIncompatibleDevices),
+    OWN_FLAG(u"ResetSoundsWhenIncompatible", resetSoundsWhenIncompatible),
+    OWN_FLAG(u"AskIfOpenTabAfterExport", askIfOpenTabAfterExport),
+    OWN_FLAG(u"OpenTabAfterExport", openTabAfterExport),
+    OWN_FLAG(u"WarnOnSavingOldFormat", warnOnSavingOldFormat),
+    OWN_FLAG(u"StartupSound", startupSound),
+    OWN_FLAG(u"WelcomeDialog", welcomeDialog),
+    OWN_FLAG(u"DoUpdateCheck", doUpdateCheck),
+    OWN_FLAG(u"ApplySnapValueToTabInput", applySnapValueToTabInput),
+    OWN_FLAG(u"PasteAsGraphicMonochrome", pasteAsGraphicMonochrome),
 };
 #undef OWN_FLAG
 #undef VIEW_FLAG
@@ -71,6 +81,12 @@ NoteColours& GetNoteColours() {
 }
 
 constexpr const WChar* kPrintFooter = u"PrintFooter";
+
+int ReadUnits(const TreeNode& section, const WChar* key, DocumentUnits usual) {
+    const int units = section.GetInt(key, static_cast<int>(usual));
+    const bool isKnown = units >= 0 && units <= static_cast<int>(DocumentUnits::Spaces);
+    return isKnown ? units : static_cast<int>(usual);
+}
 
 template <typename Value>
 void Put(TreeNode& section, const String& key, const Value& value) {
@@ -97,7 +113,6 @@ void Preferences::Load(const TreeNode& section) {
     defaultZoomType = std::clamp(section.GetInt(u"DefaultZoomType", defaultZoomType), 0,
                                  static_cast<int>(ZoomSetting::TextWidth));
     defaultZoomFactor = section.GetFloat(u"DefaultZoomFactor", defaultZoomFactor);
-    ScoreOptions::SetDefaultZoom(openAtDefaultZoom ? defaultZoomFactor : 1);
     autoSaveInterval = std::max(section.GetInt(u"AutoSaveInterval", autoSaveInterval), 1);
     backupNum = std::max(section.GetInt(u"BackupNum", backupNum), 0);
     translucentWindowsPercent =
@@ -107,10 +122,13 @@ void Preferences::Load(const TreeNode& section) {
     const int colours = section.GetInt(u"NoteColoring", static_cast<int>(GetNoteColours()));
     const bool isKnown = colours >= 0 && colours <= static_cast<int>(NoteColours::Voices);
     GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
+    pasteAsGraphicDPI = section.GetInt(u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
+    staffUnits = ReadUnits(section, u"StaffUnits", DocumentUnits::Millimetres);
+    propertiesUnits = ReadUnits(section, u"PropertiesUnits", DocumentUnits::Spaces);
+    GetDocumentUnits() = static_cast<DocumentUnits>(
+        ReadUnits(section, u"DocumentUnits", DocumentUnits::Millimetres));
     GetScoreScrollBehaviour().Load(section);
     LoadPositionSteps(section);
-    GetDocumentUnits() = static_cast<DocumentUnits>(std::clamp(
-        section.GetInt(u"DocumentUnits", 0), 0, static_cast<int>(DocumentUnits::Spaces)));
     GetPlaybackPreferences().Load(section);
     GetGPOPlaybackSettings().Load(section);
     GetNoteInputFilter().Load(section);
@@ -125,6 +143,11 @@ void Preferences::Load(const TreeNode& section) {
     if (const TreeNode* const footer = section.FindChild(kPrintFooter))
         GetPrintFooterSettings().Read(*footer);
     GetFretPreferences().Load(section);
+    Apply();
+}
+
+void Preferences::Apply() const {
+    ScoreOptions::SetDefaultZoom(openAtDefaultZoom ? defaultZoomFactor : 1);
 }
 
 void Preferences::Store(TreeNode& section) const {
@@ -142,6 +165,9 @@ void Preferences::Store(TreeNode& section) const {
     Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
     GetScoreScrollBehaviour().Store(section);
     StorePositionSteps(section);
+    Put(section, u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
+    Put(section, u"StaffUnits", staffUnits);
+    Put(section, u"PropertiesUnits", propertiesUnits);
     Put(section, u"DocumentUnits", static_cast<int>(GetDocumentUnits()));
     GetPlaybackPreferences().Store(section);
     GetGPOPlaybackSettings().Store(section);

@@ -15,6 +15,9 @@ struct Preferences {
     void Load(const TreeNode& section); // what is missing keeps its value
     void Store(TreeNode& section) const;
 
+    // Tells the parts of the editor that hold such options themselves.
+    void Apply() const;
+
     // The option that a command switches, as it is for a view of a part or of the full score; null
     // for other commands.
     bool* FindOption(int command, bool isPart);
@@ -28,12 +31,24 @@ struct Preferences {
     uint32_t maxUndoActions = 90000;
     bool openAtDefaultZoom = false;
     int defaultZoomType = 0; // ZoomSetting::Mode
+    // Whether to ask for other sounds when a score comes from another machine, and what was
+    // answered last.
+    bool warnAboutIncompatibleDevices = true;
+    bool resetSoundsWhenIncompatible = true;
     float defaultZoomFactor = 1;
 
     // Saving
     bool autoSaveEnabled = true;
     int autoSaveInterval = 10; // minutes
     int backupNum = 40;
+    bool askIfOpenTabAfterExport = true;
+    bool openTabAfterExport = true;
+    bool warnOnSavingOldFormat = true;
+
+    // The start
+    bool startupSound = true;
+    bool welcomeDialog = true;
+    bool doUpdateCheck = false;
 
     // Views
     bool toolbarVisible = true;
@@ -55,7 +70,16 @@ struct Preferences {
     bool createWithMouse = false;
     bool autoVoicesInMouseInput = false;
     bool applySnapValueToMouseInput = true;
+    bool applySnapValueToTabInput = true;
     int snapValue = 256;
+
+    // Pictures of copied music
+    double pasteAsGraphicDPI = 300;
+    bool pasteAsGraphicMonochrome = true;
+
+    // Units of staves and of the properties window, as DocumentUnits
+    int staffUnits = 0;
+    int propertiesUnits = 3;
 
     Preferences();
 };

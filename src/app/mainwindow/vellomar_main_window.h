@@ -93,6 +93,8 @@ public:
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
     StyleId GetStyleOfCommand(int command) const override;
     void SetCommandSet(const String& name); // the default one when there is none of that name
+    // The same, for those who work on a set of their own.
+    std::unique_ptr<VellomarCommandSet> LoadCommandSet(const String& name) const;
 
     // --- Views ---
 
@@ -206,7 +208,11 @@ public:
 
     // --- Preferences (main_window_preferences.cpp) ---
 
+    void ShowPreferences();
     const Preferences& GetPreferences() const { return preferences_; }
+    Preferences& GetPreferences() { return preferences_; }
+    void SetScoresFolder(const String& path);
+    void ApplyToolWindowTranslucency();
     bool GetDragDragsPaper() const override { return preferences_.dragDragsPaper; }
     bool GetShowsGhostItems() const override { return preferences_.showGhostItems; }
     bool GetSoundNoteDrags() const override { return preferences_.soundNoteDrags; }
@@ -227,6 +233,7 @@ public:
     uint32_t GetAntiAliasLevel() const override {
         return static_cast<uint32_t>(preferences_.scoreAntiAliasLevel);
     }
+    void SetAntiAliasLevel(uint32_t level);
 
     // --- The window ---
 
@@ -290,7 +297,8 @@ private:
     bool SwitchesOption(int command) const;
     bool ToggleOption(int command); // false: it is another command
     void ShowOptions();
-    void ApplyToolWindowTranslucency();
+    void RefreshViews();
+    void ApplyPreferences(uint32_t formerUndoActions);
     void StartPlayback();
     void CheckSamplePlayer();
     void LoadPreferences();

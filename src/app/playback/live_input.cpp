@@ -29,7 +29,7 @@ LiveInput::~LiveInput() {
 
 void LiveInput::Load(const TreeNode& preferences) {
     SetThru(preferences.GetBool(u"MIDIThru", true));
-    playsWrittenPitch_ = preferences.GetBool(u"RecordTransposingPitch", false);
+    playsWrittenPitch = preferences.GetBool(u"RecordTransposingPitch", false);
     const bool hadOwnStamps = preferences.GetBool(u"MPWorkaround", false); // its older name
     WindowsMIDIInDevice::SetInternalTimeStamps(
         preferences.GetBool(u"InternalMIDITimeStamps", hadOwnStamps));
@@ -42,7 +42,7 @@ void LiveInput::SetThru(bool isOn) {
 
 void LiveInput::Store(TreeNode& preferences) const {
     preferences.SetChild(std::make_unique<TreeNode>(u"MIDIThru", isThru_));
-    preferences.SetChild(std::make_unique<TreeNode>(u"RecordTransposingPitch", playsWrittenPitch_));
+    preferences.SetChild(std::make_unique<TreeNode>(u"RecordTransposingPitch", playsWrittenPitch));
     preferences.SetChild(std::make_unique<TreeNode>(u"InternalMIDITimeStamps",
                                                     WindowsMIDIInDevice::HasInternalTimeStamps()));
 }
@@ -97,7 +97,7 @@ MIDIInPlay::Target LiveInput::MakeTarget(const Music& music, const Place& place)
     if (drums && GetPlaybackPreferences().useStaveDrumMap)
         target.keys = BuildPercussionThruMap(*drums, outputs.GetDeviceType(channel),
                                              channel.GetMIDIPatch(), channel.GetChannelNumber());
-    else if (playsWrittenPitch_)
+    else if (playsWrittenPitch)
         target.transposition = state.GetTranspositionChromatic(true) / kQuarterTones;
     return target;
 }

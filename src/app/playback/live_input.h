@@ -16,6 +16,9 @@ public:
     LiveInput(const LiveInput&) = delete;
     LiveInput& operator=(const LiveInput&) = delete;
 
+    // Keys mean what stands in a transposing player's part.
+    static inline bool playsWrittenPitch = false;
+
     void Load(const TreeNode& preferences);
     void Store(TreeNode& preferences) const;
 
@@ -45,5 +48,4 @@ private:
     MIDIInPlay input_;
     Place place_;
     bool isThru_ = true;
-    bool playsWrittenPitch_ = false; // keys mean what stands in a transposing player's part
 };

@@ -12,6 +12,8 @@
 #include "dialogs/sounds/midi_failure_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "gui/application/gui_application.h"
+#include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/midi_exceptions.h"
@@ -175,7 +177,10 @@ void VellomarMainWindowPlay::ChooseSoundsOf(OpenScore& score) {
     if (music.GetPlaybackData().connections.empty())
         return ReassignMIDIConnections(music, ChooseSounds::Everywhere, arriving);
     if (!HasChangedDeviceTypes(music)) return;
-    if (window_.GetNotAgainMessages().AskYesNoNotAgain(ResId(8071_text), {}, true))
+    Preferences& preferences = window_.GetPreferences();
+    if (AskOrRemember(&window_, GuiApplication::GetMessageCaption(), ResId(8071_text),
+                      preferences.warnAboutIncompatibleDevices,
+                      preferences.resetSoundsWhenIncompatible))
         ReassignMIDIConnections(music, ChooseSounds::WhereNeeded, arriving);
 }
 

@@ -5,8 +5,9 @@
 void PartLookPage::ShowCheckBoxes() {
     states_.clear();
     for (const LookCheckBox& box : boxes_) {
-        states_.push_back(GetCommon(box.value));
-        CheckButton(box.id, states_.back().value_or(false), !states_.back());
+        const std::optional<bool> isOn = GetCommon(box.value);
+        states_.push_back({isOn});
+        CheckButton(box.id, isOn.value_or(false), !isOn);
     }
 }
 
@@ -14,13 +15,14 @@ void PartLookPage::ShowCheckBoxes() {
 bool PartLookPage::ClickCheckBox(int id) {
     const auto box = std::ranges::find(boxes_, id, &LookCheckBox::id);
     if (box == boxes_.end()) return false;
-    std::optional<bool>& state = states_[static_cast<size_t>(box - boxes_.begin())];
-    state = !state.value_or(true);
-    CheckButton(id, *state);
+    State& state = states_[static_cast<size_t>(box - boxes_.begin())];
+    state = {!state.isOn.value_or(true), true};
+    CheckButton(id, *state.isOn);
     return true;
 }
 
 void PartLookPage::StoreCheckBoxes() {
     for (size_t i = 0; i < boxes_.size(); ++i)
-        if (states_[i] && IsEnabled(boxes_[i].id)) Store(boxes_[i].value, *states_[i]);
+        if (states_[i].isClicked && IsEnabled(boxes_[i].id))
+            Store(boxes_[i].value, *states_[i].isOn);
 }

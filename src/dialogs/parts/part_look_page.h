@@ -12,6 +12,17 @@ struct LookCheckBox {
     bool PartAppearance::*value;
 };
 
+// What the pages cannot do on their own. They are steps of their own.
+class PartLookActions {
+public:
+    virtual bool ImportHouseStyle(GuiWindow& page) = 0; // true: the looks are others now
+    virtual void AutoLayout(GuiWindow& page) = 0;
+    virtual void EditTextStyles(GuiWindow& page) = 0;
+
+protected:
+    ~PartLookActions() = default;
+};
+
 // Base of the pages that change the look of several parts at once. A control shows a value on which
 // all parts agree, and else none; what the user leaves alone stays as it is in every part.
 class PartLookPage : public PropertySheetPage {
@@ -40,11 +51,15 @@ protected:
 
     void ShowCheckBoxes();
     bool ClickCheckBox(int id); // false: the control is no check box
-    void StoreCheckBoxes();     // those that can be clicked
+    void StoreCheckBoxes();     // those that the user has clicked
     bool IsOnOrMixed(int id) const { return IsButtonChecked(id) || IsButtonIndeterminate(id); }
 
 private:
     Looks& looks_;
     const std::span<const LookCheckBox> boxes_;
-    std::vector<std::optional<bool>> states_; // none: the parts differ
+    struct State {
+        std::optional<bool> isOn; // none: the parts differ
+        bool isClicked = false;
+    };
+    std::vector<State> states_; // of the boxes
 };

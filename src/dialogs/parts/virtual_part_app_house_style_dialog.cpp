@@ -20,6 +20,8 @@ enum Control {
     kTimecode = 3066,
     kTimeSignatures = 3067,
     kNumberStyles = 3070,
+    kTextStyles = 3007,
+    kImport = 3008,
 };
 
 constexpr LookCheckBox kBoxes[] = {
@@ -37,7 +39,8 @@ constexpr int kTimecodes[] = {12387_text, 12388_text, 12389_text};
 constexpr int kTimeSignatureSizes[] = {12390_text, 12391_text, 12392_text};
 
 template <typename List, size_t Count>
-void Fill(List& list, const int (&texts)[Count], const std::optional<int32_t>& selected) {
+void FillList(List& list, const int (&texts)[Count], const std::optional<int32_t>& selected) {
+    list.Clear();
     for (const int text : texts)
         list.AddString(ResId(text).GetString());
     list.SetSelection(selected.value_or(-1));
@@ -46,17 +49,24 @@ void Fill(List& list, const int (&texts)[Count], const std::optional<int32_t>& s
 } // namespace
 
 VirtualPartAppHouseStyleDialog::VirtualPartAppHouseStyleDialog(GuiPropertySheet* sheet,
-                                                               Looks& looks, const Music& music)
-    : PartLookPage(ResId(999_dialog), sheet, 12386_text, looks, kBoxes), music_(music) {}
+                                                               Looks& looks, const Music& music,
+                                                               PartLookActions& actions)
+    : PartLookPage(ResId(999_dialog), sheet, 12386_text, looks, kBoxes), music_(music),
+      actions_(actions) {}
 
 void VirtualPartAppHouseStyleDialog::BuildControls() {
     frequency_ = std::make_unique<GuiListBox>(this, this, kFrequency);
     timecode_ = std::make_unique<GuiComboBox>(this, nullptr, kTimecode);
     timeSignatures_ = std::make_unique<GuiComboBox>(this, nullptr, kTimeSignatures);
     numberStyles_ = std::make_unique<GuiComboBox>(this, nullptr, kNumberStyles);
-    Fill(*frequency_, kFrequencies, GetCommon(&PartAppearance::BarNumberFreq));
-    Fill(*timecode_, kTimecodes, GetCommon(&PartAppearance::TimeCodeDisplay));
-    Fill(*timeSignatures_, kTimeSignatureSizes, GetCommon(&PartAppearance::TimeSignatureStyle));
+    Fill();
+}
+
+void VirtualPartAppHouseStyleDialog::Fill() {
+    FillList(*frequency_, kFrequencies, GetCommon(&PartAppearance::BarNumberFreq));
+    FillList(*timecode_, kTimecodes, GetCommon(&PartAppearance::TimeCodeDisplay));
+    FillList(*timeSignatures_, kTimeSignatureSizes, GetCommon(&PartAppearance::TimeSignatureStyle));
+    numberStyles_->Clear();
     const auto style = GetCommon(&PartAppearance::BarNumberTextStyleId);
     for (const auto& each : music_.GetHouseStyle().TextStyles()) {
         const int row = numberStyles_->AddString(each->GetName());
@@ -64,8 +74,9 @@ void VirtualPartAppHouseStyleDialog::BuildControls() {
     }
 
     ShowCheckBoxes();
-    if (const auto rule = GetCommon(&PartAppearance::PartClefOmitRule))
-        CheckButton(*rule == 1 ? kOmitAllClefs : kOmitPartClefs, true);
+    const auto rule = GetCommon(&PartAppearance::PartClefOmitRule);
+    CheckButton(kOmitPartClefs, rule && *rule != 1);
+    CheckButton(kOmitAllClefs, rule && *rule == 1);
     EnableControls();
 }
 
@@ -76,6 +87,8 @@ void VirtualPartAppHouseStyleDialog::EnableControls() {
 }
 
 bool VirtualPartAppHouseStyleDialog::OnCommand(int id, int, HWND) {
+    if (id == kTextStyles) actions_.EditTextStyles(*this);
+    if (id == kImport && actions_.ImportHouseStyle(*this)) Fill();
     ClickCheckBox(id);
     EnableControls();
     return false;

@@ -12,7 +12,8 @@ class Music;
 // Bar numbers, clefs, names and signatures of parts.
 class VirtualPartAppHouseStyleDialog : public PartLookPage, public ListBoxCallback {
 public:
-    VirtualPartAppHouseStyleDialog(GuiPropertySheet* sheet, Looks& looks, const Music& music);
+    VirtualPartAppHouseStyleDialog(GuiPropertySheet* sheet, Looks& looks, const Music& music,
+                                   PartLookActions& actions);
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
@@ -20,10 +21,12 @@ public:
     bool Apply() override;
 
 private:
+    void Fill();
     void EnableControls();
     void StoreChoice(int32_t PartAppearance::*value, int chosen);
 
     const Music& music_;
+    PartLookActions& actions_;
     std::unique_ptr<GuiListBox> frequency_;
     std::unique_ptr<GuiComboBox> timecode_;
     std::unique_ptr<GuiComboBox> timeSignatures_;

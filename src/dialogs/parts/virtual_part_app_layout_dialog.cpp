@@ -1,6 +1,7 @@
 #include "dialogs/parts/virtual_part_app_layout_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/space_edit.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,6 +20,7 @@ enum Control {
     kGapAbove = 2025,
     kDistance = 547,
     kThreshold = 2026,
+    kAutoLayout = 2048,
 };
 
 constexpr int kUnits = 32; // in a space
@@ -56,11 +58,11 @@ constexpr struct {
 
 } // namespace
 
-VirtualPartAppLayoutDialog::VirtualPartAppLayoutDialog(GuiPropertySheet* sheet, Looks& looks)
-    : PartLookPage(ResId(998_dialog), sheet, 12393_text, looks, kBoxes) {}
+VirtualPartAppLayoutDialog::VirtualPartAppLayoutDialog(GuiPropertySheet* sheet, Looks& looks,
+                                                       PartLookActions& actions)
+    : PartLookPage(ResId(998_dialog), sheet, 12393_text, looks, kBoxes), actions_(actions) {}
 
 void VirtualPartAppLayoutDialog::BuildControls() {
-    const EditMask distance(ResId(1605_text).GetString());
     EditMask percent(ResId(1604_text).GetString());
     percent.SetRange(0, 100);
     for (int i = 0; i < NumberCount; ++i) {
@@ -68,7 +70,7 @@ void VirtualPartAppLayoutDialog::BuildControls() {
         if (i == Threshold)
             fields_[i].edit = std::make_unique<MaskedEditControl>(this, nullptr, id, percent);
         else
-            fields_[i].edit = std::make_unique<SpaceEdit>(this, nullptr, id, distance);
+            fields_[i].edit = std::make_unique<SpaceEdit>(this, nullptr, id, 0);
     }
     multirests_ = std::make_unique<GuiListBox>(this, nullptr, kMultirests);
     for (const int text : kMultirestStyles)
@@ -107,6 +109,7 @@ std::optional<int> VirtualPartAppLayoutDialog::GetDistance() const {
 }
 
 bool VirtualPartAppLayoutDialog::OnCommand(int id, int, HWND) {
+    if (id == kAutoLayout) actions_.AutoLayout(*this);
     if (ClickCheckBox(id)) EnableControl(kAsSystemBreaks, IsOnOrMixed(kPageBreaks));
     return false;
 }

@@ -10,7 +10,7 @@
 // Breaks, multirests and distances of parts.
 class VirtualPartAppLayoutDialog : public PartLookPage {
 public:
-    VirtualPartAppLayoutDialog(GuiPropertySheet* sheet, Looks& looks);
+    VirtualPartAppLayoutDialog(GuiPropertySheet* sheet, Looks& looks, PartLookActions& actions);
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
@@ -28,6 +28,7 @@ private:
     void ShowNumber(Number number, const std::optional<String>& text);
     void StoreNumber(Number number, double value);
 
+    PartLookActions& actions_;
     std::array<Field, NumberCount> fields_;
     std::unique_ptr<GuiListBox> multirests_;
     int shownMultirests_ = -1;

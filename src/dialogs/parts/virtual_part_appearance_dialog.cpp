@@ -1,10 +1,16 @@
 #include "dialogs/parts/virtual_part_appearance_dialog.h"
 
+#include "components/house_style_importer.h"
+#include "core/errors.h"
 #include "core/resource_number.h"
+#include "dialogs/import_house_style_dialog.h"
+#include "dialogs/layout/auto_layout_dialog.h"
 #include "dialogs/parts/virtual_part_app_doc_setup_dialog.h"
 #include "dialogs/parts/virtual_part_app_house_style_dialog.h"
 #include "dialogs/parts/virtual_part_app_layout_dialog.h"
+#include "dialogs/styles/text_styles_dialog.h"
 #include "document/score.h"
+#include "document/score_file.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -13,11 +19,45 @@
 #include <algorithm>
 
 VirtualPartAppearanceDialog::VirtualPartAppearanceDialog(GuiWindow* parent, Score& score,
-                                                         std::vector<int32_t> parts)
-    : parent_(parent), score_(score), parts_(std::move(parts)) {
+                                                         std::vector<int32_t> parts,
+                                                         const VellomarCommandSet* shortcuts)
+    : parent_(parent), score_(score), parts_(std::move(parts)), shortcuts_(shortcuts) {
+    ReadLooks();
+}
+
+void VirtualPartAppearanceDialog::ReadLooks() {
+    looks_.clear();
     for (const int32_t part : parts_)
-        before_.push_back(PartAppearance::ReadFromScore(score, part));
-    looks_ = before_;
+        looks_.push_back(PartAppearance::ReadFromScore(score_, part));
+    before_ = looks_;
+}
+
+bool VirtualPartAppearanceDialog::ImportHouseStyle(GuiWindow& page) {
+    HouseStyleImport choice;
+    choice.engravingRules = choice.spacing = true;
+    ImportHouseStyleDialog dialog(&page, choice, true);
+    if (!dialog.DoModal()) return false;
+    const DiskFile file = HouseStyleImporter::Find(dialog.GetChosenName());
+    if (!file.IsSet()) return false;
+    try {
+        const ScopedEdit edit(score_.GetMusic(), ResId(5018_text).GetString());
+        for (const int32_t part : parts_) {
+            ScoreInFile stream(file);
+            HouseStyleImporter(score_, part).Import(stream, choice);
+        }
+    } catch (const std::exception& error) {
+        ShowExceptionMessage(error);
+    }
+    ReadLooks();
+    return true;
+}
+
+void VirtualPartAppearanceDialog::AutoLayout(GuiWindow& page) {
+    AutoLayoutDialog(&page, score_.GetScoreOptions(), score_.GetMusic(), parts_).DoModal();
+}
+
+void VirtualPartAppearanceDialog::EditTextStyles(GuiWindow& page) {
+    TextStylesDialog(&page, score_.GetMusic(), shortcuts_).DoModal();
 }
 
 bool VirtualPartAppearanceDialog::Run() {
@@ -26,8 +66,8 @@ bool VirtualPartAppearanceDialog::Run() {
     PropertySheetPageList pages;
     TabbedPropertySheet sheet(parent_, ResId(12385_text).GetString(), pages, lastPage);
     VirtualPartAppDocSetupDialog setup(&sheet, looks_, score_);
-    VirtualPartAppLayoutDialog layout(&sheet, looks_);
-    VirtualPartAppHouseStyleDialog houseStyle(&sheet, looks_, score_.GetMusic());
+    VirtualPartAppLayoutDialog layout(&sheet, looks_, *this);
+    VirtualPartAppHouseStyleDialog houseStyle(&sheet, looks_, score_.GetMusic(), *this);
     pages = {&setup, &layout, &houseStyle};
     const bool isAccepted = sheet.DoModal();
     lastPage = std::max(sheet.GetCurrentPageIndex(), 0);

@@ -1,27 +1,35 @@
 #pragma once
 
-#include "document/part_appearance.h"
+#include "dialogs/parts/part_look_page.h"
 
 #include <cstdint>
 #include <vector>
 
 class GuiWindow;
+class VellomarCommandSet;
 class Score;
 
 // Changes the look of one or more parts, as one step that can be undone.
-class VirtualPartAppearanceDialog {
+class VirtualPartAppearanceDialog : PartLookActions {
 public:
-    VirtualPartAppearanceDialog(GuiWindow* parent, Score& score, std::vector<int32_t> parts);
+    // The shortcuts are shown beside the text styles; null: none.
+    VirtualPartAppearanceDialog(GuiWindow* parent, Score& score, std::vector<int32_t> parts,
+                                const VellomarCommandSet* shortcuts);
 
     bool Run(); // false: cancelled
 
 private:
+    bool ImportHouseStyle(GuiWindow& page) override;
+    void AutoLayout(GuiWindow& page) override;
+    void EditTextStyles(GuiWindow& page) override;
+    void ReadLooks();
     bool HasAllParts() const;
     void Apply() const;
 
     GuiWindow* const parent_;
     Score& score_;
     const std::vector<int32_t> parts_;
+    const VellomarCommandSet* const shortcuts_;
     std::vector<PartAppearance> before_; // by part, as the next ones
     std::vector<PartAppearance> looks_;
 };

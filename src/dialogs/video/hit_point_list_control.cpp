@@ -13,7 +13,7 @@ enum Column { Time, Location, Name };
 
 const VellomarListViewControl::ColumnSpecs kColumns = {
     {9794_text, 90, ListCellKind::Text},
-    {4370_text, 70, ListCellKind::Plain},
+    {12952_text, 70, ListCellKind::Plain},
     {4371_text, 300, ListCellKind::Text},
 };
 

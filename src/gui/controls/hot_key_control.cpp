@@ -22,8 +22,9 @@ void HotKeyControl::SetHotKey(KeyCode key) {
 
 LRESULT HotKeyControl::HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) {
     if (message == WM_GETDLGCODE) return DLGC_WANTARROWS | DLGC_WANTTAB | DLGC_WANTALLKEYS;
-    if (message == WM_KEYDOWN && callback_ && IsWindowEnabled(handle_))
-        return callback_->OnHotKey(this, static_cast<int>(wParam),
+    const bool isKey = message == WM_KEYDOWN || message == WM_SYSKEYDOWN;
+    if (isKey && callback_ && IsWindowEnabled(handle_))
+        return callback_->OnHotKey(this, KeyCode::FromKeyMessage(wParam, lParam),
                                    LOWORD(static_cast<uintptr_t>(lParam)));
     return SubclassedControl::HandleControlMessage(message, wParam, lParam);
 }

@@ -6,8 +6,8 @@ class HotKeyControl;
 
 class HotKeyControlCallback {
 public:
-    // `key`: a VK_ code. The answer is that of the key message: 0, when the field is not to see it.
-    virtual LRESULT OnHotKey(HotKeyControl* control, int key, int repeat) = 0;
+    // The answer is that of the key message. The field itself does not see the key.
+    virtual LRESULT OnHotKey(HotKeyControl* control, KeyCode key, int repeat) = 0;
 
 protected:
     ~HotKeyControlCallback() = default;

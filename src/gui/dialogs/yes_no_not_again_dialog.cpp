@@ -5,17 +5,21 @@
 
 namespace {
 
-enum Control { kQuestion = 100, kDoNotAskAgain = 101 };
+enum Control { kText = 100, kDoNotAskAgain = 101 };
 
 } // namespace
 
 YesNoNotAgainDialog::YesNoNotAgainDialog(GuiWindow* parent, const String& title,
-                                         const String& question)
-    : GuiDialog(ResId(1310_dialog), parent), title_(title), question_(question) {}
+                                         const String& question, Kind kind)
+    : GuiDialog(ResId(1310_dialog), parent), title_(title), question_(question), kind_(kind) {}
 
 bool YesNoNotAgainDialog::OnInitDialog() {
     SetText(title_);
-    SetControlText(kQuestion, question_);
+    SetControlText(kText, question_);
+    if (kind_ == kNotice) {
+        ShowControl(IDCANCEL, false);
+        SetControlText(IDOK, ResId(11205_text).GetString());
+    }
     return true;
 }
 
@@ -24,4 +28,14 @@ bool YesNoNotAgainDialog::OnCommand(int id, int, HWND) {
     asksAgain_ = !IsButtonChecked(kDoNotAskAgain);
     EndModal(id == IDOK);
     return true;
+}
+
+bool AskOrRemember(GuiWindow* parent, const String& title, const String& question, bool& asks,
+                   bool& answer) {
+    if (!asks) return answer;
+    YesNoNotAgainDialog dialog(parent, title, question);
+    const bool isYes = dialog.DoModal();
+    asks = dialog.GetAskAgain();
+    if (!asks) answer = isYes;
+    return isYes;
 }

@@ -3,10 +3,13 @@
 #include "gui/dialogs/gui_dialog.h"
 
 // A question that the user can ask not to be asked again. The caller remembers the answer, which is
-// that of DoModal.
+// that of DoModal. A notice has OK alone.
 class YesNoNotAgainDialog : public GuiDialog {
 public:
-    YesNoNotAgainDialog(GuiWindow* parent, const String& title, const String& question);
+    enum Kind { kQuestion, kNotice };
+
+    YesNoNotAgainDialog(GuiWindow* parent, const String& title, const String& question,
+                        Kind kind = kQuestion);
 
     bool GetAskAgain() const { return asksAgain_; }
 
@@ -16,5 +19,11 @@ public:
 private:
     String title_;
     String question_;
+    const Kind kind_;
     bool asksAgain_ = true;
 };
+
+// Asks while `asks` is set, and answers as last time afterwards. Both values are the caller's to
+// keep.
+bool AskOrRemember(GuiWindow* parent, const String& title, const String& question, bool& asks,
+                   bool& answer);

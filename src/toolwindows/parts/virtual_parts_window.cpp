@@ -27,6 +27,7 @@
 #include "toolwindows/parts/parts_host.h"
 #include "toolwindows/tool_window_host.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 #include <algorithm>
 
@@ -390,9 +391,12 @@ void VirtualPartsWindow::DeleteParts() {
     const std::vector<int32_t> selected = GetSelectedParts();
     if (selected.empty() || Ask(4231_text) != IDYES) return;
     Music& music = GetMusic();
+    ProgressDialog progress(&GetHost().GetFrame(), ResId(4257_text).GetString(),
+                            ProgressDialog::Cancelling::AtOnce);
+    progress.SetRange(0, static_cast<int>(selected.size()));
     const ScopedEdit edit(music, ResId(5139_text).GetString());
-    for (const int32_t part : selected)
-        music.GetParts().Remove(part, edit);
+    for (size_t i = 0; i < selected.size() && progress.SetPosition(static_cast<int>(i)); ++i)
+        music.GetParts().Remove(selected[i], edit);
 }
 
 void VirtualPartsWindow::EditPartAppearance() {
@@ -402,7 +406,9 @@ void VirtualPartsWindow::EditPartAppearance() {
     if (answer == IDCANCEL) return;
     if (answer == IDYES) parts = listed_;
     Score& score = GetPartsHost().GetCurrentScore()->GetScore();
-    VirtualPartAppearanceDialog(&GetHost().GetFrame(), score, parts).Run();
+    VirtualPartAppearanceDialog(&GetHost().GetFrame(), score, parts,
+                                GetHost().GetViewOwner().GetCommandSet())
+        .Run();
 }
 
 void VirtualPartsWindow::ExtractPartsAfterQuestion() {

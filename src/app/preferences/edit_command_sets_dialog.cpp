@@ -1,0 +1,101 @@
+#include "app/preferences/edit_command_sets_dialog.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "app/preferences/new_command_set_dialog.h"
+#include "commands/vellomar_command_set.h"
+#include "core/resource_number.h"
+#include "core/text_functions.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+enum Control { kSets = 1000, kDuplicate = 3, kNewName = 4, kDelete = 5 };
+
+} // namespace
+
+EditCommandSetsDialog::EditCommandSetsDialog(GuiWindow* parent, VellomarMainWindow& window,
+                                             const VellomarCommandSet& current)
+    : GuiDialog(ResId(1004_dialog), parent), window_(window), current_(current),
+      name_(current.GetName()) {}
+
+void EditCommandSetsDialog::BuildControls() {
+    list_ = std::make_unique<GuiListBox>(this, this, kSets);
+    Fill();
+    CentreOnParent();
+}
+
+// The default set is not among them: nothing can be done with it.
+void EditCommandSetsDialog::Fill() {
+    sets_ = std::make_unique<ShortcutSets>(&window_.GetNotAgainMessages());
+    list_->Clear();
+    for (const String& set : sets_->ListSets())
+        if (set != VellomarCommandSet::DefaultSetName()) list_->AddString(set);
+    Select(name_);
+    EnableButtons();
+}
+
+void EditCommandSetsDialog::Select(const String& name) {
+    name_ = name;
+    for (int i = 0; i < list_->GetCount(); ++i) {
+        String listed = list_->GetText(i);
+        StripAfterMarker(listed);
+        if (listed.EqualsNoCase(name)) list_->SetSelection(i);
+    }
+}
+
+void EditCommandSetsDialog::EnableButtons() {
+    for (const int id : {kDuplicate, kNewName, kDelete})
+        EnableControl(id, list_->GetSelection() >= 0);
+}
+
+String EditCommandSetsDialog::GetSelectedName() const {
+    String name = list_->GetSelectedText();
+    StripAfterMarker(name);
+    return name;
+}
+
+void EditCommandSetsDialog::OnListSelectionChanged(GuiListBox*) {
+    name_ = GetSelectedName();
+    EnableButtons();
+}
+
+void EditCommandSetsDialog::Duplicate() {
+    const std::unique_ptr<VellomarCommandSet> set = window_.LoadCommandSet(GetSelectedName());
+    if (!sets_->SaveCopy(*set)) return ShowMessage(String(ResId(8025_text), set->GetName()));
+    name_ = set->GetName();
+    Fill();
+}
+
+void EditCommandSetsDialog::GiveNewName() {
+    const String old = GetSelectedName();
+    NewCommandSetDialog dialog(this, current_);
+    if (!dialog.DoModal()) return;
+    if (!dialog.GetName().EqualsNoCase(old)) sets_->DeleteSet(old, true);
+    name_ = dialog.GetName();
+    Fill();
+}
+
+void EditCommandSetsDialog::Delete() {
+    if (sets_->DeleteSet(GetSelectedName())) Fill();
+}
+
+bool EditCommandSetsDialog::OnCommand(int id, int, HWND) {
+    switch (id) {
+    case kDuplicate:
+        Duplicate();
+        break;
+    case kNewName:
+        GiveNewName();
+        break;
+    case kDelete:
+        Delete();
+        break;
+    case IDOK:
+        EndModal(true);
+        break;
+    case IDCANCEL:
+        EndModal(false);
+        break;
+    }
+    return false;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "gui/controls/edit_control.h"
+#include "gui/dialogs/gui_dialog.h"
+
+#include <memory>
+
+class VellomarCommandSet;
+
+// Saves a new set of shortcuts. DoModal answers true only when there is one.
+class NewCommandSetDialog : public GuiDialog, public EditControlCallback {
+public:
+    NewCommandSetDialog(GuiWindow* parent, const VellomarCommandSet& current);
+
+    const String& GetName() const { return name_; }
+
+    void BuildControls() override;
+    bool OnCommand(int id, int code, HWND control) override;
+    void EditChanged(EditControl* edit) override;
+
+private:
+    void Accept();
+    bool Save(const String& name) const;
+
+    const VellomarCommandSet& current_;
+    String name_;
+    std::unique_ptr<EditControl> field_;
+};

@@ -1,0 +1,129 @@
+#include "app/preferences/preferences_dialog_display.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/resource_number.h"
+#include "graphics/smoothing.h"
+#include "gui/controls/gui_combo_box.h"
+#include "gui/controls/gui_track_bar.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+enum Control {
+    kPresets = 2007,
+    kTranslucent = 5135,
+    kButNoFilms = 5136,
+    kPercent = 3912,
+    kPercentText = 1049,
+};
+
+// Check boxes for what is smoothed. One of several bits ticks it; a click changes all.
+struct Part {
+    int id;
+    uint32_t bits;
+};
+constexpr Part kParts[] = {
+    {2014, SmoothsCurves},
+    {2017, SmoothsPolygons},
+    {2022, SmoothsDiagonalLines},
+    {2050, 0x10 | SmoothsHorizontalLines | SmoothsVerticalLines},
+    {2037, SmoothsAllText},
+};
+// Radio buttons, by the two bits for text.
+constexpr Part kTexts[] = {{2040, 0}, {2043, SmoothsTextLikeSystem}, {2046, SmoothsLargeText}};
+
+// Without SmoothsAllText, which a preset leaves as it is.
+constexpr uint32_t kPresetLevels[] = {1534, 962, 0};
+constexpr int kPresetTexts[] = {4225_text, 4226_text, 4227_text, 4228_text};
+constexpr int kOwnChoice = 3;
+
+} // namespace
+
+PreferencesDialogDisplay::PreferencesDialogDisplay(GuiPropertySheet* sheet,
+                                                   VellomarMainWindow& window)
+    : PreferencesPage(ResId(3904_dialog), sheet, 4369_text, window),
+      levelAtStart_(window.GetAntiAliasLevel()) {}
+
+PreferencesDialogDisplay::~PreferencesDialogDisplay() = default;
+
+uint32_t PreferencesDialogDisplay::GetLevel() const {
+    return GetWindow().GetAntiAliasLevel();
+}
+
+void PreferencesDialogDisplay::SetLevel(uint32_t level) {
+    if (level != GetLevel()) GetWindow().SetAntiAliasLevel(level);
+}
+
+void PreferencesDialogDisplay::BuildControls() {
+    presets_ = std::make_unique<GuiComboBox>(this, this, kPresets);
+    for (const int text : kPresetTexts)
+        presets_->AddString(ResId(text).GetString());
+    ShowPreset();
+    ShowLevel();
+
+    const Preferences& preferences = GetPreferences();
+    CheckButton(kTranslucent, preferences.translucentWindows);
+    CheckButton(kButNoFilms, preferences.translucentWindowsExcludeVideo);
+    percent_ = std::make_unique<GuiTrackBar>(this, kPercent, this);
+    percent_->SetRange(0, 100);
+    percent_->SetPosition(preferences.translucentWindowsPercent);
+    EnableTranslucency();
+}
+
+void PreferencesDialogDisplay::ShowPreset() {
+    const auto* const preset = std::ranges::find(kPresetLevels, GetLevel() & ~SmoothsAllText);
+    presets_->SetSelection(preset == std::end(kPresetLevels)
+                               ? kOwnChoice
+                               : static_cast<int>(preset - kPresetLevels));
+}
+
+void PreferencesDialogDisplay::ShowLevel() {
+    for (const Part& part : kParts)
+        CheckButton(part.id, GetLevel() & part.bits);
+    for (const Part& text : kTexts)
+        CheckButton(text.id, (GetLevel() & TextModeMask) == text.bits);
+}
+
+void PreferencesDialogDisplay::OnComboSelectionChanged(GuiComboBox*) {
+    const int preset = presets_->GetSelection();
+    if (preset < 0 || preset >= kOwnChoice) return;
+    SetLevel(kPresetLevels[preset] | (GetLevel() & SmoothsAllText));
+    ShowLevel();
+}
+
+bool PreferencesDialogDisplay::OnCommand(int id, int, HWND) {
+    const auto* const part = std::ranges::find(kParts, id, &Part::id);
+    const auto* const text = std::ranges::find(kTexts, id, &Part::id);
+    if (part != std::end(kParts)) {
+        const uint32_t others = GetLevel() & ~part->bits;
+        SetLevel(IsButtonChecked(id) ? others | part->bits : others);
+        ShowPreset();
+    } else if (text != std::end(kTexts)) {
+        SetLevel((GetLevel() & ~TextModeMask) | text->bits);
+        ShowPreset();
+    } else if (id == kTranslucent || id == kButNoFilms) {
+        StoreTranslucency();
+        EnableTranslucency();
+    }
+    return false;
+}
+
+void PreferencesDialogDisplay::StoreTranslucency() {
+    Preferences& preferences = GetPreferences();
+    preferences.translucentWindows = IsButtonChecked(kTranslucent);
+    preferences.translucentWindowsExcludeVideo = IsButtonChecked(kButNoFilms);
+    preferences.translucentWindowsPercent = percent_->GetPosition();
+    GetWindow().ApplyToolWindowTranslucency();
+}
+
+void PreferencesDialogDisplay::EnableTranslucency() {
+    for (const int id : {kButNoFilms, kPercent, kPercentText})
+        EnableControl(id, IsButtonChecked(kTranslucent));
+}
+
+// Translucency stays: it is an item of the Window menu too.
+void PreferencesDialogDisplay::Cancel() {
+    SetLevel(levelAtStart_);
+}

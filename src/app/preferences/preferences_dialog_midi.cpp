@@ -1,0 +1,67 @@
+#include "app/preferences/preferences_dialog_midi.h"
+
+#include "app/playback/live_input.h"
+#include "core/resource_number.h"
+#include "gui/controls/gui_track_bar.h"
+#include "noteinput/played_chord.h"
+#include "playback/playback_preferences.h"
+#include "score/clipboard/paster.h"
+#include "score/fret_chooser.h"
+
+namespace {
+
+enum Control {
+    kChordTime = 2158,
+    kWrittenPitch = 2166,
+    kSoundingPitch = 2165,
+    kDrumMap = 2077,
+    kNoDrumMap = 2081,
+    kKeepFingering = 2157,
+    kOpenStrings = 2005,
+    kLowestFret = 2012,
+    kHighestFret = 2016,
+    kSpan = 2042,
+    kSoundDrags = 2035,
+};
+
+constexpr PreferenceBox kBoxes[] = {
+    {kWrittenPitch, [](Preferences&) -> bool& { return LiveInput::playsWrittenPitch; }, false,
+     kSoundingPitch},
+    {kDrumMap, [](Preferences&) -> bool& { return GetPlaybackPreferences().useStaveDrumMap; },
+     false, kNoDrumMap},
+    {kKeepFingering, [](Preferences&) -> bool& { return Paster::keepsFingering; }},
+    {kOpenStrings, [](Preferences&) -> bool& { return GetFretPreferences().useOpenStrings; }},
+    {kSoundDrags, [](Preferences& it) -> bool& { return it.soundNoteDrags; }},
+};
+
+constexpr int kShortestChordTime = 10; // ms
+constexpr int kLongestChordTime = 400;
+constexpr int kHighestPossible = 255;
+
+} // namespace
+
+PreferencesDialogMIDI::PreferencesDialogMIDI(GuiPropertySheet* sheet, VellomarMainWindow& window)
+    : PreferencesPage(ResId(3901_dialog), sheet, 4365_text, window, kBoxes) {}
+
+PreferencesDialogMIDI::~PreferencesDialogMIDI() = default;
+
+void PreferencesDialogMIDI::BuildControls() {
+    ShowBoxes();
+    chordTime_ = std::make_unique<GuiTrackBar>(this, kChordTime, nullptr);
+    chordTime_->SetRange(kShortestChordTime, kLongestChordTime);
+    chordTime_->SetPosition(PlayedChord::longestGap);
+    const FretPreferences& frets = GetFretPreferences();
+    ShowField(kLowestFret, String(frets.lowestFret));
+    ShowField(kHighestFret, String(frets.highestFret));
+    ShowField(kSpan, String(frets.span));
+}
+
+bool PreferencesDialogMIDI::Apply() {
+    StoreBoxes();
+    PlayedChord::longestGap = chordTime_->GetPosition();
+    FretPreferences& frets = GetFretPreferences();
+    StoreNumber(kLowestFret, frets.lowestFret, 0, kHighestPossible);
+    StoreNumber(kHighestFret, frets.highestFret, 0, kHighestPossible);
+    StoreNumber(kSpan, frets.span, 0, kHighestPossible);
+    return true;
+}

@@ -1,0 +1,62 @@
+#include "app/preferences/preferences_dialog_mouse.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/resource_number.h"
+#include "dialogs/sr_control.h"
+#include "score/music.h"
+#include "score/text/score_text_source.h"
+#include "view/score_view.h"
+
+namespace {
+
+enum Control {
+    kMiddleButtonMoves = 2010, // else it pastes
+    kCreateWithKeys = 5132,
+    kCreateWithMouse = 5133,
+    kDragPaper = 5119,
+    kDragSelects = 5112,
+    kAutoVoices = 2155,
+    kGhosts = 2138,
+    kSnap = 2189,
+    kSnapsMouse = 2142,
+    kSnapsTab = 2145,
+};
+
+constexpr bool kReversed = true;
+
+constexpr PreferenceBox kBoxes[] = {
+    {kMiddleButtonMoves, [](Preferences& it) -> bool& { return it.middleButtonPaste; }, kReversed},
+    {kCreateWithMouse, [](Preferences& it) -> bool& { return it.createWithMouse; }, false,
+     kCreateWithKeys},
+    {kDragPaper, [](Preferences& it) -> bool& { return it.dragDragsPaper; }, false, kDragSelects},
+    {kAutoVoices, [](Preferences& it) -> bool& { return it.autoVoicesInMouseInput; }},
+    {kGhosts, [](Preferences& it) -> bool& { return it.showGhostItems; }},
+    {kSnapsMouse, [](Preferences& it) -> bool& { return it.applySnapValueToMouseInput; }},
+    {kSnapsTab, [](Preferences& it) -> bool& { return it.applySnapValueToTabInput; }},
+};
+
+} // namespace
+
+PreferencesDialogMouse::PreferencesDialogMouse(GuiPropertySheet* sheet, VellomarMainWindow& window)
+    : PreferencesPage(ResId(3902_dialog), sheet, 4366_text, window, kBoxes) {}
+
+PreferencesDialogMouse::~PreferencesDialogMouse() = default;
+
+void PreferencesDialogMouse::BuildControls() {
+    const ScoreView* const view = GetWindow().GetCurrentView();
+    const Music usual;
+    const Music& music = view ? view->GetMusic() : usual;
+    ShowBoxes();
+    EnableControl(kSnapsTab, false); // nobody obeys it yet
+    shownSnap_ = GetPreferences().snapValue;
+    snap_ = std::make_unique<SrControl>(this, nullptr, kSnap, shownSnap_,
+                                        music.GetTextSource().GetMusicTextFont().GetName(),
+                                        RhythmTextForm::DottedNoteValue);
+}
+
+bool PreferencesDialogMouse::Apply() {
+    StoreBoxes();
+    const int snap = snap_->GetValue();
+    if (snap > 0 && snap != shownSnap_) GetPreferences().snapValue = snap;
+    return true;
+}

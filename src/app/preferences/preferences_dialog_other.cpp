@@ -1,0 +1,117 @@
+#include "app/preferences/preferences_dialog_other.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/resource_number.h"
+#include "gui/controls/gui_track_bar.h"
+#include "gui/controls/masked_combo_box.h"
+#include "playback/playback_preferences.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Control {
+    kAsksForSounds = 5117,
+    kStartupSound = 5114,
+    kQuickStart = 2144,
+    kUpdates = 2145,
+    kOpenTab = 2141,
+    kPartsInNewWindow = 5136,
+    kUndo = 3911,
+    kStaffUnits = 2088,
+    kPropertiesUnits = 2094,
+    kResolution = 2036,
+    kMonochrome = 2071,
+    kMessagesAgain = 2003,
+};
+
+constexpr PreferenceBox kBoxes[] = {
+    {kAsksForSounds, [](Preferences& it) -> bool& { return it.warnAboutIncompatibleDevices; }},
+    {kStartupSound, [](Preferences& it) -> bool& { return it.startupSound; }},
+    {kQuickStart, [](Preferences& it) -> bool& { return it.welcomeDialog; }},
+    {kUpdates, [](Preferences& it) -> bool& { return it.doUpdateCheck; }},
+    {kOpenTab, [](Preferences& it) -> bool& { return it.openTabAfterExport; }},
+    {kPartsInNewWindow, [](Preferences& it) -> bool& { return it.openPartsInNewWindow; }},
+    {kMonochrome, [](Preferences& it) -> bool& { return it.pasteAsGraphicMonochrome; }},
+};
+
+// Nobody obeys them yet.
+constexpr int kWithoutEffect[] = {kStartupSound,    kQuickStart, kUpdates,   kStaffUnits,
+                                  kPropertiesUnits, kResolution, kMonochrome};
+
+constexpr int kUndoStep = 10; // actions for each step of the slider
+constexpr int kMostUndo = 30000;
+constexpr int kUnits[] = {1630_text, 1631_text, 1632_text, 1633_text};
+constexpr const WChar* kResolutions[] = {u"75", u"150", u"300", u"600", u"1200"};
+constexpr double kLeastResolution = 72; // dots to the inch
+constexpr double kMostResolution = 2400;
+
+} // namespace
+
+PreferencesDialogOther::PreferencesDialogOther(GuiPropertySheet* sheet, VellomarMainWindow& window)
+    : PreferencesPage(ResId(3506_dialog), sheet, 4363_text, window, kBoxes) {}
+
+PreferencesDialogOther::~PreferencesDialogOther() = default;
+
+void PreferencesDialogOther::BuildControls() {
+    const Preferences& preferences = GetPreferences();
+    ShowBoxes();
+    undo_ = std::make_unique<GuiTrackBar>(this, kUndo, nullptr);
+    undo_->SetRange(static_cast<int>(Preferences::kLeastUndoActions) / kUndoStep, kMostUndo);
+    undo_->SetPosition(static_cast<int>(preferences.maxUndoActions) / kUndoStep);
+    shownUndo_ = undo_->GetPosition();
+
+    const auto makeUnits = [&](int id, int selected) {
+        auto units = std::make_unique<GuiComboBox>(this, nullptr, id);
+        for (const int text : kUnits)
+            units->AddString(ResId(text).GetString());
+        units->SetSelection(selected);
+        return units;
+    };
+    staffUnits_ = makeUnits(kStaffUnits, preferences.staffUnits);
+    propertiesUnits_ = makeUnits(kPropertiesUnits, preferences.propertiesUnits);
+
+    resolution_ =
+        std::make_unique<MaskedComboBox>(this, nullptr, kResolution, EditMask(u"1234567890."_s));
+    for (const WChar* const each : kResolutions)
+        resolution_->AddString(each);
+    ShowField(kResolution, String(preferences.pasteAsGraphicDPI, 4, true));
+
+    const bool isAllShown = preferences.warnAboutIncompatibleDevices &&
+                            preferences.warnOnSavingOldFormat &&
+                            preferences.askIfOpenTabAfterExport &&
+                            GetPlaybackPreferences().warnsOfFailure;
+    EnableControl(kMessagesAgain,
+                  !isAllShown || GetWindow().GetNotAgainMessages().HasNotAgainSettings());
+    for (const int id : kWithoutEffect)
+        EnableControl(id, false);
+}
+
+void PreferencesDialogOther::ShowMessagesAgain() {
+    Preferences& preferences = GetPreferences();
+    GetWindow().GetNotAgainMessages().ResetNotAgainMessages();
+    preferences.warnAboutIncompatibleDevices = true;
+    preferences.warnOnSavingOldFormat = true;
+    preferences.askIfOpenTabAfterExport = true;
+    GetPlaybackPreferences().warnsOfFailure = true;
+    CheckButton(kAsksForSounds, true);
+    EnableControl(kMessagesAgain, false);
+}
+
+bool PreferencesDialogOther::OnCommand(int id, int, HWND) {
+    if (id == kMessagesAgain) ShowMessagesAgain();
+    return false;
+}
+
+bool PreferencesDialogOther::Apply() {
+    Preferences& preferences = GetPreferences();
+    StoreBoxes();
+    if (undo_->GetPosition() != shownUndo_)
+        preferences.maxUndoActions = static_cast<uint32_t>(undo_->GetPosition() * kUndoStep);
+    preferences.staffUnits = std::max(staffUnits_->GetSelection(), 0);
+    preferences.propertiesUnits = std::max(propertiesUnits_->GetSelection(), 0);
+    if (IsFieldChanged(kResolution))
+        preferences.pasteAsGraphicDPI = std::clamp(GetControlText(kResolution).ToDouble(),
+                                                   kLeastResolution, kMostResolution);
+    return true;
+}

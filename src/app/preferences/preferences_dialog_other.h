@@ -1,0 +1,29 @@
+#pragma once
+
+#include "app/preferences/preferences_page.h"
+
+#include <memory>
+
+class GuiComboBox;
+class GuiTrackBar;
+class MaskedComboBox;
+
+// The start, undo, units, pictures and messages.
+class PreferencesDialogOther : public PreferencesPage {
+public:
+    PreferencesDialogOther(GuiPropertySheet* sheet, VellomarMainWindow& window);
+    ~PreferencesDialogOther() override;
+
+    void BuildControls() override;
+    bool OnCommand(int id, int code, HWND control) override;
+    bool Apply() override;
+
+private:
+    void ShowMessagesAgain();
+
+    std::unique_ptr<GuiTrackBar> undo_;
+    int shownUndo_ = 0;
+    std::unique_ptr<GuiComboBox> staffUnits_;
+    std::unique_ptr<GuiComboBox> propertiesUnits_;
+    std::unique_ptr<MaskedComboBox> resolution_;
+};

@@ -1,0 +1,84 @@
+#include "app/preferences/preferences_dialog_score_position.h"
+
+#include "core/resource_number.h"
+#include "dialogs/zoom_combo_box.h"
+#include "playback/playback_preferences.h"
+#include "view/geometry/view_transform.h"
+#include "view/scroll_behaviour.h"
+
+namespace {
+
+enum Control {
+    kFollow = 2171,
+    kCentred = 2167,
+    kAvoidTools = 2172,
+    kFollowCaret = 2168,
+    kWholeSystem = 2170,
+    kWholePage = 2169,
+    kFollowPlayback = 2090,
+    kHideKeypad = 2096,
+    kOwnZoom = 2106,
+    kZoom = 2139,
+    kLookAhead = 2151,
+};
+
+constexpr bool kReversed = true;
+constexpr int kMostBeats = 1000;
+
+constexpr PreferenceBox kBoxes[] = {
+    {kFollow, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().lockView; }, kReversed},
+    {kCentred, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().keepCentred; }},
+    {kAvoidTools, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().avoidToolWindows; }},
+    {kFollowCaret, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().followCaret; }},
+    {kWholeSystem, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().snapToSystem; }},
+    {kWholePage, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().snapToPage; }},
+    {kFollowPlayback, [](Preferences&) -> bool& { return GetPlaybackPreferences().followScore; }},
+    {kHideKeypad, [](Preferences&) -> bool& { return GetPlaybackPreferences().showKeypad; },
+     kReversed},
+    {kOwnZoom, [](Preferences&) -> bool& { return GetPlaybackPreferences().ownZoom; }},
+};
+
+} // namespace
+
+PreferencesDialogScorePosition::PreferencesDialogScorePosition(GuiPropertySheet* sheet,
+                                                               VellomarMainWindow& window)
+    : PreferencesPage(ResId(3903_dialog), sheet, 4368_text, window, kBoxes) {}
+
+PreferencesDialogScorePosition::~PreferencesDialogScorePosition() = default;
+
+void PreferencesDialogScorePosition::BuildControls() {
+    const PlaybackPreferences& playback = GetPlaybackPreferences();
+    ShowBoxes();
+    zoom_ = std::make_unique<ZoomComboBox>(this, nullptr, kZoom);
+    ZoomSetting zoom;
+    zoom.mode = static_cast<ZoomSetting::Mode>(playback.zoomType);
+    zoom.factor = playback.zoomFactor;
+    zoom_->SetZoom(zoom);
+    RememberField(kZoom);
+    ShowField(kLookAhead, String(playback.beatsLookAhead));
+    EnableControl(kLookAhead, false); // nobody obeys it yet
+    EnableControls();
+}
+
+void PreferencesDialogScorePosition::EnableControls() {
+    for (const int id : {kCentred, kFollowCaret, kAvoidTools})
+        EnableControl(id, IsButtonChecked(kFollow));
+    EnableControl(kZoom, IsButtonChecked(kOwnZoom));
+}
+
+bool PreferencesDialogScorePosition::OnCommand(int id, int, HWND) {
+    if (id == kFollow || id == kOwnZoom) EnableControls();
+    return false;
+}
+
+bool PreferencesDialogScorePosition::Apply() {
+    StoreBoxes();
+    PlaybackPreferences& playback = GetPlaybackPreferences();
+    if (IsFieldChanged(kZoom)) {
+        const ZoomSetting zoom = zoom_->GetZoom();
+        playback.zoomType = zoom.mode;
+        playback.zoomFactor = zoom.factor;
+    }
+    StoreNumber(kLookAhead, playback.beatsLookAhead, 0, kMostBeats);
+    return true;
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "app/mainwindow/preferences.h"
+#include "gui/dialogs/property_sheet_page.h"
+
+#include <map>
+#include <span>
+#include <vector>
+
+class VellomarMainWindow;
+
+// A check box for a value that is on or off, or a radio button with another one for "off".
+struct PreferenceBox {
+    int id;
+    bool& (*value)(Preferences& preferences);
+    bool isReversed = false;
+    int otherButton = 0;
+};
+
+// Base of the pages for the user's preferences. Some values stand on two pages, and others change
+// while the sheet is open: so a page stores only what the user changed on it.
+class PreferencesPage : public PropertySheetPage {
+protected:
+    PreferencesPage(const ResId& dialogTemplate, GuiPropertySheet* sheet, int title,
+                    VellomarMainWindow& window, std::span<const PreferenceBox> boxes = {});
+
+    VellomarMainWindow& GetWindow() const { return window_; }
+    Preferences& GetPreferences() const;
+
+    void ShowBoxes();
+    void StoreBoxes();
+
+    // Texts of fields and of lists. They count as changed when they are others than were shown.
+    void ShowField(int id, const String& text);
+    void RememberField(int id) { shown_[id] = GetControlText(id); }
+    bool IsFieldChanged(int id) const;
+    template <typename Value>
+    void StoreNumber(int id, Value& value, int minimum, int maximum) const {
+        if (IsFieldChanged(id)) value = static_cast<Value>(ReadNumber(id, minimum, maximum));
+    }
+    int ReadNumber(int id, int minimum, int maximum) const;
+
+private:
+    VellomarMainWindow& window_;
+    const std::span<const PreferenceBox> boxes_;
+    std::vector<bool> wereChecked_; // by box
+    std::map<int, String> shown_;   // by field
+};

@@ -1,0 +1,46 @@
+#include "app/preferences/preferences_sheet.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "app/preferences/preferences_dialog_display.h"
+#include "app/preferences/preferences_dialog_files.h"
+#include "app/preferences/preferences_dialog_menus_and_shortcuts.h"
+#include "app/preferences/preferences_dialog_midi.h"
+#include "app/preferences/preferences_dialog_mouse.h"
+#include "app/preferences/preferences_dialog_music_terms.h"
+#include "app/preferences/preferences_dialog_other.h"
+#include "app/preferences/preferences_dialog_score_position.h"
+#include "app/preferences/preferences_dialog_textures.h"
+#include "core/resource_number.h"
+#include "dialogs/styles/font_equivalents.h"
+#include "dialogs/styles/music_font_equivalents_dialog.h"
+#include "dialogs/styles/text_font_equivalents_dialog.h"
+#include "gui/dialogs/list_property_sheet.h"
+
+#include <algorithm>
+
+bool ShowPreferencesSheet(VellomarMainWindow& window) {
+    constexpr int listWidth = 135; // pixels
+    static int lastPage = 0;
+    PropertySheetPageList pages;
+    ListPropertySheet sheet(&window, ResId(4362_text).GetString(), pages, lastPage, listWidth);
+    PreferencesDialogDisplay display(&sheet, window);
+    PreferencesDialogFiles files(&sheet, window);
+    FontEquivalents fonts;
+    fonts.LoadComponent();
+    TextFontEquivalentsDialog textFonts(&sheet, fonts);
+    PreferencesDialogMenusAndShortcuts shortcuts(&sheet, window);
+    PreferencesDialogMouse mouse(&sheet, window);
+    MusicFontEquivalentsDialog musicFonts(&sheet, fonts);
+    PreferencesDialogMIDI midi(&sheet, window);
+    PreferencesDialogScorePosition position(&sheet, window);
+    PreferencesDialogTextures textures(&sheet, window);
+    PreferencesDialogMusicTerms terms(&sheet, window);
+    PreferencesDialogOther other(&sheet, window);
+    pages = {&display,    &files, &textFonts, &shortcuts, &mouse, &musicFonts,
+             &midi,       &position, &textures, &terms,  &other};
+    const bool isAccepted = sheet.DoModal();
+    lastPage = std::max(sheet.GetCurrentPageIndex(), 0);
+    if (isAccepted && !fonts.SaveIfChanged())
+        window.ShowMessage(String(ResId(8025_text), textFonts.GetTitle()));
+    return isAccepted;
+}

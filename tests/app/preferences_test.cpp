@@ -1,0 +1,81 @@
+// The preferences of the running editor, and what is left of them after its end.
+#include "support/driven_controls.h"
+#include "support/program_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+enum Page { kDisplay, kFiles, kTextFonts, kShortcuts };
+
+// A home of its own, in which one editor runs after the other.
+class PreferencesSheet : public testing::Test {
+protected:
+    PreferencesSheet() {
+        const char* const home = std::getenv("VELLOMAR_HOME");
+        before_ = home ? home : "/tmp/vellomar-test-home";
+        const fs::path own = fs::path(before_) / "preferences";
+        fs::remove_all(own);
+        fs::create_directories(own);
+        setenv("VELLOMAR_HOME", own.c_str(), 1);
+    }
+    ~PreferencesSheet() override { setenv("VELLOMAR_HOME", before_.c_str(), 1); }
+
+    struct Editor : DrivenProgram {
+        Editor()
+            : DrivenProgram(ProgramFile("vellomar"), std::vector<std::string>{ProgramFile(
+                                                         "Manuscript paper/String quartet.vlm")}) {
+            Send("idle 3300\n");
+        }
+        void OpenPreferences(Page page) {
+            Send("choose 1137\nidle\n");
+            controls.Click("10000");
+            std::string keys = "key home";
+            for (int i = 0; i < page; ++i)
+                keys += " down";
+            Send(keys + "\nidle\n");
+        }
+        void Quit() {
+            Send("quit\n");
+            EXPECT_EQ(WaitForEnd(), 0);
+        }
+
+        DrivenControls controls{*this};
+    };
+
+private:
+    std::string before_;
+};
+
+bool Contains(const std::string& text, const std::string& part) {
+    return text.find(part) != std::string::npos;
+}
+
+TEST_F(PreferencesSheet, KeysOfANewSetWorkAfterARestart) {
+    {
+        Editor editor;
+        editor.OpenPreferences(kShortcuts);
+        editor.controls.Click("2004");
+        editor.Send("key home down down down\nidle\n"); // the Notes menu
+        editor.controls.Click("2006");
+        editor.Send("key t\nidle\n");
+        editor.controls.Click("&Add...");
+        editor.Send("key return\nidle\ntext Mine\nkey return\nidle\n"); // a set that can be changed
+        editor.controls.Click("&Add...");
+        EXPECT_TRUE(Contains(editor.Send("windows\n"), "Transpose")) << editor.Send("windows\n");
+        editor.Send("key ctrl+space\nidle\n");
+        editor.controls.Click("OK");
+        editor.controls.Click("OK"); // of the sheet
+        editor.Quit();
+    }
+    Editor editor;
+    editor.Send("key ctrl+a\nidle\nkey ctrl+space\nidle\n");
+    EXPECT_TRUE(Contains(editor.Send("windows\n"), "\tTranspose\n"));
+}
+
+} // namespace
