@@ -9,6 +9,7 @@
 #include "dialogs/editing_commands.h"
 #include "dialogs/goto_bar_dialog.h"
 #include "dialogs/goto_page_dialog.h"
+#include "dialogs/house_style_commands.h"
 #include "dialogs/instrument_commands.h"
 #include "dialogs/midi/transform_live_playback.h"
 #include "dialogs/layout/layout_commands.h"
@@ -102,6 +103,12 @@ constexpr DialogCommand kDialogCommands[] = {
     {Command::Transpose, Transpose},
     {Command::BarNumberChange, CreateBarNumber},
     {Command::TimeSignature, CreateTimeSignature},
+    {Command::Symbol, CreateSymbol},
+    {Command::Line, CreateLine},
+    {Command::EditSymbols, EditSymbols},
+    {Command::EditSystemLines, EditLines},
+    {Command::EditNoteheads, EditNoteheads},
+    {Command::StaveTypeChange, EditStaveTypes},
     {Command::Clef, CreateClef},
     {Command::KeySignature, CreateKeySignature},
     {Command::SystemObjectPositions, PlaceSystemObjects},

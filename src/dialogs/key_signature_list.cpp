@@ -19,6 +19,8 @@ constexpr int kScale = 6;
 constexpr int kSpace = 32;
 constexpr int kRows = 8;
 constexpr int kStaveStart = 10 * kSpace; // left of the middle
+constexpr int kLargeStaveStart = 7 * kSpace;
+constexpr int kNameAbove = 4 * kSpace; // the middle of the stave
 constexpr int kGap = 16;
 constexpr int kNameSize = 12 * kScale;
 
@@ -53,8 +55,8 @@ bool isMajorRemembered = true;
 } // namespace
 
 KeySigListControl::KeySigListControl(EventWindow* dialog, ListViewControlCallback* callback, int id,
-                                     Music& music, bool isSharps)
-    : StyleListControl(dialog, callback, id, music, kScale), isSharps_(isSharps) {
+                                     Music& music, bool isSharps, Layout layout)
+    : StyleListControl(dialog, callback, id, music, kScale), isSharps_(isSharps), layout_(layout) {
     for (int row = 0; row < kRows; ++row)
         InsertItem(row, row);
 }
@@ -71,8 +73,9 @@ void KeySigListControl::SetMajor(bool isMajor) {
 }
 
 void KeySigListControl::DrawEntry(MusicPainter& painter, int row, int width, int height) {
-    painter.SetYOrigin(height / 2, 0);
-    const int left = width / 2 - kStaveStart;
+    const bool isLarge = layout_ == Layout::Large;
+    painter.SetYOrigin(height / 2 - (isLarge ? 2 * kSpace : 0), 0);
+    const int left = width / 2 - (isLarge ? kLargeStaveStart : kStaveStart);
     int x = left + kGap;
     if (const ClefStyle* const clef =
             GetMusic().GetHouseStyle().ClefStyles().Find(StyleIds::ClefTreble);
@@ -84,8 +87,9 @@ void KeySigListControl::DrawEntry(MusicPainter& painter, int row, int width, int
     state.SetEngravingRules(&GetMusic().GetEngravingRules());
     x += DrawKeyChange(x, painter, state, 0, isSharps_ ? row : -row, nullptr);
     DrawStave(painter, left, x + kSpace, -2 * kSpace);
-    painter.DrawString({x + 2 * kSpace, -kNameSize / 3}, NameOf(isMajor_, isSharps_, row),
-                       NameFont(), 0);
+    const PagePoint name =
+        isLarge ? PagePoint{left, kNameAbove} : PagePoint{x + 2 * kSpace, -kNameSize / 3};
+    painter.DrawString(name, NameOf(isMajor_, isSharps_, row), NameFont(), 0);
 }
 
 KeysignatureDialogsBase::KeysignatureDialogsBase() : isMajor_(isMajorRemembered) {}
@@ -93,9 +97,9 @@ KeysignatureDialogsBase::KeysignatureDialogsBase() : isMajor_(isMajorRemembered)
 KeysignatureDialogsBase::~KeysignatureDialogsBase() = default;
 
 void KeysignatureDialogsBase::MakeLists(EventWindow* dialog, int sharpsId, int flatsId,
-                                        Music& music) {
-    sharpKeys_ = std::make_unique<KeySigListControl>(dialog, this, sharpsId, music, true);
-    flatKeys_ = std::make_unique<KeySigListControl>(dialog, this, flatsId, music, false);
+                                        Music& music, KeySigListControl::Layout layout) {
+    sharpKeys_ = std::make_unique<KeySigListControl>(dialog, this, sharpsId, music, true, layout);
+    flatKeys_ = std::make_unique<KeySigListControl>(dialog, this, flatsId, music, false, layout);
     SetMajor(isMajorRemembered);
     sharpKeys_->SelectItem(0);
 }

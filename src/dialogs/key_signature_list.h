@@ -8,9 +8,11 @@
 class KeySigListControl : public StyleListControl {
 public:
     static constexpr int kNoChoice = 8;
+    // The names stand beside the keys, or, in narrow lists with high rows, above them.
+    enum class Layout : bool { Usual, Large };
 
     KeySigListControl(EventWindow* dialog, ListViewControlCallback* callback, int id, Music& music,
-                      bool isSharps);
+                      bool isSharps, Layout layout = Layout::Usual);
 
     int GetChosenSharps() const; // flats are negative
     void SetMajor(bool isMajor);
@@ -19,6 +21,7 @@ private:
     void DrawEntry(MusicPainter& painter, int row, int width, int height) override;
 
     bool isSharps_;
+    const Layout layout_;
     bool isMajor_ = true;
 };
 
@@ -37,7 +40,8 @@ protected:
     KeysignatureDialogsBase();
     ~KeysignatureDialogsBase();
 
-    void MakeLists(EventWindow* dialog, int sharpsId, int flatsId, Music& music);
+    void MakeLists(EventWindow* dialog, int sharpsId, int flatsId, Music& music,
+                   KeySigListControl::Layout layout = KeySigListControl::Layout::Usual);
     // Also for the next time.
     void SetMajor(bool isMajor);
     bool HasChoice() const { return sharps_ != KeySigListControl::kNoChoice; }

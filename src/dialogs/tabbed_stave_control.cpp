@@ -12,6 +12,7 @@ namespace {
 
 constexpr int kStringHeight = 11; // pixels from one to the next
 constexpr int kMargin = 3;
+constexpr int kBaseline = 4; // of a name, below the middle of its letters
 constexpr GuiColor kSelectedColour(0xE01C1C);
 
 } // namespace
@@ -52,7 +53,7 @@ void TabbedStaveControl::OnPaint(WindowPaintSurface& surface) {
         const int middle = GetBottom() - string * kStringHeight - kStringHeight / 2;
         const GuiColor colour = string == selected_ ? kSelectedColour : GuiColors::Black;
         const String name = Note::FromPitch((*type_->GetTuning())[string]).PitchText(true);
-        picture.DrawString(kMargin, middle - kStringHeight / 2, name, font, colour);
+        picture.DrawString(kMargin, middle + kBaseline, name, font, colour);
         picture.DrawLine(MakePen(colour, 1), labelWidth + 2 * kMargin, middle, client.right,
                          middle);
     }

@@ -90,6 +90,8 @@ public:
     virtual const ScoreView* GetPlayedView() const { return nullptr; }
     virtual void PlayNotes(const NoteRest&, const Music&, const Stave&, int /*bar*/,
                            bool /*later*/) {}
+    // With the drums of a stave; -1: with those of the click.
+    virtual void PlayDrum(int /*stave*/, uint8_t /*key*/) {}
 
 protected:
     ~ScoreViewOwner() = default;

@@ -67,6 +67,10 @@ void VellomarMainWindow::PlayNotes(const NoteRest& chord, const Music& music, co
     play_->PlayNotes(chord, music, stave, bar);
 }
 
+void VellomarMainWindow::PlayDrum(int stave, uint8_t key) {
+    play_->PlayDrum(stave, key);
+}
+
 void VellomarMainWindow::ExportAudio() {
     if (currentScore_) ExportAudioOf(*currentScore_, *this);
 }

@@ -185,6 +185,7 @@ public:
     const ScoreView* GetPlayedView() const override;
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar,
                    bool later) override;
+    void PlayDrum(int stave, uint8_t key) override;
 
     // --- Films (main_window_playback.cpp) ---
 

@@ -485,6 +485,12 @@ void VellomarMainWindowPlay::PlayNotes(const NoteRest& chord, const Music& music
     player_.PlayNoteRestNow(chord, score_->GetPlayStateCache()->GetPlayState(index, bar, behind));
 }
 
+void VellomarMainWindowPlay::PlayDrum(int stave, uint8_t key) {
+    if (!window_.GetCurrentView() || IsPlaying()) return;
+    TakeView(window_.GetCurrentView());
+    if (OpenDevices()) player_.PreviewSound(stave, key);
+}
+
 void VellomarMainWindowPlay::PreviewSound(int staveIndex) {
     if (IsPlaying() || OpenDevices()) player_.PreviewSound(staveIndex);
 }

@@ -89,6 +89,7 @@ public:
     static bool IsPlayCommand(int command);
 
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar);
+    void PlayDrum(int stave, uint8_t key); // of the current view's score; -1: the click's
     MIDIPlay& GetPlayer() override { return player_; }
     MIDIInPlay& GetKeyboard() override { return liveInput_.GetInput(); }
     MIDIInRemote& GetRemoteControl() override { return remote_; }

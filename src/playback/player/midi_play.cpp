@@ -419,7 +419,7 @@ void MIDIPlay::EndReverb() {
     }
 }
 
-void MIDIPlay::PreviewSound(int staveIndex) {
+void MIDIPlay::PreviewSound(int staveIndex, uint8_t key) {
     if (!music_ || !output_->AreDevicesOpen()) return;
     const StaveChannel& channel = GetMixChannel(*music_, staveIndex);
     const MIDIPatch& patch = channel.GetMIDIPatch();
@@ -429,8 +429,7 @@ void MIDIPlay::PreviewSound(int staveIndex) {
         if (GetPlaybackPreferences().immediateProgramChanges) SendPatch(*output_, patch, address);
         return;
     }
-    constexpr uint8_t middleC = 60;
-    output_->Audition(address, {.keys = {middleC},
+    output_->Audition(address, {.keys = {key},
                                 .velocity = 127,
                                 .duration = 700,
                                 .staveIndex = staveIndex,

@@ -78,8 +78,10 @@ public:
     void SendStaveMix(int staveIndex);
     // When the score has stopped to send any: the devices would keep what they have.
     void EndReverb();
-    // Lets the sound of a stave be heard: alone, or in the music that plays.
-    void PreviewSound(int staveIndex);
+    // Lets the sound of a stave, or that of the click (-1), be heard: alone, or in the music that
+    // plays.
+    static constexpr uint8_t kMiddleC = 60;
+    void PreviewSound(int staveIndex, uint8_t key = kMiddleC);
     void SetStaves(std::vector<int> staves);
 
     // Lets a chord be heard at once, with the sound that its stave has come to.

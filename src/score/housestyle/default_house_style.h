@@ -2,6 +2,9 @@
 
 class HouseStyle;
 
+// The program's own symbols, which every score has; those of users follow.
+constexpr int kBuiltInSymbolCount = 482;
+
 // Fills an empty house style with the one that new scores start with: every entry that the program
 // names, and the symbols in their places.
 void FillDefaultHouseStyle(HouseStyle& style);

@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int kSymbolCount = 482;
-
 struct SymbolRow {
     uint16_t number;
     const WChar* name;
@@ -266,7 +264,7 @@ const CodeRange kCodes[] = {
     {296, 303, &StyleIds::TextStaffSymbolNoteflags, -144},
     {312, 319, &StyleIds::TextStaffSymbolNoteflags, -144},
     {208, 399, &StyleIds::TextStaffSymbolCommon, -144},
-    {425, kSymbolCount - 1, &StyleIds::TextStaffSymbolSpecial, -276},
+    {425, kBuiltInSymbolCount - 1, &StyleIds::TextStaffSymbolSpecial, -276},
 };
 
 const CodeRange& CodesOf(int number) {
@@ -345,7 +343,7 @@ constexpr struct {
 
 void AddDefaultSymbols(HouseStyle& house) {
     SymbolList& symbols = house.Symbols();
-    symbols.PadTo(kSymbolCount);
+    symbols.PadTo(kBuiltInSymbolCount);
     for (const SymbolRow& row : kSymbols) {
         const CodeRange& codes = CodesOf(row.number);
         symbols.At(row.number) = Symbol(row.name, static_cast<uint8_t>(row.number + codes.shift),

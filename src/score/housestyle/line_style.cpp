@@ -34,6 +34,12 @@ void LineStyle::SetCaption(const StyledString& caption) {
     CaptionEnabled = caption.GetPlainText(PartSelection()).IsNotEmpty();
 }
 
+void LineStyle::CountStyleUses(bool on) {
+    for (SymbolDef* const sign : {&StartSymbol, &MidSymbol, &EndSymbol})
+        sign->symbol.SetCounted(on);
+    caption_.CountStyleUse(on);
+}
+
 bool LineStyle::IsStaffLine() const {
     return Category != LineCategory::SystemPlain && Category != LineCategory::RepeatTimeLine &&
            Category != LineCategory::Ritard;

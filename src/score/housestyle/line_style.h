@@ -115,6 +115,8 @@ public:
     }
     String IdPrefix() const override;
     void RemapStyles(const StyleMapper& mapper) override;
+    // A style that only an undo record keeps is no user of its symbols and text style.
+    void CountStyleUses(bool on);
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

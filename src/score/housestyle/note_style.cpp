@@ -17,6 +17,11 @@ void NoteStyle::RemapStyles(const StyleMapper& mapper) {
         head = mapper.MapSymbol(head);
 }
 
+void NoteStyle::CountSymbolUses(bool on) {
+    for (StyleRef<Symbol>& head : heads_)
+        head.SetCounted(on);
+}
+
 void NoteStyle::ShortenStems() {
     NoteheadOptions options;
     options.StemUp_Stem_Offset = options.StemDown_Stem_Offset = StemShortening;

@@ -43,6 +43,8 @@ public:
     // Gives every kind of head the ordinary places, with stems as short as StemShortening says.
     void ShortenStems();
     void RemapStyles(const StyleMapper& mapper) override;
+    // A style that only an undo record keeps is no user of its symbols.
+    void CountSymbolUses(bool on);
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

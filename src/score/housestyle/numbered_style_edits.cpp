@@ -45,6 +45,15 @@ struct Numbered<NoteStyle> {
     }
 };
 
+// What a record keeps does not use the symbols that it is drawn with.
+void CountUses(Symbol& symbol, bool on) {
+    for (SubSymbol& part : symbol.SubSymbols())
+        part.symbol.SetCounted(on);
+}
+void CountUses(NoteStyle& style, bool on) {
+    style.CountSymbolUses(on);
+}
+
 void NoteChange(HouseStyle& house, const EditContext& edit) {
     edit.Changes().SetHouseStyleChanged(true);
     edit.Changes().RelayoutAllStaves();
@@ -56,8 +65,11 @@ template <typename Entry>
 class LastRemovedAction : public Action {
 public:
     LastRemovedAction(HouseStyle& house, std::unique_ptr<Entry> entry)
-        : Action(Kind::Removed), house_(house), entry_(std::move(entry)) {}
+        : Action(Kind::Removed), house_(house), entry_(std::move(entry)) {
+        CountUses(*entry_, false);
+    }
     void Undo(const EditContext& edit) override {
+        CountUses(*entry_, true);
         AddNumberedStyle(house_, std::move(entry_), edit);
     }
 
@@ -85,7 +97,9 @@ class EntryChangedAction : public Action {
 public:
     EntryChangedAction(HouseStyle& house, int position)
         : Action(Kind::Changed), house_(house), position_(position),
-          old_(Numbered<Entry>::At(house, position)) {}
+          old_(Numbered<Entry>::At(house, position)) {
+        CountUses(old_, false);
+    }
     void Undo(const EditContext& edit) override {
         ChangeNumberedStyle(house_, position_, old_, edit);
     }

@@ -19,6 +19,12 @@ void NoteChange(const EditContext& edit) {
     if constexpr (std::is_same_v<Entry, TextStyle>) edit.Changes().SetTextStylesChanged(true);
 }
 
+// What a record keeps does not use the symbols that it is drawn with.
+template <typename Entry>
+void CountUses(Entry& entry, bool on) {
+    if constexpr (std::is_same_v<Entry, LineStyle>) entry.CountStyleUses(on);
+}
+
 template <typename Entry>
 void TakeOut(StyleTable<Entry>& table, const StyleId& id, const EditContext& edit);
 
@@ -39,8 +45,11 @@ template <typename Entry>
 class StyleRemovedAction : public Action {
 public:
     StyleRemovedAction(StyleTable<Entry>& table, std::unique_ptr<Entry> entry)
-        : Action(Kind::Removed), table_(table), entry_(std::move(entry)) {}
+        : Action(Kind::Removed), table_(table), entry_(std::move(entry)) {
+        CountUses(*entry_, false);
+    }
     void Undo(const EditContext& edit) override {
+        CountUses(*entry_, true);
         AddStyle(table_, std::move(entry_), NewStyleId::Keep, edit);
     }
 
@@ -53,7 +62,9 @@ template <typename Entry>
 class StyleChangedAction : public Action {
 public:
     StyleChangedAction(StyleTable<Entry>& table, const Entry& entry)
-        : Action(Kind::Changed), table_(table), old_(entry) {}
+        : Action(Kind::Changed), table_(table), old_(entry) {
+        CountUses(old_, false);
+    }
     void Undo(const EditContext& edit) override {
         if (Entry* const entry = table_.Find(old_.GetId())) ChangeStyle(table_, *entry, old_, edit);
     }

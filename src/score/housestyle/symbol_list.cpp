@@ -1,5 +1,6 @@
 #include "score/housestyle/symbol_list.h"
 
+#include "score/housestyle/symbol_parts.h"
 #include "score/housestyle/text_style.h"
 
 #include <algorithm>
@@ -31,14 +32,6 @@ constexpr int kMiddleSystemEndPage = 468;
 // These keep what a file has, if it has anything.
 constexpr BuiltInSymbol kBreakWarning = {474, u"Bad page break warning", 83, 0, 0};
 constexpr BuiltInSymbol kBuzzRoll = {78, u"Buzz roll", 55, 0, 0};
-
-// Whether a symbol is a part of another, at any depth, among the parts bound so far.
-bool Contains(const Symbol& whole, const Symbol& part) {
-    if (&whole == &part) return true;
-    return std::any_of(
-        whole.SubSymbols().begin(), whole.SubSymbols().end(),
-        [&](const SubSymbol& sub) { return sub.symbol && Contains(*sub.symbol, part); });
-}
 
 } // namespace
 
@@ -88,7 +81,7 @@ void SymbolList::BindSymbols() {
     for (const auto& symbol : symbols_) {
         for (SubSymbol& sub : symbol->SubSymbols()) {
             Symbol& part = At(sub.position);
-            if (!Contains(part, *symbol)) sub.symbol = &part;
+            if (!ContainsSymbol(part, *symbol)) sub.symbol = &part; // of those bound so far
         }
     }
 }

@@ -1,6 +1,8 @@
 // Drawing lines: which piece of a line a system shows, and its handles.
 #include "score/bar.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/box_line.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/line.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/slur.h"
@@ -65,8 +67,26 @@ void Line::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
 
 void Line::DrawStyleSample(LineStyle& style, PagePoint from, PagePoint to, MusicPainter& painter,
                            const LinePiece& piece) {
-    if (style.Category == LineCategory::Slur) return Slur::DrawSample(style, from, to, painter);
-    style.Draw(from, to, painter, {piece.HasStart(), piece.HasEnd()});
+    // Those that their style alone does not draw.
+    const auto draw = [&](const Line& line) {
+        LinePiece placed = piece;
+        placed.startY = from.y;
+        placed.endY = to.y;
+        StaveState state(painter.GetPart(), nullptr);
+        line.DrawPiece(placed, from, to, painter, state);
+    };
+    switch (style.Category) {
+    case LineCategory::Slur:
+        return Slur::DrawSample(style, from, to, painter);
+    case LineCategory::Crescendo:
+        return draw(CrescendoLine(0, 1, 0, &style));
+    case LineCategory::Diminuendo:
+        return draw(DiminuendoLine(0, 1, 0, &style));
+    case LineCategory::Box:
+        return draw(BoxLine(0, 1, 0, &style));
+    default:
+        style.Draw(from, to, painter, {piece.HasStart(), piece.HasEnd()});
+    }
 }
 
 void Line::AddHandle(PagePoint point, MusicPainter& painter, int handle, uint8_t priority) const {

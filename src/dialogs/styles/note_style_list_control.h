@@ -1,0 +1,15 @@
+#pragma once
+
+#include "dialogs/style_list_control.h"
+
+// The noteheads of a score: the number of each, and its four heads on a line.
+class NoteStyleListControl : public StyleListControl {
+public:
+    NoteStyleListControl(EventWindow* dialog, ListViewControlCallback* callback, int id,
+                         Music& music);
+
+    void Fill(); // again, after the noteheads changed
+
+private:
+    void DrawEntry(MusicPainter& painter, int row, int width, int height) override;
+};
