@@ -183,11 +183,15 @@ TreeNode* TreeNode::InsertChild(int index, std::unique_ptr<TreeNode>&& child) {
     if (!child || (child->children_ && IsOrIsBelow(child.get())) || child.get() == this)
         return nullptr;
     if (!children_) children_ = std::make_unique<Children>();
-    children_->index.reset();
     child->parent_ = this;
     auto& nodes = children_->nodes;
-    return nodes.insert(nodes.begin() + std::clamp(index, 0, ChildCount()), std::move(child))
-        ->get();
+    const int place = std::clamp(index, 0, ChildCount());
+    auto& labels = children_->index;
+    if (labels && place == ChildCount())
+        labels->emplace(child->label_, child.get()); // a table that grows stays as it is
+    else
+        labels.reset();
+    return nodes.insert(nodes.begin() + place, std::move(child))->get();
 }
 
 TreeNode* TreeNode::AddPoint(const String& label, Point point) {

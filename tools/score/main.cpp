@@ -7,16 +7,22 @@
 //   score import FILE OUT   makes a score of another program's file, or of its text form
 //   score wav FILE OUT      writes a sound file of the score
 //   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
+//   score script PLUGIN FILE [METHOD]   runs the method ("Run") of a plug-in, prints what it traces,
+//                                       and saves the score
 #include "event_list.h"
+#include "script_runner.h"
 
 #include "components/sound_sets.h"
 #include "core/disk_folder.h"
 #include "core/errors.h"
+#include "core/file_name.h"
 #include "core/res_id.h"
 #include "core/resource.h"
 #include "core/resource_number.h"
 #include "core/text.h"
 #include "core/text_buffer.h"
+#include "core/tree_node.h"
+#include "core/tree_node_file.h"
 #include "document/blank_score.h"
 #include "document/filters/intermediate_file_importer.h"
 #include "document/filters/vellomar_filters.h"
@@ -143,12 +149,25 @@ int AddNote(const DiskFile& file, int step) {
     return before != after && isUndone && isRedone ? 0 : 1;
 }
 
+int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method) {
+    if (!plugin.Exists()) {
+        std::fputs("score: there is no such plug-in\n", stderr);
+        return 1;
+    }
+    LoadDefaultInstruments(LoadTreeNodeResource(ResId(142_tree)).get());
+    const std::unique_ptr<Score> score = Load(file);
+    const TreeNodeFile members(FileName(plugin.GetPathString()));
+    RunScript(plugin.GetNameWithoutExtension(), std::make_unique<TreeNode>(members.Root()), method, *score);
+    Save(*score, file);
+    return 0;
+}
+
 } // namespace
 
 int main(int count, char** arguments) {
     if (count < 3) {
         std::puts("usage: score new|dump|events FILE, score import|export|wav FILE OUT, score add "
-                  "FILE STEP");
+                  "FILE STEP, score script PLUGIN FILE [METHOD]");
         return 2;
     }
     OpenResources();
@@ -173,6 +192,9 @@ int main(int count, char** arguments) {
             ExportAudio(music, order, String::FromUtf8(arguments[3]), {});
         } else if (count > 3 && !std::strcmp(arguments[1], "add")) {
             return AddNote(file, std::atoi(arguments[3]));
+        } else if (count > 3 && !std::strcmp(arguments[1], "script")) {
+            return RunPlugin(file, DiskFile(String::FromUtf8(arguments[3])),
+                             String::FromUtf8(count > 4 ? arguments[4] : "Run"));
         }
     } catch (const Exception& error) {
         std::fprintf(stderr, "score: %s\n", error.what());

@@ -1,0 +1,9 @@
+#pragma once
+
+#include "core/exceptions.h"
+
+// Thrown when an argument is asked for that a call doesn't have.
+class skBoundsException : public Exception {
+public:
+    using Exception::Exception;
+};

@@ -1,0 +1,92 @@
+#include "interpreter/sk_rvalue_array.h"
+#include "scripting/names/bar_additions.h"
+#include "scripting/names/script_names.h"
+#include "scripting/script_place.h"
+
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/edits/respacer.h"
+#include "score/music.h"
+#include "score/system_stave.h"
+
+namespace {
+
+bool SetBreakType(const ScriptPlace& place, const skRValue& value) {
+    const int type = value.ToInteger();
+    if (type <= static_cast<int>(BarBreak::Unmarked) || type > static_cast<int>(BarBreak::None))
+        return false;
+    place.ForgetHistory();
+    place.bar->GetSpacing().SetBreakType(static_cast<BarBreak>(type), place.Edit());
+    return true;
+}
+
+bool GetNthObject(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
+    if (arguments.Count() != 1) return false;
+    const int index = arguments[0].ToInteger();
+    result = place.ObjectOrNull(index < 0 ? nullptr : place.bar->Items().At(index));
+    return true;
+}
+
+bool Respace(const ScriptPlace& place, const skRValueArray&, skRValue&) {
+    const int bar = place.bar->GetIndex();
+    Respacer(place.music, place.Edit()).ResetRange({bar, kBarStart}, {bar, kBarEnd});
+    return true;
+}
+
+} // namespace
+
+const ScriptNames& BarNames() {
+    static const ScriptNames names = {
+        &EditableNames(),
+        {
+            {u"BarObjectCount",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = place.bar->Items().Count();
+                 return true;
+             }},
+            {u"Length",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = place.bar->GetLength();
+                 return true;
+             }},
+            {u"ParentStaff",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = place.Object(*place.stave);
+                 return true;
+             }},
+            {u"BarNumber",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = place.bar->GetIndex();
+                 return true;
+             }},
+            {u"ExternalBarNumber",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = place.music.GetSystemStave().GetBarNumber(place.bar->GetIndex());
+                 return true;
+             }},
+            {u"BreakType",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = static_cast<int>(place.bar->GetSpacing().GetBreakType(
+                     place.part.part, place.music.GetEngravingRules()));
+                 return true;
+             }},
+        },
+        {{u"BreakType", SetBreakType}},
+        {
+            {u"NthBarObject", GetNthObject},
+            {u"Respace", Respace},
+            {u"AddBarNumber", AddBarNumber},
+            {u"AddLine", AddLine},
+            {u"AddLyric", AddLyric},
+            {u"AddText", AddText},
+            {u"AddNote", AddNote},
+            {u"AddGuitarFrame", AddGuitarFrame},
+            {u"AddKeySignatureFromText", AddKeySignatureFromText},
+            {u"AddKeySignature", AddKeySignature},
+            {u"AddClef", AddClef},
+            {u"AddSymbol", AddSymbol},
+            {u"AddTimeSignature", AddTimeSignature},
+        },
+    };
+    return names;
+}

@@ -1,0 +1,132 @@
+#include "interpreter/sk_rvalue.h"
+#include "score/bar.h"
+#include "score/edits/item_placer.h"
+#include "score/housestyle/legacy_style_numbers.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/line.h"
+#include "score/music.h"
+#include "score/signatures/tuplet.h"
+#include "scripting/names/script_names.h"
+#include "scripting/script_place.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr String kHighlightId = u"line.highlight"_s;
+
+Line& LineOf(const ScriptPlace& place) {
+    return static_cast<Line&>(*place.item);
+}
+
+int32_t GetStart(const ScriptPlace& place) {
+    return ResolveBarPosition(place.item->Position(), place.bar->GetStartPosition(),
+                              place.bar->GetLength());
+}
+
+BarPlace GetEnd(const ScriptPlace& place) {
+    return place.music.PositionToBar(GetStart(place) + LineOf(place).GetDuration());
+}
+
+bool SetDuration(const ScriptPlace& place, const skRValue& value) {
+    const int last = place.music.GetNumBars();
+    const int32_t end = place.music.GetBarStartPosition(last) + place.music.GetBarLength(last);
+    const int32_t duration = std::min(value.ToInteger(), end - GetStart(place));
+    if (duration < 0) return false;
+    ItemPlacer(place.music, place.Edit()).SetLineDuration(LineOf(place), duration);
+    return true;
+}
+
+bool GetStyle(const ScriptPlace& place, skRValue& value) {
+    const LineStyle* const style = LineOf(place).GetLineStyle();
+    if (place.item->TypeId() == TypeCode::HighLight)
+        value = u"-1"_s;
+    else
+        value = style ? LineLegacyIndex(style->GetId(), false) : 0;
+    return true;
+}
+
+bool GetStyleId(const ScriptPlace& place, skRValue& value) {
+    const LineStyle* const style = LineOf(place).GetLineStyle();
+    if (place.item->TypeId() == TypeCode::HighLight)
+        value = kHighlightId;
+    else
+        value = style ? style->GetId().Text() : String();
+    return true;
+}
+
+const Tuplet& TupletOf(const ScriptPlace& place) {
+    return static_cast<const Tuplet&>(*place.item);
+}
+
+} // namespace
+
+const ScriptNames& LineNames() {
+    static const ScriptNames names = {
+        &ItemNames(),
+        {
+            {u"EndBarNumber",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = std::min(GetEnd(place).bar, place.music.GetNumBars());
+                 return true;
+             }},
+            {u"EndPosition",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = static_cast<int>(GetEnd(place).position);
+                 return true;
+             }},
+            {u"Duration",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = LineOf(place).GetDuration();
+                 return true;
+             }},
+            {u"Style", GetStyle},
+            {u"StyleId", GetStyleId},
+            {u"StyleAsText",
+             [](const ScriptPlace& place, skRValue& value) {
+                 const LineStyle* const style = LineOf(place).GetLineStyle();
+                 value = style ? style->GetName() : u"TieLine"_s;
+                 return true;
+             }},
+        },
+        {{u"Duration", SetDuration}},
+        {},
+    };
+    return names;
+}
+
+const ScriptNames& TupletNames() {
+    static const ScriptNames names = {
+        &LineNames(),
+        {
+            {u"PlayedDuration",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = TupletOf(place).GetLength();
+                 return true;
+             }},
+            {u"Text",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = TupletOf(place).GetText().GetPlainText(place.part);
+                 return true;
+             }},
+            {u"Unit",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = TupletOf(place).GetUnit();
+                 return true;
+             }},
+            {u"Left",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = TupletOf(place).GetLeft();
+                 return true;
+             }},
+            {u"Right",
+             [](const ScriptPlace& place, skRValue& value) {
+                 value = TupletOf(place).GetRight();
+                 return true;
+             }},
+        },
+        {},
+        {},
+    };
+    return names;
+}

@@ -1,0 +1,96 @@
+#include "scripting/script_run.h"
+
+#include "document/score.h"
+#include "score/music.h"
+#include "score/undo/edit_history.h"
+
+#include <optional>
+
+// What a run does to one score. An edit inside the step ends whenever the views are to know.
+class ScriptEdit {
+public:
+    ScriptEdit(Score& score, const String& name, int32_t part)
+        : score_(score), name_(name), part_(part), history_(score.GetMusic().GetHistory()),
+          step_(history_.Begin(name, part)), edit_(history_.Begin(name, part)) {}
+
+    ~ScriptEdit() {
+        history_.End(*edit_);
+        history_.End(step_);
+        if (forgetsHistory_) history_.Clear();
+        SetRedraw(true);
+    }
+
+    const EditContext& Get() const { return *edit_; }
+    void ForgetHistory() { forgetsHistory_ = true; }
+
+    void Notify() {
+        history_.End(*edit_);
+        edit_.emplace(history_.Begin(name_, part_));
+    }
+
+    void SetRedraw(bool on) {
+        if (on == isRedrawing_) return;
+        isRedrawing_ = on;
+        score_.GetScoreOptions().SuspendLayout(!on);
+        if (on)
+            score_.ReleaseHold(score_.GetNullListener());
+        else
+            score_.TakeHold(score_.GetNullListener());
+    }
+
+private:
+    Score& score_;
+    const String name_;
+    const int32_t part_;
+    EditHistory& history_;
+    EditContext step_;
+    std::optional<EditContext> edit_;
+    bool forgetsHistory_ = false;
+    bool isRedrawing_ = true;
+};
+
+ScriptRun* ScriptRun::current_ = nullptr;
+
+ScriptRun::ScriptRun(const String& name) : outer_(current_), name_(name) {
+    if (!outer_) current_ = this;
+}
+
+ScriptRun::~ScriptRun() {
+    if (outer_) return;
+    edits_.clear();
+    current_ = nullptr;
+}
+
+PartSelection ScriptRun::GetPart(Score& score) const {
+    const auto part = parts_.find(&score);
+    return PartSelection(part == parts_.end() ? kFullScore : part->second);
+}
+
+ScriptEdit& ScriptRun::OpenEdit(Score& score) {
+    std::unique_ptr<ScriptEdit>& edit = edits_[&score];
+    if (!edit) edit = std::make_unique<ScriptEdit>(score, name_, GetPart(score).part);
+    return *edit;
+}
+
+const EditContext& ScriptRun::GetEdit(Score& score) {
+    return OpenEdit(score).Get();
+}
+
+void ScriptRun::ForgetHistory(Score& score) {
+    OpenEdit(score).ForgetHistory();
+}
+
+void ScriptRun::SetRedraw(Score& score, bool on) {
+    OpenEdit(score).SetRedraw(on);
+    if (on) Notify(score);
+}
+
+void ScriptRun::Notify(Score& score) {
+    const auto edit = edits_.find(&score);
+    if (edit != edits_.end()) edit->second->Notify();
+}
+
+void ScriptRun::Leave(Score& score) {
+    edits_.erase(&score);
+    parts_.erase(&score);
+}

@@ -1,0 +1,47 @@
+#pragma once
+
+#include "core/text.h"
+#include "score/edit_context.h"
+
+#include <map>
+#include <memory>
+
+class Score;
+class ScriptEdit;
+
+// One run of a script, from its start until it ends, whatever ends it. All that it changes in a
+// score is one step that can be undone, named after the run; the views hear of it once, at the end.
+// A run inside another one belongs to that one.
+class ScriptRun {
+public:
+    explicit ScriptRun(const String& name);
+    ~ScriptRun();
+    ScriptRun(const ScriptRun&) = delete;
+    ScriptRun& operator=(const ScriptRun&) = delete;
+
+    static ScriptRun* GetCurrent() { return current_; }
+
+    // Scripts see scores as this part shows them: the full score, unless the run is told another
+    // one before it touches the score.
+    void SetPart(Score& score, int32_t part) { parts_[&score] = part; }
+    PartSelection GetPart(Score& score) const;
+
+    const EditContext& GetEdit(Score& score);
+    // Some changes cannot be undone: then nothing can that was done before them.
+    void ForgetHistory(Score& score);
+    void SetRedraw(Score& score, bool on);
+    // Brings layout and views up to date with what was changed so far.
+    void Notify(Score& score);
+    // The score is about to be closed.
+    void Leave(Score& score);
+
+private:
+    ScriptEdit& OpenEdit(Score& score);
+
+    static ScriptRun* current_;
+
+    ScriptRun* const outer_;
+    const String name_;
+    std::map<Score*, int32_t> parts_;
+    std::map<Score*, std::unique_ptr<ScriptEdit>> edits_;
+};

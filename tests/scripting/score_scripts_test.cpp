@@ -1,0 +1,220 @@
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/undo/edit_history.h"
+#include "scripting/editable_script_object.h"
+#include "scripting/script_run.h"
+#include "scripting/script_score.h"
+#include "support/script_fixture.h"
+#include "support/test_score.h"
+
+#include "core/disk_file.h"
+#include "core/errors.h"
+
+#include <optional>
+
+namespace {
+
+String lastMessage;
+
+int KeepMessage(const String& text, const String&) {
+    lastMessage = text;
+    return 1;
+}
+
+class ScoreScripts : public ScriptTest {
+protected:
+    ScoreScripts() { SetMessageBoxHook(KeepMessage); }
+    ~ScoreScripts() override {
+        SetMessageBoxHook(nullptr);
+        if (score) ScriptScore::Forget(*score);
+    }
+
+    void Open(const char* name) {
+        const std::string path = std::string("data/Example Scores/") + name + ".vlm";
+        ScoreInFile in(DiskFile(String::FromUtf8(path.c_str())));
+        score = std::make_unique<Score>(in);
+    }
+    void MakeScore(int staves, int bars) {
+        score = std::make_unique<Score>();
+        BuildEmptyScore(score->GetMusic(), staves, bars);
+    }
+
+    // Variables: the score, its first stave, and the first bar of that.
+    std::string RunOnScore(const char* body) {
+        lastMessage = String();
+        const String source = u"(score) { s = score[0]; b = s[1]; " + String::FromUtf8(body) + u"}";
+        const ScriptRun run(u"Step"_s);
+        return Run(source,
+                   {skRValue(std::make_unique<EditableScriptObject>(ScriptScore::Of(*score)))});
+    }
+
+    Music& GetMusic() { return score->GetMusic(); }
+
+    std::unique_ptr<Score> score;
+};
+
+TEST_F(ScoreScripts, CountTheNotesOfAScore) {
+    Open("Piano Sonata");
+    EXPECT_EQ(RunOnScore(R"(
+        notes = 0; chords = 0; rests = 0; tuplets = 0; slurs = 0; sum = 0; low = 127; high = 0;
+        for each NoteRest n in score {
+            if (n.NoteCount = 0) { rests = rests + 1; } else { chords = chords + 1; }
+            for each note in n {
+                notes = notes + 1;
+                sum = sum + note.Pitch;
+                if (note.Pitch < low) { low = note.Pitch; }
+                if (note.Pitch > high) { high = note.Pitch; }
+            }
+        }
+        for each Tuplet t in score { tuplets = tuplets + 1; }
+        for each Slur s in score { slurs = slurs + 1; }
+        return notes & " " & chords & " " & rests & " " & tuplets & " " & slurs & " " & low & " "
+               & high & " " & sum;)"),
+              "132 118 1 32 4 30 71 7532");
+}
+
+TEST_F(ScoreScripts, AddToTheMusicThatTheyWalk) {
+    Open("Piano Sonata");
+    const std::string notes = R"(
+        t = ""; for each NoteRest n in score { t = t & n.Position & ":" & n.NoteCount & " "; }
+        return t;)";
+    const std::string before = RunOnScore(notes.c_str());
+    EXPECT_EQ(RunOnScore(R"(
+        for each stave in score {
+            for each NoteRest n in stave {
+                b = n.ParentBar;
+                b.AddText(n.Position, "x", "text.staff.technique");
+            }
+        }
+        count = 0;
+        for each Text t in score { if (t.Text = "x") { count = count + 1; } }
+        return count;)"),
+              "119");
+    EXPECT_EQ(RunOnScore(notes.c_str()), before);
+    EXPECT_EQ(RunOnScore("for each Text t in score { t.ParentBar.AddText(t.Position, t.Text, "
+                         "t.StyleId); } return 1;"),
+              "1");
+}
+
+TEST_F(ScoreScripts, AreOneStepToUndo) {
+    Open("Chorale");
+    Music& music = GetMusic();
+    const EditHistory& history = music.GetHistory();
+    const std::string before = DumpScore(music);
+    RunOnScore("for each NoteRest n in score { n.Color = 255; }");
+    ASSERT_EQ(history.UndoSteps().GetCount(), 1);
+    EXPECT_NE(DumpScore(music), before);
+    music.GetHistory().Undo();
+    EXPECT_EQ(DumpScore(music), before);
+
+    // Notes cannot be taken back: the step goes, and all before it.
+    RunOnScore("for each NoteRest n in score { n.Color = 255; } score[0].AddNote(0, 60, 256);");
+    EXPECT_EQ(history.UndoSteps().GetCount(), 0);
+    EXPECT_EQ(history.RedoSteps().GetCount(), 0);
+    EXPECT_FALSE(history.IsEditing());
+
+    RunOnScore("score.Title = \"A\"; x = 1 / 0;");
+    EXPECT_FALSE(history.IsEditing()) << "an error ends the run, too";
+}
+
+TEST_F(ScoreScripts, ReadAndWriteObjects) {
+    MakeScore(2, 3);
+    const struct {
+        const char* body;
+        const char* result;
+        const WChar* message = u"";
+    } cases[] = {
+        {"t = \"\"; for each Bar b in score { t = t & b.ParentStaff.StaffNum & b.BarNumber & \" "
+         "\"; }"
+         " return t;",
+         "11 21 12 22 13 23 "},
+        {"return score.StaffCount & s.BarCount & b.Type & score.PageCount;", "23Bar1"},
+        {"return score[2];", "P::Run:0-Cannot get an array member\n"},
+        {"n = score[0].AddNote(1024, 61, 256); c = n.ParentNoteRest; n.Accidental = 0;"
+         "return n.Pitch & n.Name & c.ParentBar.BarNumber & c.Position & c.Duration & c.Beam;",
+         "60C202562"},
+        {"n = b.AddNote(0, 64, 256); n.ParentNoteRest.AddNote(60, false); t = \"\";"
+         "for each x in n.ParentNoteRest { t = t & x.Pitch & \" \"; } return t & "
+         "n.ParentNoteRest[1]"
+         ".Name;",
+         "60 64 E"},
+        {"n = b.AddNote(0, 128, 256); return IsObject(n);", "false",
+         u"Bar.AddNote - Parameter out of range"},
+        {"b.AddNote(5000, 60, 256);", "", u"Bar.AddNote - Parameter out of range"},
+        // Bars are added for what lies behind the last one.
+        {"score[1].AddNote(10 * 1024 + 512, 60, 512); return score[0].BarCount;", "11"},
+        {"c = b.AddClef(512, \"clef.bass\"); return c.StyleId;", "clef.bass"},
+        {"b.AddKeySignature(0, -3, false); k = score[1].CurrentKeySignature(2); "
+         "return k.Sharps & k.AsText & k.Major;",
+         "-3Cfalse"},
+        {"b.AddKeySignature(0, 8, false);", "P::Run:0-Method AddKeySignature not found\n",
+         u"Score.AddKeySignature - Parameter out of range"},
+        {"score.SystemStaff[1].AddTimeSignature(4, 3, false, false); "
+         "return score.SystemStaff.CurrentTimeSignature(1) = null;",
+         "true", u"Bar.AddTimeSignature - Parameter out of range"},
+        {"score.SystemStaff[2].AddTimeSignature(6, 8, false, true); "
+         "return score.SystemStaff.CurrentTimeSignature(2).Numerator & s.NthBar(2).Length;",
+         "6768"},
+        {"l = b.AddLine(0, 1024, \"line.staff.slur.up\"); "
+         "return l.Type & l.Duration & l.EndBarNumber & l.IsALine;",
+         "Slur10242true"},
+        {"l = b.AddLine(0, 40000, \"line.staff.plain\"); l.Duration = 39999; "
+         "return l.Duration > 8000;",
+         "true"},
+        {"t = b.AddText(0, \"dolce\", \"text.staff.expression\"); t.ColorGreen = 300; "
+         "t.ColorRed = -5; return t.Text & t.Color & t.StyleId;",
+         "dolce65280text.staff.expression"},
+        {"y = b.AddLyric(0, 256, \"la\"); y.SyllableType = 2; return y.SyllableType & "
+         "y.Text;",
+         "1la"},
+        {"s.MuteMode = 0; s.Channel = 17; return s.MuteMode & s.Channel;", "01",
+         u"Stave.Channel - Parameter out of range"},
+        {"score.Title = \"A\"; return score.Title & score.TransposingScore;", "Atrue"},
+        {"score.InsertBars(1, -5);", "true", u"Score.InsertBars - Parameter out of range"},
+        {"b.BreakType = 4; return b.BreakType;", "4"},
+        {"score.Redraw = false; score.Redraw = false; score.AddBars(1); return score.PageCount;",
+         "2"},
+        {"return score.Save();", "false"},
+        {"score.ClearSelection(); return score.Selection.IsPassage & score.Selection.TopStaff;",
+         "P::Run:0-Cannot get field TopStaff\n"},
+    };
+    for (const auto& each : cases) {
+        EXPECT_EQ(RunOnScore(each.body), each.result) << each.body;
+        EXPECT_EQ(Narrow(lastMessage), Narrow(each.message)) << each.body;
+    }
+    EXPECT_FALSE(score->HasHolder()) << "redrawing goes on after the run";
+}
+
+TEST_F(ScoreScripts, KnowWhenTheirObjectIsGone) {
+    constexpr const char* kGone = "P::Run:0-The object is no longer in an open score\n";
+    MakeScore(1, 2);
+    EXPECT_EQ(
+        RunOnScore("n = b.AddNote(0, 60, 256); c = n.ParentNoteRest; "
+                   "m = c.AddNote(64); c.RemoveNote(m); c.RemoveNote(c); return c.NoteCount;"),
+        "1");
+    EXPECT_EQ(Narrow(lastMessage), "NoteRest.RemoveNote - Parameter out of range");
+
+    skRValue bar;
+    {
+        const ScriptRun run(u"Step"_s);
+        skRValue stave;
+        EditableScriptObject whole(ScriptScore::Of(*score));
+        ASSERT_TRUE(whole.GetArrayMember(0, String(), stave));
+        ASSERT_TRUE(stave.GetObject()->GetArrayMember(2, String(), bar));
+    }
+    interpreter.SetGlobal(u"kept"_s, bar);
+    EXPECT_EQ(RunOnScore("return kept.BarNumber;"), "2");
+    {
+        const ScopedEdit edit(GetMusic(), u"Delete"_s);
+        GetMusic().DeleteBars(2, 1, edit);
+    }
+    EXPECT_EQ(RunOnScore("return kept.BarNumber;"), kGone);
+    GetMusic().GetHistory().Clear();
+    EXPECT_EQ(RunOnScore("return kept.BarNumber;"), kGone);
+    ScriptScore::Forget(*score);
+    score.reset();
+    const ScriptRun run(u"Step"_s);
+    EXPECT_EQ(Run("return kept.BarNumber;"), kGone);
+}
+
+} // namespace
