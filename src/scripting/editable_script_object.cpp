@@ -1,7 +1,6 @@
 #include "scripting/editable_script_object.h"
 
 #include "document/score.h"
-#include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "score/bar.h"
 #include "score/item.h"
@@ -18,10 +17,6 @@
 #include "scripting/script_score.h"
 
 namespace {
-
-[[noreturn]] void RaiseGone() {
-    skInterpreter::GetCurrent()->RaiseError(u"The object is no longer in an open score\n"_s);
-}
 
 bool IsInScore(const Bar* bar, const Music& music) {
     if (!bar) return false;
@@ -83,23 +78,23 @@ EditableScriptObject* EditableScriptObject::From(skExecutable* object) {
 }
 
 ScriptPlace EditableScriptObject::GetPlace() const {
-    Score* const score = owner_->GetScore();
-    if (!score || !ScriptRun::GetCurrent()) RaiseGone();
-    Music& music = score->GetMusic();
-    ScriptPlace place{owner_, *score, music, ScriptRun::GetCurrent()->GetPart(*score)};
+    Score& score = owner_->Require();
+    Music& music = score.GetMusic();
+    ScriptPlace place{owner_, score, music, ScriptRun::GetCurrent()->GetPart(score)};
     place.note = note_;
     // The score keeps what is found here alive for as long as the place is used.
     if (kind_ == Kind::SystemStave) {
         place.stave = &music.GetSystemStave();
     } else if (kind_ == Kind::Stave) {
         place.stave = stave_.lock().get();
-        if (!place.stave || !music.ContainsStave(static_cast<Stave&>(*place.stave))) RaiseGone();
+        if (!place.stave || !music.ContainsStave(static_cast<Stave&>(*place.stave)))
+            ScriptScore::RaiseGone();
     } else if (kind_ == Kind::Bar || kind_ == Kind::Item) {
         place.item = item_.lock().get();
         place.bar = kind_ == Kind::Bar ? bar_.lock().get()
                     : place.item       ? place.item->GetBar()
                                        : nullptr;
-        if (!IsInScore(place.bar, music)) RaiseGone();
+        if (!IsInScore(place.bar, music)) ScriptScore::RaiseGone();
         place.stave = &place.bar->GetStave();
     } else if (kind_ == Kind::Selection) {
         place.settings = &music.GetSelectionList();

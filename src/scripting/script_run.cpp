@@ -1,6 +1,7 @@
 #include "scripting/script_run.h"
 
 #include "document/score.h"
+#include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
 
@@ -14,16 +15,17 @@ public:
           step_(history_.Begin(name, part)), edit_(history_.Begin(name, part)) {}
 
     ~ScriptEdit() {
+        SetRedraw(true); // first: all are to hear of the edit
         history_.End(*edit_);
         history_.End(step_);
         if (forgetsHistory_) history_.Clear();
-        SetRedraw(true);
     }
 
     const EditContext& Get() const { return *edit_; }
     void ForgetHistory() { forgetsHistory_ = true; }
 
     void Notify() {
+        hasUnheardChanges_ = hasUnheardChanges_ || !isRedrawing_;
         history_.End(*edit_);
         edit_.emplace(history_.Begin(name_, part_));
     }
@@ -32,10 +34,13 @@ public:
         if (on == isRedrawing_) return;
         isRedrawing_ = on;
         score_.GetScoreOptions().SuspendLayout(!on);
-        if (on)
-            score_.ReleaseHold(score_.GetNullListener());
-        else
-            score_.TakeHold(score_.GetNullListener());
+        if (!on) return score_.TakeHold(score_.GetNullListener());
+        score_.ReleaseHold(score_.GetNullListener());
+        if (!hasUnheardChanges_) return;
+        // Those who only follow the music (playing times, for one) were told nothing meanwhile.
+        edit_->Changes().RelayoutAllStaves();
+        edit_->Changes().SetChangeFlag1();
+        hasUnheardChanges_ = false;
     }
 
 private:
@@ -47,6 +52,7 @@ private:
     std::optional<EditContext> edit_;
     bool forgetsHistory_ = false;
     bool isRedrawing_ = true;
+    bool hasUnheardChanges_ = false; // made known while redrawing was off
 };
 
 ScriptRun* ScriptRun::current_ = nullptr;

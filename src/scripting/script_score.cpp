@@ -1,5 +1,6 @@
 #include "scripting/script_score.h"
 
+#include "interpreter/sk_interpreter.h"
 #include "scripting/script_run.h"
 
 #include <unordered_map>
@@ -29,6 +30,15 @@ void ScriptScore::Forget(Score& score) {
     const std::shared_ptr<ScriptScore> shared = known->second.lock();
     KnownScores().erase(known);
     if (shared) shared->score_ = nullptr;
+}
+
+Score& ScriptScore::Require() const {
+    if (!score_ || !ScriptRun::GetCurrent()) RaiseGone();
+    return *score_;
+}
+
+void ScriptScore::RaiseGone() {
+    skInterpreter::GetCurrent()->RaiseError(u"The object is no longer in an open score\n"_s);
 }
 
 ScriptScore::~ScriptScore() {

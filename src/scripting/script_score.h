@@ -15,6 +15,9 @@ public:
     ~ScriptScore();
 
     Score* GetScore() const { return score_; } // null when it is gone
+    // Ends the run that asks for a score that is gone.
+    Score& Require() const;
+    [[noreturn]] static void RaiseGone();
 
 private:
     Score* score_;

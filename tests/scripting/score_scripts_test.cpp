@@ -185,6 +185,34 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
     EXPECT_FALSE(score->HasHolder()) << "redrawing goes on after the run";
 }
 
+TEST_F(ScoreScripts, ReadAndWriteHitPoints) {
+    MakeScore(1, 3);
+    const struct {
+        const char* body;
+        const char* result;
+    } cases[] = {
+        {"h = score.HitPoints; h.CreateHitPoint(1500, \"B\"); h.CreateHitPoint(1000, \"A\");"
+         "return h.CreateHitPoint(1500, \"C\") & h.NumChildren;",
+         "23"},
+        {"h = score.HitPoints; t = \"\"; for each p in h { t = t & p.Label & p.Time & \" \"; }"
+         "return t;",
+         "A1000 B1500 C1500 "},
+        {"p = score.HitPoints[0]; p.Time = 2500; q = score.HitPoints[2];"
+         "return q.Label & q.Bar & (q.Position > 0);",
+         "A2true"},
+        {"h = score.HitPoints; h.ShiftTimes(-1507); p = h[0]; return p.Time;", "-7"},
+        {"score.HitPoints.Remove(\"0\");", "P::Run:0-Method Remove not found\n"},
+        {"score.HitPoints.Remove(3);", "P::Run:0-Not enough hitpoints"},
+        {"return score.HitPoints[-1];", "P::Run:0-Cannot get an array member\n"},
+        {"h = score.HitPoints; p = h[2]; h.Clear(); return p.Time;",
+         "P::Run:0-Not enough hitpoints"},
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(RunOnScore(each.body), each.result) << each.body;
+    GetMusic().GetHistory().Undo();
+    EXPECT_EQ(RunOnScore("return score.HitPoints.NumChildren;"), "3");
+}
+
 TEST_F(ScoreScripts, KnowWhenTheirObjectIsGone) {
     constexpr const char* kGone = "P::Run:0-The object is no longer in an open score\n";
     MakeScore(1, 2);

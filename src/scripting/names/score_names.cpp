@@ -26,6 +26,7 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "scripting/editable_script_object.h"
+#include "scripting/hit_point_objects.h"
 #include "scripting/names/script_names.h"
 #include "scripting/script_run.h"
 
@@ -299,6 +300,11 @@ ScriptNames MakeNames() {
         {u"MusicOptions",
          [](const ScriptPlace& place, skRValue& value) {
              value = skRValue(EditableScriptObject::OfRules(place.owner));
+             return true;
+         }},
+        {u"HitPoints",
+         [](const ScriptPlace& place, skRValue& value) {
+             value = skRValue(std::make_unique<HitPointListObject>(place.owner));
              return true;
          }},
         {u"StaffCount",

@@ -1,0 +1,45 @@
+#include "scripting/file_objects.h"
+#include "support/script_fixture.h"
+
+#include <filesystem>
+#include <fstream>
+
+#include <unistd.h>
+
+namespace {
+
+class FileObjects : public ScriptTest {
+protected:
+    FileObjects() {
+        std::filesystem::create_directories(folder / "below");
+        for (const char* name : {"Song.vlm", "below/Other.VLM", "notes.txt"})
+            std::ofstream(folder / name) << "x";
+        interpreter.SetGlobal(u"folder"_s, skRValue(std::make_unique<FolderObject>(
+                                               String::FromUtf8(folder.c_str()))));
+        interpreter.SetGlobal(u"file"_s, skRValue(std::make_unique<FileObject>(
+                                             String::FromUtf8((folder / "Song.vlm").c_str()))));
+    }
+    ~FileObjects() override { std::filesystem::remove_all(folder); }
+
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / ("scripts" + std::to_string(getpid()));
+};
+
+TEST_F(FileObjects, TellTheirNames) {
+    EXPECT_EQ(Run("return file.Name;"), (folder / "Song").string());
+    EXPECT_EQ(Run("return file.NameWithExt;"), (folder / "Song.vlm").string());
+    EXPECT_EQ(Run("return file.Path;"), folder.string() + "/");
+    EXPECT_EQ(Run("return file.NameNoPath & file.Type & Length(folder.Name);"),
+              "SongFile" + std::to_string(folder.string().size()));
+    EXPECT_EQ(Run("return file.CreationDateAndTime = \"\";"), "false");
+}
+
+TEST_F(FileObjects, FindFiles) {
+    EXPECT_EQ(Run("return folder.FileCount & folder.FileCount(\"txt\") & folder.FileCount(\"*\");"),
+              "213");
+    EXPECT_EQ(Run("t = \"\"; for each txt f in folder { t = t & f.NameNoPath; } return t;"),
+              "notes");
+    EXPECT_EQ(Run("folder.FileCount();"), "P::Run:0-Method FileCount not found\n");
+}
+
+} // namespace
