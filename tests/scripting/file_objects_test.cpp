@@ -1,3 +1,4 @@
+#include "scripting/file_methods.h"
 #include "scripting/file_objects.h"
 #include "support/script_fixture.h"
 
@@ -8,6 +9,13 @@
 
 namespace {
 
+// The program's object.
+class Program : public VellomarExecutable {
+    bool CallMethod(const String& name, const skRValueArray& arguments, skRValue& result) override {
+        return CallFileMethod(name, arguments, result);
+    }
+};
+
 class FileObjects : public ScriptTest {
 protected:
     FileObjects() {
@@ -16,6 +24,7 @@ protected:
             std::ofstream(folder / name) << "x";
         interpreter.SetGlobal(u"folder"_s, skRValue(std::make_unique<FolderObject>(
                                                String::FromUtf8(folder.c_str()))));
+        interpreter.SetGlobal(u"Vellomar"_s, skRValue(std::make_unique<Program>()));
         interpreter.SetGlobal(u"file"_s, skRValue(std::make_unique<FileObject>(
                                              String::FromUtf8((folder / "Song.vlm").c_str()))));
     }
@@ -40,6 +49,27 @@ TEST_F(FileObjects, FindFiles) {
     EXPECT_EQ(Run("t = \"\"; for each txt f in folder { t = t & f.NameNoPath; } return t;"),
               "notes");
     EXPECT_EQ(Run("folder.FileCount();"), "P::Run:0-Method FileCount not found\n");
+}
+
+TEST_F(FileObjects, WriteAndReadTexts) {
+    EXPECT_EQ(Run("name = folder.Name & \"/log.txt\";"
+                  "Vellomar.AppendLineToFile(name, \"Gr\u00fc\u00dfe \u6f22\");"
+                  "Vellomar.AppendLineToFile(name, \"\");"
+                  "Vellomar.AppendTextFile(name, \"end\");"
+                  "return JoinStrings(Vellomar.ReadTextFile(name), \"|\");"),
+              "Gr\u00fc\u00dfe \u6f22||end");
+    std::ifstream log(folder / "log.txt", std::ios::binary);
+    const std::string bytes{std::istreambuf_iterator<char>(log), {}};
+    EXPECT_EQ(bytes.substr(0, 4), std::string("\xFF\xFEG\0", 4));
+    EXPECT_EQ(bytes.find("\xFF\xFE", 2), std::string::npos) << "one mark is enough";
+
+    EXPECT_EQ(Run("return Vellomar.AppendLineToFile(folder.Name & \"/none/log.txt\", \"x\");"),
+              "false");
+    EXPECT_EQ(Run("n = folder.Name & \"/new/a.txt\"; return Vellomar.CreateTextFile(n) & "
+                  "Vellomar.FileExists(n) & Vellomar.FileExists(folder.Name);"),
+              "truetruefalse");
+    EXPECT_EQ(Run("return Vellomar.MakeSafeFileName(\"My Score: a-b_1/2.txt\");"),
+              "MyScorea-b_12txt");
 }
 
 } // namespace

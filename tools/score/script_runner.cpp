@@ -10,6 +10,7 @@
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "scripting/editable_script_object.h"
+#include "scripting/file_methods.h"
 #include "scripting/script_constants.h"
 #include "scripting/script_run.h"
 #include "scripting/script_score.h"
@@ -32,6 +33,10 @@ public:
         if (name != u"ActiveScore") return VellomarExecutable::GetAttribute(name, qualifier, value);
         value = score_;
         return true;
+    }
+    bool CallMethod(const String& name, const skRValueArray& arguments, skRValue& result) override {
+        return CallFileMethod(name, arguments, result) ||
+               VellomarExecutable::CallMethod(name, arguments, result);
     }
 
 private:

@@ -1,0 +1,116 @@
+#include "scripting/file_methods.h"
+
+#include "core/ansi_string.h"
+#include "core/chars.h"
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "core/text_files.h"
+#include "core/tree_node.h"
+#include "interpreter/sk_rvalue_array.h"
+#include "interpreter/tree_node_executable.h"
+#include "scripting/file_objects.h"
+
+#include <unordered_map>
+
+namespace {
+
+using Arguments = skRValueArray;
+
+DiskFile FileOf(const Arguments& arguments) {
+    return DiskFile(arguments[0].ToString());
+}
+
+template <typename Object>
+skRValue MakeObject(const String& path) {
+    return skRValue(std::make_unique<Object>(path));
+}
+
+// Lines end in CR, LF or both. An end behind the last line begins no other one.
+bool ReadTextFile(const Arguments& arguments, skRValue& result) {
+    const String text =
+        ReadTextFileToString(FileOf(arguments)).Replace(u"\r\n", u"\n").Replace(u'\r', u'\n');
+    auto lines = std::make_unique<TreeNode>();
+    for (int start = 0; start < text.Length();) {
+        int end = text.FindFirst(u'\n', start);
+        if (end < 0) end = text.Length();
+        lines->AddChild(String(), String(text.Chars() + start, end - start));
+        start = end + 1;
+    }
+    result = skRValue(std::make_unique<TreeNodeExecutable>(std::move(lines), false));
+    return true;
+}
+
+bool CreateTextFile(const Arguments& arguments, skRValue& result) {
+    const DiskFile file = FileOf(arguments);
+    result = file.GetParent().EnsureExists() && WriteAnsiTextFile(file, String());
+    return true;
+}
+
+template <bool AddsLineEnd>
+bool AppendText(const Arguments& arguments, skRValue& result) {
+    const DiskFile file = FileOf(arguments);
+    const String text = arguments[1].ToString();
+    const bool isUnicode = arguments.Count() < 3 || arguments[2].ToBool();
+    result = isUnicode ? AppendUnicodeText(file, text, AddsLineEnd)
+                       : AppendAnsiText(file, AnsiString(text, 0), AddsLineEnd);
+    return true;
+}
+
+bool MakeSafeFileName(const Arguments& arguments, skRValue& result) {
+    String safe;
+    for (const WChar unit : arguments[0].ToString())
+        if (IsLetterChar(unit) || IsDigitChar(unit) || unit == u'-' || unit == u'_') safe += unit;
+    result = safe;
+    return true;
+}
+
+template <SpecialFolder Id>
+bool GetSpecialFolder(const Arguments&, skRValue& result) {
+    result = MakeObject<FolderObject>(DiskFolder::GetSpecialFolder(Id).GetPathString());
+    return true;
+}
+
+struct Method {
+    int fewest;
+    int most;
+    bool (*call)(const Arguments& arguments, skRValue& result);
+};
+
+} // namespace
+
+bool CallFileMethod(const String& name, const skRValueArray& arguments, skRValue& result) {
+    constexpr int anyNumber = 1000000;
+    static const std::unordered_map<String, Method> methods = {
+        {u"ReadTextFile", {1, anyNumber, ReadTextFile}},
+        {u"CreateTextFile", {1, 1, CreateTextFile}},
+        {u"AppendTextFile", {2, anyNumber, AppendText<false>}},
+        {u"AppendLineToFile", {2, anyNumber, AppendText<true>}},
+        {u"MakeSafeFileName", {1, 1, MakeSafeFileName}},
+        {u"FileExists",
+         {1, 1,
+          [](const Arguments& given, skRValue& answer) {
+              answer = FileOf(given).Exists();
+              return true;
+          }}},
+        {u"GetFile",
+         {1, 1,
+          [](const Arguments& given, skRValue& answer) {
+              answer = MakeObject<FileObject>(given[0].ToString());
+              return true;
+          }}},
+        {u"GetFolder",
+         {1, 1,
+          [](const Arguments& given, skRValue& answer) {
+              answer = MakeObject<FolderObject>(given[0].ToString());
+              return true;
+          }}},
+        {u"GetDocumentsFolder", {0, anyNumber, GetSpecialFolder<SpecialFolder::Documents>}},
+        {u"GetUserApplicationDataFolder",
+         {0, anyNumber, GetSpecialFolder<SpecialFolder::ApplicationData>}},
+    };
+    const auto method = methods.find(name);
+    if (method == methods.end()) return false;
+    const int count = arguments.Count();
+    return count >= method->second.fewest && count <= method->second.most &&
+           method->second.call(arguments, result);
+}
