@@ -61,6 +61,15 @@ bool IsShort(int value) {
     return value >= Limits::min() && value <= Limits::max();
 }
 
+// Lines end with the score at the latest.
+int32_t FitDuration(const ScriptPlace& place, const skRValue& position, int32_t duration) {
+    const int last = place.music.GetNumBars();
+    const int32_t end = place.music.GetBarStartPosition(last) + place.music.GetBarLength(last);
+    const int32_t start = ResolveBarPosition(PositionOf(position), place.bar->GetStartPosition(),
+                                             place.bar->GetLength());
+    return std::clamp(duration, 0, std::max(end - start, 0));
+}
+
 // Null when the score has no room for it there.
 Item* Add(const ScriptPlace& place, std::shared_ptr<Item> item) {
     return ItemPlacer(place.music, place.Edit())
@@ -120,14 +129,15 @@ bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         !IsShort(dx + usualWidth) || !IsShort(dy) || voice < 1 || voice > kVoices)
         return ReportScriptError(where, kOutOfRange);
 
+    const int32_t length = FitDuration(place, arguments[Position], duration);
     const NewLine values{PositionOf(arguments[Position]),
                          static_cast<uint8_t>(1 << (voice - 1)),
-                         duration,
+                         length,
                          {static_cast<int16_t>(dx), static_cast<int16_t>(dy)},
                          {static_cast<int16_t>(dx + usualWidth), static_cast<int16_t>(dy)},
                          false};
     const std::shared_ptr<Line> line =
-        isHighlight ? std::make_shared<HighLight>(values.position, kAllVoices, duration, style)
+        isHighlight ? std::make_shared<HighLight>(values.position, kAllVoices, length, style)
                     : MakeLine(*style, values);
     if (!line || (place.stave->IsSystemStave() && !line->IsSystemObject()))
         return ReportScriptError(where, kOutOfRange);
@@ -151,9 +161,9 @@ bool AddLyric(const ScriptPlace& place, const skRValueArray& arguments, skRValue
     const HouseStyle& house = place.music.GetHouseStyle();
     TextStyle* const verse = house.TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
     const StyledString text(arguments[2].ToString(), verse, &place.music.GetTextSource());
-    const auto lyric =
-        std::make_shared<LyricItem>(PositionOf(arguments[0]), text, duration,
-                                    house.LineStyles().Find(StyleIds::LineStaffLyric));
+    const auto lyric = std::make_shared<LyricItem>(
+        PositionOf(arguments[0]), text, FitDuration(place, arguments[0], duration),
+        house.LineStyles().Find(StyleIds::LineStaffLyric));
     lyric->StoreVoices(kAllVoices);
     const BarEditContext building(EditContext(), 0);
     lyric->SetSyllableType(static_cast<LyricItem::Syllable>(type), building);
