@@ -9,6 +9,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/options/score_options.h"
 #include "score/selection/selection_range.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -201,5 +202,42 @@ void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t
             stretch.stave->GetBarAt(bar)->ChangeGapBelowStave(static_cast<int16_t>(itsGap), parts,
                                                               edit_);
         }
+    }
+}
+
+// Pages take the default gap off the one above their first system, so a gap of its own has to grow
+// with the default for the system to stay where it is.
+void LayoutEditor::SetDefaultSystemGap(int16_t gap) {
+    ScoreOptions& options = score_.GetScoreOptions();
+    if (options.GetDefaultSystemGap(edit_) == gap) return;
+
+    struct OwnGap {
+        Bar* bar;
+        PartSelection part;
+        int aboveDefault;
+    };
+    std::vector<OwnGap> kept;
+    const Page* const page = score_.GetPages().GetPageForBar(edit_, 1);
+    const System* const system = page ? page->FindSystemOfBar(1) : nullptr;
+    const int end = system ? system->GetEndBar() : 1;
+    std::vector<int32_t> parts{edit_.part};
+    if (edit_.part == kFullScore)
+        for (const int32_t part : music_.GetParts().GetPartIds())
+            parts.push_back(part);
+    for (const int32_t number : parts) {
+        PartSelection part(number);
+        part.force = true;
+        for (int i = 1; i < end; ++i) {
+            Bar* const bar = music_.GetSystemStave().GetBarAt(i);
+            const int own = bar->GapBelowStave().Get(part);
+            if (own > 0) kept.push_back({bar, part, own - options.GetDefaultSystemGap(part)});
+        }
+    }
+
+    options.SetDefaultSystemGap(gap, edit_);
+    for (const auto& [bar, part, aboveDefault] : kept) {
+        const int own = std::clamp(options.GetDefaultSystemGap(part) + aboveDefault, 1, INT16_MAX);
+        if (own != bar->GapBelowStave().Get(part))
+            bar->SetGapBelowStave(static_cast<int16_t>(own), EditContext(part, edit_));
     }
 }

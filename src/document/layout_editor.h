@@ -42,6 +42,8 @@ public:
     // The first system leaves more above itself, in 1/32 of a space: nine spaces.
     static constexpr int16_t kRoomForTitle = 288;
     void SetStaveGap(const SelectionRange& passage, Side side, int16_t gap);
+    // Between systems. The title keeps its room.
+    void SetDefaultSystemGap(int16_t gap);
 
 private:
     BarSpacing& GetBar(int index) const;

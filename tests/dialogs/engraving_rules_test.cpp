@@ -3,10 +3,13 @@
 #include "document/score.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/list_property_sheet.h"
+#include "layout/page.h"
 #include "platform/base.h"
+#include "score/bar.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/options/music_options.h"
+#include "score/system_stave.h"
 #include "support/program_folder.h"
 #include "support/test_score.h"
 
@@ -101,6 +104,27 @@ TEST_F(EngravingRules, OneVisitIsOneStep) {
     EXPECT_EQ(Rules().GetSlurShoulder(), 6144);
     EXPECT_EQ(score.GetScoreOptions().GetDefaultStaveGap(kFullScore), 304);
     EXPECT_LT(pen.Width, 8);
+}
+
+// A gap of its own above the first system is room for the title. More room between systems doesn't
+// take it away.
+TEST_F(EngravingRules, FirstSystemKeepsItsPlaceUnderTheTitle) {
+    Music& music = score.GetMusic();
+    music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(500, EditContext());
+    const auto top = [&] {
+        return score.GetPages().GetPage(PartSelection(), 0)->GetSystem(0).GetStaves()[0].y;
+    };
+    const int before = top();
+    {
+        Visit visit(score);
+        visit.Show(Staves).SetControlText(547, u"20");
+        visit.Accept();
+    }
+    EXPECT_GT(score.GetScoreOptions().GetDefaultSystemGap(kFullScore), 120);
+    EXPECT_EQ(top(), before);
+    music.GetHistory().Undo();
+    EXPECT_EQ(music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(PartSelection()), 500);
+    EXPECT_EQ(top(), before);
 }
 
 // A part changes its own notes, not those of the score.

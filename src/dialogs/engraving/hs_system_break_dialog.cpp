@@ -1,7 +1,9 @@
 #include "dialogs/engraving/hs_system_break_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/space_edit.h"
+#include "document/layout_editor.h"
 
 namespace {
 
@@ -19,10 +21,15 @@ void HS_SystemBreakDialog::BuildControls() {
                                                 [](double stored) { return stored - kStaveHeight; },
                                                 [](double typed) { return typed + kStaveHeight; }));
     // What systems have more than staves.
-    const Setting systemGap = SCORE_OPTION(DefaultSystemGap);
-    BindDistance(547, {[systemGap, &staveGap] { return systemGap.get() + staveGap.GetValue(); },
-                       [systemGap, &staveGap](double typed) {
-                           systemGap.set(std::max(typed - staveGap.GetValue(), 0.0));
+    BindDistance(547, {[this, &staveGap] {
+                           return GetOptions().GetDefaultSystemGap(PartNumber(GetEdit())) +
+                                  staveGap.GetValue();
+                       },
+                       [this, &staveGap](double typed) {
+                           const double gap =
+                               std::clamp<double>(typed - staveGap.GetValue(), 0, INT16_MAX);
+                           LayoutEditor(GetContext().GetScore(), GetEdit())
+                               .SetDefaultSystemGap(static_cast<int16_t>(gap));
                        }});
     BindNumber(548, AsPercentage(SCORE_OPTION(MinHeightToJustify)));
     BindNumber(550, AsPercentage(AboveZero(SCORE_OPTION(ContractSystemSpacingsFactor))));
