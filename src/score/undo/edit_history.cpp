@@ -54,17 +54,8 @@ bool EditHistory::End(EditContext& edit) {
 }
 
 void EditHistory::Abandon(EditContext& edit) {
-    if (openEdits_ != 1 || edit.GetTransaction() != open_.get()) {
-        End(edit);
-        return;
-    }
-    openEdits_ = 0;
-    const std::unique_ptr<Transaction> step = std::move(open_);
-    Transaction opposite(step->GetName()); // owns what was added until the observers have been told
-    const EditContext context(kFullScore, &opposite);
-    PlayBack(*step, context);
-    context.Changes().SetModifiesScore(false);
-    Finish(context);
+    if (openEdits_ == 1 && edit.GetTransaction() == open_.get()) TakeBackEdit();
+    End(edit);
 }
 
 // The step still owns what the edit removed until the observers have been told.
@@ -101,7 +92,10 @@ void EditHistory::PlayBack(Transaction& step, const EditContext& edit) {
 void EditHistory::UndoStep(std::unique_ptr<Transaction> step, bool mayBeRedone) {
     EditContext context;
     std::unique_ptr<Transaction> opposite = Reverse(*step, context);
-    if (mayBeRedone) redo_.Push(std::move(opposite));
+    if (mayBeRedone)
+        redo_.Push(std::move(opposite));
+    else
+        context.Changes().SetModifiesScore(false);
     Finish(context);
 }
 
