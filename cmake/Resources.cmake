@@ -6,3 +6,17 @@ add_custom_command(OUTPUT ${resource_archive}
     DEPENDS ${resource_files} ${CMAKE_SOURCE_DIR}/tools/pack_resources.py ${CMAKE_SOURCE_DIR}/tools/resource_formats.py
     COMMENT "Packing resources")
 add_custom_target(resources ALL DEPENDS ${resource_archive})
+
+# Modules with texts and dialogs of their own, which the program can do without.
+file(GLOB module_folders LIST_DIRECTORIES true ${CMAKE_SOURCE_DIR}/resource-modules/*)
+foreach(folder ${module_folders})
+    get_filename_component(name ${folder} NAME)
+    file(GLOB_RECURSE files CONFIGURE_DEPENDS ${folder}/*)
+    set(archive ${CMAKE_BINARY_DIR}/bin/Resources/${name}.dll)
+    add_custom_command(OUTPUT ${archive}
+        COMMAND ${CMAKE_SOURCE_DIR}/tools/pack_resources.py ${folder} ${archive}
+        DEPENDS ${files} ${CMAKE_SOURCE_DIR}/tools/pack_resources.py ${CMAKE_SOURCE_DIR}/tools/resource_formats.py
+        COMMENT "Packing ${name}")
+    add_custom_target(resources_${name} DEPENDS ${archive})
+    add_dependencies(resources resources_${name})
+endforeach()

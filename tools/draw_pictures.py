@@ -390,3 +390,4 @@ if __name__ == "__main__":
     for number, order in SHEET_ORDERS.items():
         sheet_order(order).save(pictures / f"{number}-sheets-{''.join(map(str, order))}.png", optimize=True)
     splash().save(pictures / "503-start.png", optimize=True)
+    splash().crop((40, 24, 440, 151)).save(pictures / "3183-quick-start.png", optimize=True)

@@ -13,6 +13,11 @@
 #include "dialogs/instrument_commands.h"
 #include "dialogs/midi/transform_live_playback.h"
 #include "dialogs/layout/layout_commands.h"
+#include "dialogs/filter/filter_commands.h"
+#include "dialogs/goto_bar_dialog.h"
+#include "dialogs/goto_page_dialog.h"
+#include "dialogs/instrument_commands.h"
+#include "dialogs/properties/properties_dialog.h"
 #include "dialogs/sounds/midi_connections_dialog.h"
 #include "dialogs/sounds/performance_dialog.h"
 #include "dialogs/sounds/playback_dictionary_dialog.h"
@@ -98,6 +103,10 @@ struct DialogCommand {
 constexpr DialogCommand kDialogCommands[] = {
     {Command::UndoHistory, ShowUndoHistory},
     {Command::RedoHistory, ShowRedoHistory},
+    {Command::Find, FindInScore},
+    {Command::FindAgain, FindAgain},
+    {Command::Filter, FilterScore},
+    {Command::ScoreInformation, ShowScoreProperties},
     {Command::GoToPage, GoToPage},
     {Command::TransposingInstrument, CreateTransposition},
     {Command::Transpose, Transpose},

@@ -107,16 +107,33 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
             line->TypeOptions = {0, kEndingOverChords, 0, kEndingOverChords, 0};
 }
 
+void SetStaveHeight(Music& music, float fullHeight) {
+    MusicOptions& rules = music.GetEngravingRules();
+    const float height = StaveHeightFor(music.GetNumStaves(), fullHeight);
+    if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, EditContext());
+}
+
 } // namespace
+
+// Every instrument reads from a part of its own.
+void AddMissingParts(Music& music) {
+    if (music.GetInstruments().GetInstruments().Count() > 1)
+        CreatePartsForInstrumentsWithoutParts(music, {}, EditContext());
+}
+
+void FitStaves(Score& score) {
+    constexpr float kFullHeightMm = 7;
+    Music& music = score.GetMusic();
+    SetStaveHeight(music, kFullHeightMm);
+    MakeRoomBetweenHands(music, EditContext());
+    UpdateNameMargins(music, EditContext());
+}
 
 void ArrangeStaves(Score& score, bool isLeadSheet) {
     const EditContext building;
     Music& music = score.GetMusic();
-    if (music.GetInstruments().GetInstruments().Count() > 1)
-        CreatePartsForInstrumentsWithoutParts(music, {}, building);
-    MusicOptions& rules = music.GetEngravingRules();
-    const float height = StaveHeightFor(music.GetNumStaves(), rules.GetStaveHeightmm(kFullScore));
-    if (height != rules.GetStaveHeightmm(kFullScore)) rules.SetStaveHeightmm(height, building);
+    AddMissingParts(music);
+    SetStaveHeight(music, music.GetEngravingRules().GetStaveHeightmm(kFullScore));
     score.GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
     MakeRoomBetweenHands(music, building);
     MakeRoomForWords(score, isLeadSheet, building);

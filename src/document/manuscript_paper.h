@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+class Music;
 class Score;
 class String;
 
@@ -14,3 +15,9 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
 // Gives a new score that has all its staves their size, the room between and above them, and a part
 // for every instrument.
 void ArrangeStaves(Score& score, bool isLeadSheet = false);
+
+// Brings a new score up to date whose instruments were chosen by the user: the same without the
+// room for words, which its paper has already.
+void FitStaves(Score& score);
+// For every instrument that has none; a single one needs none.
+void AddMissingParts(Music& music);

@@ -7,12 +7,29 @@
 
 #include <random>
 
+static constexpr const WChar* kInstruments = u"Instruments";
+
 void PelluxOptions::SetFlag(const WChar* name, bool on) {
     data_.SetChild(std::make_unique<TreeNode>(name, on));
 }
 
 void PelluxOptions::SetStave(const WChar* name, int32_t stave) {
     data_.SetChild(std::make_unique<TreeNode>(name, stave));
+}
+
+StringList PelluxOptions::GetInstruments() const {
+    StringList names;
+    const TreeNode* const list = data_.FindChild(kInstruments);
+    for (int i = 0; list && i < list->ChildCount(); ++i)
+        names.Append(list->GetChild(i)->Value());
+    return names;
+}
+
+void PelluxOptions::SetInstruments(const StringList& names) {
+    auto list = std::make_unique<TreeNode>(kInstruments);
+    for (int i = 0; i < names.Count(); ++i)
+        list->AddChild(u"Instrument", names[i]);
+    data_.SetChild(std::move(list));
 }
 
 String PelluxOptions::InitScoreGUID() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/string_list.h"
 #include "core/tree_node.h"
 #include "score/editable.h"
 
@@ -17,6 +18,11 @@ public:
     static constexpr const WChar* kMelodyStave = u"MelodyStave"; // -1: none
     static constexpr const WChar* kLeftHandStave = u"LeftHandStave";
     static constexpr const WChar* kRightHandStave = u"RightHandStave";
+    // How much of the music goes into files for keyboards.
+    static constexpr const WChar* kExportRangeMode = u"ExportRangeMode";
+    static constexpr const WChar* kExportBar = u"ExportBar";
+    static constexpr const WChar* kExportTime = u"ExportTime";
+    static constexpr const WChar* kExportEntries = u"ExportEntries";
 
     int TypeId() const override { return TypeCode::TreeNode; }
 
@@ -24,6 +30,11 @@ public:
     void SetFlag(const WChar* name, bool on);
     int32_t GetStave(const WChar* name) const { return data_.GetInt(name, -1); }
     void SetStave(const WChar* name, int32_t stave);
+    int32_t GetNumber(const WChar* name) const { return data_.GetInt(name); }
+    void SetNumber(const WChar* name, int32_t value) { SetStave(name, value); }
+    StringList GetInstruments() const; // that readers may choose from, by name
+    void SetInstruments(const StringList& names);
+    bool Equals(const PelluxOptions& other) const { return data_ == other.data_; }
     String GetScoreGuid() const { return data_.GetString(kScoreGuid); }
     // Gives the score a new identifier, and answers it.
     String InitScoreGUID();

@@ -103,6 +103,13 @@ bool SystemStartPainter::ShowsBracket(const Stave& stave, int bar) const {
     return type && type->Bracket;
 }
 
+// On a title page nothing shows of the staves.
+bool SystemStartPainter::IsBlank(const Stave& stave) const {
+    const StaveType* const type =
+        stave.GetPartStateAtBar(source_.part, system_.GetFirstBar()).GetStaveType();
+    return type && type->StaveLines == 0 && !type->InitialClef;
+}
+
 void SystemStartPainter::DrawBracketsAt(int x, int bar) {
     const MusicOptions& rules = source_.Rules();
     for (const auto& bracket : source_.music.GetInstruments().GetBrackets()) {
@@ -191,7 +198,8 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     std::vector<const StaveLayout*> staves;
     for (const StaveLayout& layout : system_.GetStaves())
         if (instrument.IndexOfStave(*layout.stave) >= 0) staves.push_back(&layout);
-    if (staves.empty()) return;
+    const auto isBlank = [&](const StaveLayout* layout) { return IsBlank(*layout->stave); };
+    if (std::ranges::all_of(staves, isBlank)) return;
 
     const auto kind = system_.GetNameFormat() == ScoreOptions::ShortNames ? Instrument::ShortName
                                                                           : Instrument::FullName;

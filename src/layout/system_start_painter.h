@@ -33,6 +33,7 @@ private:
     void DrawSubBracket(const Bracket& bracket, const Span& span, int x);
     void DrawName(const Instrument& instrument);
     bool ShowsBracket(const Stave& stave, int bar) const;
+    bool IsBlank(const Stave& stave) const;
 
     template <typename Visit>
     void VisitStarts(Visit visit);

@@ -56,7 +56,7 @@ private:
 #define EXPECT_HIDES(answer, text) EXPECT_EQ((answer).find(text), std::string::npos) << (answer)
 
 const std::string kStarted = "idle 3300\n";
-const std::string kNewScore = "key ctrl+n\nidle\nkey return\nidle\n";
+const std::string kNewScore = "key ctrl+n\nidle\nkey alt+f\nidle\n";
 const std::string kChange = "key ctrl+b\nidle\n"; // one more bar
 const std::string kSave = "key ctrl+s\nidle\n";
 const std::string kQuit = "quit\nidle\n";

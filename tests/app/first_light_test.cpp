@@ -47,7 +47,7 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
     {
         DrivenProgram editor(kEditor, std::vector<std::string>());
         // The window comes when others had time to hand over their files.
-        std::string menu = editor.Send("idle 3300\nkey ctrl+n\nidle\nkey return\nidle\nkey n\nkey 5\nkey c\nkey "
+        std::string menu = editor.Send("idle 3300\nkey ctrl+n\nidle\nkey alt+f\nidle\nkey n\nkey 5\nkey c\nkey "
                                        "d\nkey e\nkey f\nidle\nmenu\n");
         EXPECT_TRUE(Contains(menu, "Undo Enter Notes"));
         EXPECT_TRUE(Contains(menu, "Edit/Redo\toff"));

@@ -27,7 +27,7 @@ TEST(ToolWindows, TheKeypadComesWithAScoreUntilTheUserClosesIt) {
         EXPECT_TRUE(IsKeypadShown(editor));
         editor.Send("choose 1106\n"); // no score
         EXPECT_FALSE(IsKeypadShown(editor));
-        editor.Send("key ctrl+n\nidle\nkey return\nidle\n");
+        editor.Send("key ctrl+n\nidle\nkey alt+f\nidle\n");
         EXPECT_TRUE(IsKeypadShown(editor));
         editor.Send("choose 1123\n");
         EXPECT_FALSE(IsKeypadShown(editor));

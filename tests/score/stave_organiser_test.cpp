@@ -15,6 +15,7 @@
 
 #include <fstream>
 #include <iterator>
+#include <optional>
 
 namespace {
 
@@ -144,4 +145,23 @@ TEST_F(StaveOrganiserTest, PartsKeepTheirStaves) {
     EXPECT_EQ(Staves(), "FVVPP");
     const MusicParts::StaveList both{&music.GetStaveAt(1), &music.GetStaveAt(2)};
     EXPECT_EQ(music.GetParts().GetPartStaves(part), both);
+}
+
+// The paper of a new score is read again while its instruments are chosen already.
+TEST_F(StaveOrganiserTest, AnotherScoreGetsTheSameInstruments) {
+    std::optional<StaveOrganiser> organiser;
+    {
+        Music old;
+        FillDefaultHouseStyle(old.GetHouseStyle());
+        for (const WChar* name : {u"Viola", u"Piano", u"Oboe", u"Viola"})
+            old.GetInstruments().Create(Entry(name), old.GetNumStaves(), EditContext());
+        StaveOrganiser staves(old);
+        staves.AddExtraStaves({0}, false);
+        staves.Apply(old, EditContext());
+        organiser.emplace(old);
+    }
+    const Stave* const viola = &music.GetStaveAt(3);
+    organiser->ApplyToScore(music, EditContext());
+    EXPECT_EQ(Staves(), "VVPPOV");
+    EXPECT_EQ(&music.GetStaveAt(0), viola);
 }

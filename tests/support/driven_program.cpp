@@ -5,6 +5,7 @@
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
+#include <filesystem>
 #include <fstream>
 #include <sys/resource.h>
 #include <sys/wait.h>
@@ -20,7 +21,21 @@ DrivenProgram::DrivenProgram(const std::string& program, std::vector<std::string
     Start(arguments);
 }
 
+// The editor of a user who has seen it before.
+static void SwitchWelcomeOff() {
+    const char* const home = std::getenv("VELLOMAR_HOME");
+    if (!home) return;
+    const std::filesystem::path folder =
+        std::filesystem::path(home) / "settings" / "Vellomar Software";
+    const std::filesystem::path settings = folder / "User settings.txt";
+    if (std::filesystem::exists(settings)) return;
+    std::filesystem::create_directories(folder);
+    std::ofstream(settings) << "{\nSoftware\n{\nVellomar Software\n{\nVellomar 4\n{\nPreferences\n"
+                               "{\nWelcomeDialog \"False\"\n}\n}\n}\n}\n}\n";
+}
+
 void DrivenProgram::Start(const std::vector<std::string>& commandLine) {
+    SwitchWelcomeOff();
     static int count = 0;
     socket_ = "/tmp/vellomar-gui." + std::to_string(getpid()) + "." + std::to_string(++count);
     std::vector<char*> arguments;

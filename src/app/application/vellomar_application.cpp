@@ -151,8 +151,10 @@ void VellomarApplication::OpenMainWindow() {
         mainWindow_->OpenFile(DiskFile(file));
     for (const String& file : filesToPrint_)
         mainWindow_->PrintFile(DiskFile(file));
+    const bool hadFiles = !filesToOpen_.empty() || !filesToPrint_.empty();
     filesToOpen_.clear();
     filesToPrint_.clear();
+    if (!hadFiles) mainWindow_->Welcome();
 }
 
 void VellomarApplication::Quit() {

@@ -4,8 +4,8 @@
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/import_dialogs.h"
 #include "app/mainwindow/main_menu.h"
-#include "app/mainwindow/new_score_dialog.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/newscore/new_score_wizard.h"
 #include "core/desktop_open.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
@@ -89,7 +89,14 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file) {
     return true;
 }
 
-void VellomarMainWindow::OpenScores() {
+bool VellomarMainWindow::ChooseAndOpen(const FileDialogTypeList& types) {
+    const std::vector<DiskFile> files =
+        chooser_.AskForFiles(ResId(1608_text).GetString(), types);
+    return !files.empty() &&
+           std::ranges::all_of(files, [this](const DiskFile& file) { return OpenFile(file); });
+}
+
+bool VellomarMainWindow::OpenScores() {
     FileDialogTypeList types;
     for (const auto& filter : MakeImportFilters())
         filter->GetFileTypes(types);
@@ -98,27 +105,34 @@ void VellomarMainWindow::OpenScores() {
     all.extensions.Append(u"*");
     all.showsExtensions = false;
     types.push_back(all);
-    for (const DiskFile& file : chooser_.AskForFiles(ResId(1608_text).GetString(), types))
-        if (!OpenFile(file)) return;
+    return ChooseAndOpen(types);
 }
 
-void VellomarMainWindow::OpenRecentFile(int index) {
-    if (index >= recentFiles_.Count()) return;
+bool VellomarMainWindow::OpenMIDIFiles() {
+    FileDialogTypeList types;
+    MIDIImportFilter().GetFileTypes(types);
+    return ChooseAndOpen(types);
+}
+
+bool VellomarMainWindow::OpenRecentFile(int index) {
+    if (index >= recentFiles_.Count()) return false;
     const DiskFile file = recentFiles_.At(index);
-    if (OpenFile(file)) return;
+    if (OpenFile(file)) return true;
     recentFiles_.Remove(index);
     menu_->UpdateRecentFiles(recentFiles_);
+    return false;
 }
 
-void VellomarMainWindow::NewScore() {
-    NewScoreDialog dialog(this, preferences_.defaultManuscript);
-    if (!dialog.DoModal()) return;
-    preferences_.defaultManuscript = dialog.GetPaper();
-    std::unique_ptr<Score> score = dialog.TakeScore();
+bool VellomarMainWindow::MakeNewScore() {
+    PropertySheetPageList pages;
+    NewScoreWizard wizard(this, pages, preferences_.defaultManuscript);
+    if (!wizard.DoModal()) return false;
+    preferences_.defaultManuscript = wizard.GetPaper();
+    std::unique_ptr<Score> score = wizard.TakeScore();
     // Its title becomes its name, and that of its file.
-    const String title =
-        score ? score->GetMusic().GetMusicSummary().Get(MusicSummary::Title, {}) : String();
+    const String title = score->GetMusic().GetMusicSummary().Get(MusicSummary::Title, {});
     AddNewScore(std::move(score), title);
+    return true;
 }
 
 OpenScore* VellomarMainWindow::AddNewScore(std::unique_ptr<Score> score, const String& name) {

@@ -27,11 +27,13 @@ void VellomarMainWindow::OpenScoreWebPage() {
 }
 
 // The other program says at its installation where it is.
-void VellomarMainWindow::LaunchScanningProgram() {
+bool VellomarMainWindow::LaunchScanningProgram() {
     String path;
     ReadRegistryString(RegistryRoot::LocalMachine,
                        u"SOFTWARE\\Quorvatek\\Pictorune\\ApplicationPath", String(), path);
-    if (path.IsEmpty() || !StartProgram(path, {})) ShowMessage(ResId(10002_text));
+    if (path.IsNotEmpty() && StartProgram(path, {})) return true;
+    ShowMessage(ResId(10002_text));
+    return false;
 }
 
 void VellomarMainWindow::ShowTutorials() {

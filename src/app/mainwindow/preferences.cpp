@@ -44,6 +44,7 @@ struct Flag {
 constexpr Flag kFlags[] = {
     OWN_FLAG(u"ShowGhostItems", showGhostItems),
     OWN_FLAG(u"SoundNoteDrags", soundNoteDrags),
+    OWN_FLAG(u"WelcomeDialog", welcomeDialog),
     OWN_FLAG(u"OpenAtDefaultZoom", openAtDefaultZoom),
     OWN_FLAG(u"ToolbarVisible", toolbarVisible),
     VIEW_FLAG(u"ViewHiddenObjects", hiddenObjects),
@@ -106,6 +107,7 @@ void Preferences::Load(const TreeNode& section) {
         value = section.GetBool(flag.key, value);
     }
     defaultManuscript = section.GetString(u"DefaultManuscript", defaultManuscript);
+    nextTip = static_cast<uint32_t>(section.GetInt(u"NextTip", static_cast<int32_t>(nextTip)));
     scoreAntiAliasLevel = section.GetInt(u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
     const auto undoActions = static_cast<uint32_t>(
         section.GetInt(u"MaxUndoActions", static_cast<int32_t>(maxUndoActions)));
@@ -154,6 +156,7 @@ void Preferences::Store(TreeNode& section) const {
     for (const Flag& flag : kFlags)
         Put(section, flag.key, flag.value(const_cast<Preferences&>(*this)));
     Put(section, u"DefaultManuscript", defaultManuscript);
+    Put(section, u"NextTip", static_cast<int32_t>(nextTip));
     Put(section, u"ScoreAntiAliasLevel", scoreAntiAliasLevel);
     Put(section, u"MaxUndoActions", static_cast<int32_t>(maxUndoActions));
     Put(section, u"DefaultZoomType", defaultZoomType);

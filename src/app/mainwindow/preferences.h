@@ -50,6 +50,10 @@ struct Preferences {
     bool welcomeDialog = true;
     bool doUpdateCheck = false;
 
+    // The start
+    bool welcomeDialog = true;
+    uint32_t nextTip = 0;
+
     // Views
     bool toolbarVisible = true;
     bool showScrollbars = false;

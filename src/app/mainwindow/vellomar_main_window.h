@@ -50,6 +50,7 @@ public:
     ~VellomarMainWindow() override;
     void Start();              // shows it, ready for work
     void AfterStartupChecks(); // may have something to say to the user
+    void Welcome();            // at a start that opened no score: asks what to begin with
     void AddObserver(VellomarMainWindowCallback& observer) override { observers_.Add(observer); }
     void RemoveObserver(VellomarMainWindowCallback& observer) override {
         observers_.Remove(observer);
@@ -175,7 +176,8 @@ public:
     void ExportWebPage();
     void PreviewWebPage();
     void OpenScoreWebPage();
-    void LaunchScanningProgram();
+    bool LaunchScanningProgram();
+    void Scan() { LaunchScanningProgram(); }
     void ShowTutorials();
     bool OpenHelpPage(const String& name);
     void ShowMIDIDevices();
@@ -257,9 +259,15 @@ private:
     bool TurnKeypadPage(int command); // false: it is another command
 
     std::unique_ptr<OpenScore> ReadFile(const DiskFile& file);
-    void NewScore();
-    void OpenScores();
-    void OpenRecentFile(int index);
+    void NewScore() { MakeNewScore(); }
+    bool MakeNewScore(); // false: the user gave it up
+    void ChooseScores() { OpenScores(); }
+    // These answer whether a score was opened.
+    bool OpenScores();
+    bool OpenMIDIFiles();
+    bool OpenRecentFile(int index);
+    bool ChooseAndOpen(const FileDialogTypeList& types);
+    void ShowQuickStart();
     void SaveCurrentScore();
     void SaveCurrentScoreAs();
     void SaveAllScores();

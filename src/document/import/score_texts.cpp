@@ -4,11 +4,14 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
+#include "score/options/music_options.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_style_change.h"
+
+#include <cmath>
 
 namespace {
 
@@ -64,4 +67,28 @@ void AddMetronomeMark(Music& music, const BarPlace& place, const String& note, c
     mark.AppendText(u" = " + tempo);
     music.GetSystemStave().GetBarAt(place.bar)->AddItem(
         std::make_shared<SystemTextItem>(place.position, mark));
+}
+
+void AddTempoText(Music& music, const BarPlace& place, const String& word, const String& note,
+                  const String& beats) {
+    StyledString text = MakeWords(music, StyleIds::TextSystemTempo, word);
+    const PartSelection score;
+    if (word.IsNotEmpty() && beats.IsNotEmpty()) {
+        constexpr float kSmaller = 2;               // points
+        constexpr float kUnitsToPoint = 45.155556F; // for a stave of 1 mm
+        const float staveHeight = music.GetEngravingRules().GetStaveHeightmm(kFullScore);
+        const int size = text.GetTextStyle()->GetScaledSize(score);
+        text.AppendStyleChange(StyleToggleChange(TextToggle::Bold, false));
+        text.AppendText(u" ");
+        text.AppendStyleChange(
+            SizeChange(std::round(size - kSmaller * kUnitsToPoint / staveHeight)));
+    }
+    if (beats.IsNotEmpty()) {
+        text.AppendFontCodes(music.GetTextSource().GetMusicTextFont());
+        text.AppendText(note);
+        text.AppendStyleChange(FontChange(kStyleFontName));
+        text.AppendText(u" = " + beats);
+    }
+    music.GetSystemStave().GetBarAt(place.bar)->AddItem(
+        std::make_shared<SystemTextItem>(place.position, text));
 }

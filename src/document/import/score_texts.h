@@ -21,3 +21,6 @@ void AddSummaryText(Music& music, MusicSummary::Field field, const StyleId& styl
 // "q = 76" with the signs of the score.
 void AddMetronomeMark(Music& music, const BarPlace& place, const String& note, const String& tempo,
                       bool isShown);
+// "Andante q = 76" over a bar; either half can be empty. The word can hold codes.
+void AddTempoText(Music& music, const BarPlace& place, const String& word, const String& note,
+                  const String& beats);

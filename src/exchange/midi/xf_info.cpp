@@ -84,8 +84,7 @@ void XFInfo::Read(const MIDIFileEvent& event) {
         if (lyricist_.IsEmpty()) lyricist_ = GetField(fields, kComposer + 1);
     } else if (event.StartsWith({'X', 'F', 'l', 'n'})) {
         isPresent_ = true;
-        isJapanese_ =
-            isJapanese_ || GetField(SplitAt(event.GetText(kWestern), u':'), 1) == u"JP";
+        isJapanese_ = isJapanese_ || GetField(SplitAt(event.GetText(kWestern), u':'), 1) == u"JP";
         const std::vector<String> fields = SplitAt(event.GetText(GetCodePage()), u':');
         title_ = GetField(fields, 2);
         if (GetField(fields, 3).IsNotEmpty()) composer_ = GetField(fields, 3);
@@ -130,11 +129,12 @@ int64_t XFInfo::FindSetUpLength(const MIDIInFile& file) {
     bool hasSignature = false;
     for (const MIDIFileEvent& event : file.GetChunks()[0].events) {
         if (event.IsMeta(MIDIFileEvent::TimeSignature) && event.data.size() >= 2 && !hasSignature) {
-            barLength = int64_t{event.GetByte(0)} * kWholeNote >> std::min<int>(event.GetByte(1), 7);
+            barLength =
+                int64_t{event.GetByte(0)} * kWholeNote >> std::min<int>(event.GetByte(1), 7);
             hasSignature = true;
         }
-        const bool isNote = event.kind == MIDIFileEvent::Kind::Channel &&
-                            (event.message & 0xF0) == kNoteOn;
+        const bool isNote =
+            event.kind == MIDIFileEvent::Kind::Channel && (event.message & 0xF0) == kNoteOn;
         if (!isNote) continue;
         const int64_t length = file.ToTicks(barLength);
         return event.ticks >= length ? length : 0;
@@ -145,7 +145,7 @@ int64_t XFInfo::FindSetUpLength(const MIDIInFile& file) {
 bool XFInfo::AddTitles(Music& music) const {
     const auto add = [&](MusicSummary::Field field, const StyleId& style, const String& words,
                          bool keepsSlashes) {
-        AddSummaryText(music, field, style, EscapeCodes(RemoveXFMarkup(words, keepsSlashes)));
+        AddSummaryText(music, field, style, RemoveXFMarkup(words, keepsSlashes));
     };
     add(MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle, title_, false);
     add(MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer, composer_, true);

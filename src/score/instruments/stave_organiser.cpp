@@ -246,3 +246,49 @@ void StaveOrganiser::Apply(Music& music, const EditContext& edit) {
     if (music.GetNumBars() == 0)
         music.AddBars(1, kFirstBars, music.GetTimeSignatureInForce(0).GetBarLength(), edit);
 }
+
+// --- Another score ---
+
+// Takes the staves that the other score's instrument has; what it has too many of goes.
+void StaveOrganiser::PairGroup(int start, const Instrument* instrument,
+                               std::vector<Entry>& paired) {
+    const Entry& first = entries_[start];
+    const int wanted = GroupEnd(start) - start;
+    const std::vector<Stave*> staves = instrument ? instrument->GetStaves() : std::vector<Stave*>();
+    const int found = instrument ? static_cast<int>(staves.size()) : first.instrument->numStaves;
+    for (int i = 0; i < found; ++i) {
+        Entry entry{.instrument = first.instrument, .group = first.group, .index = i};
+        if (instrument) entry.stave = staves[static_cast<size_t>(i)];
+        if (i >= wanted && instrument) {
+            deleted_.push_back(entry.stave);
+            continue;
+        }
+        entry.isLeftOut = i >= wanted;
+        paired.push_back(entry);
+    }
+    if (wanted > found) paired.back().extraBelow = wanted - found;
+}
+
+void StaveOrganiser::ApplyToScore(Music& other, const EditContext& edit) {
+    std::vector<const Instrument*> there;
+    for (const auto& instrument : other.GetInstruments().GetInstruments())
+        there.push_back(instrument.get());
+    std::vector<Entry> paired;
+    deleted_.clear();
+    for (int i = 0; i < static_cast<int>(entries_.size()); i = GroupEnd(i)) {
+        const DefaultInstrument* const wanted = entries_[i].instrument;
+        if (!wanted) continue;
+        const auto found = std::ranges::find_if(there, [&](const Instrument* instrument) {
+            return instrument->GetDefaultInstrumentName() == wanted->GetName();
+        });
+        PairGroup(i, found == there.end() ? nullptr : *found, paired);
+        if (found != there.end()) there.erase(found);
+    }
+    // Those that the catalogue lacks stay, as they do in Apply.
+    for (const Instrument* const instrument : there)
+        if (GetDefaultInstruments().FindByName(instrument->GetDefaultInstrumentName()))
+            for (Stave* const stave : instrument->GetStaves())
+                deleted_.push_back(stave);
+    entries_ = std::move(paired);
+    Apply(other, edit);
+}

@@ -40,6 +40,8 @@ public:
     bool AllInEnsemble(const String& ensemble) const;
 
     void Apply(Music& music, const EditContext& edit);
+    // Gives another score the same instruments. The one that the organiser was made of may be gone.
+    void ApplyToScore(Music& other, const EditContext& edit);
 
 private:
     struct Entry {
@@ -66,6 +68,7 @@ private:
     int FindNeighbour(int entry, bool isDown) const; // a group with rows; -1: none
     int MoveGroup(int entry, bool isDown);
 
+    void PairGroup(int start, const Instrument* instrument, std::vector<Entry>& paired);
     void PlaceStaves(Music& music, const EditContext& edit);
     int CreateGroup(int start, int staveIndex, Music& music, const EditContext& edit);
 

@@ -20,7 +20,8 @@ bool Contains(const std::vector<StyleId>& ids, const Style* style) {
     return style && std::find(ids.begin(), ids.end(), style->GetId()) != ids.end();
 }
 
-// Notes count from below.
+} // namespace
+
 int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which) {
     const int top = chord.NoteCount() - 1;
     switch (which) {
@@ -34,6 +35,8 @@ int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which) {
         return 0;
     }
 }
+
+namespace {
 
 BitMask192 WholeOf(const Item& item) {
     return BitMask192(item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0);

@@ -10,6 +10,7 @@ class BitMask192;
 class EditContext;
 class Item;
 class Music;
+class NoteRest;
 
 // Which of the selected objects stay selected.
 struct SelectionFilter {
@@ -35,6 +36,9 @@ struct SelectionFilter {
 private:
     BitMask192 ChooseForPlayer(const Item& item) const;
 };
+
+// Notes count from below. Below 0: the chord has no such note.
+int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which);
 
 // False when nothing would be left: the selection stays as it is.
 bool FilterSelection(Music& music, const SelectionFilter& filter, const EditContext& edit);

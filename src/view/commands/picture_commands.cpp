@@ -81,5 +81,5 @@ void CopyGraphicSelection(ScoreView& view) {
     const auto density = static_cast<int>(std::lround(kDotsPerMm * 1000));
     if (!Clipboard(&view).CopyPicture(picture.GetSurface(), density))
         return view.ShowTextMessage(4269_text);
-    if (!Clipboard::IsPictureShared()) view.ShowTextMessage(12190_text);
+    if (!Clipboard::IsPictureShared()) view.ShowTextMessage(12947_text);
 }

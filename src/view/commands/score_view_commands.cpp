@@ -259,7 +259,7 @@ bool HandleViewAppCommand(ScoreView& view, int appCommand) {
     // By the platform's codes of media and editing keys.
     constexpr AppCommand commands[] = {
         {13, Command::Stop},      {14, Command::Play},
-        {27, Command::Help},      {28, Command::FilterSelection},
+        {27, Command::Help},      {28, Command::Find},
         {29, Command::NewScore},  {30, Command::Open},
         {31, Command::CloseView}, {32, Command::Save},
         {33, Command::Print},     {34, Command::Undo},

@@ -5,9 +5,9 @@
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/bar.h"
-#include "score/bars/bar_number.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/pick_up_bar.h"
 #include "score/music.h"
 #include "score/system_stave.h"
 #include "view/tool_owner.h"
@@ -38,21 +38,8 @@ PlacingTool::Placed TimeSignatureTool::PlaceItem(const ToolTarget& target,
     Item* const added =
         ItemPlacer(music, edit).Add(music.GetSystemStave(), bar, time, ItemPlacer::Select::Alone);
     if (!added) return {};
-    if (time_.pickUpLength > 0) InsertPickUp(music, bar, *added, edit);
+    if (time_.pickUpLength > 0) InsertPickUpBar(music, bar, *added, time_.pickUpLength, edit);
     const int firstWholeBar = time_.pickUpLength > 0 ? bar + 1 : bar;
     if (rewritesMusic_ && !RewriteBars(music, firstWholeBar, edit)) return {nullptr, 1404_text};
     return {};
-}
-
-// It begins with the time signature, and is not counted.
-void TimeSignatureTool::InsertPickUp(Music& music, int bar, Item& time,
-                                     const EditContext& edit) const {
-    SystemStave& system = music.GetSystemStave();
-    const int number = system.GetBarNumber(bar);
-    if (!music.AddBars(bar, 1, time_.pickUpLength, edit)) return;
-    ItemPlacer placer(music, edit);
-    placer.Move(time, system, bar, kBarStart);
-    const auto uncounted = std::make_shared<BarNumber>(number - 1);
-    uncounted->Hide(BarEditContext(EditContext(), 0)); // "0" tells the players nothing
-    placer.Add(system, bar, uncounted);
 }

@@ -25,8 +25,6 @@ protected:
     Placed PlaceItem(const ToolTarget& target, const EditContext& edit) override;
 
 private:
-    void InsertPickUp(Music& music, int bar, Item& time, const EditContext& edit) const;
-
     Time time_;
     bool rewritesMusic_ = false;
 };

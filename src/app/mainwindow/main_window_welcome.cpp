@@ -1,0 +1,40 @@
+// What users see first.
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "app/newscore/quick_start_dialog.h"
+
+void VellomarMainWindow::Welcome() {
+    if (preferences_.welcomeDialog && scores_.Count() == 0) ShowQuickStart();
+}
+
+// It comes back as long as nothing came of the choice, but not after a wizard that was given up.
+void VellomarMainWindow::ShowQuickStart() {
+    using Action = QuickStartDialog::Action;
+    for (bool isDone = false; !isDone;) {
+        QuickStartDialog dialog(this, recentFiles_, preferences_.welcomeDialog,
+                                preferences_.nextTip);
+        const bool isChosen = dialog.DoModal();
+        preferences_.welcomeDialog = dialog.IsShownAtStart();
+        if (!isChosen) return;
+        switch (dialog.GetAction()) {
+        case Action::OpenRecent:
+            isDone = OpenRecentFile(dialog.GetRecentIndex());
+            break;
+        case Action::Open:
+            isDone = OpenScores();
+            break;
+        case Action::OpenMIDIFile:
+            isDone = OpenMIDIFiles();
+            break;
+        case Action::NewScore:
+            MakeNewScore();
+            isDone = true;
+            break;
+        case Action::Scan:
+            isDone = LaunchScanningProgram();
+            break;
+        default:
+            isDone = true;
+        }
+    }
+}

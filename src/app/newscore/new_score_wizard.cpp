@@ -1,0 +1,174 @@
+#include "app/newscore/new_score_wizard.h"
+
+#include "app/newscore/nsw_document_setup.h"
+#include "app/newscore/nsw_key_setup.h"
+#include "app/newscore/nsw_score_info_setup.h"
+#include "app/newscore/nsw_style_setup.h"
+#include "app/newscore/nsw_time_setup.h"
+#include "core/resource_number.h"
+#include "dialogs/score_preview.h"
+#include "document/blank_score.h"
+#include "document/import/page_setup.h"
+#include "document/manuscript_paper.h"
+#include "document/paper_sizes.h"
+#include "document/score.h"
+#include "gui/window_procedure.h"
+#include "platform/window.h"
+#include "score/changed_bars.h"
+#include "score/edit_context.h"
+#include "score/instruments/stave_organiser.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr WizardPropertySheet::Controls kControls{
+    .next = 1001, .back = 1003, .cancel = 2, .finish = 3, .frame = 1042};
+constexpr int kHeading = 1005;
+constexpr int kPreview = 414;
+
+// Players of large scores read from ordinary paper.
+PaperSizeTable::Page GetPartPaper(const PageGeometry& page, bool isLandscape) {
+    constexpr int kA3Code = 8;
+    constexpr int kTabloidCode = 3;
+    const int row = PaperSizeTable::FindRow(page.width, page.height, isLandscape);
+    if (row == PaperSizeTable::FindCode(kA3Code))
+        return PaperSizeTable::Get(PaperSizeTable::FindCode(PaperSizeTable::kA4Code), isLandscape);
+    if (row == PaperSizeTable::FindCode(kTabloidCode))
+        return PaperSizeTable::Get(PaperSizeTable::FindCode(PaperSizeTable::kLetterCode),
+                                   isLandscape);
+    return {page.width, page.height, {}};
+}
+
+void SetPrinterPaper(Score& score, int32_t part, float width, float height) {
+    PrintSettings settings = score.GetPrintSettings(part);
+    bool isLandscape = width > height;
+    settings.SetPaperSize(PaperSizeTable::PaperCodeFor(width, height, isLandscape));
+    settings.SetLandscape(isLandscape);
+    score.SetPrintSettings(part, settings);
+}
+
+} // namespace
+
+NewScoreWizard::NewScoreWizard(GuiWindow* parent, PropertySheetPageList& pages, const String& paper)
+    : WizardPropertySheet(parent, ResId(11168_text), pages, ResId(13108_dialog), kControls, true),
+      list_(pages), paper_(paper), sample_(MakeBlankScore()) {}
+
+NewScoreWizard::~NewScoreWizard() = default;
+
+Music& NewScoreWizard::GetMusic() const {
+    return score_->GetMusic();
+}
+
+Music& NewScoreWizard::GetSampleMusic() const {
+    return sample_->GetMusic();
+}
+
+bool NewScoreWizard::HasStaves() const {
+    return GetMusic().GetNumStaves() > 0;
+}
+
+std::unique_ptr<Score> NewScoreWizard::TakeScore() {
+    preview_.reset();
+    AddMissingParts(GetMusic());
+    return std::move(score_);
+}
+
+void NewScoreWizard::BuildControls() {
+    papers_.Rescan();
+    if (!LoadPaper()) {
+        paper_ = ResId(11219_text).GetString();
+        if (!LoadPaper()) score_ = MakeBlankScore();
+    }
+    page_ = GetMusic().GetEngravingRules().GetPageGeometry(kFullScore);
+    AddPages();
+    preview_ = std::make_unique<ScorePreview>(PartSelection(), this, kPreview, score_.get());
+    headingFont_ = CreateTitleFont();
+    SendMessage(GetControl(kHeading), WM_SETFONT,
+                reinterpret_cast<WPARAM>(headingFont_.GetHFONT(1)), FALSE);
+    PageChanged(0);
+    CentreOnParent();
+}
+
+void NewScoreWizard::AddPages() {
+    pages_.push_back(std::make_unique<NSWDocumentSetup>(*this));
+    pages_.push_back(std::make_unique<NSWStyleSetup>(*this));
+    pages_.push_back(std::make_unique<NSWTimeSetup>(*this));
+    pages_.push_back(std::make_unique<NSWKeySetup>(*this));
+    pages_.push_back(std::make_unique<NSWScoreInfoSetup>(*this));
+    for (const auto& page : pages_)
+        list_.push_back(page.get());
+}
+
+void NewScoreWizard::PageChanged(int index) {
+    constexpr int kHeadings[] = {2500_text, 2501_text, 2502_text, 2503_text, 2504_text};
+    SetControlText(kHeading, ResId(kHeadings[index]).GetString());
+}
+
+// --- The paper ----------------------------------------------------------------------------------
+
+bool NewScoreWizard::LoadPaper() {
+    std::unique_ptr<Score> loaded;
+    try {
+        loaded = papers_.LoadScore(paper_);
+    } catch (...) {
+        ShowCaughtException();
+    }
+    if (!loaded) return false;
+    if (preview_) preview_->SetScore(loaded.get());
+    score_ = std::move(loaded);
+    return true;
+}
+
+bool NewScoreWizard::ChoosePaper(const String& paper) {
+    const String old = std::exchange(paper_, paper);
+    if (!LoadPaper()) {
+        paper_ = old;
+        return false;
+    }
+    page_ = GetMusic().GetEngravingRules().GetPageGeometry(kFullScore);
+    for (const auto& page : pages_)
+        page->PaperChanged();
+    return true;
+}
+
+void NewScoreWizard::ReloadPaper() {
+    StaveOrganiser instruments(GetMusic());
+    if (!LoadPaper()) return;
+    instruments.ApplyToScore(GetMusic(), EditContext());
+    FitStaves(*score_);
+    SetPage(page_);
+}
+
+void NewScoreWizard::RestorePage() {
+    const EditContext edit;
+    PageSetup{.page = page_, .houseStyle = {}}.Apply(*score_, edit);
+    ScoreChanged(edit);
+}
+
+void NewScoreWizard::SetPage(const PageGeometry& page) {
+    page_ = page;
+    SetPrinterPaper(*score_, kFullScore, page.width, page.height);
+
+    const PaperSizeTable::Page paper = GetPartPaper(page, IsLandscape());
+    PartAppearance looks = score_->GetDefaultPartAppearance();
+    looks.Landscape = IsLandscape();
+    looks.PageHmm = std::max(paper.width, paper.height);
+    looks.PageWmm = std::min(paper.width, paper.height);
+    score_->SetDefaultPartAppearance(looks, EditContext());
+    MusicOptions& rules = GetMusic().GetEngravingRules();
+    for (const int32_t part : GetMusic().GetParts().GetPartIds()) {
+        if (part == kFullScore) continue;
+        rules.SetPageWmm(paper.width, EditContext(part));
+        rules.SetPageHmm(paper.height, EditContext(part));
+        SetPrinterPaper(*score_, part, paper.width, paper.height);
+    }
+    RestorePage();
+}
+
+void NewScoreWizard::ScoreChanged(const EditContext& edit) {
+    edit.Changes().RelayoutAllStaves();
+    GetMusic().NotifyChanges(edit);
+}

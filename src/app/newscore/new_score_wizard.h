@@ -1,0 +1,65 @@
+#pragma once
+
+#include "components/vellomar_component_manager.h"
+#include "graphics/gui_font.h"
+#include "gui/dialogs/wizard_property_sheet.h"
+#include "score/options/music_options.h"
+
+#include <memory>
+
+class EditContext;
+class Music;
+class NewScoreWizardPage;
+class ScorePreview;
+
+// Makes a new score. It exists from the start: every page changes it, and the user sees what it
+// becomes.
+class NewScoreWizard : public WizardPropertySheet {
+public:
+    // `pages` is empty and outlives the wizard, which fills it. `paper` is what is selected at
+    // first.
+    NewScoreWizard(GuiWindow* parent, PropertySheetPageList& pages, const String& paper);
+    ~NewScoreWizard() override;
+
+    const String& GetPaper() const { return paper_; }
+    std::unique_ptr<Score> TakeScore();
+
+    void BuildControls() override;
+
+    // --- For the pages ---
+
+    const VellomarComponentManager& GetPapers() const { return papers_; }
+    Score& GetScore() const { return *score_; }
+    Music& GetMusic() const;
+    bool HasStaves() const;
+    // For pictures of signs on the pages, which stay while papers come and go.
+    Music& GetSampleMusic() const;
+
+    // Begins anew on another manuscript paper. False: it can't be read, and the old one is back.
+    bool ChoosePaper(const String& paper);
+    // Reads the paper once more, without any house style, and keeps instruments and page.
+    void ReloadPaper();
+
+    bool IsLandscape() const { return page_.width > page_.height; }
+    void SetPage(const PageGeometry& page); // that of the parts follows
+    void RestorePage();                     // after a house style has brought its own
+
+    void ScoreChanged(const EditContext& edit);
+
+protected:
+    void PageChanged(int index) override;
+
+private:
+    bool LoadPaper();
+    void AddPages();
+
+    PropertySheetPageList& list_;
+    VellomarComponentManager papers_{ComponentKind::ManuscriptPaper};
+    String paper_;
+    std::unique_ptr<Score> sample_;
+    std::unique_ptr<Score> score_;
+    PageGeometry page_;
+    std::vector<std::unique_ptr<NewScoreWizardPage>> pages_;
+    std::unique_ptr<ScorePreview> preview_;
+    GuiFont headingFont_;
+};

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "app/newscore/new_score_wizard.h"
+#include "core/resource_number.h"
+#include "gui/dialogs/property_sheet_page.h"
+
+// A page of the wizard for new scores. One that was never shown changes nothing.
+class NewScoreWizardPage : public WizardPropertySheetPage {
+public:
+    NewScoreWizardPage(NewScoreWizard& wizard, const ResId& dialogTemplate, const ResId& title)
+        : WizardPropertySheetPage(dialogTemplate, &wizard, title.GetString()), wizard_(wizard) {}
+
+    virtual void PaperChanged() {} // the score is another one
+
+protected:
+    NewScoreWizard& GetWizard() const { return wizard_; }
+
+private:
+    NewScoreWizard& wizard_;
+};

@@ -1,0 +1,48 @@
+#include "app/newscore/nsw_key_setup.h"
+
+#include "score/bar_position.h"
+#include "score/edit_context.h"
+#include "score/edits/item_placer.h"
+#include "score/music.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/keys.h"
+#include "score/stave.h"
+
+namespace {
+
+enum Control { kSharpKeys = 102, kFlatKeys = 105, kMajor = 1002, kMinor = 1004 };
+
+} // namespace
+
+void NSWKeySetup::BuildControls() {
+    MakeLists(this, kSharpKeys, kFlatKeys, GetWizard().GetSampleMusic());
+    CheckButton(kMajor, IsMajor());
+    CheckButton(kMinor, !IsMajor());
+}
+
+void NSWKeySetup::OnMeasureItem(int, int& width, int& height) {
+    width = 10;
+    height = 45;
+}
+
+void NSWKeySetup::Activate() {
+    for (const int id : {kSharpKeys, kFlatKeys, kMajor, kMinor})
+        EnableControl(id, GetWizard().HasStaves());
+}
+
+bool NSWKeySetup::OnCommand(int id, int, HWND) {
+    if (id == kMajor || id == kMinor) SetMajor(IsButtonChecked(kMajor));
+    return false;
+}
+
+bool NSWKeySetup::Apply() {
+    if (!GetWizard().HasStaves() || !HasChoice()) return true;
+    Music& music = GetWizard().GetMusic();
+    const EditContext edit;
+    ItemPlacer(music, edit)
+        .Add(music.GetStaveAt(0), 0,
+             std::make_shared<KeySignature>(IsOpenKey() ? kOpenKey : GetSharps(), IsMajor(),
+                                            kBarEnd));
+    GetWizard().ScoreChanged(edit);
+    return true;
+}

@@ -1,0 +1,83 @@
+#include "app/newscore/nsw_score_info_setup.h"
+
+#include "document/import/score_texts.h"
+#include "document/score.h"
+#include "document/title_page.h"
+#include "score/edit_context.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/instruments/instrument_list.h"
+
+namespace {
+
+enum Control {
+    kTitle = 104,
+    kComposer = 107,
+    kLyricist = 113,
+    kMoreInfo = 115,
+    kCopyright = 121,
+    kHasTitlePage = 1013,
+};
+
+struct PlacedField {
+    int control;
+    MusicSummary::Field field;
+    StyleId style;
+};
+
+} // namespace
+
+void NSWScoreInfoSetup::BuildControls() {
+    SetControlText(kCopyright, ResId(11197_text));
+}
+
+void NSWScoreInfoSetup::Activate() {
+    EnableControl(kHasTitlePage, GetWizard().HasStaves());
+}
+
+// A copyright that nobody completed is known, but not shown.
+void NSWScoreInfoSetup::AddTitles() {
+    Music& music = GetWizard().GetMusic();
+    const PlacedField fields[] = {
+        {kTitle, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle},
+        {kComposer, MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer},
+        {kLyricist, MusicSummary::Lyricist, StyleIds::TextSystemPageAlignedLyricist},
+        {kCopyright, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright},
+    };
+    for (const auto& [control, field, style] : fields) {
+        const String words = GetControlText(control);
+        const bool isShown = GetWizard().HasStaves() &&
+                             (control != kCopyright || words != ResId(11197_text).GetString());
+        if (isShown)
+            AddSummaryText(music, field, style, words);
+        else
+            music.GetMusicSummary().Set(field, words, EditContext());
+    }
+    music.GetMusicSummary().Set(MusicSummary::MoreInfo, GetControlText(kMoreInfo), EditContext());
+}
+
+void NSWScoreInfoSetup::MakeTitlePage(const EditContext& edit) {
+    Score& score = GetWizard().GetScore();
+    if (!AddTitlePage(score, edit)) return;
+    Music& music = score.GetMusic();
+    const auto add = [&](int control, MusicSummary::Field field, int styleName,
+                         const StyleId& usualStyle) {
+        const TextStyle* const own =
+            music.GetHouseStyle().TextStyles().FindByName(ResId(styleName).GetString());
+        AddSummaryText(music, field, own ? own->GetId() : usualStyle, GetControlText(control));
+    };
+    add(kTitle, MusicSummary::Title, 11198_text, StyleIds::TextSystemPageAlignedTitle);
+    add(kComposer, MusicSummary::Composer, 11199_text, StyleIds::TextSystemPageAlignedComposer);
+    ScoreOptions& options = score.GetScoreOptions();
+    const bool hasFullNames = options.GetNameAtStart(kFullScore) == ScoreOptions::FullNames;
+    if (music.GetInstruments().GetInstruments().Count() > 1 && hasFullNames)
+        options.SetNameAtNewSection(ScoreOptions::FullNames, edit);
+}
+
+bool NSWScoreInfoSetup::Apply() {
+    AddTitles();
+    const EditContext edit;
+    if (GetWizard().HasStaves() && IsButtonChecked(kHasTitlePage)) MakeTitlePage(edit);
+    GetWizard().ScoreChanged(edit);
+    return true;
+}

@@ -1,0 +1,74 @@
+#include "dialogs/filter/filter_commands.h"
+
+#include "core/resource_number.h"
+#include "dialogs/filter/filter_dialog.h"
+#include "gui/cursor.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/selection/selection_range.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+
+namespace {
+
+// What is looked for, and where.
+struct Search {
+    FilterSettings settings;
+    SelectionRange place;
+    bool isWholeScore = true;
+};
+Search& GetSearch() {
+    static auto* const search = new Search;
+    return *search;
+}
+
+void GoToNextMatch(ScoreView& view) {
+    Search& search = GetSearch();
+    Music& music = view.GetMusic();
+    if (search.isWholeScore) search.place.SelectAll(music);
+    bool isFound = false;
+    {
+        const BusyCursor busy;
+        const ScopedEdit edit(music, ResId(5036_text).GetString(), view.GetPart().part);
+        isFound = FindNext(music, search.settings, search.place, edit);
+    }
+    const Selection* const match =
+        isFound ? music.GetSelectionList().GetFirst(view.GetPart()) : nullptr;
+    if (!match) return view.ShowTextMessage(12945_text);
+    view.GoToItem(match->GetStaveNumber(music), match->GetBarNumber(), *match->GetObject());
+}
+
+} // namespace
+
+void FindInScore(ScoreView& view) {
+    Search& search = GetSearch();
+    PropertySheetPageList pages;
+    FilterDialog dialog(&view, FilterDialog::Purpose::Find, view.GetMusic(), pages,
+                        search.settings);
+    if (!dialog.DoModal()) return;
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    search.isWholeScore = search.settings.isForWholeScore ||
+                          !selection.GetBoundingRange(view.GetPart(), search.place);
+    // A passage is searched from its start.
+    if (!search.isWholeScore)
+        view.GetMusic().GetSelectionList().Clear(EditContext(view.GetPart(), nullptr));
+    GoToNextMatch(view);
+}
+
+void FindAgain(ScoreView& view) {
+    GoToNextMatch(view);
+}
+
+void FilterScore(ScoreView& view) {
+    static auto* const settings = new FilterSettings;
+    PropertySheetPageList pages;
+    FilterDialog dialog(&view, FilterDialog::Purpose::Filter, view.GetMusic(), pages, *settings);
+    if (!dialog.DoModal()) return;
+    bool isAnythingLeft = false;
+    {
+        const BusyCursor busy;
+        const ScopedEdit edit(view.GetMusic(), ResId(5036_text).GetString(), view.GetPart().part);
+        isAnythingLeft = FilterMusic(view.GetMusic(), *settings, dialog.IsReversed(), edit);
+    }
+    if (!isAnythingLeft) view.ShowTextMessage(9487_text);
+}

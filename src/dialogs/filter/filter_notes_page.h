@@ -1,0 +1,29 @@
+#pragma once
+
+#include "dialogs/filter/filter_page.h"
+
+class GuiComboBox;
+class NoteCombo;
+class SrControl;
+
+class FilterNotesPage : public FilterPage {
+public:
+    FilterNotesPage(GuiPropertySheet* sheet, Music& music, FilterSettings& settings);
+    ~FilterNotesPage() override;
+
+    void BuildControls() override;
+    bool OnCommand(int id, int code, HWND control) override;
+    bool Apply() override;
+    void Reset() override;
+
+private:
+    void Show(const FilterSettings::Notes& notes);
+    void EnableControls();
+
+    std::unique_ptr<NoteCombo> pitch_;
+    std::unique_ptr<GuiComboBox> octave_;
+    std::unique_ptr<GuiComboBox> count_;
+    std::unique_ptr<GuiComboBox> which_;
+    std::unique_ptr<SrControl> shortest_;
+    std::unique_ptr<SrControl> longest_;
+};

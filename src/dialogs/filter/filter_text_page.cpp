@@ -1,0 +1,83 @@
+#include "dialogs/filter/filter_text_page.h"
+
+#include "core/resource_number.h"
+#include "gui/controls/gui_list_box.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Control { kWords = 1014, kStyles = 1120, kSelectAll = 3339, kAsBefore = 3340 };
+
+// The editor writes in these itself.
+const StyleId* const kHidden[] = {
+    &StyleIds::TextStaffSymbolCommon,
+    &StyleIds::TextStaffSymbolSpecial,
+    &StyleIds::TextSystemPageAlignedPagenumber,
+    &StyleIds::TextSystemBarnumber,
+    &StyleIds::TextStaff1stN2ndEndings,
+    &StyleIds::TextInstrumentname,
+    &StyleIds::TextSystemRehearsalmarks,
+    &StyleIds::TextStaffTabNumbers,
+    &StyleIds::TextStaffTabLetters,
+    &StyleIds::TextSystemMultirestnumbers,
+    &StyleIds::TextSystemPageAlignedInstrnametopleft,
+    &StyleIds::TextStaffTuplets,
+    &StyleIds::TextStaffSymbolNoteheadsSpecial,
+};
+
+} // namespace
+
+FilterTextPage::FilterTextPage(GuiPropertySheet* sheet, Music& music, FilterSettings& settings)
+    : FilterPage(ResId(3337_dialog), sheet, music, settings) {}
+
+FilterTextPage::~FilterTextPage() = default;
+
+void FilterTextPage::BuildControls() {
+    std::vector<std::pair<String, StyleId>> rows;
+    for (const auto& style : GetMusic().GetHouseStyle().TextStyles()) {
+        const auto isIt = [&](const StyleId* hidden) { return style->GetId() == *hidden; };
+        if (std::ranges::none_of(kHidden, isIt))
+            rows.emplace_back(style->GetName(), style->GetId());
+    }
+    std::ranges::sort(
+        rows, [](const auto& a, const auto& b) { return a.first.ToLower() < b.first.ToLower(); });
+    styles_ = std::make_unique<GuiListBox>(this, nullptr, kStyles);
+    for (const auto& [name, id] : rows) {
+        styles_->AddString(name);
+        ids_.push_back(id);
+    }
+    SetControlText(kWords, GetSettings().text);
+    Select(GetSettings().textStyles);
+}
+
+void FilterTextPage::Select(const std::vector<StyleId>& styles) {
+    for (int row = 0; row < static_cast<int>(ids_.size()); ++row)
+        styles_->SetItemSelected(row, styles.empty() ||
+                                          std::ranges::find(styles, ids_[row]) != styles.end());
+}
+
+bool FilterTextPage::OnCommand(int id, int, HWND) {
+    if (id == kSelectAll) Select({});
+    if (id == kAsBefore) Select(GetSettings().textStyles);
+    return false;
+}
+
+void FilterTextPage::Reset() {
+    SetControlText(kWords, String());
+    Select({});
+}
+
+bool FilterTextPage::Apply() {
+    FilterSettings& settings = GetSettings();
+    settings.text = GetControlText(kWords);
+    settings.textStyles.clear();
+    const TVArray<int> rows = styles_->GetSelectedItems();
+    if (rows.Count() == static_cast<int>(ids_.size())) return true;
+    for (int i = 0; i < rows.Count(); ++i)
+        settings.textStyles.push_back(ids_[static_cast<size_t>(rows[i])]);
+    return true;
+}

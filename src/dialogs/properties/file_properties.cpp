@@ -1,0 +1,35 @@
+#include "dialogs/properties/file_properties.h"
+
+#include "core/resource_number.h"
+#include "document/score.h"
+#include "score/music.h"
+
+namespace {
+
+enum Control {
+    kName = 200,
+    kCreated = 201,
+    kChanged = 202,
+    kSize = 203,
+    kPages = 205,
+    kStaves = 206,
+    kBars = 207,
+};
+
+} // namespace
+
+FileProperties::FileProperties(GuiPropertySheet* sheet, Score& score, const DiskFile& file)
+    : PropertySheetPage(ResId(930_dialog), sheet, ResId(1067_text).GetString()), score_(score),
+      file_(file) {}
+
+void FileProperties::BuildControls() {
+    SetControlText(kName, file_.GetName());
+    if (file_.Exists()) {
+        SetControlText(kSize, String(file_.GetSize()) + ResId(9818_text).GetString());
+        SetControlText(kCreated, file_.GetCreationTimeText());
+        SetControlText(kChanged, file_.GetLastWriteTimeText());
+    }
+    SetControlText(kPages, String(score_.GetPages().GetPageCount(PartSelection())));
+    SetControlText(kStaves, String(score_.GetMusic().GetNumStaves()));
+    SetControlText(kBars, String(score_.GetMusic().GetNumBars()));
+}

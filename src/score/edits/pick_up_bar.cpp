@@ -1,0 +1,20 @@
+#include "score/edits/pick_up_bar.h"
+
+#include "score/bar_position.h"
+#include "score/bars/bar_number.h"
+#include "score/edits/item_placer.h"
+#include "score/music.h"
+#include "score/system_stave.h"
+
+bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
+                     const EditContext& edit) {
+    SystemStave& system = music.GetSystemStave();
+    const int number = system.GetBarNumber(bar);
+    if (!music.AddBars(bar, 1, length, edit)) return false;
+    ItemPlacer placer(music, edit);
+    placer.Move(timeSignature, system, bar, kBarStart);
+    const auto uncounted = std::make_shared<BarNumber>(number - 1);
+    uncounted->Hide(BarEditContext(EditContext(), 0)); // "0" tells the players nothing
+    placer.Add(system, bar, uncounted);
+    return true;
+}

@@ -1,0 +1,228 @@
+#include "score/selection/filter_settings.h"
+
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/bit_mask192.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/lines/line.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/selection/selection_range.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/system_stave.h"
+#include "score/text/text_item.h"
+
+#include <algorithm>
+#include <climits>
+#include <tuple>
+
+namespace {
+
+constexpr int kLowestOctave = -1; // begins at pitch 0
+
+// Without its dots.
+int GetPlainLength(const NoteRest& noteRest) {
+    return 1 << noteRest.DurationCode();
+}
+
+template <typename Style>
+bool Contains(const std::vector<StyleId>& ids, const Style* style) {
+    return style && std::ranges::find(ids, style->GetId()) != ids.end();
+}
+
+// The staves of a part, from the system's own.
+std::vector<StaveBase*> GetStaves(Music& music, const PartSelection& part) {
+    std::vector<StaveBase*> staves{&music.GetSystemStave()};
+    for (const auto& stave : music.Staves())
+        if (music.GetParts().IsStaveInPart(part.part, *stave)) staves.push_back(stave.get());
+    return staves;
+}
+
+// The transposition is asked once a bar and stave.
+class Matcher {
+public:
+    Matcher(const FilterSettings& settings, const PartSelection& part)
+        : settings_(settings), part_(part) {}
+
+    BitMask192 Choose(const Selection& place) {
+        const auto* const stave = dynamic_cast<const Stave*>(place.GetStave());
+        if (stave && place.GetBar() != bar_) {
+            bar_ = place.GetBar();
+            transposition_ =
+                stave->GetPartStateAtBar(part_, bar_->GetIndex()).GetChromaticTransposition();
+        }
+        return settings_.Choose(*place.GetItem(), part_, stave ? transposition_ : 0);
+    }
+
+private:
+    const FilterSettings& settings_;
+    const PartSelection part_;
+    const Bar* bar_ = nullptr;
+    int transposition_ = 0;
+};
+
+// All that an item has to select.
+BitMask192 GetWhole(const Item& item) {
+    BitMask192 whole;
+    const auto* const chord = dynamic_cast<const NoteRest*>(&item);
+    if (chord && chord->HasNotes())
+        for (int i = 0; i < chord->NoteCount(); ++i)
+            whole.Set(NoteRestPart::Notes + i);
+    else
+        whole.Set(item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0);
+    return whole;
+}
+
+BitMask192 Without(BitMask192 mask, const BitMask192& taken) {
+    for (int bit = taken.NextBit(0); bit >= 0; bit = taken.NextBit(bit + 1))
+        mask.Clear(bit);
+    return mask;
+}
+
+// Bar, stave and place in the bar's list of an object: the order in which a search goes on.
+using Place = std::tuple<int, int, int>;
+
+Place GetPlace(const Selection& entry, const Music& music) {
+    int place = 0;
+    for (const Item* const item : entry.GetBar()->Items()) {
+        if (item == entry.GetItem()) break;
+        ++place;
+    }
+    return {entry.GetBar()->GetIndex(), music.GetStaveNumber(*entry.GetStave()), place};
+}
+
+std::optional<Place> FindLastSelected(const Music& music, const PartSelection& part) {
+    std::optional<Place> last;
+    if (music.GetSelectionList().IsRange()) return last;
+    MusicSelectionListIterator walk(part, music.GetSelectionList());
+    while (const Selection* const entry = walk.Next())
+        if (entry->IsBarItem() && entry->GetBar())
+            last = std::max(last.value_or(Place()), GetPlace(*entry, music));
+    return last;
+}
+
+} // namespace
+
+bool FilterSettings::Lengths::Accept(const NoteRest& noteRest) const {
+    if (!shortest) return true;
+    if (isExact) return noteRest.GetDuration() == *shortest;
+    const int length = takesDotted ? GetPlainLength(noteRest) : noteRest.GetDuration();
+    return (takesDotted || noteRest.Dots() == 0 || length == *shortest || length == longest) &&
+           length >= *shortest && length <= longest.value_or(*shortest);
+}
+
+BitMask192 FilterSettings::ChooseNotes(const NoteRest& chord, int transposition) const {
+    BitMask192 chosen;
+    if (!notes.lengths.Accept(chord)) return chosen;
+    if (notes.count && chord.NoteCount() != *notes.count) return chosen;
+    if ((chord.Artic() & notes.articulations) != notes.articulations) return chosen;
+    for (int i = 0; i < chord.NoteCount(); ++i) {
+        const int pitch = chord.Notes()[i].Chrom2() - (notes.isSounding ? 0 : transposition);
+        const int octave = pitch / kQuarterTonesInOctave + kLowestOctave;
+        const int pitchClass = pitch % kQuarterTonesInOctave / 2;
+        if (notes.pitchClass && pitchClass != *notes.pitchClass) continue;
+        if (notes.octave && octave != *notes.octave) continue;
+        if (notes.which != SelectionFilter::Notes::None && i != IndexOfNote(chord, notes.which))
+            continue;
+        chosen.Set(NoteRestPart::Notes + i);
+    }
+    return chosen.IsEmpty() || !notes.takesWholeChord ? chosen : GetWhole(chord);
+}
+
+bool FilterSettings::AcceptsText(const Item& item, const PartSelection& part) const {
+    const StyledString* words = nullptr;
+    if (const auto* const written = dynamic_cast<const Text*>(&item))
+        words = &written->GetStyledString();
+    else if (const auto* const lyric = dynamic_cast<const LyricItem*>(&item))
+        words = &lyric->GetStyledString();
+    return words && (textStyles.empty() || Contains(textStyles, words->GetTextStyle())) &&
+           words->GetPlainText(part).ToLower().Find(text.ToLower()) >= 0;
+}
+
+bool FilterSettings::AcceptsLine(const Item& item) const {
+    const auto* const line = dynamic_cast<const Line*>(&item);
+    return line && (isAnyLine || Contains(lineStyles, line->GetLineStyle()));
+}
+
+BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,
+                                  int transposition) const {
+    const BitMask192 none;
+    if (item.IsVoiced() && (item.Voices() & voices) == 0) return none;
+    if (const auto* const noteRest = dynamic_cast<const NoteRest*>(&item)) {
+        if (noteRest->HasNotes()) return hasNotes ? ChooseNotes(*noteRest, transposition) : none;
+        return hasRests && rests.areOrdinary && rests.lengths.Accept(*noteRest) ? GetWhole(item)
+                                                                                : none;
+    }
+    const bool isBarRest = item.TypeId() == TypeCode::BarRest;
+    const bool isWanted = (isBarRest && hasRests && rests.areBarRests) ||
+                          (hasText && AcceptsText(item, part)) || (hasLines && AcceptsLine(item));
+    return isWanted ? GetWhole(item) : none;
+}
+
+bool FilterMusic(Music& music, const FilterSettings& settings, bool isReversed,
+                 const EditContext& edit) {
+    std::vector<Selection> chosen;
+    Matcher matcher(settings, edit);
+    const auto take = [&](const Selection& place) {
+        BitMask192 mask = matcher.Choose(place);
+        if (isReversed) mask = Without(GetWhole(*place.GetItem()), mask);
+        if (!mask.IsEmpty())
+            chosen.emplace_back(place.GetStave(), place.GetBar(), place.GetObject(), mask);
+    };
+    MusicSelectionList& selection = music.GetSelectionList();
+    if (settings.isForWholeScore || selection.IsEmpty()) {
+        const std::vector<StaveBase*> staves = GetStaves(music, edit);
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            for (StaveBase* const stave : staves)
+                for (Item* const item : stave->GetBarAt(bar)->Items())
+                    take(Selection(stave, stave->GetBarAt(bar), item, BitMask192()));
+    } else {
+        MusicSelectionListIterator walk(edit, selection);
+        while (const Selection* const entry = walk.Next())
+            if (entry->IsBarItem() && entry->GetBar()) take(*entry);
+    }
+    if (chosen.empty()) return false;
+    selection.EnableNotification(false);
+    selection.Clear(edit);
+    for (const Selection& each : chosen)
+        selection.AddItemWithMask(*each.GetStave(), *each.GetBar(), *each.GetObject(),
+                                  each.GetMask(), edit);
+    selection.EnableNotification(true);
+    return true;
+}
+
+bool FindNext(Music& music, const FilterSettings& settings, const SelectionRange& searched,
+              const EditContext& edit) {
+    const int first = searched.GetStartBar();
+    const int count = searched.GetEndBar() - first + 1;
+    const Place start(first, INT_MIN, 0);
+    Place last = FindLastSelected(music, edit).value_or(start);
+    if (std::get<0>(last) < first || std::get<0>(last) >= first + count) last = start;
+    const std::vector<StaveBase*> staves = GetStaves(music, edit);
+    Matcher matcher(settings, edit);
+    // The bar in which it begins comes twice: at the end, up to where it began.
+    for (int i = 0; i <= count; ++i) {
+        const int index = first + (std::get<0>(last) - first + i) % count;
+        for (StaveBase* const stave : staves) {
+            const int number = music.GetStaveNumber(*stave);
+            if (!searched.Staves().Contains(number)) continue;
+            Bar& bar = *stave->GetBarAt(index);
+            int place = -1;
+            for (Item* const item : bar.Items()) {
+                const bool isBehind = last < Place(index, number, ++place);
+                if ((i == 0 && !isBehind) || (i == count && isBehind)) continue;
+                if (!searched.ContainsPosition(index, item->Position())) continue;
+                const BitMask192 mask = matcher.Choose({stave, &bar, item, BitMask192()});
+                if (mask.IsEmpty()) continue;
+                music.GetSelectionList().SelectItemWithMask(*stave, bar, *item, mask, edit);
+                return true;
+            }
+        }
+    }
+    return false;
+}

@@ -1,0 +1,78 @@
+#include "score/selection/filter_settings.h"
+
+#include "score/bar_editor.h"
+#include "score/selection/music_selection_list.h"
+#include "score/selection/selection_range.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Filtering : public testing::Test {
+protected:
+    Filtering() { BuildEmptyScore(music_, 2, 4); }
+
+    void Enter(int stave, int bar, const std::shared_ptr<NoteRest>& chord) {
+        BarEditor(*music_.GetStaveAt(stave).GetBarAt(bar), music_.GetMeter(bar), edit_)
+            .InsertNoteRest(chord);
+    }
+    // "bar.stave" of what is selected.
+    std::string Selected() {
+        std::string text;
+        MusicSelectionListIterator walk(edit_, music_.GetSelectionList());
+        while (const Selection* const entry = walk.Next())
+            text += std::to_string(entry->GetBarNumber()) + "." +
+                    std::to_string(entry->GetStaveNumber(music_)) + " ";
+        return text;
+    }
+
+    Music music_;
+    EditContext edit_;
+};
+
+TEST_F(Filtering, ASearchGoesRoundTheScore) {
+    for (const auto& [stave, bar] : {std::pair(0, 2), std::pair(1, 2), std::pair(0, 4)})
+        Enter(stave, bar, MakeChord(0, {35, 37, 39}));
+    Enter(0, 1, MakeChord(0, {35}));
+    FilterSettings settings;
+    settings.notes.count = 3;
+    SelectionRange all;
+    all.SelectAll(music_);
+    std::string found;
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_TRUE(FindNext(music_, settings, all, edit_));
+        found += Selected();
+    }
+    EXPECT_EQ(found, "2.0 2.1 4.0 2.0 ");
+    settings.notes.count = 5;
+    EXPECT_FALSE(FindNext(music_, settings, all, edit_));
+}
+
+TEST_F(Filtering, TakesTheNotesThatMatchOrAllOthers) {
+    Enter(0, 1, MakeChord(0, {35, 37}));
+    Enter(0, 2, MakeChord(0, {42}, 512));
+    const struct {
+        void (*set)(FilterSettings& settings);
+        const char* selected;
+    } cases[] = {
+        {[](auto& settings) { settings.notes.octave = 5; }, "2.0 "},
+        {[](auto& settings) { settings.notes.pitchClass = 4; }, "1.0 "},
+        {[](auto& settings) { settings.notes.lengths.shortest = 512; }, "2.0 "},
+        {[](auto& settings) {
+             settings.notes.lengths = {128, 512, false, false};
+         },
+         "1.0 2.0 "},
+        {[](auto& settings) { settings.hasNotes = false, settings.hasRests = true; },
+         "1.0 1.0 2.0 "},
+    };
+    for (const auto& each : cases) {
+        FilterSettings settings;
+        settings.isForWholeScore = true;
+        each.set(settings);
+        EXPECT_TRUE(FilterMusic(music_, settings, false, edit_));
+        EXPECT_EQ(Selected(), each.selected);
+    }
+}
+
+} // namespace
