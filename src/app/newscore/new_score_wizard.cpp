@@ -14,8 +14,10 @@
 #include "document/score.h"
 #include "gui/window_procedure.h"
 #include "platform/window.h"
+#include "score/bar_position.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/edits/respacer.h"
 #include "score/instruments/stave_organiser.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -72,7 +74,10 @@ bool NewScoreWizard::HasStaves() const {
 
 std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     preview_.reset();
-    AddMissingParts(GetMusic());
+    Music& music = GetMusic();
+    AddMissingParts(music);
+    if (isChanged_)
+        Respacer(music, EditContext()).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return std::move(score_);
 }
 
@@ -119,6 +124,7 @@ bool NewScoreWizard::LoadPaper() {
     if (!loaded) return false;
     if (preview_) preview_->SetScore(loaded.get());
     score_ = std::move(loaded);
+    isChanged_ = false;
     return true;
 }
 
@@ -169,6 +175,7 @@ void NewScoreWizard::SetPage(const PageGeometry& page) {
 }
 
 void NewScoreWizard::ScoreChanged(const EditContext& edit) {
+    isChanged_ = true;
     edit.Changes().RelayoutAllStaves();
     GetMusic().NotifyChanges(edit);
 }

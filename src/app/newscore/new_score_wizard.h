@@ -59,6 +59,7 @@ private:
     std::unique_ptr<Score> sample_;
     std::unique_ptr<Score> score_;
     PageGeometry page_;
+    bool isChanged_ = false; // since the paper was read
     std::vector<std::unique_ptr<NewScoreWizardPage>> pages_;
     std::unique_ptr<ScorePreview> preview_;
     GuiFont headingFont_;

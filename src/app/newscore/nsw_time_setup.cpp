@@ -126,6 +126,11 @@ void NSWTimeSetup::OnComboSelectionChanged(GuiComboBox* combo) {
         TimeSignatureDialogsBase::OnComboSelectionChanged(combo);
 }
 
+// A word that was typed.
+void NSWTimeSetup::OnComboLostFocus(GuiComboBox* combo) {
+    OnComboSelectionChanged(combo);
+}
+
 void NSWTimeSetup::EditChanged(EditControl*) {
     areBeatsTyped_ = true;
 }

@@ -21,6 +21,7 @@ public:
 
 private:
     void OnComboSelectionChanged(GuiComboBox* combo) override;
+    void OnComboLostFocus(GuiComboBox* combo) override;
     void EditChanged(EditControl* edit) override;
 
     void EnableControls();
