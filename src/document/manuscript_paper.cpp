@@ -118,7 +118,7 @@ void SetStaveHeight(Music& music, float fullHeight) {
 // Every instrument reads from a part of its own.
 void AddMissingParts(Music& music) {
     if (music.GetInstruments().GetInstruments().Count() > 1)
-        CreatePartsForInstrumentsWithoutParts(music, {}, EditContext());
+        CreatePartsForInstrumentsWithoutParts(music, GetInstrumentsWithParts(music), EditContext());
 }
 
 void FitStaves(Score& score) {
