@@ -69,7 +69,6 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"OpenTabAfterExport", openTabAfterExport),
     OWN_FLAG(u"WarnOnSavingOldFormat", warnOnSavingOldFormat),
     OWN_FLAG(u"StartupSound", startupSound),
-    OWN_FLAG(u"WelcomeDialog", welcomeDialog),
     OWN_FLAG(u"DoUpdateCheck", doUpdateCheck),
     OWN_FLAG(u"ApplySnapValueToTabInput", applySnapValueToTabInput),
     OWN_FLAG(u"PasteAsGraphicMonochrome", pasteAsGraphicMonochrome),

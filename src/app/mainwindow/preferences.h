@@ -49,9 +49,6 @@ struct Preferences {
     bool startupSound = true;
     bool welcomeDialog = true;
     bool doUpdateCheck = false;
-
-    // The start
-    bool welcomeDialog = true;
     uint32_t nextTip = 0;
 
     // Views
