@@ -8,6 +8,7 @@
 #include "gui/application/gui_framework.h"
 #include "platform/messages.h"
 #include "platform/window.h"
+#include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "support/big_score.h"
 #include "view/commands/score_view_commands.h"

@@ -4,6 +4,8 @@
 #include "score/clipboard/paster.h"
 #include "score/edits/score_append.h"
 #include "score/selection/music_selection_list.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
 #include "score/undo/edit_history.h"
 #include "support/big_score.h"
 

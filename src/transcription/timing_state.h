@@ -4,6 +4,7 @@
 #include "transcription/played_note.h"
 
 #include <cstdint>
+#include <utility>
 #include <vector>
 
 class Music;
