@@ -181,7 +181,7 @@ void SymbolDialog::OnListSelectionChanged(GuiListBox*) {
 void SymbolDialog::AddPart() {
     SymbolsDialog dialog(this, music_, ResId(1160_text).GetString(), SymbolsDialog::Form::Choose,
                          commands_);
-    if (!dialog.DoModal() || dialog.GetChosenIndex() < 0) return;
+    if (!dialog.DoModal() || dialog.GetChosenIndex() < 1) return; // the first is empty
     Symbol& chosen = music_.GetHouseStyle().Symbols().At(dialog.GetChosenIndex());
     if (ContainsSymbol(chosen, original_)) return ShowMessage(ResId(1720_text).GetString());
     SubSymbol part(static_cast<uint16_t>(dialog.GetChosenIndex()), 0, 0);

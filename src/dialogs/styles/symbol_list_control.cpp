@@ -130,7 +130,7 @@ bool SymbolListControl::MoveByKey(WPARAM key) {
         return false;
     }
     if (index >= 0 && index <= last) {
-        Select(selected_ < 0 ? 0 : index);
+        Select(selected_ < 0 && key != VK_END ? 0 : index);
         NotifyChanged();
     }
     return true;
