@@ -15,7 +15,8 @@ enum Control { kSharpKeys = 102, kFlatKeys = 105, kMajor = 1002, kMinor = 1004 }
 } // namespace
 
 void NSWKeySetup::BuildControls() {
-    MakeLists(this, kSharpKeys, kFlatKeys, GetWizard().GetSampleMusic());
+    MakeLists(this, kSharpKeys, kFlatKeys, GetWizard().GetSampleMusic(),
+              KeySigListControl::Layout::Large);
     CheckButton(kMajor, IsMajor());
     CheckButton(kMinor, !IsMajor());
 }
