@@ -43,6 +43,13 @@ AboutDialog::AboutDialog(GuiWindow* parent, const String& versionLine)
 
 AboutDialog::~AboutDialog() = default;
 
+// Without a button, nothing else would hear the keys.
+bool AboutDialog::OnInitDialog() {
+    GuiDialog::OnInitDialog();
+    picture_->SetFocus();
+    return false;
+}
+
 void AboutDialog::BuildControls() {
     const GuiBitmap& picture = GetCachedBitmap(ResId(503_picture));
     int width = 0, height = 0;

@@ -11,6 +11,7 @@ public:
     AboutDialog(GuiWindow* parent, const String& versionLine);
     ~AboutDialog() override;
 
+    bool OnInitDialog() override;
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
     void OnMouseDown(int button, KeyCode modifiers, int x, int y) override;
