@@ -21,6 +21,8 @@ void RunStartupTests() {
     if (!GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TestsAtStartup", false)) return;
     CppUnit::TestRunner runner;
     runner.addTest(VellomarTestCase::suite());
+    runner.addTest(XFInfoTest::suite());
+    runner.addTest(XFStringHandlerTest::suite());
     runner.addTest(XFChordTableTest::suite());
 
     CppUnit::TestResult result;
