@@ -12,6 +12,6 @@ TEST(AboutBox, ClosesByKeyAndByClick) {
     EXPECT_TRUE(isShown(editor));
     editor.Send("key escape\nidle\n");
     EXPECT_FALSE(isShown(editor));
-    editor.Send("choose 1120\nidle\nclick 800 500\nidle\n");
+    editor.Send("choose 1120\nidle\nclick 512 350\nidle\n");
     EXPECT_FALSE(isShown(editor));
 }

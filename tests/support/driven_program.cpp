@@ -2,13 +2,18 @@
 
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
+#include <sstream>
 #include <sys/resource.h>
+#include <sys/socket.h>
+#include <sys/un.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 DrivenProgram::DrivenProgram(const std::string& test, const std::string& argument) {
@@ -20,6 +25,48 @@ DrivenProgram::DrivenProgram(const std::string& program, std::vector<std::string
     arguments.insert(arguments.begin(), program);
     Start(arguments);
 }
+
+namespace {
+
+// Waits until the program has opened its socket; -1 when it doesn't.
+int Connect(const std::string& path) {
+    constexpr auto kStartTime = std::chrono::seconds(30);
+    sockaddr_un address{};
+    address.sun_family = AF_UNIX;
+    path.copy(address.sun_path, sizeof address.sun_path - 1);
+    const int connection = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
+    const auto end = std::chrono::steady_clock::now() + kStartTime;
+    while (connect(connection, reinterpret_cast<const sockaddr*>(&address), sizeof address) != 0) {
+        if (std::chrono::steady_clock::now() > end) {
+            close(connection);
+            return -1;
+        }
+        std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    }
+    return connection;
+}
+
+enum class Answer { Ok, Error, Ended };
+
+Answer SendLine(FILE* stream, const std::string& line, std::string& answers) {
+    const std::string command = line + "\n";
+    if (send(fileno(stream), command.data(), command.size(), MSG_NOSIGNAL) < 0)
+        return Answer::Ended;
+    char* buffer = nullptr;
+    size_t capacity = 0;
+    Answer result = Answer::Ended;
+    while (getline(&buffer, &capacity, stream) > 0) {
+        const std::string answer = buffer;
+        answers += answer;
+        if (answer == "ok\n") result = Answer::Ok;
+        if (answer.starts_with("error ")) result = Answer::Error;
+        if (result != Answer::Ended) break;
+    }
+    std::free(buffer);
+    return result;
+}
+
+} // namespace
 
 // The editor of a user who has seen it before.
 static void SwitchWelcomeOff() {
@@ -59,15 +106,21 @@ DrivenProgram::~DrivenProgram() {
 }
 
 std::string DrivenProgram::Send(const std::string& commands) {
-    const std::string script = socket_ + ".txt";
-    std::ofstream(script) << commands;
+    const int connection = Connect(socket_);
+    if (connection < 0) {
+        ADD_FAILURE() << "no program answers at " << socket_;
+        return "";
+    }
+    FILE* const stream = fdopen(connection, "r");
     std::string answers;
-    FILE* const drive = popen(("tools/drive " + socket_ + " < " + script).c_str(), "r");
-    char block[1000];
-    while (const size_t count = std::fread(block, 1, sizeof block, drive))
-        answers.append(block, count);
-    EXPECT_EQ(pclose(drive), 0) << commands << answers;
-    unlink(script.c_str());
+    std::istringstream lines(commands);
+    for (std::string line; std::getline(lines, line);) {
+        if (const Answer answer = SendLine(stream, line, answers); answer != Answer::Ok) {
+            EXPECT_TRUE(answer == Answer::Ended && line == "quit") << commands << answers;
+            break;
+        }
+    }
+    std::fclose(stream);
     return answers;
 }
 
