@@ -36,7 +36,7 @@ constexpr PreferenceBox kBoxes[] = {
 };
 
 // Nobody obeys them yet.
-constexpr int kWithoutEffect[] = {kStartupSound,    kQuickStart, kUpdates,   kStaffUnits,
+constexpr int kWithoutEffect[] = {kStartupSound,    kUpdates,    kStaffUnits,
                                   kPropertiesUnits, kResolution, kMonochrome};
 
 constexpr int kUndoStep = 10; // actions for each step of the slider
