@@ -205,39 +205,41 @@ void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t
     }
 }
 
-// Pages take the default gap off the one above their first system, so a gap of its own has to grow
-// with the default for the system to stay where it is.
 void LayoutEditor::SetDefaultSystemGap(int16_t gap) {
-    ScoreOptions& options = score_.GetScoreOptions();
-    if (options.GetDefaultSystemGap(edit_) == gap) return;
+    KeepRoomForTitle([&] { score_.GetScoreOptions().SetDefaultSystemGap(gap, edit_); });
+}
 
+// Pages take the default gap off the one above their first system, so a gap of its own has to grow
+// with the default for the system to stay where it is. Its bars are those from the first on that
+// ask for the same.
+void LayoutEditor::KeepRoomForTitle(const std::function<void()>& changeOptions) {
     struct OwnGap {
         Bar* bar;
         PartSelection part;
         int aboveDefault;
     };
     std::vector<OwnGap> kept;
-    const Page* const page = score_.GetPages().GetPageForBar(edit_, 1);
-    const System* const system = page ? page->FindSystemOfBar(1) : nullptr;
-    const int end = system ? system->GetEndBar() : 1;
     std::vector<int32_t> parts{edit_.part};
     if (edit_.part == kFullScore)
         for (const int32_t part : music_.GetParts().GetPartIds())
             parts.push_back(part);
+    const ScoreOptions& options = score_.GetScoreOptions();
     for (const int32_t number : parts) {
         PartSelection part(number);
         part.force = true;
-        for (int i = 1; i < end; ++i) {
-            Bar* const bar = music_.GetSystemStave().GetBarAt(i);
-            const int own = bar->GapBelowStave().Get(part);
-            if (own > 0) kept.push_back({bar, part, own - options.GetDefaultSystemGap(part)});
-        }
+        const auto gapOf = [&](int bar) {
+            return music_.GetSystemStave().GetBarAt(bar)->GapBelowStave().Get(part);
+        };
+        const int gap = music_.GetNumBars() > 0 ? gapOf(1) : 0;
+        for (int bar = 1; gap > 0 && bar <= music_.GetNumBars() && gapOf(bar) == gap; ++bar)
+            kept.push_back({music_.GetSystemStave().GetBarAt(bar), part,
+                            gap - options.GetDefaultSystemGap(part)});
     }
 
-    options.SetDefaultSystemGap(gap, edit_);
+    changeOptions();
     for (const auto& [bar, part, aboveDefault] : kept) {
-        const int own = std::clamp(options.GetDefaultSystemGap(part) + aboveDefault, 1, INT16_MAX);
-        if (own != bar->GapBelowStave().Get(part))
-            bar->SetGapBelowStave(static_cast<int16_t>(own), EditContext(part, edit_));
+        const int gap = std::clamp(options.GetDefaultSystemGap(part) + aboveDefault, 1, INT16_MAX);
+        if (gap != bar->GapBelowStave().Get(part))
+            bar->SetGapBelowStave(static_cast<int16_t>(gap), EditContext(part, edit_));
     }
 }

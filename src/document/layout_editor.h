@@ -3,6 +3,7 @@
 #include "score/edit_context.h"
 
 #include <cstdint>
+#include <functional>
 
 class BarSpacing;
 class Music;
@@ -42,8 +43,9 @@ public:
     // The first system leaves more above itself, in 1/32 of a space: nine spaces.
     static constexpr int16_t kRoomForTitle = 288;
     void SetStaveGap(const SelectionRange& passage, Side side, int16_t gap);
-    // Between systems. The title keeps its room.
+    // Between systems. The title keeps its room, whoever changes the gap.
     void SetDefaultSystemGap(int16_t gap);
+    void KeepRoomForTitle(const std::function<void()>& changeOptions);
 
 private:
     BarSpacing& GetBar(int index) const;

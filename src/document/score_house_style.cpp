@@ -1,5 +1,6 @@
 #include "document/score_house_style.h"
 
+#include "document/layout_editor.h"
 #include "document/score.h"
 #include "score/edit_context.h"
 #include "score/music.h"
@@ -45,7 +46,8 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
 
     ScoreOptions options = score.GetScoreOptions();
     ImportOptions(stream, u"ScoreOptions", options, edit);
-    if (import.engravingRules && takesOptions) score.SetScoreOptions(options, edit);
+    if (import.engravingRules && takesOptions)
+        LayoutEditor(score, edit).KeepRoomForTitle([&] { score.SetScoreOptions(options, edit); });
     if (version >= kWithPartAppearance) {
         PartAppearance appearance;
         stream.Record(u"DefaultPartAppearance", appearance);

@@ -1,12 +1,15 @@
 #include "document/score_house_style.h"
 
 #include "document/score.h"
+#include "score/bar.h"
 #include "score/edit_context.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "score/system_stave.h"
+#include "support/test_score.h"
 
 #include <gtest/gtest.h>
 
@@ -40,6 +43,28 @@ TEST(ScoreHouseStyle, TravelsBetweenScores) {
     EXPECT_EQ(to.GetMusic().GetEngravingRules().GetBraceDx(kFullScore), 99);
     EXPECT_EQ(to.GetScoreOptions().GetFirstPageNumber(kFullScore), 5);
     EXPECT_TRUE(to.GetDefaultPartAppearance().Landscape);
+}
+
+// The default gap comes with the rules; what the first system has above it stands out by as much as
+// before, so the title isn't covered.
+TEST(ScoreHouseStyle, TheTitleKeepsItsRoom) {
+    Score from;
+    Score to;
+    for (Score* score : {&from, &to})
+        BuildEmptyScore(score->GetMusic(), 1, 4);
+    const EditContext edit;
+    Bar& first = *to.GetMusic().GetSystemStave().GetBarAt(1);
+    to.GetScoreOptions().SetDefaultSystemGap(120, edit);
+    first.SetGapBelowStave(408, edit);
+    from.GetScoreOptions().SetDefaultSystemGap(300, edit);
+
+    ScoreOutMemory out{ScoreOutForm()};
+    WriteHouseStyle(out, from);
+    const std::vector<uint8_t> file = out.Finish();
+    ScoreInStream in(file);
+    ImportHouseStyle(in, to, HouseStyleImport::Everything(), edit);
+    EXPECT_EQ(to.GetScoreOptions().GetDefaultSystemGap(kFullScore), 300);
+    EXPECT_EQ(first.GapBelowStave().Get(PartSelection()), 588);
 }
 
 } // namespace

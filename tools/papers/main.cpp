@@ -6,7 +6,6 @@
 #include "core/text.h"
 #include "core/text_buffer.h"
 #include "core/tree_node.h"
-#include "document/blank_score.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -77,7 +76,8 @@ void SetTextFont(Music& music, const String& font) {
 void MakeHouseStyles(const DiskFolder& target) {
     target.EnsureExists();
     for (const LookOfScore& look : kHouseStyles) {
-        const std::unique_ptr<Score> score = MakeBlankScore();
+        // With the distances of new scores, so that importing one keeps them.
+        const std::unique_ptr<Score> score = MakeManuscriptPaper(kPapers[0].instruments, 1);
         Music& music = score->GetMusic();
         if (look.staveHeight > 0)
             music.GetEngravingRules().SetStaveHeightmm(look.staveHeight, EditContext());
