@@ -65,6 +65,7 @@ def main():
         sys.exit("\n".join(faults))
     target = Path(sys.argv[2])
     target.parent.mkdir(parents=True, exist_ok=True)
+    target.unlink(missing_ok=True)  # an editor that runs has the old file mapped
     target.write_bytes(archive(found))
 
 
