@@ -42,6 +42,7 @@ constexpr int16_t kGapBetweenHands = 368;
 // Two verses below a stave, and chord symbols under an ending above it.
 constexpr int16_t kGapBelowWords = 432;
 constexpr int16_t kEndingOverChords = 284;
+constexpr int16_t kTempoOverChords = 32; // higher than in other scores
 // The same verses for four voices on two staves: between the stems of altos and tenors.
 constexpr int16_t kGapAroundWords = 616;
 constexpr int16_t kWordsBelowStems = 56; // further down than under a stave of one voice
@@ -83,6 +84,18 @@ void LowerWords(const HouseStyle& house) {
     }
 }
 
+// Tempo marks leave room for the chord symbols under them.
+void RaiseTempo(const HouseStyle& house) {
+    for (const StyleId& id : {StyleIds::TextSystemTempo, StyleIds::TextSystemMetronome}) {
+        TextStyle* const style = house.TextStyles().Find(id);
+        if (!style) continue;
+        EditableTypeOptions place = style->GetDefaultPosition();
+        place.DefaultDy = place.DefaultDyInParts =
+            static_cast<int16_t>(place.DefaultDy + kTempoOverChords);
+        style->SetDefaultPosition(place);
+    }
+}
+
 // Room for verses and chord symbols, where somebody sings.
 void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
     Music& music = score.GetMusic();
@@ -99,6 +112,7 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
         ++i; // its words stand above it
     }
     if (!hasWords) return;
+    if (isLeadSheet) RaiseTempo(music.GetHouseStyle());
     MusicOptions& rules = music.GetEngravingRules();
     if (music.GetNumStaves() > 2 && rules.GetStaveHeightmm(kFullScore) > kSongStaveMm)
         rules.SetStaveHeightmm(kSongStaveMm, edit);
