@@ -17,6 +17,10 @@ void MusicComboBox::SetMusic(Music& music) {
     pictures_ = std::make_unique<MusicPicturePainter>(music, kScale);
 }
 
+void MusicComboBox::ForgetMusic() {
+    pictures_.reset();
+}
+
 void MusicComboBox::OnDrawItem(int row, GraphicSurface& surface, const RECT& place, UINT state,
                                UINT_PTR) {
     if (!pictures_ || row < 0 || row >= GetCount())

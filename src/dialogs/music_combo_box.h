@@ -11,6 +11,7 @@ public:
     using GuiComboBox::GuiComboBox;
 
     virtual void SetMusic(Music& music); // whose styles it shows; it has none before
+    void ForgetMusic();                  // before the music goes
 
     void OnDrawItem(int row, GraphicSurface& surface, const RECT& place, UINT state,
                     UINT_PTR data) override;

@@ -29,7 +29,8 @@ int FindStaveOf(const Music& music, const StaveType& type) {
 } // namespace
 
 StaveTypesDialog::StaveTypesDialog(ScoreView& view)
-    : GuiDialog(ResId(1140_dialog), &view), view_(view), music_(view.GetMusic()) {}
+    : StylesDialog(ResId(1140_dialog), &view, {kNew, kEdit, kDelete}), view_(view),
+      music_(view.GetMusic()) {}
 
 StaveTypesDialog::~StaveTypesDialog() = default;
 
@@ -135,26 +136,8 @@ void StaveTypesDialog::DeleteSelected() {
     FillList(StyleId());
 }
 
-bool StaveTypesDialog::OnCommand(int id, int, HWND) {
-    switch (id) {
-    case IDOK:
-    case IDCANCEL:
-        EndModal(false);
-        break;
-    case kNew:
-        MakeNew();
-        break;
-    case kEdit:
-        EditSelected();
-        break;
-    case kDelete:
-        DeleteSelected();
-        break;
-    case kPitched:
-    case kPercussion:
-    case kTab:
-        FillList(StyleId());
-        break;
-    }
+bool StaveTypesDialog::OnCommand(int id, int code, HWND control) {
+    if (id < kPitched || id > kTab) return StylesDialog::OnCommand(id, code, control);
+    FillList(StyleId());
     return false;
 }

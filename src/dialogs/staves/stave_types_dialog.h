@@ -1,7 +1,7 @@
 #pragma once
 
+#include "dialogs/styles/styles_dialog.h"
 #include "gui/controls/list_box_callback.h"
-#include "gui/dialogs/gui_dialog.h"
 #include "score/housestyle/style_id.h"
 
 #include <memory>
@@ -15,7 +15,7 @@ class StaveType;
 
 // The stave types of a score, one kind at a time: makes, changes and deletes them, each as one step
 // to undo.
-class StaveTypesDialog : public GuiDialog, public ListBoxCallback {
+class StaveTypesDialog : public StylesDialog, public ListBoxCallback {
 public:
     explicit StaveTypesDialog(ScoreView& view);
     ~StaveTypesDialog() override;
@@ -35,9 +35,9 @@ private:
     // What the user makes of it; none after Cancel.
     std::optional<StaveType> RunEditor(const StaveType& type);
 
-    void MakeNew();
-    void EditSelected();
-    void DeleteSelected();
+    void MakeNew() override;
+    void EditSelected() override;
+    void DeleteSelected() override;
 
     ScoreView& view_;
     Music& music_;

@@ -12,7 +12,7 @@ enum Control {
     kOnPage = 1864,
     kInside = 1868,
     kOutside = 1869,
-    kKeepsDx = 1859,   // texts can be moved sideways
+    kKeepsDx = 1859, // texts can be moved sideways
     kWithIndent = 1788,
 };
 
@@ -22,8 +22,8 @@ struct Choice {
     bool isOnPage;
 };
 constexpr Choice kChoices[] = {
-    {1861, Align::Left, false},  {1862, Align::Right, false},   {1863, Align::Centre, false},
-    {1865, Align::Left, true},   {1866, Align::Right, true},    {1867, Align::Centre, true},
+    {1861, Align::Left, false},       {1862, Align::Right, false},    {1863, Align::Centre, false},
+    {1865, Align::Left, true},        {1866, Align::Right, true},     {1867, Align::Centre, true},
     {kOutside, Align::Outside, true}, {kInside, Align::Inside, true},
 };
 

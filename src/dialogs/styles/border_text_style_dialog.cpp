@@ -17,7 +17,7 @@ constexpr Switch kSwitches[] = {
 
 struct Margin {
     int control;
-    uint8_t TextStyle::Margins::* side;
+    uint8_t TextStyle::Margins::*side;
 };
 constexpr Margin kMargins[] = {{1810, &TextStyle::Margins::left},
                                {1811, &TextStyle::Margins::right},
@@ -45,8 +45,9 @@ void BorderTextStyleDialog::BuildControls() {
 }
 
 void BorderTextStyleDialog::UpdateEnabling() {
-    const bool hasBorder = std::any_of(std::begin(kSwitches), std::end(kSwitches),
-                                       [&](const Switch& each) { return IsButtonChecked(each.control); });
+    const bool hasBorder =
+        std::any_of(std::begin(kSwitches), std::end(kSwitches),
+                    [&](const Switch& each) { return IsButtonChecked(each.control); });
     for (const Margin& margin : kMargins)
         EnableControl(margin.control, hasBorder);
     for (const int label : kLabels)
@@ -66,8 +67,8 @@ void BorderTextStyleDialog::ReadMargins() {
     if (!margins_.back()) return;
     TextStyle::Margins margins;
     for (const Margin& margin : kMargins)
-        margins.*margin.side =
-            static_cast<uint8_t>(std::clamp(GetControlText(margin.control).ToInt(), 0, kMostMargin));
+        margins.*margin.side = static_cast<uint8_t>(
+            std::clamp(GetControlText(margin.control).ToInt(), 0, kMostMargin));
     style_.SetMargins(margins);
 }
 

@@ -33,7 +33,7 @@ enum Control {
 
 // In the order of GeneralTextStyleDialog::Field.
 constexpr int kSizeControls[] = {1816, 1808, 1715, 1907};
-constexpr float kSameSize = 0.05f; // points
+constexpr float kSameSize = 0.05f;  // points
 constexpr int kLargestPreview = 40; // pixels; titles would not fit
 
 struct Switch {

@@ -36,7 +36,8 @@ bool CanBeCreated(const LineStyle& style) {
 } // namespace
 
 LineStylesDialog::LineStylesDialog(ScoreView& view, Form form)
-    : GuiDialog(ResId(720_dialog), &view), view_(view), music_(view.GetMusic()), form_(form) {}
+    : StylesDialog(ResId(720_dialog), &view, {kNew, kEdit, kDelete}), view_(view),
+      music_(view.GetMusic()), form_(form) {}
 
 LineStylesDialog::~LineStylesDialog() = default;
 
@@ -168,25 +169,4 @@ void LineStylesDialog::OnListViewDoubleClicked(ListViewControl*) {
         EditSelected();
     else
         Accept();
-}
-
-bool LineStylesDialog::OnCommand(int id, int, HWND) {
-    switch (id) {
-    case IDOK:
-        Accept();
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
-    case kNew:
-        MakeNew();
-        break;
-    case kEdit:
-        EditSelected();
-        break;
-    case kDelete:
-        DeleteSelected();
-        break;
-    }
-    return false;
 }

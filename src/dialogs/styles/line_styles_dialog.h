@@ -1,7 +1,7 @@
 #pragma once
 
+#include "dialogs/styles/styles_dialog.h"
 #include "gui/controls/list_view_control_callback.h"
-#include "gui/dialogs/gui_dialog.h"
 #include "score/housestyle/style_id.h"
 
 #include <memory>
@@ -13,7 +13,7 @@ class ScoreView;
 
 // The lines of a score: to put one into the music, or to change them. Every change is a step to
 // undo.
-class LineStylesDialog : public GuiDialog, public ListViewControlCallback {
+class LineStylesDialog : public StylesDialog, public ListViewControlCallback {
 public:
     enum class Form : bool { Create, HouseStyle };
 
@@ -24,7 +24,6 @@ public:
 
     void BuildControls() override;
     void OnMeasureItem(int controlId, int& width, int& height) override;
-    bool OnCommand(int id, int code, HWND control) override;
     void OnListViewSelectionChanged(ListViewControl* list) override;
     void OnListViewDoubleClicked(ListViewControl* list) override;
 
@@ -34,11 +33,11 @@ private:
     void RememberSelection();
     void Refill(const StyleId& selected);
 
-    void Accept();
+    void Accept() override;
     void ChooseSelected();
-    void MakeNew();
-    void EditSelected();
-    void DeleteSelected();
+    void MakeNew() override;
+    void EditSelected() override;
+    void DeleteSelected() override;
 
     ScoreView& view_;
     Music& music_;

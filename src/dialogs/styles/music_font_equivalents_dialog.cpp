@@ -49,7 +49,8 @@ void MusicFontEquivalentsDialog::ShowRecord() {
     const FontEquivalents::MusicFont* const font = tables_.FindMusicFont(name);
     for (size_t i = 0; i < faces_.size(); ++i)
         faces_[i]->SetText(font ? (*font)[i + 1] : String());
-    const bool isOwn = std::ranges::any_of(kOwnFonts, [&](const WChar* own) { return name == own; });
+    const bool isOwn =
+        std::ranges::any_of(kOwnFonts, [&](const WChar* own) { return name == own; });
     EnableControl(kRemoveFont, font && !isOwn);
     EnableControl(kStore, font);
 }

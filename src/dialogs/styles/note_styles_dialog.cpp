@@ -33,7 +33,8 @@ String FreeName(const HouseStyle& house, const String& name) {
 } // namespace
 
 NoteStylesDialog::NoteStylesDialog(ScoreView& view)
-    : GuiDialog(ResId(840_dialog), &view), view_(view), music_(view.GetMusic()) {}
+    : StylesDialog(ResId(840_dialog), &view, {kNew, kEdit, kDelete}), view_(view),
+      music_(view.GetMusic()) {}
 
 NoteStylesDialog::~NoteStylesDialog() = default;
 
@@ -61,6 +62,11 @@ void NoteStylesDialog::Refill(int selected) {
     list_->Fill();
     list_->SelectItem(std::min(selected, list_->GetItemCount() - 1));
     UpdateButtons();
+}
+
+void NoteStylesDialog::Accept() {
+    chosen_ = list_->GetSelectedIndex();
+    EndModal(true);
 }
 
 void NoteStylesDialog::MakeNew() {
@@ -107,26 +113,4 @@ void NoteStylesDialog::DeleteSelected() {
 
 void NoteStylesDialog::OnListViewDoubleClicked(ListViewControl*) {
     EditSelected();
-}
-
-bool NoteStylesDialog::OnCommand(int id, int, HWND) {
-    switch (id) {
-    case IDOK:
-        chosen_ = list_->GetSelectedIndex();
-        EndModal(true);
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
-    case kNew:
-        MakeNew();
-        break;
-    case kEdit:
-        EditSelected();
-        break;
-    case kDelete:
-        DeleteSelected();
-        break;
-    }
-    return false;
 }

@@ -1,7 +1,7 @@
 #pragma once
 
+#include "dialogs/styles/styles_dialog.h"
 #include "gui/controls/list_view_control_callback.h"
-#include "gui/dialogs/gui_dialog.h"
 
 #include <memory>
 
@@ -12,7 +12,7 @@ class ScoreView;
 
 // The noteheads of a score: makes, changes and deletes them, each as one step to undo, and lets the
 // user choose one for the notes that are selected.
-class NoteStylesDialog : public GuiDialog, public ListViewControlCallback {
+class NoteStylesDialog : public StylesDialog, public ListViewControlCallback {
 public:
     static constexpr int kMostStyles = 64; // notes have no room for higher numbers
 
@@ -23,16 +23,16 @@ public:
 
     void BuildControls() override;
     void OnMeasureItem(int controlId, int& width, int& height) override;
-    bool OnCommand(int id, int code, HWND control) override;
     void OnListViewSelectionChanged(ListViewControl* list) override;
     void OnListViewDoubleClicked(ListViewControl* list) override;
 
 private:
     void UpdateButtons();
     void Refill(int selected);
-    void MakeNew();
-    void EditSelected();
-    void DeleteSelected();
+    void Accept() override;
+    void MakeNew() override;
+    void EditSelected() override;
+    void DeleteSelected() override;
 
     ScoreView& view_;
     Music& music_;

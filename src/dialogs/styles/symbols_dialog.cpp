@@ -49,8 +49,8 @@ bool isForSystemRemembered = false;
 
 SymbolsDialog::SymbolsDialog(GuiWindow* parent, Music& music, const String& title, Form form,
                              const VellomarCommandSet* commands, int chosen)
-    : GuiDialog(ResId(1162_dialog), parent), music_(music), title_(title), form_(form),
-      commands_(commands), painter_(music), chosen_(chosen) {}
+    : StylesDialog(ResId(1162_dialog), parent, {kNew, kEdit, kDelete}), music_(music),
+      title_(title), form_(form), commands_(commands), painter_(music), chosen_(chosen) {}
 
 SymbolsDialog::~SymbolsDialog() = default;
 
@@ -94,7 +94,7 @@ void SymbolsDialog::Accept() {
         Choose();
 }
 
-void SymbolsDialog::EditSymbol() {
+void SymbolsDialog::EditSelected() {
     const int index = list_->GetSelectedIndex();
     if (index < 0) return;
     const Symbol& symbol = music_.GetHouseStyle().Symbols().At(index);
@@ -145,31 +145,15 @@ void SymbolsDialog::EditTextStyles() {
 void SymbolsDialog::OnListViewDoubleClicked(ListViewControl*) {
     if (list_->GetSelectedIndex() < 0) return;
     if (form_ == Form::HouseStyle)
-        EditSymbol();
+        EditSelected();
     else
         Accept();
 }
 
-bool SymbolsDialog::OnCommand(int id, int, HWND) {
-    switch (id) {
-    case IDOK:
-        Accept();
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
-    case kEdit:
-        EditSymbol();
-        break;
-    case kDelete:
-        DeleteSelected();
-        break;
-    case kTextStyles:
+bool SymbolsDialog::OnCommand(int id, int code, HWND control) {
+    if (id == kTextStyles) {
         EditTextStyles();
-        break;
-    case kNew:
-        MakeNew();
-        break;
+        return false;
     }
-    return false;
+    return StylesDialog::OnCommand(id, code, control);
 }

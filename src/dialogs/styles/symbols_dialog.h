@@ -1,8 +1,8 @@
 #pragma once
 
 #include "dialogs/preview_painter.h"
+#include "dialogs/styles/styles_dialog.h"
 #include "gui/controls/list_view_control_callback.h"
-#include "gui/dialogs/gui_dialog.h"
 
 #include <memory>
 
@@ -11,7 +11,7 @@ class VellomarCommandSet;
 
 // The symbols of a score: to put one into the music, to use one in a style, or to change them.
 // Every change is a step to undo.
-class SymbolsDialog : public GuiDialog, public ListViewControlCallback {
+class SymbolsDialog : public StylesDialog, public ListViewControlCallback {
 public:
     enum class Form { Create, HouseStyle, Choose };
 
@@ -31,11 +31,11 @@ public:
     void OnListViewDoubleClicked(ListViewControl* list) override;
 
 private:
-    void Accept();
+    void Accept() override;
     void Choose();
-    void EditSymbol();
-    void DeleteSelected();
-    void MakeNew();
+    void EditSelected() override;
+    void DeleteSelected() override;
+    void MakeNew() override;
     void EditTextStyles();
 
     Music& music_;

@@ -79,8 +79,7 @@ void TextStyleScoreFontsDialog::Store() {
     if (IsUnchanged(Signs)) return;
     const auto isChosen = [&](int id) { return IsEnabled(id) && IsButtonChecked(id); };
     const FontFace font(GetChoice(Signs), isChosen(kBold), isChosen(kItalic));
-    if (!(font == musicFont_))
-        SetMusicFont(music_, font, IsButtonChecked(kSpecialSigns), edit);
+    if (!(font == musicFont_)) SetMusicFont(music_, font, IsButtonChecked(kSpecialSigns), edit);
 }
 
 bool TextStyleScoreFontsDialog::OnCommand(int id, int, HWND) {

@@ -10,7 +10,8 @@
 class FontNameComboBox;
 class Music;
 
-// Changes the fonts of a whole score in one step: of its texts, of signs in texts, and of its notes.
+// Changes the fonts of a whole score in one step: of its texts, of signs in texts, and of its
+// notes.
 class TextStyleScoreFontsDialog : public GuiDialog, public ComboBoxCallback {
 public:
     TextStyleScoreFontsDialog(GuiWindow* parent, Music& music);

@@ -43,8 +43,8 @@ String FreeName(const StyleTable<TextStyle>& styles, const String& name) {
 TextStylesDialog::TextStylesDialog(GuiWindow* parent, Music& music,
                                    const VellomarCommandSet* commands, Styles styles,
                                    const String& caption)
-    : GuiDialog(ResId(1220_dialog), parent), music_(music), commands_(commands), styles_(styles),
-      caption_(caption) {}
+    : StylesDialog(ResId(1220_dialog), parent, {kNew, kEdit, kDelete}), music_(music),
+      commands_(commands), styles_(styles), caption_(caption) {}
 
 TextStylesDialog::~TextStylesDialog() = default;
 
@@ -96,6 +96,11 @@ void TextStylesDialog::UpdateButtons() {
 
 // --- The buttons ---
 
+void TextStylesDialog::Accept() {
+    if (const TextStyle* const style = GetSelectedStyle()) RememberedStyle() = style->GetId();
+    EndModal(false);
+}
+
 void TextStylesDialog::MakeNew() {
     const TextStyle* const model = GetSelectedStyle();
     if (!model || !AskYesNo(String(ResId(1048_text), model->GetName()))) return;
@@ -135,24 +140,4 @@ void TextStylesDialog::DeleteSelected() {
     Fill(StyleId());
     list_->SetSelection(std::min(row, list_->GetCount() - 1));
     UpdateButtons();
-}
-
-bool TextStylesDialog::OnCommand(int id, int, HWND) {
-    switch (id) {
-    case IDOK:
-    case IDCANCEL:
-        if (const TextStyle* const style = GetSelectedStyle()) RememberedStyle() = style->GetId();
-        EndModal(false);
-        break;
-    case kNew:
-        MakeNew();
-        break;
-    case kEdit:
-        EditSelected();
-        break;
-    case kDelete:
-        DeleteSelected();
-        break;
-    }
-    return false;
 }

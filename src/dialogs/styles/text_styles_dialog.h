@@ -1,7 +1,7 @@
 #pragma once
 
+#include "dialogs/styles/styles_dialog.h"
 #include "gui/controls/list_box_callback.h"
-#include "gui/dialogs/gui_dialog.h"
 #include "score/housestyle/style_id.h"
 
 #include <memory>
@@ -13,7 +13,7 @@ class TextStyle;
 class VellomarCommandSet;
 
 // The text styles of a score: makes, changes and deletes them, each as one step to undo.
-class TextStylesDialog : public GuiDialog, public ListBoxCallback {
+class TextStylesDialog : public StylesDialog, public ListBoxCallback {
 public:
     // For signs: only the styles of music fonts, of which none is deleted.
     enum class Styles { All, OfMusicFonts };
@@ -24,7 +24,6 @@ public:
     ~TextStylesDialog() override;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
 
 private:
     void OnListSelectionChanged(GuiListBox*) override { UpdateButtons(); }
@@ -34,9 +33,11 @@ private:
     String GetLabel(const TextStyle& style) const;
     TextStyle* GetSelectedStyle() const;
     void UpdateButtons();
-    void MakeNew();
-    void EditSelected();
-    void DeleteSelected();
+    void Accept() override;
+    void Cancel() override { Accept(); }
+    void MakeNew() override;
+    void EditSelected() override;
+    void DeleteSelected() override;
 
     Music& music_;
     const VellomarCommandSet* const commands_;

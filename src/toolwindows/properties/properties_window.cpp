@@ -82,6 +82,8 @@ void PropertiesWindow::Show() {
 void PropertiesWindow::ActiveViewChanged(ScoreView* view) {
     typedField_ = 0; // it was meant for another score
     house_ = nullptr;
+    for (const auto& section : sections_)
+        section->ForgetStyles();
     VellomarToolWindow::ActiveViewChanged(view);
     UpdateSoon();
 }

@@ -190,3 +190,8 @@ void PropertySection::FillStyles(Music& music) {
     if (noteheads_) noteheads_->SetMusic(music);
     if (barRests_) barRests_->SetMusic(music);
 }
+
+void PropertySection::ForgetStyles() {
+    if (noteheads_) noteheads_->ForgetMusic();
+    if (barRests_) barRests_->ForgetMusic();
+}

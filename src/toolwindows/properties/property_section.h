@@ -63,6 +63,7 @@ public:
 
     // Styles that the score has.
     void FillStyles(Music& music);
+    void ForgetStyles(); // before the music goes
 
 private:
     friend class PropertySectionButton;
