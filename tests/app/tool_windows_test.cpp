@@ -118,4 +118,11 @@ TEST(ToolWindows, PropertiesOfAllThatIsSelectedAreSetInOneStep) {
     EXPECT_EQ(TextOf(editor, x), "--");
 }
 
+TEST(ToolWindows, PropertiesOfAScoreThatClosesAreForgotten) {
+    DrivenProgram editor(ProgramFile("vellomar"), kScore);
+    editor.Send("idle 3300\nchoose 4122\nidle 1000\nchoose 1106\n");
+    editor.Send("key ctrl+n\nidle\nkey alt+f\nidle 1000\nquit\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+}
+
 } // namespace

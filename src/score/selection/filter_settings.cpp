@@ -11,6 +11,7 @@
 #include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/selection_filter.h"
 #include "score/selection/selection_range.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -186,14 +187,7 @@ bool FilterMusic(Music& music, const FilterSettings& settings, bool isReversed,
         while (const Selection* const entry = walk.Next())
             if (entry->IsBarItem() && entry->GetBar()) take(*entry);
     }
-    if (chosen.empty()) return false;
-    selection.EnableNotification(false);
-    selection.Clear(edit);
-    for (const Selection& each : chosen)
-        selection.AddItemWithMask(*each.GetStave(), *each.GetBar(), *each.GetObject(),
-                                  each.GetMask(), edit);
-    selection.EnableNotification(true);
-    return true;
+    return SelectInstead(music, chosen, edit);
 }
 
 bool FindNext(Music& music, const FilterSettings& settings, const SelectionRange& searched,

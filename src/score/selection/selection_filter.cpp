@@ -115,6 +115,18 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
     return line && Contains(lineStyles, line->GetLineStyle()) ? whole : none;
 }
 
+bool SelectInstead(Music& music, const std::vector<Selection>& chosen, const EditContext& edit) {
+    if (chosen.empty()) return false;
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.EnableNotification(false);
+    selection.Clear(edit);
+    for (const Selection& each : chosen)
+        selection.AddItemWithMask(*each.GetStave(), *each.GetBar(), *each.GetObject(),
+                                  each.GetMask(), edit);
+    selection.EnableNotification(true);
+    return true;
+}
+
 bool FilterSelection(Music& music, const SelectionFilter& filter, const EditContext& edit) {
     MusicSelectionList& selection = music.GetSelectionList();
     std::vector<Selection> chosen;
@@ -125,12 +137,5 @@ bool FilterSelection(Music& music, const SelectionFilter& filter, const EditCont
         if (!mask.IsEmpty())
             chosen.emplace_back(entry->GetStave(), entry->GetBar(), entry->GetObject(), mask);
     }
-    if (chosen.empty()) return false;
-    selection.EnableNotification(false);
-    selection.Clear(edit);
-    for (const Selection& each : chosen)
-        selection.AddItemWithMask(*each.GetStave(), *each.GetBar(), *each.GetObject(),
-                                  each.GetMask(), edit);
-    selection.EnableNotification(true);
-    return true;
+    return SelectInstead(music, chosen, edit);
 }

@@ -11,6 +11,7 @@ class EditContext;
 class Item;
 class Music;
 class NoteRest;
+class Selection;
 
 // Which of the selected objects stay selected.
 struct SelectionFilter {
@@ -40,5 +41,6 @@ private:
 // Notes count from below. Below 0: the chord has no such note.
 int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which);
 
-// False when nothing would be left: the selection stays as it is.
+// Both: false when nothing would be left; the selection stays as it is.
+bool SelectInstead(Music& music, const std::vector<Selection>& chosen, const EditContext& edit);
 bool FilterSelection(Music& music, const SelectionFilter& filter, const EditContext& edit);
