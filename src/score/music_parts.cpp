@@ -109,8 +109,9 @@ std::vector<int32_t> MusicParts::GetPartsInScoreOrder() const {
 
 String MusicParts::GetName(int32_t part) const {
     const PartSelection selection(part);
-    return StyledString(music_.GetMusicSummary().Get(MusicSummary::PartName, selection))
-        .GetPlainText(selection);
+    String name;
+    music_.GetTextSource().ResolveWildcard(u"HeaderPartName", selection, name);
+    return StyledString(name).GetPlainText(selection);
 }
 
 // Spacing and name follow the staves.

@@ -32,6 +32,7 @@ void MusicSummary::Set(Field field, const String& text, const EditContext& edit)
     }
     if (!ChangesPartValue(map, text, edit)) return;
     StorePartValue(*this, map, text, kFirstFieldId + field, BarEditContext(edit, 0));
+    edit.Changes().RedrawAllStaves(); // texts show it
     if (field == PartName) edit.Changes().SetPartNameChanged(true);
 }
 

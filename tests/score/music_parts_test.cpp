@@ -44,13 +44,22 @@ TEST_F(MusicPartsTest, NewPartsAreSetUpForPlayers) {
     const int32_t part = AddPart({1, 2, 3});
     EXPECT_EQ(1, part);
     EXPECT_EQ(u"Oboe\\n\\Piano", NameOf(part));
-    EXPECT_EQ(u"Oboe Piano", parts.GetName(part));
+    EXPECT_EQ(u"Oboe, Piano", parts.GetName(part));
     EXPECT_TRUE(music.GetEngravingRules().GetTransposingScore(part));
     EXPECT_FALSE(music.GetEngravingRules().GetInitialBarlineOnSingleStaves(part));
 
     music.GetHistory().Undo();
     EXPECT_EQ(PartIdSet({kFullScore, 0}), parts.GetPartIds());
     EXPECT_EQ(2, AddPart({1})) << "an id that an undo can bring back is not given out again";
+}
+
+TEST_F(MusicPartsTest, PagesShowNewNames) {
+    const int32_t part = AddPart({0});
+    const ScopedEdit edit(music, u"Rename", part);
+    const EditContext& context = edit;
+    music.GetMusicSummary().Set(MusicSummary::PartName, u"Solo", context);
+    EXPECT_LE(context.Changes().FirstChanged(), 1);
+    EXPECT_GE(context.Changes().RedrawLast(), 1);
 }
 
 TEST_F(MusicPartsTest, DeletedStavesLeaveTheirParts) {

@@ -214,6 +214,7 @@ TEST_F(StyledStringTest, ScoreTellsTitleFileAndPage) {
 
 TEST(CaretText, MarksSignsOfTheMusicFont) {
     EXPECT_EQ(CaretTextToStyled(u"F", u"a^bc"), String(u"a\\fF\\b\\f_\\c"));
+    EXPECT_EQ(CaretTextToStyled(u"F", u"^ba\\n\\b"), String(u"\\fF\\b\\f_\\a\\n\\b"));
     EXPECT_EQ(CaretTextToPlain(u"x^^y"), String(u"x^y"));
     EXPECT_EQ(CaretTextToPlain(u"one\rtwo"), String(u"one two"));
     EXPECT_EQ(CaretTextToPlain(u"a\\b^"), String(u"a\\b"));

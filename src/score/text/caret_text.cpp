@@ -1,6 +1,7 @@
 #include "score/text/caret_text.h"
 
 #include "score/text/styled_string.h"
+#include "score/text/styled_string_tokenizer.h"
 #include "score/text/text_style_change.h"
 
 namespace {
@@ -22,9 +23,10 @@ public:
         else
             text_ += character;
     }
-    void AddLineBreak() {
+    void AddLineBreak() { AddCode(NewLineChange().GetCode()); }
+    void AddCode(const String& code) {
         Finish();
-        text_ += NewLineChange().GetCode();
+        text_ += code;
     }
     const String& Finish() {
         if (inSignFont_) text_ += DefaultFontChange().GetCode();
@@ -38,6 +40,15 @@ private:
     bool inSignFont_ = false;
 };
 
+// The code that begins there; empty when the backslash is one of the text.
+String ReadCodeAt(const String& text, int position) {
+    StyledStringTokenizer tokenizer(text.Mid(position));
+    const TextCode code = tokenizer.Next();
+    const String source = tokenizer.GetSource();
+    const bool isText = code == TextCode::Text && source != kLiteralBackslash;
+    return isText || code == TextCode::End ? String() : source;
+}
+
 } // namespace
 
 String CaretTextToStyled(const String& signFont, const String& text) {
@@ -45,7 +56,11 @@ String CaretTextToStyled(const String& signFont, const String& text) {
     bool isSign = false;
     for (int i = 0; i < text.Length(); ++i) {
         const WChar character = text.At(i);
-        if (character == kLineBreak || character == u'\r') {
+        const String code = character == u'\\' ? ReadCodeAt(text, i) : String();
+        if (code.IsNotEmpty()) {
+            result.AddCode(code);
+            i += code.Length() - 1;
+        } else if (character == kLineBreak || character == u'\r') {
             result.AddLineBreak();
         } else if (character != kCaret) {
             result.Add(character, isSign);

@@ -1,6 +1,8 @@
 #include "score/text/score_text_source.h"
 
 #include "core/file_name.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "core/user_locale.h"
 #include "core/user_name.h"
 #include "score/music.h"
@@ -8,7 +10,7 @@
 #include "score/music_summary.h"
 #include "score/text/text_style_change.h"
 
-// Values are read as styled text: a path must not be taken for codes.
+// Values are read as styled text: paths and titles must not be taken for codes.
 static String EscapeBackslashes(const String& text) {
     return text.Replace(u"\\", kLiteralBackslash);
 }
@@ -40,6 +42,10 @@ bool ScoreTextSource::ResolveInformation(const String& name, const PartSelection
         if (!isHeaderName && !MusicSummary::GetFieldWildcard(field).EqualsNoCase(wildcard))
             continue;
         value = summary.Get(field, part);
+        if (isHeaderName)
+            value = value.Replace(NewLineChange().GetCode(), ResId(7008_text).GetString());
+        else if (field != MusicSummary::PartName)
+            value = EscapeBackslashes(value);
         return true;
     }
     return false;
