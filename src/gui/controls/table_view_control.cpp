@@ -209,7 +209,6 @@ void TableViewControl::BeginEdit(int row, int column) {
     if (kind == kNumber) {
         const bool isNeverNegative = edit_.hasRange && edit_.minimum >= 0;
         mask = EditMask(isNeverNegative ? u"1234567890"_s : u"1234567890-"_s);
-        if (edit_.hasRange) mask.SetRange(edit_.minimum, edit_.maximum);
         arrows_->SetBounds(at.x + width - kArrowsWidth, at.y - 1, kArrowsWidth, height + 1);
         arrows_->Show();
     }
@@ -239,14 +238,10 @@ void TableViewControl::EndEdit(bool commit) {
     StopWaiting();
     if (state_ != State::Editing) return;
     state_ = State::Idle; // the field that hides loses the focus
-    String text = field_->GetText();
+    const String text = field_->GetText();
     arrows_->Hide();
     field_->Hide();
     if (!commit) return;
-    const int number = text.ToInt();
-    const bool isLimited = edit_.hasRange && EditKindOf(column_) == kNumber;
-    if (isLimited && (number < edit_.minimum || number > edit_.maximum))
-        text = String(std::max(std::min(number, edit_.maximum), edit_.minimum));
     callback_->TableCellEdited(this, row_, column_, text);
     Invalidate();
 }

@@ -10,7 +10,8 @@
 class MaskedEditControl;
 class TableViewControl;
 
-// What a cell holds when its editor opens, and between which limits its number stays.
+// What a cell holds when its editor opens, and how far its arrows go. What is typed beyond that
+// comes to the owner as it is.
 struct TableCellEdit {
     String text;
     bool hasRange = false;

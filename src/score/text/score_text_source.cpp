@@ -1,14 +1,15 @@
 #include "score/text/score_text_source.h"
 
 #include "core/file_name.h"
-#include "core/res_id.h"
-#include "core/resource_number.h"
 #include "core/user_locale.h"
 #include "core/user_name.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
 #include "score/text/text_style_change.h"
+
+// In headers and lists, where the players of a part stand in one line.
+static constexpr const WChar* kBetweenNames = u", ";
 
 // Values are read as styled text: paths and titles must not be taken for codes.
 static String EscapeBackslashes(const String& text) {
@@ -43,7 +44,7 @@ bool ScoreTextSource::ResolveInformation(const String& name, const PartSelection
             continue;
         value = summary.Get(field, part);
         if (isHeaderName)
-            value = value.Replace(NewLineChange().GetCode(), ResId(7008_text).GetString());
+            value = value.Replace(NewLineChange().GetCode(), kBetweenNames);
         else if (field != MusicSummary::PartName)
             value = EscapeBackslashes(value);
         return true;

@@ -264,6 +264,9 @@ bool VirtualPartsWindow::MayEditTableCell(TableViewControl*, int column, int row
     if (column == kName) {
         const PartSelection part(listed_[static_cast<size_t>(row)]);
         edit.text = GetMusic().GetMusicSummary().Get(MusicSummary::PartName, part);
+    } else {
+        edit.hasRange = true;
+        edit.maximum = kMostCopies;
     }
     return true;
 }
