@@ -15,8 +15,7 @@ enum Control { kSets = 1000, kDuplicate = 3, kNewName = 4, kDelete = 5 };
 
 EditCommandSetsDialog::EditCommandSetsDialog(GuiWindow* parent, VellomarMainWindow& window,
                                              const VellomarCommandSet& current)
-    : GuiDialog(ResId(1004_dialog), parent), window_(window), current_(current),
-      name_(current.GetName()) {}
+    : GuiDialog(ResId(1004_dialog), parent), window_(window), name_(current.GetName()) {}
 
 void EditCommandSetsDialog::BuildControls() {
     list_ = std::make_unique<GuiListBox>(this, this, kSets);
@@ -66,9 +65,11 @@ void EditCommandSetsDialog::Duplicate() {
     Fill();
 }
 
+// The set goes on under the new name with its own keys, not with those in use.
 void EditCommandSetsDialog::GiveNewName() {
     const String old = GetSelectedName();
-    NewCommandSetDialog dialog(this, current_);
+    const std::unique_ptr<VellomarCommandSet> set = window_.LoadCommandSet(old);
+    NewCommandSetDialog dialog(this, *set);
     if (!dialog.DoModal()) return;
     if (!dialog.GetName().EqualsNoCase(old)) sets_->DeleteSet(old, true);
     name_ = dialog.GetName();

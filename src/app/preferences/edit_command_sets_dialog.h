@@ -13,7 +13,7 @@ class VellomarMainWindow;
 // Copies, renames and deletes sets of shortcuts. Every change is on disk at once.
 class EditCommandSetsDialog : public GuiDialog, public ListBoxCallback {
 public:
-    // A new name is given to the current shortcuts.
+    // The current set is selected at first.
     EditCommandSetsDialog(GuiWindow* parent, VellomarMainWindow& window,
                           const VellomarCommandSet& current);
 
@@ -33,7 +33,6 @@ private:
     void Delete();
 
     VellomarMainWindow& window_;
-    const VellomarCommandSet& current_;
     String name_;
     std::unique_ptr<ShortcutSets> sets_;
     std::unique_ptr<GuiListBox> list_;
