@@ -1,5 +1,6 @@
 #include "view/score_view.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/page_layouts.h"
@@ -13,6 +14,7 @@
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
+#include "view/click_area_info.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_view_geometry.h"
@@ -102,6 +104,21 @@ ScoreView::FoundRegion ScoreView::FindRegionOf(const Editable& item) const {
         for (const DrawnRegion& region : page.regions)
             if (region.item == &item) return {&page, &region};
     return {};
+}
+
+std::vector<ClickAreaInfo>
+ScoreView::GetItemRectangles(const std::unordered_set<const Editable*>& objects) const {
+    std::vector<ClickAreaInfo> found;
+    int index = 0;
+    for (const VisiblePage& page : visiblePages_) {
+        for (const DrawnRegion& area : page.regions) {
+            if (!objects.contains(area.item)) continue;
+            const ScoreRect inScore{page.x + area.left, area.top, page.x + area.right, area.bottom};
+            found.push_back({area, index, transform_.ScoreRectToPixel(inScore)});
+        }
+        ++index;
+    }
+    return found;
 }
 
 bool ScoreView::HasVisibleSelection() const {
@@ -264,6 +281,11 @@ bool ScoreView::OnKeyDown(KeyCode key, int repeat) {
 bool ScoreView::OnKeyUp(KeyCode key) {
     textEditor_->KeyReleased(key);
     return HandleViewKeyUp(*this, key);
+}
+
+// The right button shows its menu when it goes down.
+void ScoreView::OnContextMenu(int x, int y) {
+    if (x == -1 && y == -1) DoViewCommand(*this, Command::ContextMenu);
 }
 
 bool ScoreView::OnAppCommand(int command) {

@@ -10,6 +10,8 @@
 #include "view/visible_page.h"
 
 #include <memory>
+#include <unordered_set>
+#include <vector>
 
 class Music;
 class Page;
@@ -19,6 +21,7 @@ class ScoreViewOwner;
 class ScoreViewText;
 class ViewPainter;
 struct BarPlace;
+struct ClickAreaInfo;
 
 // A document window that shows a score, or one of its parts, as pages side by side on a desk, and
 // in which it is edited.
@@ -95,6 +98,9 @@ public:
         const DrawnRegion* region = nullptr;
     };
     FoundRegion FindRegionOf(const Editable& item) const;
+    // Every area of the objects on the visible pages.
+    std::vector<ClickAreaInfo>
+    GetItemRectangles(const std::unordered_set<const Editable*>& objects) const;
     bool HasVisibleSelection() const;
 
     // Paints the window. Pages that did not change are not drawn again.
@@ -137,6 +143,7 @@ public:
     bool OnSetCursor() override;
     bool OnKeyDown(KeyCode key, int repeat) override;
     bool OnKeyUp(KeyCode key) override;
+    void OnContextMenu(int x, int y) override;
     bool OnAppCommand(int command) override;
 
     void ScoreChanged(const EditContext& edit) override;

@@ -1,3 +1,4 @@
+#include "core/progress_callback.h"
 #include "score/bar_editor.h"
 #include "score/clipboard/passage_filler.h"
 #include "score/edits/item_placer.h"
@@ -57,6 +58,43 @@ TEST_F(ClipboardTest, ALongerAndHigherPassageIsFilledWithCopies) {
             EXPECT_EQ(Text(1, 2), Text(top + 1, bar + 1));
         }
     }
+}
+
+class ProgressCounter : public ProgressCallback {
+public:
+    void SetRange(int low, int high) override {
+        position = low;
+        end = high;
+    }
+    bool SetPositionAndMessage(int to, const String&) override { return SetPosition(to); }
+    bool SetPosition(int to) override { return position = to, true; }
+    void SetStages(const std::vector<int>&) override {}
+    bool Advance(int delta) override { return position += delta, true; }
+    void SetMessage(const String&) override {}
+
+    int position = 0;
+    int end = 0;
+};
+
+TEST_F(ClipboardTest, LongWorkTellsHowItGoesOn) {
+    const auto expectEnd = [](const ProgressCounter& progress, const char* work) {
+        EXPECT_GT(progress.end, 1) << work;
+        EXPECT_EQ(progress.position, progress.end) << work;
+    };
+    Enter(0, 1, MakeChord(0, {42}, 256));
+    Select(SelectionRange(0, 1, kBarStart, 1, 2, kBarEnd));
+    ProgressCounter copying;
+    CopiedMusic copied;
+    EXPECT_TRUE(CopySelection(music, PartSelection(), copied, &copying));
+    expectEnd(copying, "copying");
+    const EditContext edit;
+    ProgressCounter pasting;
+    EXPECT_TRUE(Paster(music, edit).Paste(copied, {2, 3, 0, false}, &pasting).isPasted);
+    expectEnd(pasting, "pasting");
+    Select(SelectionRange(0, 5, kBarStart, 3, 8, kBarEnd));
+    ProgressCounter filling;
+    EXPECT_TRUE(PassageFiller(music, copied, edit).Fill({0, 5, 0, false}, &filling));
+    expectEnd(filling, "filling");
 }
 
 TEST_F(ClipboardTest, WhatAllStavesShareIsPastedOnce) {

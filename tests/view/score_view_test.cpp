@@ -8,6 +8,7 @@
 #include "score/options/score_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
+#include "view/click_area_info.h"
 #include "view/geometry/score_geometry.h"
 #include "view/plain_view_owner.h"
 #include "view/sample_score.h"
@@ -69,6 +70,22 @@ TEST_F(ScoreViewTest, ShowsPagesOnADesk) {
     // What was recorded lies where the geometry says.
     const ScoreRect note = view->GetGeometry().GetItemRect(0, 1, FirstNote(), false, nullptr);
     EXPECT_NEAR(found.page->x + found.region->left, note.CentreX(), 50);
+}
+
+TEST_F(ScoreViewTest, TellsWhereObjectsAreInTheWindow) {
+    const std::vector<ClickAreaInfo> areas = view->GetItemRectangles({&FirstNote()});
+    ASSERT_FALSE(areas.empty());
+    const DrawnRegion& drawn = areas[0].area;
+    const RECT there = areas[0].rectangle;
+    EXPECT_EQ(areas[0].page, 0);
+    EXPECT_NEAR(there.right - there.left, (drawn.right - drawn.left) / 4.0, 1);
+    EXPECT_NEAR(there.bottom - there.top, std::abs(drawn.top - drawn.bottom) / 4.0, 1);
+
+    const int before = Visible().top;
+    Scroll(false, ScrollCode::PageDown);
+    const std::vector<ClickAreaInfo> scrolled = view->GetItemRectangles({&FirstNote()});
+    ASSERT_EQ(scrolled.size(), areas.size());
+    EXPECT_NEAR(scrolled[0].rectangle.top, there.top - (before - Visible().top) / 4.0, 1);
 }
 
 TEST_F(ScoreViewTest, ScrollsWithinTheDesk) {

@@ -1,5 +1,6 @@
 #include "score/clipboard/passage_filler.h"
 
+#include "core/progress_callback.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 
@@ -9,13 +10,17 @@
 PassageFiller::PassageFiller(Music& music, const CopiedMusic& copied, const EditContext& edit)
     : music_(music), copied_(copied), edit_(edit), range_(music.GetSelectionList().GetRange()) {}
 
-bool PassageFiller::Fill(const Paster::Target& first) {
+bool PassageFiller::Fill(const Paster::Target& first, ProgressCallback* progress) {
     const int32_t length = copied_.GetEnd() - copied_.GetStart();
     const int32_t start = music_.GetBarStartPosition(first.bar) + first.position;
     const int32_t end = GetEnd();
     const StaveSet shown = range_.FilteredStaves(music_, edit_);
     const std::vector<int> staves(shown.begin(), shown.end());
     const size_t height = GetHeight();
+    if (progress) {
+        const auto rows = static_cast<int>(std::max<size_t>(staves.size() / height, 1));
+        progress->SetRange(0, rows * std::max((end - start) / std::max(length, 1), 1));
+    }
     for (size_t top = 0; top == 0 || top + height <= staves.size(); top += height) {
         for (int32_t at = start; at == start || at + length <= end; at += std::max(length, 1)) {
             const BarPlace place = music_.PositionToBar(at);
@@ -25,6 +30,7 @@ bool PassageFiller::Fill(const Paster::Target& first) {
             if (top > 0) target.stave = staves[top];
             target.isForFurtherStaves = top > 0;
             if (!Paster(music_, edit_).Paste(copied_, target).isPasted) return false;
+            if (progress) progress->Advance(1);
             if (!copied_.isPassage || length <= 1) break;
         }
     }

@@ -10,7 +10,7 @@ public:
     PassageFiller(Music& music, const CopiedMusic& copied, const EditContext& edit);
 
     // From its start on. False when a tuplet found no room; copies may have been made by then.
-    bool Fill(const Paster::Target& first);
+    bool Fill(const Paster::Target& first, ProgressCallback* progress = nullptr);
 
 private:
     int32_t GetEnd() const;

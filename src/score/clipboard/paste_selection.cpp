@@ -1,5 +1,8 @@
 #include "score/clipboard/paste_selection.h"
 
+#include "core/progress_callback.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
@@ -176,7 +179,8 @@ bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelec
     });
 }
 
-bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied) {
+bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied,
+                   ProgressCallback* progress) {
     const MusicSelectionList& selection = music.GetSelectionList();
     copied.isPassage = selection.IsRange();
     const bool isSystem = copied.isPassage && selection.GetRange().ContainsSystemStave();
@@ -190,7 +194,16 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
     }
 
     MusicSelectionListIterator walk(source, selection);
+    if (progress) {
+        int count = 0;
+        while (walk.Next())
+            ++count;
+        walk.Reset();
+        progress->SetRange(0, count);
+        progress->SetMessage(ResId(1406_text).GetString());
+    }
     while (const Selection* entry = walk.Next()) {
+        if (progress) progress->Advance(1);
         if (!entry->IsBarItem() || !entry->GetStave() || !entry->GetBar()) continue;
         const bool isKey = entry->GetItem()->TypeId() == TypeCode::KeySignature;
         if (copied.isPassage && !isSystem && isKey) continue;

@@ -11,6 +11,7 @@
 
 class Item;
 class Music;
+class ProgressCallback;
 class ScoreInStream;
 class ScoreOutStream;
 class Selection;
@@ -66,4 +67,5 @@ struct CopiedMusic {
 bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelection& part);
 
 // Copies what is selected in the part. False for a passage that begins or ends inside a tuplet.
-bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied);
+bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied,
+                   ProgressCallback* progress = nullptr);

@@ -1,5 +1,8 @@
 #include "score/clipboard/paster.h"
 
+#include "core/progress_callback.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
@@ -139,7 +142,8 @@ void Paster::InsertBars(const CopiedMusic& copied, int bar) {
     }
 }
 
-Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
+Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
+                             ProgressCallback* progress) {
     Result result;
     if (copied.entries.empty()) return result;
     Target to = target;
@@ -151,6 +155,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
     origin_ = copied.GetStart();
     MapStaves(copied, to.stave);
     if (copied.IsSystemPassage()) {
+        if (progress) progress->SetMessage(ResId(4128_text).GetString());
         InsertBars(copied, to.bar);
         start = music_.GetBarStartPosition(to.bar);
         for (const PasteSelection& entry : copied.entries)
@@ -165,9 +170,14 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target) {
     result.lastStave = to.stave;
     isPassage_ = copied.isPassage;
     const Entries all(copied.entries);
+    if (progress) {
+        progress->SetRange(0, static_cast<int>(all.size()));
+        progress->SetMessage(ResId(1405_text).GetString());
+    }
     for (size_t first = 0, end = 0; first < all.size(); first = end) {
         const PasteSelection& entry = all[first];
         end = FindEndOfBar(all, first);
+        if (progress) progress->Advance(static_cast<int>(end - first));
         const int stave = copied.IsSystemPassage() ? entry.stave : GetTargetStave(entry.stave);
         if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
         result.lastStave = std::max(result.lastStave, stave);

@@ -32,7 +32,8 @@ public:
         int lastStave = 0;
         Item* only = nullptr; // of a single item
     };
-    Result Paste(const CopiedMusic& copied, const Target& target);
+    Result Paste(const CopiedMusic& copied, const Target& target,
+                 ProgressCallback* progress = nullptr);
     // A passage of the whole system, to where it was; the bars there are empty now, and may have
     // another length.
     void PutBack(const CopiedMusic& copied);

@@ -27,6 +27,7 @@
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "view/commands/edit_commands.h"
+#include "view/commands/long_work.h"
 #include "view/commands/picture_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/item_snap.h"
@@ -53,11 +54,27 @@ void FollowSelection(ScoreView& view) {
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 
+// Bars or objects: more of them take a second.
+constexpr int kFewSteps = 10000;
+
+int GetSizeOfSelection(const ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (!selection.IsRange()) return selection.GetNumEntries();
+    const SelectionRange& range = selection.GetRange();
+    return range.FilteredStaves(view.GetMusic(), view.GetPart()).Count() *
+           (range.GetEndBar() + 1 - range.GetStartBar());
+}
+
+bool Copy(ScoreView& view, CopiedMusic& copied) {
+    LongWork work(view, ResId(1406_text).GetString(), GetSizeOfSelection(view), kFewSteps);
+    return CopySelection(view.GetMusic(), view.GetPart(), copied, work.GetProgress());
+}
+
 std::optional<CopiedMusic> CopyMusic(ScoreView& view) {
     CopiedMusic copied;
     if (!IsAnythingSelected(view))
         view.ShowNothingSelected();
-    else if (!CopySelection(view.GetMusic(), view.GetPart(), copied))
+    else if (!Copy(view, copied))
         view.ShowTextMessage(1402_text);
     else if (!copied.entries.empty())
         return copied;
@@ -135,11 +152,24 @@ int AskForNewBars(ScoreView& view, const CopiedMusic& copied, const Paster::Targ
     return rewrites ? bar : 0;
 }
 
+Paster::Result Paste(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+                     const EditContext& edit) {
+    LongWork work(view, ResId(1405_text).GetString(), static_cast<int>(copied.entries.size()),
+                  kFewSteps);
+    return Paster(view.GetMusic(), edit).Paste(copied, target, work.GetProgress());
+}
+
+bool Fill(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+          const EditContext& edit) {
+    LongWork work(view, ResId(1405_text).GetString(), GetSizeOfSelection(view), kFewSteps);
+    return PassageFiller(view.GetMusic(), copied, edit).Fill(target, work.GetProgress());
+}
+
 void PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                  const EditContext& edit) {
     Music& music = view.GetMusic();
     const int rewrittenBar = AskForNewBars(view, copied, target);
-    const Paster::Result pasted = Paster(music, edit).Paste(copied, target);
+    const Paster::Result pasted = Paste(view, copied, target, edit);
     if (!pasted.isPasted) return Refuse(view, 1400_text);
     SelectPasted(music, copied, pasted, target.stave, edit);
     if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit))
@@ -231,8 +261,7 @@ void PasteAtSelection(ScoreView& view) {
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
             const bool isOfStaves = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0;
             if (isOfStaves && !range.ContainsSystemStave()) {
-                if (!PassageFiller(music, copied, edit).Fill(target))
-                    return Refuse(view, 1400_text);
+                if (!Fill(view, copied, target, edit)) return Refuse(view, 1400_text);
                 edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(range));
                 if (copied.isPassage) FollowSelection(view);
                 return;

@@ -13,7 +13,7 @@
 #include "score/note_rest.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave_base.h"
+#include "score/stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "view/edit/caret_mover.h"
@@ -111,6 +111,29 @@ static int AskForRewriting(ScoreView& view) {
     return rewrites ? bar : 0;
 }
 
+// Whoever deletes the rest of a bar without notes may mean the bar. Asked until the answer is yes.
+static bool MayDeleteRest(ScoreView& view) {
+    static bool asks = true;
+    const Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isOne = !selection.IsRange() && selection.GetNumEntries() == 1;
+    const Item* const item = asks && isOne ? entry->GetItem() : nullptr;
+    if (!item || !item->IsRhythmic() || item->Voices() != 1 ||
+        view.GetOwner().GetInputMode() == Caret::NoteInput)
+        return true;
+    const auto isNote = [](const Item* other) {
+        const auto* const chord = dynamic_cast<const NoteRest*>(other);
+        return chord && chord->HasNotes();
+    };
+    for (int i = 0; i < music.GetNumStaves(); ++i) {
+        const Bar& bar = *music.GetStaveAt(i).GetBarAt(entry->GetBarNumber());
+        if (std::any_of(bar.Items().begin(), bar.Items().end(), isNote)) return true;
+    }
+    asks = !view.GetOwner().AskToolQuestion(ResId(4110_text).GetString());
+    return !asks;
+}
+
 // The time of the first selected rest, which goes: whoever types on means this place. Nothing when
 // something else is selected.
 static std::optional<SelectionRange> GetPlaceOfRest(const Music& music, const EditContext& edit) {
@@ -147,6 +170,8 @@ void DeleteSelection(ScoreView& view) {
     if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
     const PassageDelete what = selection.IsRange() ? AskWhatToDelete(view) : PassageDelete::Content;
     if (what == PassageDelete::Nothing) return;
+
+    if (!MayDeleteRest(view)) return;
 
     const int rewrittenBar = AskForRewriting(view);
     const bool hidesPartNames = AskToHidePartName(view);

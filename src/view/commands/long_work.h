@@ -17,6 +17,8 @@ public:
     void Advance() {
         if (progress_) progress_->Advance(1);
     }
+    // For work that tells its own steps; null when there is little of it.
+    ProgressCallback* GetProgress() { return progress_ ? &*progress_ : nullptr; }
 
 private:
     BusyCursor busy_;

@@ -115,7 +115,7 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::AlignInAColumn, [](ScoreView& view) { AlignSelection(view, false); }},
     {Command::ResetPosition, ResetPositionOfSelection},
     {Command::ResetDesign, ResetDesignOfSelection},
-    {Command::ContextMenu, ShowSelectionMenu},
+    {Command::ContextMenu, ShowMenuAtSelection},
     {Command::SelectNone, SelectNone},
     {Command::MoveToStaveBelow, [](ScoreView& view) { SetCrossStaveType(view, 2); }},
     {Command::MoveToStaveAbove, [](ScoreView& view) { SetCrossStaveType(view, 3); }},

@@ -14,7 +14,8 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave_base.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/text_item.h"
@@ -120,7 +121,7 @@ bool ScoreViewText::EditSelection() {
                                                                     : Instrument::ShortName);
     const StyledString* const words = WordsOf(entry->GetItem());
     if (!words) return false;
-    if (EditsPropertyInstead(*words)) return true;
+    if (EditsPropertyInstead(*words) || !MayEditTransposed(*entry)) return true;
     return Begin(*entry->GetItem(), *entry->GetStave(), *entry->GetBar());
 }
 
@@ -137,6 +138,17 @@ bool ScoreViewText::EditsPropertyInstead(const StyledString& words) {
         return false;
     DoViewCommand(view_, Command::ScoreInformation);
     return true;
+}
+
+// The field shows a chord symbol as the full score has it, not as the part does.
+bool ScoreViewText::MayEditTransposed(const Selection& entry) {
+    const auto* const text = dynamic_cast<const Text*>(entry.GetItem());
+    if (!text || entry.GetStave()->IsSystemStave()) return true;
+    const auto& stave = static_cast<const Stave&>(*entry.GetStave());
+    const StaveState state =
+        stave.GetPartStateBefore(view_.GetPart(), entry.GetBarNumber(), *text);
+    return text->GetTextForPart(state).GetText() == text->GetStyledString().GetText() ||
+           view_.GetOwner().AskYesNoNotAgain(ResId(4357_text).GetString());
 }
 
 // Nothing is recorded until the text is finished.
@@ -516,7 +528,7 @@ bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
         const ScopedEdit edit(view_.GetMusic(), ResId(5036_text).GetString(), view_.GetPart().part);
         view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, WordsPartOf(text), edit);
     }
-    if (EditSelection()) editor_->SelectAll();
+    if (EditSelection() && IsEditing()) editor_->SelectAll();
     return true;
 }
 

@@ -14,6 +14,7 @@ class Instrument;
 class Item;
 class LyricItem;
 class ScoreView;
+class Selection;
 class StaveBase;
 class StringEditor;
 class StyledString;
@@ -59,6 +60,7 @@ private:
     bool Begin(Item& text, StaveBase& stave, Bar& bar);
     bool EditName(Instrument& instrument, int name);
     bool EditsPropertyInstead(const StyledString& words);
+    bool MayEditTransposed(const Selection& entry);
     void FinishName();
     bool IsForMainWindow(KeyCode key) const;
     bool AttachEditor(const Editable& object, int part, const StyledString& words);
