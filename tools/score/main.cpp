@@ -4,10 +4,12 @@
 //   score dump FILE         prints the score in its text form
 //   score events FILE       prints what is sent when it is played; see event_list.h
 //   score export FILE OUT   writes a MIDI file of the score
+//   score xf FILE OUT       writes an XF MIDI file of the score, and prints the report
 //   score import FILE OUT   makes a score of another program's file, or of its text form
 //   score wav FILE OUT      writes a sound file of the score
 //   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
-//   score script PLUGIN FILE [METHOD]   runs the method ("Run") of a plug-in, prints what it traces,
+//   score script PLUGIN FILE [METHOD]   runs the method ("Run") of a plug-in, prints what it
+//   traces,
 //                                       and saves the score
 #include "event_list.h"
 #include "script_runner.h"
@@ -31,6 +33,7 @@
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_file_writer.h"
 #include "exchange/midi/midi_import_filter.h"
+#include "exchange/midi/xf_midi_file_writer.h"
 #include "exchange/musicxml/musicxml_import_filter.h"
 #include "midi/export/audio_export.h"
 #include "platform/base.h"
@@ -157,7 +160,8 @@ int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method
     LoadDefaultInstruments(LoadTreeNodeResource(ResId(142_tree)).get());
     const std::unique_ptr<Score> score = Load(file);
     const TreeNodeFile members(FileName(plugin.GetPathString()));
-    RunScript(plugin.GetNameWithoutExtension(), std::make_unique<TreeNode>(members.Root()), method, *score);
+    RunScript(plugin.GetNameWithoutExtension(), std::make_unique<TreeNode>(members.Root()), method,
+              *score);
     Save(*score, file);
     return 0;
 }
@@ -166,8 +170,8 @@ int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::puts("usage: score new|dump|events FILE, score import|export|wav FILE OUT, score add "
-                  "FILE STEP, score script PLUGIN FILE [METHOD]");
+        std::puts("usage: score new|dump|events FILE, score import|export|xf|wav FILE OUT, score "
+                  "add FILE STEP, score script PLUGIN FILE [METHOD]");
         return 2;
     }
     OpenResources();
@@ -185,6 +189,12 @@ int main(int count, char** arguments) {
             LoadSoundSets();
             MIDIFileWriter(Load(file)->GetMusic(), MIDIExportFilter::resolution)
                 .Write(DiskFile(String::FromUtf8(arguments[3])));
+        } else if (count > 3 && !std::strcmp(arguments[1], "xf")) {
+            LoadSoundSets();
+            const std::unique_ptr<Score> score = Load(file);
+            XFMIDIFileWriter writer(*score);
+            writer.WriteXFFile(DiskFile(String::FromUtf8(arguments[3])));
+            std::fputs(Utf8Buffer(writer.GetExportReport()).Chars(), stdout);
         } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {
             const std::unique_ptr<Score> score = Load(file);
             const Music& music = score->GetMusic();

@@ -1,5 +1,6 @@
 #include "dialogs/properties/guide_track_properties.h"
 
+#include "document/guide_staves.h"
 #include "document/score.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/dialogs/gui_property_sheet.h"
@@ -61,10 +62,11 @@ void YamahaPelluxProperties::BuildControls() {
     CheckButton(kJapaneseLyrics, options.GetFlag(PelluxOptions::kJapaneseLyrics));
     CheckButton(kJapaneseText, options.GetFlag(PelluxOptions::kJapaneseText));
     CheckButton(kNoGuideTracks, !options.GetFlag(PelluxOptions::kGuideTracksSet));
-    CheckButton(kUsesHands, options.GetFlag(PelluxOptions::kUseGuideTracks));
-    melody_ = ListStaves(kMelody, options.GetStave(PelluxOptions::kMelodyStave), true);
-    rightHand_ = ListStaves(kRightHand, options.GetStave(PelluxOptions::kRightHandStave), false);
-    leftHand_ = ListStaves(kLeftHand, options.GetStave(PelluxOptions::kLeftHandStave), false);
+    const GuideStaves staves = GetGuideStaves(options, score_.GetMusic());
+    CheckButton(kUsesHands, staves.useHands);
+    melody_ = ListStaves(kMelody, staves.melody, true);
+    rightHand_ = ListStaves(kRightHand, staves.rightHand, false);
+    leftHand_ = ListStaves(kLeftHand, staves.leftHand, false);
     EnableControls();
 }
 

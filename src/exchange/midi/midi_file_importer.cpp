@@ -5,11 +5,11 @@
 #include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/import/imported_score.h"
+#include "document/import/midi_import_options.h"
 #include "document/import/score_texts.h"
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "exchange/midi/midi_bars.h"
-#include "document/import/midi_import_options.h"
 #include "exchange/midi/midi_signs.h"
 #include "exchange/midi/midi_text_messages.h"
 #include "exchange/midi/xf_signs.h"
@@ -123,7 +123,8 @@ void MIDIFileImporter::AddTexts(const Music& music, const Slot& slot, int reverb
         if (position >= end) break;
         // The words of a format 1 file's first track are information about the score.
         const bool isWords = event.IsMeta(MIDIFileEvent::Text) &&
-                             (file_.GetFormat() == 0 ? &slot == &slots_[0] : !isFirstTrack);
+                             (file_.GetFormat() == 0 ? &slot == &slots_[0] : !isFirstTrack) &&
+                             !XFInfo::IsHeader(event);
         String text;
         if (slot.Contains(event)) text = messages.MakeText(event.message);
         if (isWords) text = EscapeCodes(event.GetText());
@@ -178,8 +179,8 @@ void MIDIFileImporter::ChooseXFChannels(MIDIInstruments& instruments, ImportHost
 
 // Both hands of a piano play on one instrument, when they have its sound.
 void MIDIFileImporter::CreateHands(MIDIInstruments& instruments) {
-    const int first = channels_.rightHand != XFChannels::kNone ? channels_.rightHand
-                                                               : channels_.leftHand;
+    const int first =
+        channels_.rightHand != XFChannels::kNone ? channels_.rightHand : channels_.leftHand;
     if (!channels_.IsGuided() || options_.oneStavePerTrack) return;
     Slot& main = slots_[static_cast<size_t>(first)];
     const DefaultInstrument* const entry = channels_.instruments[static_cast<size_t>(first)];
@@ -246,9 +247,9 @@ std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, Impo
     signs.AddOthers(*score, xf_.IsPresent() && xf_.AddTitles(music));
     AddLyrics(music);
     if (xf_.IsPresent())
-        XFSigns(file_, xf_, channels_, [&](int channel) -> const auto& {
-            return FindStaves(channel);
-        }).AddTo(music);
+        XFSigns(
+            file_, xf_, channels_, [&](int channel) -> const auto& { return FindStaves(channel); })
+            .AddTo(music);
     ArrangeStaves(*score);
     FitStaves(music);
     FinishImportedScore(*score);

@@ -82,8 +82,11 @@ int32_t FindUpbeatOffset(const Music& music) {
 
 } // namespace
 
-MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution)
-    : music_(music), resolution_(resolution), upbeatOffset_(FindUpbeatOffset(music)) {
+MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution, Tracks tracks)
+    : music_(music), resolution_(resolution), layout_(tracks),
+      order_(music, music.GetPlaybackData().options.GetPlayRepeats()),
+      entryCount_(order_.GetCount()), upbeatOffset_(FindUpbeatOffset(music)),
+      offset_(upbeatOffset_) {
     const auto& instruments = music.GetInstruments().GetInstruments();
     int trackCount = instruments.Count() + 1;
     for (int i = 0; i < music.GetNumStaves(); ++i) {
@@ -93,6 +96,10 @@ MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution)
             stave.GetInstrument() ? instruments.IndexOf(*stave.GetInstrument()) + 1 : trackCount++);
         isSilent_.push_back(GetMixMute(music, i) == MuteMode::Muted ||
                             IsSilencedBySolo(music, stave.GetChannel()));
+    }
+    if (tracks == Tracks::One) {
+        std::ranges::fill(trackOfStave_, 0);
+        trackCount = 1;
     }
     tracks_.resize(static_cast<size_t>(trackCount));
 }
@@ -190,10 +197,16 @@ void MIDIFileWriter::WriteSound(Track& track, int32_t time, int channel, const M
 }
 
 void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
+    // Every stave has its keys: those of the first one stand for all, even when it is silent.
+    if (event.metaType == MetaType::KeySignature) {
+        if (event.staveIndex == 0)
+            Append(tracks_[0], event.time + offset_, MakeMeta(event.metaType, event.data));
+        return;
+    }
     const bool isForAll = event.staveIndex < 0;
     if (!isForAll && isSilent_[static_cast<size_t>(event.staveIndex)]) return;
     Track& track = tracks_[isForAll ? 0 : static_cast<size_t>(trackOfStave_[event.staveIndex])];
-    const int32_t time = event.time + upbeatOffset_;
+    const int32_t time = event.time + offset_;
     switch (event.kind) {
     case EventKind::Channel:
         if ((event.message & 0xf0) == kNoteOn && !event.IsNoteOff())
@@ -208,9 +221,6 @@ void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
     switch (event.metaType) {
     case MetaType::TimeSignature: // by the lengths of bars
         return;
-    case MetaType::KeySignature: // every stave has one
-        if (event.staveIndex == 0) Append(tracks_[0], time, MakeMeta(event.metaType, event.data));
-        return;
     case MetaType::Tempo: // that of the start holds for the rest before an upbeat, too
         return Append(track, event.time <= 0 ? 0 : time, MakeMeta(event.metaType, event.data));
     default:
@@ -219,27 +229,34 @@ void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
     }
 }
 
+void MIDIFileWriter::WriteEvents(std::span<MIDIEvent> events) {
+    for (const MIDIEvent& event : events)
+        WriteEvent(event);
+}
+
 void MIDIFileWriter::Render() {
-    const PerformanceOrder order(music_, music_.GetPlaybackData().options.GetPlayRepeats());
     TracedBars traces(music_);
     traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(music_, outputs, MIDIRenderer::Purpose::File);
     const LibraryPlayback libraries;
-    const auto prepared = libraries.Prepare(music_, outputs, order);
+    const auto prepared = libraries.Prepare(music_, outputs, order_);
     renderer.SetLibraries(prepared.get());
-    renderer.BeginRender(order.Entries());
+    const auto first = order_.Entries().begin();
+    renderer.BeginRender({first, first + entryCount_});
     renderer.PrepareStart(0, kBarStart, traces);
     while (!renderer.IsAtEnd()) {
-        WriteBarStart(renderer.GetSpan(), renderer.GetTime() + upbeatOffset_);
-        renderer.AdvanceTime(renderer.RenderBar());
-        renderer.AdvanceEntry();
+        WriteBarStart(renderer.GetSpan(), renderer.GetTime() + offset_);
+        const int length = renderer.RenderBar();
         std::vector<MIDIEvent>& events = renderer.GetPending();
+        AddSigns(renderer.GetSpan(), renderer.GetBarStartTick(), events);
+        renderer.AdvanceTime(length);
+        renderer.AdvanceEntry();
         RemoveOverruledTempi(events);
         const auto next = std::ranges::find_if(events, [&](const MIDIEvent& event) {
             return event.time >= renderer.GetTime() && !renderer.IsAtEnd();
         });
-        std::for_each(events.begin(), next, [&](const MIDIEvent& event) { WriteEvent(event); });
+        WriteEvents({events.begin(), next});
         events.erase(events.begin(), next);
     }
 }
@@ -249,7 +266,7 @@ void MIDIFileWriter::Render() {
 void MIDIFileWriter::Write(const DiskFile& file) {
     WriteStart();
     Render();
-    std::string bytes = "MThd" + MakeNumber(6, 4) + MakeNumber(1, 2) +
+    std::string bytes = "MThd" + MakeNumber(6, 4) + MakeNumber(layout_ == Tracks::One ? 0 : 1, 2) +
                         MakeNumber(tracks_.size(), 2) +
                         MakeNumber(static_cast<size_t>(resolution_), 2);
     constexpr std::string_view kEndOfTrack("\x01\xff\x2f\x00", 4);

@@ -1,27 +1,50 @@
 #pragma once
 
 #include "core/text.h"
+#include "playback/order/performance_order.h"
 #include "sounds/midi_event.h"
 
 #include <array>
 #include <cstdint>
+#include <span>
 #include <string>
 #include <vector>
 
 class DiskFile;
 class Music;
 struct Meter;
-struct PerformanceOrderEntry;
 
 // Writes a score as a standard MIDI file that sounds as it is played here: a track for what
 // concerns all, and one for every instrument.
 class MIDIFileWriter {
 public:
     // The resolution is in ticks a crotchet.
-    MIDIFileWriter(const Music& music, int resolution);
+    MIDIFileWriter(const Music& music, int resolution)
+        : MIDIFileWriter(music, resolution, Tracks::OfInstruments) {}
+    virtual ~MIDIFileWriter() = default;
 
     // Throws when the file can't be written; one that was there is still the old one then.
     void Write(const DiskFile& file);
+
+protected:
+    enum class Tracks { OfInstruments, One };
+    MIDIFileWriter(const Music& music, int resolution, Tracks tracks);
+
+    const Music& GetMusic() const { return music_; }
+    const PerformanceOrder& GetOrder() const { return order_; }
+    int GetEntryCount() const { return entryCount_; }
+    void SetEntryCount(int count) { entryCount_ = count; } // no more of the order is written
+    int32_t GetUpbeatOffset() const { return upbeatOffset_; }
+    bool IsSilent(int stave) const { return isSilent_[static_cast<size_t>(stave)]; }
+
+    virtual void WriteStart();
+    // More events for a bar that was rendered, beside those that sound.
+    virtual void AddSigns(const PerformanceOrderEntry&, int32_t, std::vector<MIDIEvent>&) const {}
+    virtual void WriteEvents(std::span<MIDIEvent> events); // by time
+    void WriteMeter(const Meter& meter, int32_t time);
+    void WriteEvent(const MIDIEvent& event);
+    // When the music begins, by the time of the file.
+    void SetOffset(int32_t offset) { offset_ = offset; }
 
 private:
     static constexpr int kUnknown = -1;
@@ -38,11 +61,8 @@ private:
         std::array<ChannelSound, 16> sounds;
     };
 
-    void WriteStart();
     void Render();
     void WriteBarStart(const PerformanceOrderEntry& span, int32_t time);
-    void WriteMeter(const Meter& meter, int32_t time);
-    void WriteEvent(const MIDIEvent& event);
     void WriteSound(Track& track, int32_t time, int channel, const MIDIPatch& patch);
     void WriteMessage(Track& track, int32_t time, ShortMessage message);
     bool IsNews(Track& track, ShortMessage message) const;
@@ -50,7 +70,11 @@ private:
 
     const Music& music_;
     int resolution_;
-    int32_t upbeatOffset_;      // what an upbeat lacks to a whole bar stands before it as a rest
+    Tracks layout_;
+    PerformanceOrder order_;
+    int entryCount_;
+    int32_t upbeatOffset_; // what an upbeat lacks to a whole bar stands before it as a rest
+    int32_t offset_;
     int barLength_ = 0;         // by the last time signature written
     std::vector<Track> tracks_; // the first is for what concerns all
     std::vector<int> trackOfStave_;

@@ -26,10 +26,14 @@ String GetField(const std::vector<String>& fields, size_t index) {
     return index < fields.size() ? fields[index] : String();
 }
 
+String GetMarks(bool keepsSlashes) {
+    return keepsSlashes ? u"^%<>" : u"^%<>/";
+}
+
 } // namespace
 
 String RemoveXFMarkup(const String& text, bool keepsSlashes) {
-    const String marks = keepsSlashes ? u"^%<>" : u"^%<>/";
+    const String marks = GetMarks(keepsSlashes);
     String plain;
     for (int i = 0; i < text.Length(); ++i) {
         const WChar unit = text.At(i);
@@ -48,6 +52,20 @@ String RemoveXFMarkup(const String& text, bool keepsSlashes) {
         }
     }
     return plain;
+}
+
+String AddXFMarkup(const String& text, bool keepsSlashes) {
+    const String marks = GetMarks(keepsSlashes);
+    String marked;
+    for (const WChar unit : text) {
+        if (unit == u'(' || unit == u')') {
+            marked += unit == u'(' ? u"&x" : u"&s";
+            continue;
+        }
+        if (marks.FindFirst(unit) >= 0) marked += u'\\';
+        marked += unit;
+    }
+    return marked;
 }
 
 XFInfo::XFInfo(const MIDIInFile& file) {
@@ -69,6 +87,10 @@ int XFInfo::GetCodePage() const {
 
 int XFInfo::GetMelodyChannel() const {
     return channels_.melody.empty() ? XFChannels::kNone : channels_.melody[0];
+}
+
+bool XFInfo::IsHeader(const MIDIFileEvent& event) {
+    return event.StartsWith({'X', 'F', 'h', 'd'}) || event.StartsWith({'X', 'F', 'l', 'n'});
 }
 
 void XFInfo::Read(const MIDIFileEvent& event) {

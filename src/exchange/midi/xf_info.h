@@ -18,6 +18,7 @@ public:
     // Words in the notation of such files, as they are to be read.
     String ReadWords(const MIDIFileEvent& event) const;
 
+    static bool IsHeader(const MIDIFileEvent& event); // a text that is not for people
     // Such files begin with a bar that only sets up the instruments: its length, in ticks.
     static int64_t FindSetUpLength(const MIDIInFile& file);
     // Whether there was a title.
@@ -40,3 +41,5 @@ private:
 // Without readings in brackets and marks for where lines and pages end. Slashes are marks, too,
 // unless they are kept.
 String RemoveXFMarkup(const String& text, bool keepsSlashes);
+// Text that is read as it stands.
+String AddXFMarkup(const String& text, bool keepsSlashes);

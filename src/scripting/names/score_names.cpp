@@ -1,3 +1,4 @@
+#include "document/guide_staves.h"
 #include "document/score.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
@@ -70,12 +71,11 @@ bool GetViewerFlag(const ScriptPlace& place, skRValue& value) {
     return true;
 }
 
-// The melody and the hands of a piano, for the viewer on web pages. Known once somebody set them.
-template <const WChar* const& Name>
+// The melody and the hands of a piano, for the viewer on web pages. Until somebody chooses them
+// they are guessed.
+template <auto Field>
 bool GetGuideStave(const ScriptPlace& place, skRValue& value) {
-    PelluxOptions& options = place.score.GetPelluxOptions();
-    if (!options.GetFlag(PelluxOptions::kGuideTracksSet)) return false;
-    value = options.GetStave(Name);
+    value = GetGuideStaves(place.score.GetPelluxOptions(), place.music).*Field;
     return true;
 }
 
@@ -370,16 +370,10 @@ ScriptNames MakeNames() {
         {u"HasJapaneseText", GetViewerFlag<PelluxOptions::kJapaneseText>},
         {u"HasJapaneseLyrics", GetViewerFlag<PelluxOptions::kJapaneseLyrics>},
         {u"GuideTrackInfoSet", GetViewerFlag<PelluxOptions::kGuideTracksSet>},
-        {u"UseGuideTracks",
-         [](const ScriptPlace& place, skRValue& value) {
-             PelluxOptions& options = place.score.GetPelluxOptions();
-             if (!options.GetFlag(PelluxOptions::kGuideTracksSet)) return false;
-             value = options.GetFlag(PelluxOptions::kUseGuideTracks);
-             return true;
-         }},
-        {u"MelodyStave", GetGuideStave<PelluxOptions::kMelodyStave>},
-        {u"LeftHandStave", GetGuideStave<PelluxOptions::kLeftHandStave>},
-        {u"RightHandStave", GetGuideStave<PelluxOptions::kRightHandStave>},
+        {u"UseGuideTracks", GetGuideStave<&GuideStaves::useHands>},
+        {u"MelodyStave", GetGuideStave<&GuideStaves::melody>},
+        {u"LeftHandStave", GetGuideStave<&GuideStaves::leftHand>},
+        {u"RightHandStave", GetGuideStave<&GuideStaves::rightHand>},
         {u"OriginalProgramVersion",
          [](const ScriptPlace& place, skRValue& value) {
              value =
