@@ -169,7 +169,7 @@ void AutoLayoutDialog::UpdateEnabling() {
     const bool breaksAtEvents = breaksSystems && !IsButtonChecked(kEveryNBars);
     enable({kEveryNBars, kAtEvents, 111}, breaksSystems);
     enable({110}, breaksSystems && !IsButtonChecked(kAtEvents));
-    enable({1024, 1025, 1026, 1027, kAtMultirests, 113, 1029, 114, 115}, breaksAtEvents);
+    enable({1024, 1025, 1026, 1027, kAtMultirests, 113, 1029, 114, 115, 116}, breaksAtEvents);
     enable({112}, breaksAtEvents && IsOn(kAtMultirests));
 
     const bool breaksPages = IsOn(kPageBreaks);
