@@ -1,13 +1,9 @@
 #include "dialogs/musicxml_import_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/connection_combo_box.h"
 #include "dialogs/page_setup_chooser.h"
-#include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
-#include "sounds/midi_connections.h"
-#include "sounds/midi_equipment.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -27,10 +23,7 @@ MusicXMLImportDialog::MusicXMLImportDialog(GuiWindow* parent, const MusicXMLOpti
 MusicXMLImportDialog::~MusicXMLImportDialog() = default;
 
 void MusicXMLImportDialog::BuildControls() {
-    devices_ = std::make_unique<GuiComboBox>(this, nullptr, kDevice);
-    for (const auto& connection : MakeDefaultConnections(GetEquipment())) // as new scores have them
-        devices_->AddString(connection->Name);
-    devices_->SetSelection(0);
+    devices_ = std::make_unique<ConnectionComboBox>(this, kDevice);
     const PageSetupChooser::Controls controls{kPaper, kHouseStyle, kPortrait, kLandscape};
     page_ = std::make_unique<PageSetupChooser>(*this, options_.page, controls);
     CentreOnParent();
@@ -39,7 +32,7 @@ void MusicXMLImportDialog::BuildControls() {
 bool MusicXMLImportDialog::OnCommand(int id, int, HWND) {
     if (id == IDCANCEL) EndModal(false);
     if (id == IDOK) {
-        options_.connection = std::max(devices_->GetSelection(), 0);
+        options_.connection = devices_->GetConnection();
         page_->Apply();
         EndModal(true);
     }

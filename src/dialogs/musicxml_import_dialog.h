@@ -5,7 +5,7 @@
 
 #include <memory>
 
-class GuiComboBox;
+class ConnectionComboBox;
 class PageSetupChooser;
 
 // What the user chooses before a MusicXML file becomes a score.
@@ -21,6 +21,6 @@ public:
 
 private:
     MusicXMLOptions options_;
-    std::unique_ptr<GuiComboBox> devices_;
+    std::unique_ptr<ConnectionComboBox> devices_;
     std::unique_ptr<PageSetupChooser> page_;
 };

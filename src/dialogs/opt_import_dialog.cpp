@@ -1,13 +1,9 @@
 #include "dialogs/opt_import_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/connection_combo_box.h"
 #include "dialogs/page_setup_chooser.h"
-#include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
-#include "sounds/midi_connections.h"
-#include "sounds/midi_equipment.h"
-
-#include <algorithm>
 
 namespace {
 
@@ -33,10 +29,7 @@ OPTImportDialog::~OPTImportDialog() = default;
 
 void OPTImportDialog::BuildControls() {
     CheckButton(kByName, true);
-    devices_ = std::make_unique<GuiComboBox>(this, nullptr, kDevice);
-    for (const auto& connection : MakeDefaultConnections(GetEquipment())) // as new scores have them
-        devices_->AddString(connection->Name);
-    devices_->SetSelection(0);
+    devices_ = std::make_unique<ConnectionComboBox>(this, kDevice);
     const PageSetupChooser::Controls controls{kPaper, kHouseStyle, kPortrait, kLandscape};
     page_ = std::make_unique<PageSetupChooser>(*this, options_.page, controls);
     CentreOnParent();
@@ -44,7 +37,7 @@ void OPTImportDialog::BuildControls() {
 
 void OPTImportDialog::Accept() {
     using Instruments = ScanOptions::Instruments;
-    options_.connection = std::max(devices_->GetSelection(), 0);
+    options_.connection = devices_->GetConnection();
     options_.takesPageOfScan = IsButtonChecked(kPageOfScan);
     options_.isTransposing = IsButtonChecked(kIsTransposing);
     options_.instruments = IsButtonChecked(kUnnamed)  ? Instruments::Unnamed

@@ -5,7 +5,7 @@
 
 #include <memory>
 
-class GuiComboBox;
+class ConnectionComboBox;
 class PageSetupChooser;
 
 // What the user chooses before a scan becomes a score.
@@ -23,6 +23,6 @@ private:
     void Accept();
 
     ScanOptions options_;
-    std::unique_ptr<GuiComboBox> devices_;
+    std::unique_ptr<ConnectionComboBox> devices_;
     std::unique_ptr<PageSetupChooser> page_;
 };
