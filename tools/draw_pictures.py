@@ -358,15 +358,7 @@ SHEET_ORDERS = {8226: (1, 1, 2, 2, 3, 3), 8227: (3, 3, 2, 2, 1, 1), 8228: (1, 2,
 # --- The start ---
 
 
-def splash():
-    """Staves that rise in a curve behind the name. The program paints the lowest 35 rows black."""
-    width, height = 480, 315
-    night, dawn = (0x12, 0x24, 0x3E), (0x2F, 0x62, 0x9C)
-    canvas = Canvas(width, height, night)
-    for y in range(height):
-        part = 1 - y / height
-        canvas.image.paste(tuple(round(a + (b - a) * part) for a, b in zip(night, dawn)) + (255,), (0, y, width, y + 1))
-
+def draw_music(canvas, width):
     def stave_y(x, line):
         return 238 - 34 * math.sin((x - 60) / 150) - line * (9 + x / 70)
     for line in range(5):
@@ -378,6 +370,18 @@ def splash():
         canvas.outline(PAPER, head, x, y, size, opacity=0.9)
         edge = x + (head.bounds()[2] * size / 1000 - 0.7 if stem > 0 else 0.7)
         canvas.stroke(PAPER, (edge, y - stem * 2), (edge, y - stem * size * 0.87), width=1.5, opacity=0.9)
+
+
+def splash(has_music=True):
+    """Staves that rise in a curve behind the name. The program paints the lowest 35 rows black."""
+    width, height = 480, 315
+    night, dawn = (0x12, 0x24, 0x3E), (0x2F, 0x62, 0x9C)
+    canvas = Canvas(width, height, night)
+    for y in range(height):
+        part = 1 - y / height
+        canvas.image.paste(tuple(round(a + (b - a) * part) for a, b in zip(night, dawn)) + (255,), (0, y, width, y + 1))
+    if has_music:
+        draw_music(canvas, width)
     name = text("Vellomar", "Serif-Regular")
     size = 62
     canvas.outline(PAPER, name, (width - name.advance * size / 1000) / 2, 92, size)
@@ -390,4 +394,4 @@ if __name__ == "__main__":
     for number, order in SHEET_ORDERS.items():
         sheet_order(order).save(pictures / f"{number}-sheets-{''.join(map(str, order))}.png", optimize=True)
     splash().save(pictures / "503-start.png", optimize=True)
-    splash().crop((40, 24, 440, 151)).save(pictures / "3183-quick-start.png", optimize=True)
+    splash(has_music=False).crop((40, 9, 440, 136)).save(pictures / "3183-quick-start.png", optimize=True)

@@ -20,7 +20,7 @@ constexpr int kSpace = 32;
 constexpr int kRows = 8;
 constexpr int kStaveStart = 10 * kSpace; // left of the middle
 constexpr int kLargeStaveStart = 7 * kSpace;
-constexpr int kNameAbove = 4 * kSpace; // the middle of the stave
+constexpr int kNameAbove = 11 * kSpace / 2; // the middle of the stave
 constexpr int kGap = 16;
 constexpr int kNameSize = 12 * kScale;
 

@@ -49,6 +49,18 @@ TEST_F(Filtering, ASearchGoesRoundTheScore) {
     EXPECT_FALSE(FindNext(music_, settings, all, edit_));
 }
 
+TEST_F(Filtering, ASearchedPassageMayHaveLostItsBars) {
+    Enter(0, 2, MakeChord(0, {35}));
+    SelectionRange passage;
+    passage.SelectAll(music_);
+    passage.SetEnd(9, kBarEnd);
+    EXPECT_TRUE(FindNext(music_, {}, passage, edit_));
+    EXPECT_TRUE(FindNext(music_, {}, passage, edit_));
+    EXPECT_EQ(Selected(), "2.0 ");
+    passage.SetStart(7, kBarStart);
+    EXPECT_FALSE(FindNext(music_, {}, passage, edit_));
+}
+
 TEST_F(Filtering, TakesTheNotesThatMatchOrAllOthers) {
     Enter(0, 1, MakeChord(0, {35, 37}));
     Enter(0, 2, MakeChord(0, {42}, 512));
@@ -63,6 +75,14 @@ TEST_F(Filtering, TakesTheNotesThatMatchOrAllOthers) {
              settings.notes.lengths = {128, 512, false, false};
          },
          "1.0 2.0 "},
+        {[](auto& settings) {
+             settings.notes.lengths = {{}, 256, false, false};
+         },
+         "1.0 "},
+        {[](auto& settings) {
+             settings.notes.lengths = {384, {}, false, true};
+         },
+         "2.0 "},
         {[](auto& settings) { settings.hasNotes = false, settings.hasRests = true; },
          "1.0 1.0 2.0 "},
     };

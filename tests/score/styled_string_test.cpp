@@ -194,7 +194,9 @@ TEST_F(StyledStringTest, WildcardsStandForValuesOfTheScore) {
 }
 
 TEST_F(StyledStringTest, ScoreTellsTitleFileAndPage) {
-    music.GetMusicSummary().Set(MusicSummary::Title, u"Étude", EditContext());
+    const EditContext edit;
+    music.GetMusicSummary().Set(MusicSummary::Title, u"Étude", edit);
+    EXPECT_EQ(edit.Changes().FirstChanged(), 0) << "pages that show the title are laid out again";
     ScoreTextSource& source = music.GetTextSource();
     const auto valueOf = [&](const WChar* name) {
         String value;

@@ -23,7 +23,7 @@ void NSWKeySetup::BuildControls() {
 
 void NSWKeySetup::OnMeasureItem(int, int& width, int& height) {
     width = 10;
-    height = 45;
+    height = 67;
 }
 
 void NSWKeySetup::Activate() {

@@ -49,6 +49,7 @@ void NSWStyleSetup::ImportStyle(const String& name) {
     Score& score = GetWizard().GetScore();
     try {
         ScoreInFile stream(styles_.GetFile(name));
+        if (stream.IsTreeNodeMode()) ShowMessage(ResId(8065_text));
         ImportHouseStyle(stream, score, HouseStyleImport::Everything(), EditContext());
     } catch (const Exception&) {
         ShowMessage(ResId(8074_text).GetString() + name);

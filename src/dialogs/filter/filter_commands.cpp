@@ -15,7 +15,7 @@ namespace {
 struct Search {
     FilterSettings settings;
     SelectionRange place;
-    bool isWholeScore = true;
+    const Music* music = nullptr; // that has the place; others are searched whole
 };
 Search& GetSearch() {
     static auto* const search = new Search;
@@ -25,7 +25,7 @@ Search& GetSearch() {
 void GoToNextMatch(ScoreView& view) {
     Search& search = GetSearch();
     Music& music = view.GetMusic();
-    if (search.isWholeScore) search.place.SelectAll(music);
+    if (search.music != &music) search.place.SelectAll(music);
     bool isFound = false;
     {
         const BusyCursor busy;
@@ -47,10 +47,11 @@ void FindInScore(ScoreView& view) {
                         search.settings);
     if (!dialog.DoModal()) return;
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    search.isWholeScore = search.settings.isForWholeScore ||
-                          !selection.GetBoundingRange(view.GetPart(), search.place);
+    const bool isPassage = !search.settings.isForWholeScore &&
+                           selection.GetBoundingRange(view.GetPart(), search.place);
+    search.music = isPassage ? &view.GetMusic() : nullptr;
     // A passage is searched from its start.
-    if (!search.isWholeScore)
+    if (isPassage)
         view.GetMusic().GetSelectionList().Clear(EditContext(view.GetPart(), nullptr));
     GoToNextMatch(view);
 }

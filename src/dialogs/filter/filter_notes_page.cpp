@@ -3,6 +3,10 @@
 #include "core/resource_number.h"
 #include "dialogs/sounds/note_combo.h"
 #include "dialogs/sr_control.h"
+#include "dialogs/symbol_control.h"
+#include "score/engraving/engraving_styles.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/symbol_list.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
 
@@ -24,6 +28,9 @@ enum Control {
 // In the order of the marks' bits.
 constexpr int kArticulations[] = {1092, 1094, 1095, 1097, 1099, 1101, 1102, 1103,
                                   1104, 1105, 1106, 1107, 1108, 1109, 1110, 1111};
+constexpr int kPictures[] = {1065, 1066, 1067, 1068, 1069, 1070, 1071, 1072,
+                             1073, 1074, 1075, 1080, 1077, 1078, 1079, 1081};
+constexpr int kPictureY = -24; // most marks stand above their origin
 constexpr int kLowestOctave = -1;
 constexpr int kHighestOctave = 9;
 constexpr int kMostNotes = 32;
@@ -39,11 +46,14 @@ std::optional<int> GetChoice(const GuiComboBox& box) {
 FilterNotesPage::FilterNotesPage(GuiPropertySheet* sheet, Music& music, FilterSettings& settings)
     : FilterPage(ResId(3335_dialog), sheet, music, settings) {}
 
-FilterNotesPage::~FilterNotesPage() = default;
+FilterNotesPage::~FilterNotesPage() {
+    painter_.AttachMusic(nullptr);
+}
 
 void FilterNotesPage::BuildControls() {
     const String any = ResId(12944_text);
-    pitch_ = std::make_unique<NoteCombo>(this, nullptr, kPitch, true);
+    pitch_ = std::make_unique<NoteCombo>(this, nullptr, kPitch, false);
+    pitch_->InsertString(any, 0);
     octave_ = std::make_unique<GuiComboBox>(this, nullptr, kOctave);
     octave_->AddString(any);
     for (int octave = kLowestOctave; octave <= kHighestOctave; ++octave)
@@ -61,7 +71,17 @@ void FilterNotesPage::BuildControls() {
     };
     shortest_ = makeLength(kShortest);
     longest_ = makeLength(kLongest);
+    MakePictures();
     Show(GetSettings().notes);
+}
+
+void FilterNotesPage::MakePictures() {
+    painter_.AttachMusic(&GetMusic());
+    const SymbolList& symbols = GetMusic().GetHouseStyle().Symbols();
+    for (int mark = 0; mark < static_cast<int>(std::size(kPictures)); ++mark)
+        pictures_.push_back(std::make_unique<SymbolControl>(
+            this, kPictures[mark], painter_, symbols.At(MusicSymbol::ArticulationsAbove + mark),
+            SymbolControl::Stave::Hidden, kPictureY));
 }
 
 void FilterNotesPage::Show(const FilterSettings::Notes& notes) {

@@ -1,10 +1,15 @@
 #pragma once
 
 #include "dialogs/filter/filter_page.h"
+#include "score/painting/music_painter.h"
+
+#include <memory>
+#include <vector>
 
 class GuiComboBox;
 class NoteCombo;
 class SrControl;
+class SymbolControl;
 
 class FilterNotesPage : public FilterPage {
 public:
@@ -17,6 +22,7 @@ public:
     void Reset() override;
 
 private:
+    void MakePictures();
     void Show(const FilterSettings::Notes& notes);
     void EnableControls();
 
@@ -26,4 +32,6 @@ private:
     std::unique_ptr<GuiComboBox> which_;
     std::unique_ptr<SrControl> shortest_;
     std::unique_ptr<SrControl> longest_;
+    MusicPainter painter_{PartSelection(), PaintsThinLinesGrey};
+    std::vector<std::unique_ptr<SymbolControl>> pictures_; // of the marks
 };

@@ -55,7 +55,8 @@ void FilterTextPage::BuildControls() {
 }
 
 void FilterTextPage::Select(const std::vector<StyleId>& styles) {
-    for (int row = 0; row < static_cast<int>(ids_.size()); ++row)
+    // The list shows the row that was set last.
+    for (int row = static_cast<int>(ids_.size()) - 1; row >= 0; --row)
         styles_->SetItemSelected(row, styles.empty() ||
                                           std::ranges::find(styles, ids_[row]) != styles.end());
 }

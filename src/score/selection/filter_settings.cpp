@@ -110,11 +110,13 @@ std::optional<Place> FindLastSelected(const Music& music, const PartSelection& p
 } // namespace
 
 bool FilterSettings::Lengths::Accept(const NoteRest& noteRest) const {
-    if (!shortest) return true;
-    if (isExact) return noteRest.GetDuration() == *shortest;
-    const int length = takesDotted ? GetPlainLength(noteRest) : noteRest.GetDuration();
-    return (takesDotted || noteRest.Dots() == 0 || length == *shortest || length == longest) &&
-           length >= *shortest && length <= longest.value_or(*shortest);
+    const int length = noteRest.GetDuration();
+    if (isExact) return !shortest || length == *shortest;
+    const auto isBetween = [this](int value) {
+        return value >= shortest.value_or(0) && value <= longest.value_or(INT_MAX);
+    };
+    if (noteRest.Dots() == 0 || length == shortest || length == longest) return isBetween(length);
+    return takesDotted && (isBetween(length) || isBetween(GetPlainLength(noteRest)));
 }
 
 BitMask192 FilterSettings::ChooseNotes(const NoteRest& chord, int transposition) const {
@@ -193,7 +195,9 @@ bool FilterMusic(Music& music, const FilterSettings& settings, bool isReversed,
 bool FindNext(Music& music, const FilterSettings& settings, const SelectionRange& searched,
               const EditContext& edit) {
     const int first = searched.GetStartBar();
-    const int count = searched.GetEndBar() - first + 1;
+    // Bars may have been deleted since the passage was chosen.
+    const int count = std::min(searched.GetEndBar(), music.GetNumBars()) - first + 1;
+    if (count <= 0) return false;
     const Place start(first, INT_MIN, 0);
     Place last = FindLastSelected(music, edit).value_or(start);
     if (std::get<0>(last) < first || std::get<0>(last) >= first + count) last = start;
