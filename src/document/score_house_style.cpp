@@ -3,6 +3,7 @@
 #include "document/layout_editor.h"
 #include "document/score.h"
 #include "score/edit_context.h"
+#include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/option_streams.h"
@@ -54,4 +55,6 @@ void ImportHouseStyle(ScoreInStream& stream, Score& score, const HouseStyleImpor
         if (import.partAppearance && takesOptions) score.SetDefaultPartAppearance(appearance, edit);
     }
     stream.EndObject();
+    // The rules that were read leave room for the names of other instruments.
+    if (takesOptions && edit.part == kFullScore) UpdateNameMargins(score.GetMusic(), edit);
 }

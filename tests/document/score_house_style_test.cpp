@@ -22,6 +22,7 @@ TEST(ScoreHouseStyle, TravelsBetweenScores) {
         FillDefaultHouseStyle(score->GetMusic().GetHouseStyle());
     const EditContext edit;
     from.GetMusic().GetEngravingRules().SetBraceDx(99, edit);
+    from.GetMusic().GetEngravingRules().SetStaffLeftMarginFullNames(999, edit);
     from.GetScoreOptions().SetFirstPageNumber(5, edit);
     PartAppearance appearance;
     appearance.Landscape = true;
@@ -41,6 +42,8 @@ TEST(ScoreHouseStyle, TravelsBetweenScores) {
     EXPECT_FALSE(to.GetDefaultPartAppearance().Landscape);
     import(HouseStyleImport::Everything());
     EXPECT_EQ(to.GetMusic().GetEngravingRules().GetBraceDx(kFullScore), 99);
+    // Room for the names of its own instruments: it has none.
+    EXPECT_EQ(to.GetMusic().GetEngravingRules().GetStaffLeftMarginFullNames(kFullScore), 0);
     EXPECT_EQ(to.GetScoreOptions().GetFirstPageNumber(kFullScore), 5);
     EXPECT_TRUE(to.GetDefaultPartAppearance().Landscape);
 }
