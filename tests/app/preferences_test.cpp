@@ -78,4 +78,28 @@ TEST_F(PreferencesSheet, KeysOfANewSetWorkAfterARestart) {
     EXPECT_TRUE(Contains(editor.Send("windows\n"), "\tTranspose\n"));
 }
 
+TEST_F(PreferencesSheet, ASetKeepsItsKeysUnderANewName) {
+    Editor editor;
+    const std::string makeSet = "idle\nkey end\nkey up\nkey return\nidle\n";
+    editor.OpenPreferences(kShortcuts);
+    editor.controls.Click("2018");
+    editor.Send(makeSet + "text Alpha\nkey return\nidle\n"); // a copy of the usual one
+    editor.controls.Click("2018");
+    editor.Send(makeSet + "text Empty\nkey alt+c\nidle\n");
+    editor.controls.Click("OK");
+    const fs::path sets = fs::path(std::getenv("VELLOMAR_HOME")) /
+                          "data/Vellomar Software/Vellomar 4/Menus and Shortcuts";
+    const auto size = fs::file_size(sets / "Alpha.vfs");
+    EXPECT_NE(size, fs::file_size(sets / "Empty.vfs"));
+
+    editor.controls.Click("2018");
+    editor.Send("idle\nkey end\nkey return\nidle\n"); // the sets are edited
+    editor.controls.Click("1000");
+    editor.Send("key home\nidle\n");
+    editor.controls.Click("&New Name...");
+    editor.Send("text Gamma\nkey return\nidle\n");
+    EXPECT_FALSE(fs::exists(sets / "Alpha.vfs"));
+    EXPECT_EQ(size, fs::file_size(sets / "Gamma.vfs")); // the names are as long
+}
+
 } // namespace
