@@ -74,7 +74,8 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file) {
 
 bool VellomarMainWindow::OpenFile(const DiskFile& file) {
     LogLine(u"command") << u"Opening score: " << file.GetPathString();
-    if (const OpenScore* const open = scores_.FindFile(file)) {
+    // When its file is gone, the open score is all that is left.
+    if (const OpenScore* const open = file.Exists() ? scores_.FindFile(file) : nullptr) {
         if (!AskYesNo(file.GetNameWithoutExtension() + ResId(8019_text).GetString())) return true;
         while (scores_.FindFile(file))
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
