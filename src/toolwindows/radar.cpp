@@ -49,4 +49,13 @@ void Radar::SizeChanged(int width, int height) {
 
 void Radar::OnPaint(WindowPaintSurface& surface) {
     surface.FillRect(GetClientRectangle(), GetSystemColour(COLOR_BTNFACE));
+    // A sunken frame round the pages.
+    const LONG start = kMargin - 1;
+    const LONG right = control_.GetWidth() + kMargin, bottom = control_.GetHeight() + kMargin;
+    const GuiColor dark = GetSystemColour(COLOR_BTNSHADOW);
+    const GuiColor light = GetSystemColour(COLOR_BTNHIGHLIGHT);
+    surface.FillRect(RECT{start, start, right, start + 1}, dark);
+    surface.FillRect(RECT{start, start, start + 1, bottom}, dark);
+    surface.FillRect(RECT{start, bottom, right, bottom + 1}, light);
+    surface.FillRect(RECT{right, start, right + 1, bottom + 1}, light);
 }

@@ -30,7 +30,8 @@ constexpr GuiColor kNumber = 0x00BBFF;
 
 constexpr int kNumberSize = 18; // pixels
 
-constexpr float kSmallestZoom = 0.1F; // of a view: below, it shows the pages itself
+// Of a view: below, it shows the pages itself, and those here stay as they are.
+constexpr float kSmallestZoom = 0.1F;
 constexpr int kMostPages = 12;
 constexpr int kEdge = 5;         // pixels: the view scrolls while the pointer is held there
 constexpr int kFullSpeed = 20;   // pixels beyond
@@ -111,12 +112,13 @@ void RadarControl::SetView(ScoreView* view) {
 }
 
 void RadarControl::OnViewMoved() {
-    if (!view_ || view_->GetViewTransform().zoom.factor < kSmallestZoom) return;
+    if (!view_) return;
     if (view_->GetPart().part != part_.part) {
         part_ = view_->GetPart();
         pages_.clear();
     }
-    Recalculate();
+    const bool isTooSmall = view_->GetViewTransform().zoom.factor < kSmallestZoom;
+    if (!isTooSmall || pages_.empty()) Recalculate();
 }
 
 void RadarControl::PagesChanged(int32_t part, const PageChanges& changes) {
@@ -192,31 +194,31 @@ void RadarControl::OnTimer(GuiTimer* timer) {
     if (view_ && IsVisible() && DrawOnePage()) DrawSoon(kNextPage);
 }
 
-// Pages that nobody has looked at yet are not laid out for it.
+// The view lays out no more than it shows. Those that follow come here, one at a time.
 bool RadarControl::DrawOnePage() {
-    const int laidOut = view_->GetScore().GetPages().CountLaidOutPages(part_);
-    for (int i = firstPage_; i < std::min(firstPage_ + pageCount_, laidOut); ++i) {
-        PageEntry& page = pages_[i];
-        if (!page.isStale) continue;
-        DrawPage(i, page);
+    for (int i = firstPage_; i < firstPage_ + pageCount_; ++i) {
+        const auto known = pages_.find(i);
+        if (known != pages_.end() && !known->second.isStale) continue;
+        const Page* const page = view_->GetPage(i);
+        if (!page) return false;
+        DrawPage(*page, i, pages_[i]);
         Invalidate();
         return true;
     }
     return false;
 }
 
-void RadarControl::DrawPage(int index, PageEntry& entry) const {
+void RadarControl::DrawPage(const Page& page, int index, PageEntry& entry) const {
     entry.isStale = false;
-    const Page* const page = view_->GetPage(index);
     const ScoreRect sheet = view_->GetGeometry().GetPageRect(index);
     auto picture = std::make_unique<PagePicture>(sheet.MovedBy(-sheet.left, 0), GetZoom());
-    if (!page || !picture->IsUsable()) return;
+    if (!picture->IsUsable()) return;
     const int width = picture->GetWidth();
     picture->GetPaper().FillRect(RECT{0, 0, width, picture->GetHeight()}, GuiColors::White);
     MusicPainter painter(part_, PaintsSystemMarks | PaintsThinLinesGrey);
     painter.AttachMusic(&view_->GetMusic());
     DrawnRegionList regions;
-    picture->DrawPage(*page, painter, regions);
+    picture->DrawPage(page, painter, regions);
     entry.shadeColours = Shade(*picture);
     entry.shade = GuiBitmap(entry.shadeColours, width);
     entry.lit = std::move(picture);

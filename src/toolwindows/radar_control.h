@@ -11,6 +11,7 @@
 #include <map>
 #include <memory>
 
+class Page;
 class PagePicture;
 class ScoreView;
 
@@ -58,7 +59,7 @@ private:
     void Recalculate();
     void DrawSoon(int milliseconds);
     bool DrawOnePage(); // false: all are drawn
-    void DrawPage(int index, PageEntry& entry) const;
+    void DrawPage(const Page& page, int index, PageEntry& entry) const;
     float GetZoom() const;
     POINT ToPages(POINT client) const;
     RECT ToClient(const ScoreRect& onPages) const;

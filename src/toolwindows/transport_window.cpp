@@ -174,9 +174,30 @@ void TransportWindow::ViewChanged(ScoreView&, const EditContext* edit) {
 }
 
 void TransportWindow::TransportChanged(const TransportState& state) {
-    if (BitmapButton* const play = FindButton(Command::Play)) play->SetDown(state.isPlaying);
+    ShowDown(Command::Play, state.isPlaying);
+    ShowDown(Command::Rewind, state.wind == WindMode::Rewind);
+    ShowDown(Command::FastForward, state.wind == WindMode::FastForward);
+    if (!state.isPlaying) ShowRecording(false);
     if (!isDragging_) speed_->SetValue(state.speedPercent);
     RefreshIn(kFrame);
+}
+
+void TransportWindow::ShowDown(int command, bool isDown) {
+    if (BitmapButton* const button = FindButton(command)) button->SetDown(isDown);
+}
+
+void TransportWindow::RecordingStarted(ScoreView& view) {
+    VellomarToolWindow::RecordingStarted(view);
+    ShowRecording(true);
+}
+
+// The place is that of the recording.
+void TransportWindow::ShowRecording(bool isRecording) {
+    ShowDown(Command::RecordInFlexiTime, isRecording);
+    position_->Enable(!isRecording);
+    for (const int command : {Command::Play, Command::Rewind, Command::FastForward,
+                              Command::GoToStart, Command::GoToEnd})
+        if (BitmapButton* const button = FindButton(command)) button->SetEnabled(!isRecording);
 }
 
 void TransportWindow::PlayPositionChanged() {
@@ -206,13 +227,15 @@ void TransportWindow::ShowPosition() {
     const int bar = std::clamp(place.bar, 1, std::max(music.GetNumBars(), 1));
     const Meter meter = times.TimeSignatureOfBar(bar);
     const int beatLength = std::max(meter.GetBeatLength(), 1);
+    const bool isAtEnd = place.bar > music.GetNumBars();
+    const int beat =
+        isAtEnd ? meter.GetBarLength() / beatLength : std::max(place.position, 0) / beatLength + 1;
     // The clock goes on while a note lasts.
     const int64_t time =
         transport_.IsPlaying() ? score->GetCurrentPosition()->time : times.TimeOfPosition(place);
 
     time_.ShowTime(times.FormatScoreTime(time, false));
-    barBeat_.SetPosition(String(music.GetSystemStave().GetBarNumber(bar)),
-                         String(std::max(place.position, 0) / beatLength + 1));
+    barBeat_.SetPosition(String(music.GetSystemStave().GetBarNumber(bar)), String(beat));
     const int speed = transport_.GetTransportState().speedPercent;
     tempo_.ShowTempo(static_cast<int>(std::lround(times.BeatsPerMinuteAt(place) * speed / 100)),
                      beatLength);
@@ -246,8 +269,7 @@ bool TransportWindow::OnCommand(int id, int, HWND) {
             DoViewCommand(*GetView(), button.command);
     }
     // A click lets go of it; it stays down while the music plays.
-    if (BitmapButton* const play = FindButton(Command::Play))
-        play->SetDown(transport_.GetTransportState().isPlaying);
+    ShowDown(Command::Play, transport_.GetTransportState().isPlaying);
     ShowLivePlayback();
     ReturnFocus();
     return true;
@@ -259,8 +281,9 @@ void TransportWindow::ButtonPressed(BitmapButton* button) {
 }
 
 void TransportWindow::ButtonReleased(BitmapButton* button) {
-    if (button == FindButton(Command::Rewind) || button == FindButton(Command::FastForward))
-        transport_.SetWindMode(WindMode::Normal);
+    if (button != FindButton(Command::Rewind) && button != FindButton(Command::FastForward)) return;
+    transport_.SetWindMode(WindMode::Normal);
+    button->SetDown(false); // winding may have ended before, at the end of the score
 }
 
 void TransportWindow::OnSliderDragStarted(CustomSlider* slider) {

@@ -26,6 +26,7 @@ public:
     void Show() override;
     void ActiveViewChanged(ScoreView* view) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
+    void RecordingStarted(ScoreView& view) override;
     bool OnCommand(int id, int code, HWND control) override;
     void OnPaint(WindowPaintSurface& surface) override;
 
@@ -44,6 +45,8 @@ private:
     void MakeButtons();
     void Arrange();
     BitmapButton* FindButton(int command) const;
+    void ShowDown(int command, bool isDown);
+    void ShowRecording(bool isRecording);
     void RefreshIn(int milliseconds);
     void ShowPosition();
     void ShowLivePlayback();

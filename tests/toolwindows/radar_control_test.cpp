@@ -1,3 +1,5 @@
+#include "document/page_layouts.h"
+#include "document/score.h"
 #include "gui/gui_popup_window.h"
 #include "noteinput/editing_fixture.h"
 #include "toolwindows/radar_control.h"
@@ -8,7 +10,7 @@ namespace {
 class RadarControlTest : public EditingTest, protected RadarControlCallback {
 protected:
     RadarControlTest() : EditingTest(2, 400) {
-        view->GetGeometry().GetPageCount(); // lays them out
+        parent.Show();
         view->GoToPage(0);
         radar.SetView(view);
     }
@@ -18,6 +20,9 @@ protected:
         const ScoreRect page = geometry.GetPageRect(index);
         const int x = page.CentreX() - geometry.GetPageRect(0).left;
         return {x * RadarControl::kHeight / page.Height(), RadarControl::kHeight / 2};
+    }
+    int CountLaidOutPages() {
+        return view->GetScore().GetPages().CountLaidOutPages(PartSelection(kFullScore));
     }
     ScoreRect Visible() const { return view->GetViewTransform().visible; }
     void DragEnded() override { ++drags; }
@@ -49,6 +54,18 @@ TEST_F(RadarControlTest, AClickBringsTheViewThereAndADragMovesIt) {
     radar.OnMouseUp(kLeftButton, KeyCode(), start.x + 11, start.y);
     EXPECT_FALSE(radar.HasCapture());
     EXPECT_EQ(drags, 2);
+    radar.SetView(nullptr);
+}
+
+TEST_F(RadarControlTest, ShowsThePagesThatFollowThoseInView) {
+    const int seen = CountLaidOutPages();
+    for (int i = 0; i < 500 && CountLaidOutPages() == seen; ++i) {
+        SleepMs(10);
+        Drive({""}); // what waits
+    }
+    const int shown = CountLaidOutPages();
+    EXPECT_GT(shown, seen);
+    EXPECT_LT(shown, view->GetGeometry().GetPageCount()); // not all of them
     radar.SetView(nullptr);
 }
 
