@@ -5,6 +5,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/line_kinds.h"
 #include "score/note_rest.h"
 #include "score/text/text_item.h"
 #include "support/program_folder.h"
@@ -145,6 +146,29 @@ TEST_F(NotationCommandsTest, TheKeypadIsUsedAgain) {
     const ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
     EXPECT_EQ(bar.FindNoteRestItem(256, 1)->Artic(), bar.FindNoteRestItem(0, 1)->Artic());
     EXPECT_NE(bar.FindNoteRestItem(256, 1)->Artic(), 0);
+}
+
+TEST_F(NotationCommandsTest, LinesJoinVoicesAndNotesMoveToThem) {
+    TypeNotes("5C");
+    ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    const auto select = [&](Item& item) {
+        const ScopedEdit edit(music, String());
+        music.GetSelectionList().SelectItem(bar.GetStave(), bar, item, 0, edit);
+    };
+    Item* marked = nullptr;
+    {
+        const ScopedEdit edit(music, String());
+        marked = bar.AddItemUndoable(std::make_shared<HighLight>(0, uint8_t{1}, 256), edit);
+    }
+    select(*marked);
+    Do(Command::Voice2Button);
+    EXPECT_EQ(marked->Voices(), 3);
+    Do(Command::Voice1Button);
+    EXPECT_EQ(marked->Voices(), 2);
+    select(*bar.FindNoteRestItem(0, 1));
+    Do(Command::Voice2Button);
+    ASSERT_TRUE(bar.FindNoteRestItem(0, 2));
+    EXPECT_TRUE(bar.FindNoteRestItem(0, 2)->HasNotes());
 }
 
 } // namespace

@@ -58,8 +58,10 @@ std::vector<const GuiWindow*> ToolWindowList::GetVisible() const {
 
 void ToolWindowList::ToggleAll() {
     areHidden_ = !areHidden_;
-    for (const auto& window : windows_)
+    for (const auto& window : windows_) {
         window->UpdateVisibility();
+        followers_.ToolWindowShown(window->GetCommand(), window->IsVisible());
+    }
     followers_.ToolWindowShown(Command::HideToolWindows, areHidden_);
 }
 

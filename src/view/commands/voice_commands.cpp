@@ -1,23 +1,46 @@
 #include "view/commands/voice_commands.h"
 
+#include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/paste_selection.h"
+#include "score/edits/selection_editor.h"
 #include "score/music.h"
+#include "score/note_properties.h"
 #include "score/note_rest.h"
+#include "score/selection/common_properties.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/item_commands.h"
 #include "view/commands/long_work.h"
 #include "view/edit/caret_mover.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
+#include "view/tools/tool.h"
 
 #include <algorithm>
 #include <bit>
+
+namespace {
+
+// Whether all that is selected can be in several voices at once.
+bool TakesSeveralVoices(const ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    MusicSelectionListIterator walk(view.GetPart(), selection);
+    const Selection* entry = walk.Next();
+    if (!entry) return false;
+    for (; entry; entry = walk.Next()) {
+        const Item* const item = entry->GetItem();
+        if (!item || item->IsRhythmic() || !item->AllowsSeveralVoices()) return false;
+    }
+    return true;
+}
+
+} // namespace
 
 void ExchangeVoices(ScoreView& view, int first, int second) {
     Music& music = view.GetMusic();
@@ -59,6 +82,19 @@ void PutIntoAllVoices(ScoreView& view) {
         if (item && entry->GetBar() && !item->IsRhythmic() && item->TypeId() != TypeCode::Tuplet)
             item->SetVoices(kAllVoices, entry->GetBar()->Context(edit));
     }
+}
+
+void ToggleVoice(ScoreView& view, int voice) {
+    const Tool* const tool = view.GetOwner().GetTool();
+    if ((tool && !tool->IsArrowTool()) || !TakesSeveralVoices(view))
+        return DoItemCommand(view, Command::Voice1 + voice);
+    Music& music = view.GetMusic();
+    const ItemCreateSpec present =
+        music.GetSelectionList().GetCommonProperties(view.GetPart()).GetValue(NoteProperty::Voice);
+    const ScopedEdit edit(music, ResId(5001_text).GetString(), view.GetPart().part);
+    SelectionEditor(music, edit)
+        .SetProperty(
+            ItemCreateSpec::FromSwitches(NoteProperty::Voice, present.AsInt() ^ 1 << voice));
 }
 
 void MakeQuickTuplet(ScoreView& view, int notes) {
