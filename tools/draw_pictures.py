@@ -169,6 +169,12 @@ def print_score(canvas):
     stave(canvas, GREY, 11, 21, 20)
 
 
+def export_audio(canvas):
+    canvas.polygon(INK, (4, 12), (9, 12), (15, 6), (15, 26), (9, 20), (4, 20))
+    for radius in (5, 9):
+        canvas.stroke(BLUE, *arc(16, 16, radius, -50, 50), width=2)
+
+
 def undo(canvas):
     canvas.stroke(BLUE, *arc(15.5, 18, 7.5, -120, 75), width=3)
     canvas.polygon(BLUE, (3.6, 12.6), (13.6, 5.4), (13.9, 17.4))
@@ -291,6 +297,7 @@ BUTTONS = {
     1036: ("print", print_score),
     1056: ("redo", redo),
     1092: ("help", show_help),
+    1105: ("export-audio", export_audio),
     1113: ("focus-on-staves", focus_on_staves),
     3302: ("switch-part", switch_part),
 }

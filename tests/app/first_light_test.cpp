@@ -51,9 +51,9 @@ TEST(FirstLight, NotesAreWrittenUndoneSavedOpenedAndPrinted) {
                                        "d\nkey e\nkey f\nidle\nmenu\n");
         EXPECT_TRUE(Contains(menu, "Undo Enter Notes"));
         EXPECT_TRUE(Contains(menu, "Edit/Redo\toff"));
-        menu = editor.Send("click 144 36\nidle\nmenu\n"); // the toolbar's undo button
+        menu = editor.Send("click 176 36\nidle\nmenu\n"); // the toolbar's undo button
         EXPECT_TRUE(Contains(menu, "Redo Enter Notes"));
-        editor.Send("click 176 36\nidle\n");
+        editor.Send("click 208 36\nidle\n");
         editor.Send("choose 1248\nidle\nfile " + score + "\nkey ctrl+s\nidle\n"); // zoomed in
         const std::string saved = Bytes(score);
         ASSERT_GT(saved.size(), 1000u);

@@ -34,7 +34,7 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     EXPECT_TRUE(Contains(score, "[String quartet]"));
 
     const std::string zoomed =
-        editor.Send("click 260 36\nidle\ntext 50\nkey enter\nidle\nwindows\n");
+        editor.Send("click 292 36\nidle\ntext 50\nkey enter\nidle\nwindows\n");
     EXPECT_TRUE(Contains(zoomed, "shown\t50%\n"));
 
     const std::string closed = editor.Send("choose 1106\nidle\nmenu\n");

@@ -51,6 +51,10 @@ constexpr ToolbarButton kButtons[] = {
      Needs::Score,
      {1008_picture, 1009_picture, 1011_picture, 1010_picture},
      1610_text},
+    {Command::ExportAudio,
+     Needs::Score,
+     {1105_picture, 1106_picture, 1108_picture, 1107_picture},
+     4158_text},
     {Command::Print,
      Needs::Score,
      {1036_picture, 1037_picture, 1039_picture, 1038_picture},
@@ -178,10 +182,13 @@ void MainToolbar::ViewChanged(ScoreView& view, const EditContext* edit) {
 
 void MainToolbar::Update() {
     const ScoreView* const view = window_.GetCurrentView();
-    for (const ToolbarButton& button : kButtons)
-        if (HasItem(button.command))
-            EnableItem(button.command,
-                       IsMet(button.needs, window_) && window_.IsCommandEnabled(button.command));
+    for (const ToolbarButton& button : kButtons) {
+        if (!HasItem(button.command)) continue;
+        // Who may not see the parts has no list of them either.
+        const int command = button.command == kPartCombo ? Command::Parts : button.command;
+        EnableItem(button.command,
+                   IsMet(button.needs, window_) && window_.IsCommandEnabled(command));
+    }
     for (const ToolbarButton& button : kButtons)
         if (button.needs == Needs::ToolWindow && HasItem(button.command))
             SetItemChecked(button.command, window_.IsToolWindowShown(button.command));
