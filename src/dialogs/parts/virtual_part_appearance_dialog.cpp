@@ -1,7 +1,6 @@
 #include "dialogs/parts/virtual_part_appearance_dialog.h"
 
 #include "components/house_style_importer.h"
-#include "core/errors.h"
 #include "core/resource_number.h"
 #include "dialogs/import_house_style_dialog.h"
 #include "dialogs/layout/auto_layout_dialog.h"
@@ -11,7 +10,10 @@
 #include "dialogs/styles/text_styles_dialog.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
+#include "gui/message_box.h"
+#include "platform/dialogs.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/undo/edit_history.h"
@@ -37,19 +39,32 @@ bool VirtualPartAppearanceDialog::ImportHouseStyle(GuiWindow& page) {
     choice.engravingRules = choice.spacing = true;
     ImportHouseStyleDialog dialog(&page, choice, true);
     if (!dialog.DoModal()) return false;
-    const DiskFile file = HouseStyleImporter::Find(dialog.GetChosenName());
-    if (!file.IsSet()) return false;
+    const bool isImported = ImportIntoParts(page, dialog.GetChosenName(), choice);
+    if (isImported) ReadLooks();
+    return isImported;
+}
+
+// False when no part has it. Parts that have it keep it when the user stops.
+bool VirtualPartAppearanceDialog::ImportIntoParts(GuiWindow& page, const String& name,
+                                                  const HouseStyleImport& choice) {
+    const auto show = [&](const String& text) { ShowMessageBox(page.GetHandle(), text, MB_OK); };
+    bool isImported = false;
+    const ScopedEdit edit(score_.GetMusic(), ResId(5018_text).GetString());
+    ProgressDialog progress(&page, ResId(5018_text).GetString(),
+                            ProgressDialog::Cancelling::AtOnce);
+    progress.SetRange(0, static_cast<int>(parts_.size()) - 1);
     try {
-        const ScopedEdit edit(score_.GetMusic(), ResId(5018_text).GetString());
-        for (const int32_t part : parts_) {
-            ScoreInFile stream(file);
-            HouseStyleImporter(score_, part).Import(stream, choice);
+        for (size_t i = 0; i < parts_.size(); ++i) {
+            if (!progress.SetPosition(static_cast<int>(i))) break;
+            ScoreInFile stream(HouseStyleImporter::Find(name));
+            if (stream.IsTreeNodeMode() && i == 0) show(ResId(8065_text));
+            HouseStyleImporter(score_, parts_[i]).Import(stream, choice);
+            isImported = true;
         }
-    } catch (const std::exception& error) {
-        ShowExceptionMessage(error);
+    } catch (const std::exception&) {
+        show(ResId(8074_text).GetString() + u' ' + name);
     }
-    ReadLooks();
-    return true;
+    return isImported;
 }
 
 void VirtualPartAppearanceDialog::AutoLayout(GuiWindow& page) {

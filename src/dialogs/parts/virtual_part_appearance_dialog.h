@@ -6,8 +6,10 @@
 #include <vector>
 
 class GuiWindow;
-class VellomarCommandSet;
 class Score;
+class String;
+class VellomarCommandSet;
+struct HouseStyleImport;
 
 // Changes the look of one or more parts, as one step that can be undone.
 class VirtualPartAppearanceDialog : PartLookActions {
@@ -22,6 +24,7 @@ private:
     bool ImportHouseStyle(GuiWindow& page) override;
     void AutoLayout(GuiWindow& page) override;
     void EditTextStyles(GuiWindow& page) override;
+    bool ImportIntoParts(GuiWindow& page, const String& name, const HouseStyleImport& choice);
     void ReadLooks();
     bool HasAllParts() const;
     void Apply() const;
