@@ -2,7 +2,7 @@
 #include "platform/fonts/code_point.h"
 #include "platform/fonts/font_face.h"
 #include "platform/fonts/font_object.h"
-#include "platform/fonts/text_line.h"
+#include "platform/fonts/glyph_line.h"
 #include "platform/gdi/device_context_object.h"
 
 #include <algorithm>
@@ -94,7 +94,7 @@ void DrawLine(HDC dc, DrawingTarget& target, int x, int y, const WCHAR* text, in
     DrawingState& state = dc->state;
     FontObject& font = *state.font.Get();
     ScaledFont& scaled = font.Scaled();
-    TextLine line(scaled, text, length, advances);
+    GlyphLine line(scaled, text, length, advances);
     const bool updates = state.textAlign & TA_UPDATECP;
     if (updates) {
         x = state.position.x;

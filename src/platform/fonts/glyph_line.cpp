@@ -1,10 +1,10 @@
-#include "platform/fonts/text_line.h"
+#include "platform/fonts/glyph_line.h"
 
 #include "platform/fonts/code_point.h"
 
 namespace platform {
 
-TextLine::TextLine(ScaledFont& font, const WCHAR* text, int length, const int* advances)
+GlyphLine::GlyphLine(ScaledFont& font, const WCHAR* text, int length, const int* advances)
     : font_(font), text_(text), length_(length) {
     if (length > kUsualLength) {
         long_.resize(static_cast<size_t>(length));
@@ -19,7 +19,7 @@ TextLine::TextLine(ScaledFont& font, const WCHAR* text, int length, const int* a
     }
 }
 
-GlyphRun TextLine::At(POINT start) {
+GlyphRun GlyphLine::At(POINT start) {
     for (int i = 0; i < count_; ++i) {
         POINT at = start;
         font_.MoveOn(glyphs_[i].x, at.x, at.y);

@@ -6,10 +6,10 @@
 namespace platform {
 
 // The glyphs of one line of text from (0, 0) on, and how far it reaches.
-class TextLine {
+class GlyphLine {
 public:
     // `advances` replaces the font's own widths, one for each 16-bit unit; null: none.
-    TextLine(ScaledFont& font, const WCHAR* text, int length, const int* advances);
+    GlyphLine(ScaledFont& font, const WCHAR* text, int length, const int* advances);
 
     int Width() const { return width_; }
     GlyphRun At(POINT start); // places the glyphs
