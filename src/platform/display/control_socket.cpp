@@ -3,6 +3,7 @@
 #include "platform/display/control_commands.h"
 #include "platform/display/display.h"
 #include "platform/driving.h"
+#include "platform/shell/local_peer.h"
 #include "platform/time.h"
 #include "platform/window/window_thread.h"
 
@@ -63,12 +64,6 @@ bool SendAll(int connection, const std::string& text) {
         sent += count;
     }
     return true;
-}
-
-bool IsSameUser(int connection) {
-    ucred peer{};
-    socklen_t size = sizeof(peer);
-    return !getsockopt(connection, SOL_SOCKET, SO_PEERCRED, &peer, &size) && peer.uid == geteuid();
 }
 
 void Serve(int connection) {

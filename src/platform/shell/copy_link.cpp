@@ -1,5 +1,7 @@
 #include "platform/shell/copy_link.h"
 
+#include "platform/shell/local_peer.h"
+
 #include <fcntl.h>
 #include <sys/file.h>
 #include <sys/socket.h>
@@ -43,12 +45,6 @@ std::string PathOf(const std::u16string& name) {
     char file[40];
     std::snprintf(file, sizeof(file), "/vellomar-%016llx", static_cast<unsigned long long>(hash));
     return folder + file;
-}
-
-bool IsSameUser(int connection) {
-    ucred peer{};
-    socklen_t size = sizeof(peer);
-    return !getsockopt(connection, SOL_SOCKET, SO_PEERCRED, &peer, &size) && peer.uid == getuid();
 }
 
 sockaddr_un AddressOf(const std::string& path) {
