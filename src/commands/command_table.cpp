@@ -111,8 +111,11 @@ int CommandTable::FindCommandById(int id) const {
     return found == commandsById_.end() ? CommandMap::kNone : found->second;
 }
 
-void CommandTable::SetPluginCommandId(int index, int id) {
-    commands_[Command::FirstPlugin + index].id = id;
+void CommandTable::SetPluginCommandIds(const std::vector<int>& ids) {
+    for (int command = Command::FirstPlugin; command <= Command::LastPlugin; ++command) {
+        const size_t index = static_cast<size_t>(command - Command::FirstPlugin);
+        commands_[command].id = index < ids.size() ? ids[index] : CommandMap::kNone;
+    }
     IndexIds();
 }
 

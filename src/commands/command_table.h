@@ -41,7 +41,8 @@ public:
     bool MayShowKey(KeyCode, int) const override { return false; } // a shortcut set knows
 
     void SetNameMapper(const CommandTableNameMapper* mapper) { mapper_ = mapper; }
-    void SetPluginCommandId(int index, int id);
+    // The ids of the plug-ins, in their order: those that have a number get theirs.
+    void SetPluginCommandIds(const std::vector<int>& ids);
     // Ids for menu items of plug-ins; each is given once.
     static int NextPluginCommandId();
 

@@ -68,10 +68,7 @@ VellomarComponentManager::~VellomarComponentManager() = default;
 // --- The index ---
 
 String VellomarComponentManager::KeyOf(const ComponentName& name) {
-    String key;
-    for (int i = 0; i < name.folders.Count(); ++i)
-        key += name.folders[i];
-    return (key + name.name).ToUpper();
+    return name.ToPathText().ToUpper();
 }
 
 const VellomarComponentManager::Component*

@@ -1,0 +1,134 @@
+#include "plugins/script_plugin.h"
+
+#include "components/vellomar_component_manager.h"
+#include "core/tree_node.h"
+#include "interpreter/sk_interpreter.h"
+#include "interpreter/sk_rvalue_array.h"
+#include "plugins/plugin_list_owner.h"
+#include "plugins/plugin_run.h"
+
+namespace {
+
+const String kInitialize = u"Initialize"_s;
+const String kAddToPluginsMenu = u"AddToPluginsMenu"_s;
+
+// As a text of the language, with its quotation marks.
+String Quote(const String& text) {
+    String quoted = u"\""_s;
+    for (int i = 0; i < text.Length(); ++i) {
+        if (text.At(i) == u'"' || text.At(i) == u'\\') quoted += u'\\';
+        quoted += text.At(i);
+    }
+    return quoted + u'"';
+}
+
+template <typename Condition>
+StringList LabelsOf(const TreeNode& members, Condition condition) {
+    StringList labels;
+    TreeNodeIterator children(members);
+    while (const TreeNode* member = children.Next())
+        if (condition(*member)) labels.Append(member->Label());
+    return labels;
+}
+
+} // namespace
+
+ScriptPlugin::ScriptPlugin(PluginListOwner& owner, const ComponentName& name, const FileName& file,
+                           std::unique_ptr<TreeNode> members)
+    : Plugin(owner, name, file),
+      ScriptMembers(name.ToPathText(),
+                    members ? std::move(members) : std::make_unique<TreeNode>()) {
+    if (IsNameTaken(GetName())) return;
+    skInterpreter::GetCurrent()->SetGlobal(GetName(), skRValue::Borrow(this));
+    isGlobal_ = true;
+}
+
+ScriptPlugin::~ScriptPlugin() {
+    RemoveFromMenu();
+    if (isGlobal_) skInterpreter::GetCurrent()->RemoveGlobal(GetName());
+}
+
+bool ScriptPlugin::IsNameTaken(const String& name) {
+    skRValue value;
+    return skInterpreter::GetCurrent()->GetGlobal(name, value);
+}
+
+std::unique_ptr<TreeNode> ScriptPlugin::MakeNewMembers(const String& name, const String* menuText) {
+    auto members = std::make_unique<TreeNode>(name);
+    members->AddChild(kInitialize,
+                      menuText ? u"(){ AddToPluginsMenu(" + Quote(*menuText) + u",\"Run\"); }"
+                               : u"(){ ; }"_s);
+    members->AddChild(u"Run"_s, u"(){ Vellomar.MessageBox(" + Quote(name) + u"); }");
+    return members;
+}
+
+StringList ScriptPlugin::GetMethodNames() const {
+    return LabelsOf(GetTree(), IsMethod);
+}
+
+StringList ScriptPlugin::GetDialogNames() const {
+    return LabelsOf(GetTree(), IsDialog);
+}
+
+StringList ScriptPlugin::GetDataNames() const {
+    return LabelsOf(GetTree(),
+                    [](const TreeNode& member) { return !IsMethod(member) && !IsDialog(member); });
+}
+
+bool ScriptPlugin::Save(const TreeNode& members) {
+    VellomarComponentManager& components = GetOwner().GetPluginComponents();
+    if (!components.SaveComponentTree(GetComponentName(), members, TreeNodeForm::Text8))
+        return false;
+    SetFile(components.GetFile(GetComponentName()).GetPathString()); // it may be the user's now
+    if (&members != &GetTree()) SetTree(std::make_unique<TreeNode>(members));
+    return true;
+}
+
+// --- Runs ---
+
+bool ScriptPlugin::Run(const String& method) {
+    if (!GetTree().FindChild(method)) return false;
+    const PluginRun run(GetOwner(), menuText_.IsNotEmpty() ? menuText_ : GetName());
+    skRValue result;
+    return CallMethod(method, {}, result);
+}
+
+bool ScriptPlugin::Initialise() {
+    Run(kInitialize);
+    return true;
+}
+
+bool ScriptPlugin::Terminate(bool) {
+    RemoveFromMenu();
+    return true;
+}
+
+bool ScriptPlugin::RunCommand(int commandId, bool) {
+    if (!isInMenu_ || commandId != GetCommandId()) return false;
+    Run(runMethod_);
+    return true;
+}
+
+bool ScriptPlugin::CallMethod(const String& name, const skRValueArray& arguments,
+                              skRValue& result) {
+    if (name != kAddToPluginsMenu || arguments.Count() != 2 || GetTree().FindChild(name))
+        return ScriptMembers::CallMethod(name, arguments, result);
+    AddToMenu(arguments[0].ToString(), arguments[1].ToString());
+    return true;
+}
+
+// --- The menu ---
+
+void ScriptPlugin::AddToMenu(const String& text, const String& method) {
+    if (isInMenu_ || text == kAddToPluginsMenu) return;
+    isInMenu_ = true;
+    menuText_ = text;
+    runMethod_ = method;
+    GetOwner().AddToPluginsMenu(GetCommandId(), menuText_, GetCategories());
+}
+
+void ScriptPlugin::RemoveFromMenu() {
+    if (!isInMenu_) return;
+    isInMenu_ = false;
+    GetOwner().RemoveFromPluginsMenu(GetCommandId(), GetCategories());
+}
