@@ -31,6 +31,7 @@ public:
     int Count() const { return static_cast<int>(items_.size()); }
     const SelectionRange& GetRange() const { return range_; }
     std::vector<PendingItemList>& SubLists() { return subLists_; }
+    const std::vector<PendingItemList>& SubLists() const { return subLists_; }
 
     // Pitches are in quarter tones.
     int GetLowestPitch() const { return lowest_; }

@@ -1,0 +1,272 @@
+#include "arranging/arrange_planner.h"
+
+#include "arranging/arrange_style.h"
+#include "core/progress_callback.h"
+#include "score/note.h"
+#include "transcription/pending_item_list.h"
+
+#include <algorithm>
+#include <limits>
+
+namespace {
+
+constexpr int kNoLimit = std::numeric_limits<int>::max();
+constexpr int kProgressOfPlanning = 5;
+
+int MiddleOf(const PendingItemList& stream) {
+    return (stream.GetLowestPitch() + stream.GetHighestPitch()) / 2;
+}
+
+// Octaves that bring a stream near a pitch, as far as the stave can play it there.
+int ChooseOctave(const PendingItemList& stream, int middle, const StaveMatch& match) {
+    int octaves = (middle - MiddleOf(stream)) / kQuarterTonesInOctave;
+    while (stream.GetHighestPitch() + octaves * kQuarterTonesInOctave > match.highest)
+        --octaves;
+    while (stream.GetLowestPitch() + octaves * kQuarterTonesInOctave < match.lowest)
+        ++octaves;
+    return octaves;
+}
+
+} // namespace
+
+ArrangePlanner::ArrangePlanner(const Music& music, std::vector<PendingItemList>& streams,
+                               const ArrangeStyle& style, ProgressCallback* progress)
+    : music_(music), streams_(streams), style_(style), progress_(progress) {
+    BunchStreams();
+}
+
+void ArrangePlanner::BunchStreams() {
+    constexpr int kSimilarShare = 10; // one event in so many may differ
+    if (style_.bunching == ArrangeStyle::Bunch::Never) return;
+    std::vector<PendingItemList> kept;
+    for (PendingItemList& stream : streams_) {
+        const bool isOfSameVoice = !kept.empty() &&
+                                   stream.GetSourceStave() == kept.back().GetSourceStave() &&
+                                   stream.GetVoice() == kept.back().GetVoice();
+        const int allowed = style_.bunching == ArrangeStyle::Bunch::Equal || !isOfSameVoice
+                                ? 1
+                                : std::min(stream.Count(), kept.back().Count()) / kSimilarShare;
+        if (isOfSameVoice && kept.back().CountDifferences(stream) < allowed)
+            kept.back().SubLists().push_back(std::move(stream));
+        else
+            kept.push_back(std::move(stream));
+    }
+    streams_ = std::move(kept);
+}
+
+void ArrangePlanner::CompareStreams() {
+    const size_t count = streams_.size();
+    differences_.assign(count * count, 0);
+    for (size_t a = 0; a < count; ++a)
+        for (size_t b = 0; b < a; ++b)
+            differences_[a * count + b] = differences_[b * count + a] =
+                streams_[a].CountDifferences(streams_[b]);
+}
+
+int ArrangePlanner::CountDifferences(int a, int b) const {
+    return differences_[a * streams_.size() + b];
+}
+
+// Of two neighbours in the order.
+double ArrangePlanner::GetDifference(int before, int stream) const {
+    const int notes = streams_[stream].GetNoteCount();
+    const int notesBefore = streams_[before].GetNoteCount();
+    return static_cast<double>(std::abs(notes - notesBefore) + 1) *
+           CountDifferences(before, stream) / std::max(1, std::min(notes, notesBefore));
+}
+
+// A chain that grows at both ends, by whatever is most like one of them.
+void ArrangePlanner::OrderStreams() {
+    std::vector<int> left;
+    for (int i = 1; i < static_cast<int>(streams_.size()); ++i)
+        left.push_back(i);
+    order_ = {0};
+    const auto compare = [&](int stream, int end) {
+        const int notes = std::min(streams_[stream].GetNoteCount(), streams_[end].GetNoteCount());
+        return static_cast<double>(CountDifferences(stream, end)) / std::max(1, notes);
+    };
+    while (!left.empty()) {
+        double best = std::numeric_limits<double>::infinity();
+        size_t chosen = 0;
+        bool isHead = true;
+        for (size_t i = 0; i < left.size(); ++i) {
+            for (const bool atHead : {true, false}) {
+                const double value = compare(left[i], atHead ? order_.front() : order_.back());
+                if (value >= best) continue;
+                best = value;
+                chosen = i;
+                isHead = atHead;
+            }
+        }
+        order_.insert(isHead ? order_.begin() : order_.end(), left[chosen]);
+        left.erase(left.begin() + static_cast<ptrdiff_t>(chosen));
+    }
+}
+
+StreamDivision::Limits ArrangePlanner::GetLimits(const SectionStaves& staves, int instruments) {
+    const ArrangeSection& section = *staves.section;
+    StreamDivision::Limits limits;
+    limits.least = std::max({1, section.minStreams, instruments * section.minStreamsPerInst});
+    if (section.maxStreams > 0) limits.most = section.maxStreams;
+    if (section.maxStreamsPerInst > 0)
+        limits.most = std::min(limits.most, instruments * section.maxStreamsPerInst);
+    return limits;
+}
+
+// Sections that have no stave, or for which there are too few lines, go, from the last one on.
+ArrangeResult ArrangePlanner::FitSections() {
+    std::erase_if(sections_,
+                  [](const SectionStaves& section) { return section.CountLeaders() == 0; });
+    if (sections_.empty()) return ArrangeResult::NoInstruments;
+    for (; !sections_.empty(); sections_.pop_back()) {
+        int64_t least = 0;
+        int64_t most = 0;
+        for (const SectionStaves& section : sections_) {
+            const StreamDivision::Limits limits = GetLimits(section, section.CountLeaders());
+            least += limits.least;
+            most = limits.most == kNoLimit || most == kNoLimit ? kNoLimit : most + limits.most;
+        }
+        if (static_cast<int64_t>(order_.size()) < least) continue;
+        if (most != kNoLimit) DropSimilarStreams(static_cast<int>(most));
+        return ArrangeResult::Fine;
+    }
+    return ArrangeResult::TooFewLines;
+}
+
+// Too many lines: each time the one goes that is most like the one before it.
+void ArrangePlanner::DropSimilarStreams(int wanted) {
+    while (static_cast<int>(order_.size()) > std::max(wanted, 1)) {
+        size_t chosen = 1;
+        for (size_t i = 2; i < order_.size(); ++i)
+            if (GetDifference(order_[i - 1], order_[i]) <
+                GetDifference(order_[chosen - 1], order_[chosen]))
+                chosen = i;
+        order_.erase(order_.begin() + static_cast<ptrdiff_t>(chosen));
+    }
+}
+
+double ArrangePlanner::GetRank(const PendingItemList& stream) const {
+    constexpr double kPitches = 255; // below the whole numbers in front of them
+    constexpr double kFractions = 65536;
+    const double pitch = stream.GetMeanPitch();
+    const double duration = static_cast<double>(std::max<int64_t>(stream.GetDurationSum(), 1));
+    switch (style_.sectionize) {
+    case ArrangeStyle::Order::Highest:
+        return pitch;
+    case ArrangeStyle::Order::LongestSounding:
+        return duration + pitch / kPitches;
+    case ArrangeStyle::Order::Busiest:
+        return stream.GetNoteCount() / duration + pitch / kFractions;
+    case ArrangeStyle::Order::MostNotes:
+        return stream.GetNoteCount() + pitch / kPitches;
+    }
+    return 0; // a value that only a file holds
+}
+
+ArrangeResult ArrangePlanner::DivideStreams() {
+    if (order_.size() == 1) {
+        groups_ = {{0, 1}};
+        return ArrangeResult::Fine;
+    }
+    std::vector<StreamDivision::Stream> streams;
+    for (size_t i = 0; i < order_.size(); ++i)
+        streams.push_back({i ? GetDifference(order_[i - 1], order_[i]) : 0,
+                           GetRank(streams_[order_[i]])});
+    std::vector<StreamDivision::Limits> limits;
+    for (const SectionStaves& section : sections_)
+        limits.push_back(GetLimits(section, static_cast<int>(section.matches.size())));
+    StreamDivision division(std::move(streams), std::move(limits));
+    const auto found = division.Find(
+        [&] { return !progress_ || progress_->SetPosition(kProgressOfPlanning); });
+    if (division.WasStopped()) return ArrangeResult::Cancelled;
+    if (!found) return ArrangeResult::NoDivision;
+    groups_ = *found;
+    return ArrangeResult::Fine;
+}
+
+void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> streams) {
+    const ArrangeSection& section = *staves.section;
+    int lowest = section.minChrom2 ? section.minChrom2 : 255;
+    int highest = section.maxChrom2;
+    for (const int stream : streams) {
+        if (!section.minChrom2) lowest = std::min(lowest, streams_[stream].GetLowestPitch());
+        if (!section.maxChrom2) highest = std::max(highest, streams_[stream].GetHighestPitch());
+    }
+    std::ranges::stable_sort(streams, std::greater(),
+                             [&](int stream) { return streams_[stream].GetMeanPitch(); });
+    std::vector<StaveMatch> leaders;
+    std::ranges::copy_if(staves.matches, std::back_inserter(leaders), &StaveMatch::IsLeader);
+    std::ranges::stable_sort(leaders, std::greater(), [](const StaveMatch& match) {
+        return (match.lowest + match.highest) / 2;
+    });
+
+    const int leaderCount = static_cast<int>(leaders.size());
+    const int streamCount = static_cast<int>(streams.size());
+    const int span = highest - lowest;
+    const auto assign = [&](int leader, int which, int voice, bool isPrimary) {
+        const StaveMatch& match = leaders[leader];
+        const PendingItemList& stream = streams_[streams[which]];
+        // The range of the section is cut into slices, one for each leader.
+        const int top = highest - leader * span / leaderCount;
+        const int bottom = highest - (leader + 1) * span / leaderCount;
+        const int octaves = ChooseOctave(stream, (top + bottom) / 2, match);
+        const ArrangeInstrument& instrument = *match.instrument;
+        assignments_.push_back(
+            {&stream, match.stave, voice, isPrimary,
+             instrument.diatTransposition + octaves * kStepsInOctave,
+             instrument.chromTransposition + octaves * kQuarterTonesInOctave});
+    };
+    if (streamCount < leaderCount) {
+        for (int i = 0; i < leaderCount; ++i)
+            assign(i, i * streamCount / leaderCount, 0, true);
+        return;
+    }
+    int before = -1;
+    int voice = 0;
+    bool isPrimary = true;
+    for (int i = 0; i < streamCount; ++i) {
+        const int leader = i * leaderCount / streamCount;
+        voice = leader == before ? (voice + 1) % section.maxVoices : 0;
+        isPrimary = leader != before || (isPrimary && voice != 0);
+        assign(leader, i, voice, isPrimary);
+        before = leader;
+    }
+}
+
+// Of the assignments that were made before there were any.
+void ArrangePlanner::AddDoublings(const SectionStaves& staves, size_t assignments) {
+    for (const StaveMatch& match : staves.matches) {
+        if (match.IsLeader()) continue;
+        const auto leader = std::ranges::find(staves.matches, match.leader, &StaveMatch::stave);
+        for (size_t i = 0; i < assignments; ++i) {
+            if (assignments_[i].stave != match.leader) continue;
+            StreamAssignment doubled = assignments_[i];
+            doubled.stave = match.stave;
+            doubled.diatTransposition +=
+                match.instrument->diatTransposition - leader->instrument->diatTransposition;
+            doubled.chromTransposition +=
+                match.instrument->chromTransposition - leader->instrument->chromTransposition;
+            assignments_.push_back(doubled);
+        }
+    }
+}
+
+ArrangeResult ArrangePlanner::Plan(const std::vector<int>& staves) {
+    assignments_.clear();
+    if (streams_.empty()) return ArrangeResult::NothingToArrange;
+    if (progress_ && !progress_->SetPosition(kProgressOfPlanning)) return ArrangeResult::Cancelled;
+    sections_ = MatchStaves(music_, staves, style_);
+    CompareStreams();
+    OrderStreams();
+    ArrangeResult result = FitSections();
+    if (result == ArrangeResult::Fine) result = DivideStreams();
+    if (result != ArrangeResult::Fine) return result;
+    for (size_t i = 0; i < groups_.size(); ++i)
+        ShareOut(sections_[i], {order_.begin() + groups_[i].first, order_.begin() + groups_[i].end});
+    const size_t count = assignments_.size();
+    for (const SectionStaves& section : sections_)
+        AddDoublings(section, count);
+    if (progress_ && !progress_->SetPosition(2 * kProgressOfPlanning))
+        return ArrangeResult::Cancelled;
+    return ArrangeResult::Fine;
+}

@@ -1,0 +1,190 @@
+#include "arranging/arrangement_writer.h"
+
+#include "core/progress_callback.h"
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/bar_rest.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/note_entry.h"
+#include "score/note_rest.h"
+#include "score/signatures/tuplet.h"
+#include "score/stave.h"
+#include "transcription/pending_item_list.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr int kProgressBefore = 10; // the planning
+constexpr int kProgressOfWriting = 90;
+
+uint8_t MaskOf(int voice) {
+    return static_cast<uint8_t>(1 << voice);
+}
+
+// Signs that stand at notes go with the music. Clefs, keys and the like belong to their stave.
+bool GoesWithMusic(const Item& item) {
+    return item.IsVoiced() || item.TypeId() == TypeCode::GuitarFrame ||
+           item.TypeId() == TypeCode::Graphic;
+}
+
+// A voice here is full of rests: a place is free when no note sounds there.
+bool HasNoteAt(const Bar& bar, uint8_t voice, int16_t position) {
+    const Item* const there = bar.FindNoteRestCovering(position, voice);
+    return there && there->TypeId() == TypeCode::NoteRest &&
+           static_cast<const NoteRest*>(there)->HasNotes();
+}
+
+bool HasNotesIn(const Bar& bar, uint8_t voice, int from, int to) {
+    if (HasNoteAt(bar, voice, static_cast<int16_t>(from))) return true;
+    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
+        return item->TypeId() == TypeCode::NoteRest && item->SharesVoice(voice) &&
+               static_cast<const NoteRest*>(item)->HasNotes() && item->Position() >= from &&
+               item->Position() < to;
+    });
+}
+
+} // namespace
+
+ArrangementWriter::ArrangementWriter(Music& music, const EditContext& edit, BarPlace target,
+                                     int32_t earliest, int32_t latest)
+    : music_(music), edit_(edit) {
+    if (target.position == kBarEnd) target = {target.bar + 1, 0};
+    start_ = music.GetBarStartPosition(target.bar) + std::max<int>(target.position, 0);
+    offset_ = start_ - earliest;
+    end_ = latest + offset_;
+}
+
+// What was there in the voice goes, with the signs that stand at its notes.
+void ArrangementWriter::ClearBar(Bar& bar, int voice, int from, int to) {
+    const uint8_t mask = MaskOf(voice);
+    const bool isWhole = from <= 0 && to >= bar.GetLength();
+    for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
+        const bool isNote = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet;
+        const int position = std::clamp<int>(item->Position(), 0, bar.GetLength() - 1);
+        const bool isOurs = item->Voices() == mask || (voice == 0 && item->Voices() == kAllVoices);
+        if (item->IsVoiced() && isOurs && position >= from && position < to && (isWhole || !isNote))
+            bar.RemoveItem(*item, edit_);
+    }
+    if (isWhole) {
+        if (voice == 0) bar.AddItemUndoable(std::make_shared<BarRest>(bar.GetLength()), edit_);
+        return;
+    }
+    if (!bar.FindNextItem(0, TypeCode::NoteRest, Bar::Filter::All, mask)) return;
+    const NoteRest rest(static_cast<int16_t>(from), mask);
+    BarEditor(bar, music_.GetMeter(bar.GetIndex()), edit_).InsertSpan(rest, to - from, false);
+}
+
+void ArrangementWriter::ClearVoice(Stave& stave, int voice) {
+    const int last = music_.PositionToBar(end_ - 1).bar;
+    for (int index = music_.PositionToBar(start_).bar; index <= last; ++index) {
+        const int32_t barStart = music_.GetBarStartPosition(index);
+        const int length = music_.GetBarLength(index);
+        ClearBar(*stave.GetBarAt(index), voice, std::max(start_ - barStart, 0),
+                 std::min(end_ - barStart, length));
+    }
+}
+
+// False when it would cross a barline here.
+bool ArrangementWriter::WriteTuplet(const StreamAssignment& assignment, const Tuplet& tuplet,
+                                    int32_t start) {
+    const BarPlace place = music_.PositionToBar(start);
+    const int end = place.position + tuplet.GetLength();
+    if (end > music_.GetBarLength(place.bar)) return false;
+    Bar& bar = *music_.GetStaveAt(assignment.stave).GetBarAt(place.bar);
+    const uint8_t voice = MaskOf(assignment.voice);
+    if (!assignment.isPrimary && HasNotesIn(bar, voice, place.position, end)) return false;
+    auto copy = std::static_pointer_cast<Tuplet>(tuplet.Clone());
+    copy->StorePosition(place.position);
+    copy->StoreVoices(voice);
+    BarEditor editor(bar, music_.GetMeter(place.bar), edit_);
+    return editor.PlaceTuplet(std::move(copy)) != nullptr;
+}
+
+void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const NoteRest& chord,
+                                   int32_t start) {
+    Stave& stave = music_.GetStaveAt(assignment.stave);
+    const uint8_t voice = MaskOf(assignment.voice);
+    if (!assignment.isPrimary) {
+        const auto isTaken = [&](int32_t position) {
+            const BarPlace place = music_.PositionToBar(position);
+            const Bar* const bar = stave.GetBarAt(place.bar);
+            return bar && HasNoteAt(*bar, voice, place.position);
+        };
+        if (isTaken(start) || isTaken(start + std::max(chord.GetDuration() - 1, 0))) return;
+    }
+    NoteRest written(chord);
+    written.StoreVoices(voice);
+    NoteList& notes = written.BuildNotes();
+    for (int i = notes.Count() - 1; i >= 0; --i) {
+        const int step = notes[i].Diat() + assignment.diatTransposition;
+        if (step < 0 || step > kHighestStep)
+            notes.RemoveAt(i);
+        else
+            notes[i].SetPitch(step, notes[i].Chrom2() + assignment.chromTransposition);
+    }
+    if (notes.IsEmpty()) return;
+    NoteEntry(music_, stave, edit_, NoteEntry::Spelling::AsGiven).InsertNoteRest(written, start);
+}
+
+// One sign of a kind is enough at a place: other streams of the stave may have brought it.
+bool ArrangementWriter::HasRoomForSign(const Stave& stave, const Item& sign, int32_t start) const {
+    const BarPlace place = music_.PositionToBar(start);
+    const Bar* const bar = stave.GetBarAt(place.bar);
+    return bar && !bar->FindItem(sign.TypeId(), place.position, place.position);
+}
+
+void ArrangementWriter::WriteSign(const StreamAssignment& assignment, const PendingItem& event) {
+    const BarPlace place = music_.PositionToBar(event.position + offset_);
+    std::shared_ptr<Item> copy = event.CopyItem();
+    copy->StorePosition(place.position);
+    if (copy->Voices() != kAllVoices) copy->StoreVoices(MaskOf(assignment.voice));
+    ItemPlacer(music_, edit_)
+        .Add(music_.GetStaveAt(assignment.stave), place.bar, std::move(copy));
+}
+
+void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {
+    int32_t refusedEnd = 0; // of a tuplet that found no room: its notes would have other lengths
+    std::vector<const PendingItem*> signs;
+    const Stave& stave = music_.GetStaveAt(assignment.stave);
+    for (const PendingItem& event : assignment.stream->Items()) {
+        const int32_t start = event.position + offset_;
+        const Item& item = event.GetItem();
+        if (start < refusedEnd || !GoesWithMusic(item)) continue;
+        if (item.TypeId() == TypeCode::Tuplet) {
+            const auto& tuplet = static_cast<const Tuplet&>(item);
+            if (!WriteTuplet(assignment, tuplet, start)) refusedEnd = start + tuplet.GetLength();
+        } else if (const NoteRest* const chord = event.GetNoteRest()) {
+            if (chord->HasNotes()) WriteChord(assignment, *chord, start);
+        } else if (!item.IsRhythmic() && HasRoomForSign(stave, item, start)) {
+            signs.push_back(&event);
+        }
+    }
+    for (const PendingItem* const event : signs)
+        WriteSign(assignment, *event);
+}
+
+bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
+                              ProgressCallback* progress) {
+    std::vector<StreamAssignment> assignments(planned.begin(), planned.end());
+    for (const StreamAssignment& assignment : planned) {
+        for (const PendingItemList& bunched : assignment.stream->SubLists()) {
+            assignments.push_back(assignment);
+            assignments.back().stream = &bunched;
+            assignments.back().isPrimary = false;
+        }
+    }
+    if (end_ > start_ && !assignments.empty())
+        NoteEntry(music_, music_.GetStaveAt(assignments.front().stave), edit_)
+            .GetBarAtPosition(end_ - 1);
+    const int count = static_cast<int>(assignments.size());
+    for (int i = 0; i < count; ++i) {
+        if (progress && !progress->SetPosition(kProgressBefore + kProgressOfWriting * i / count))
+            return false;
+        Stave& stave = music_.GetStaveAt(assignments[i].stave);
+        if (assignments[i].isPrimary && end_ > start_) ClearVoice(stave, assignments[i].voice);
+        WriteStream(assignments[i]);
+    }
+    return true;
+}

@@ -1,0 +1,105 @@
+#include "arranging/stream_splitter.h"
+
+#include "score/clipboard/paste_selection.h"
+#include "score/note_rest.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kVoices = 4;
+constexpr int kManyBars = 12;
+constexpr int kThinShare = 10; // voice 1 has as many times the notes
+
+int CountBars(const CopiedMusic& copied) {
+    if (copied.isPassage) return copied.range.GetEndBar() - copied.range.GetStartBar();
+    const auto [first, last] =
+        std::ranges::minmax_element(copied.entries, {}, &PasteSelection::bar);
+    return last->bar - first->bar;
+}
+
+// A tie into a chord whose other notes went to other lines holds on to nothing.
+void RemoveLooseTies(PendingItemList& stream) {
+    Note* open = nullptr;
+    for (PendingItem& item : stream.Items()) {
+        if (!item.GetNoteRest()) continue;
+        NoteList& notes = static_cast<NoteRest&>(item.GetItem()).BuildNotes();
+        if (static_cast<NoteRest&>(item.GetItem()).IsGraceNote()) continue;
+        if (open && (notes.IsEmpty() || notes[0].Chrom2() != open->Chrom2()))
+            open->SetTied(false);
+        open = !notes.IsEmpty() && notes[0].IsTied() ? &notes[0] : nullptr;
+    }
+    if (open) open->SetTied(false);
+}
+
+} // namespace
+
+void StreamSplitter::CountStreams(const CopiedMusic& copied) {
+    int staves = 0;
+    for (const PasteSelection& entry : copied.entries)
+        staves = std::max(staves, entry.stave + 1);
+    slots_.assign(static_cast<size_t>(staves) * kVoices, {});
+    for (const PasteSelection& entry : copied.entries) {
+        if (entry.IsOfSystem() || !entry.item->IsRhythmic()) continue;
+        const int notes = static_cast<const RhythmItem&>(*entry.item).NoteCount();
+        for (int voice = 0; voice < kVoices; ++voice) {
+            Slot& slot = slots_[entry.stave * kVoices + voice];
+            if (entry.item->SharesVoice(static_cast<uint8_t>(1 << voice)))
+                slot.count = std::max({slot.count, notes, 1});
+        }
+    }
+    int total = 0;
+    for (Slot& slot : slots_) {
+        slot.first = total;
+        total += slot.count;
+    }
+    streams_.assign(total, PendingItemList(copied.range));
+}
+
+void StreamSplitter::Fill(const CopiedMusic& copied) {
+    for (const PasteSelection& entry : copied.entries) {
+        if (entry.IsOfSystem() || entry.item->TypeId() == TypeCode::KeySignature) continue;
+        const int16_t place = entry.item->Position();
+        const int32_t position = entry.barStart + std::clamp<int>(place, 0, entry.barLength);
+        const NoteRest* const chord = entry.item->TypeId() == TypeCode::NoteRest
+                                          ? static_cast<const NoteRest*>(entry.item.get())
+                                          : nullptr;
+        for (int voice = 0; voice < kVoices; ++voice) {
+            if (!entry.item->SharesVoice(static_cast<uint8_t>(1 << voice))) continue;
+            const Slot& slot = slots_[entry.stave * kVoices + voice];
+            for (int i = 0; i < slot.count; ++i) {
+                PendingItemList& stream = streams_[slot.first + i];
+                if (!chord || chord->IsRest()) {
+                    stream.InsertSorted(PendingItem(*entry.item, position, entry.stave, entry.bar));
+                    continue;
+                }
+                const int count = chord->Notes().Count();
+                const Note& note = chord->Notes()[count - 1 - i * count / slot.count];
+                stream.InsertSorted(PendingItem(NoteRest(*chord, note, chord->Position()), position,
+                                                entry.stave, entry.bar));
+            }
+        }
+    }
+}
+
+bool StreamSplitter::HasThinSecondVoice() const {
+    for (size_t first = 0; first < slots_.size(); first += kVoices) {
+        if (slots_[first].count == 0 || slots_[first + 1].count == 0) continue;
+        const int upper = streams_[slots_[first].first].GetNoteCount();
+        const int lower = streams_[slots_[first + 1].first].GetNoteCount();
+        if (upper > 0 && lower > 0 && upper / kThinShare >= lower) return true;
+    }
+    return false;
+}
+
+ArrangeResult StreamSplitter::Run(const CopiedMusic& copied) {
+    CountStreams(copied);
+    Fill(copied);
+    const bool isThin = HasThinSecondVoice();
+    std::erase_if(streams_,
+                  [](const PendingItemList& stream) { return stream.GetNoteCount() == 0; });
+    if (streams_.empty()) return ArrangeResult::NothingToArrange;
+    std::ranges::for_each(streams_, RemoveLooseTies);
+    if (isThin) return ArrangeResult::ThinSecondVoice;
+    return CountBars(copied) > kManyBars ? ArrangeResult::ManyBars : ArrangeResult::Fine;
+}

@@ -1,0 +1,31 @@
+#pragma once
+
+#include "arranging/arrange_result.h"
+#include "transcription/pending_item_list.h"
+
+#include <vector>
+
+struct CopiedMusic;
+
+// Takes copied music apart into streams: lines of single notes, each with all other signs of its
+// voice. Of a chord the first one gets the highest note.
+class StreamSplitter {
+public:
+    // Fine, one of the questions, or NothingToArrange.
+    ArrangeResult Run(const CopiedMusic& copied);
+
+    std::vector<PendingItemList>& GetStreams() { return streams_; }
+
+private:
+    struct Slot { // a voice of a stave
+        int count = 0;
+        int first = 0;
+    };
+
+    void CountStreams(const CopiedMusic& copied);
+    void Fill(const CopiedMusic& copied);
+    bool HasThinSecondVoice() const;
+
+    std::vector<Slot> slots_;
+    std::vector<PendingItemList> streams_;
+};

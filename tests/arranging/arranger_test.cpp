@@ -1,0 +1,186 @@
+#include "arranging/arranger.h"
+
+#include "arranging/arrange_style.h"
+#include "core/configuration_file.h"
+#include "core/tree_node.h"
+#include "document/file_clipboard.h"
+#include "document/manuscript_paper.h"
+#include "document/score.h"
+#include "score/bar_editor.h"
+#include "score/beam_groups.h"
+#include "score/edits/note_entry.h"
+#include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/tuplet.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/program_folder.h"
+#include "support/score_text.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr int kMiddleC = 35;
+
+class ArrangerTest : public testing::Test {
+protected:
+    static void SetUpTestSuite() {
+        const std::string path = ProgramFile("../../../resources/trees/142-instruments.tree");
+        if (GetDefaultInstruments().Count() == 0)
+            LoadDefaultInstruments(ReadConfigurationFile(String::FromUtf8(path.c_str())).get());
+    }
+
+    static ArrangeSection Section(const std::vector<String>& instruments, int maxVoices = 2) {
+        ArrangeSection section;
+        section.maxVoices = maxVoices;
+        for (const String& name : instruments)
+            section.instruments.emplace_back(*GetDefaultInstruments().FindByName(name));
+        return section;
+    }
+
+    static void Put(Score& score, int stave, int bar, const std::shared_ptr<NoteRest>& chord) {
+        Music& music = score.GetMusic();
+        NoteEntry(music, music.GetStaveAt(stave), EditContext())
+            .InsertNoteRest(*chord, music.GetBarStartPosition(bar) + chord->Position());
+    }
+
+    static void Copy(Score& score, int firstStave, int lastStave, int lastBar) {
+        const EditContext edit;
+        Music& music = score.GetMusic();
+        music.GetSelectionList().SelectRange({firstStave, 1, kBarStart, lastStave, lastBar, kBarEnd},
+                                             edit);
+        CopiedMusic copied;
+        ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+        FileClipboard::Get().Store(copied, score);
+    }
+
+    static ArrangeResult Arrange(Score& score, const ArrangeStyle& style, int bar = 1) {
+        Music& music = score.GetMusic();
+        const ScopedEdit edit(music, u"Arrange");
+        const SelectionRange target(0, bar, kBarStart, music.GetNumStaves() - 1, bar, kBarEnd);
+        Arranger arranger(score, style);
+        ArrangeResult result = arranger.Load(edit);
+        if (result == ArrangeResult::Fine) result = arranger.Analyse();
+        return result == ArrangeResult::Fine ? arranger.Assign(target, edit) : result;
+    }
+
+    static std::string TextOf(const Score& score, int stave, int bar = 1) {
+        return BarText(*score.GetMusic().GetStaveAt(stave).GetBarAt(bar));
+    }
+};
+
+} // namespace
+
+TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    const int e = kMiddleC + 2;
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7, kMiddleC + 4, e}, 512));
+    Put(*piano, 0, 1, MakeChord(512, {kMiddleC + 6, kMiddleC + 4, kMiddleC + 1}, 512));
+    Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 7}, 1024));
+    Copy(*piano, 0, 1, 1);
+
+    const auto quartet = MakeManuscriptPaper({u"Violin I", u"Violin II", u"Viola", u"Violoncello"}, 1);
+    ArrangeStyle style;
+    style.sections = {Section({u"Violin I", u"Violin II", u"Viola", u"Violoncello"})};
+    const std::string before = DumpScore(quartet->GetMusic());
+    ASSERT_EQ(Arrange(*quartet, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*quartet, 0), "0 h C5  512 h B4");
+    EXPECT_EQ(TextOf(*quartet, 1), "0 h G4  512 h G4");
+    EXPECT_EQ(TextOf(*quartet, 2), "0 h E4  512 h D4");
+    EXPECT_EQ(TextOf(*quartet, 3), "0 w C3");
+    quartet->GetMusic().GetHistory().Undo();
+    EXPECT_EQ(DumpScore(quartet->GetMusic()), before);
+}
+
+// Lines beyond the voices of a stave go where the voice rests; doublings play in their own octave.
+TEST_F(ArrangerTest, MergesIntoGapsAndDoubles) {
+    const auto duet = MakeManuscriptPaper({u"Flute", u"Flute"}, 3);
+    for (const int bar : {1, 3})
+        Put(*duet, 0, bar, MakeChord(0, {kMiddleC + 9}, 1024));
+    Put(*duet, 1, 2, MakeChord(0, {kMiddleC + 8}, 1024));
+    Copy(*duet, 0, 1, 3);
+
+    const auto target = MakeManuscriptPaper({u"Flute", u"Violoncello", u"Double Bass"}, 2);
+    ArrangeStyle style;
+    style.sections = {Section({u"Flute"}, 1)};
+    ArrangeInstrument cello(*GetDefaultInstruments().FindByName(u"Violoncello"));
+    cello.diatTransposition = -14;
+    cello.chromTransposition = -48;
+    style.sections[0].instruments[0].children = {cello};
+    ASSERT_EQ(Arrange(*target, style), ArrangeResult::Fine);
+    EXPECT_EQ(target->GetMusic().GetNumBars(), 3);
+    EXPECT_EQ(TextOf(*target, 0, 1), "0 w E5");
+    EXPECT_EQ(TextOf(*target, 0, 2), "0 w D5");
+    EXPECT_EQ(TextOf(*target, 0, 3), "0 w E5");
+    EXPECT_EQ(TextOf(*target, 1, 2), "0 w D3");
+    EXPECT_EQ(TextOf(*target, 2, 2), TextOf(*target, 2, 1)); // nobody asked the basses
+}
+
+TEST_F(ArrangerTest, TakesTupletsAndSignsAlong) {
+    const auto source = MakeManuscriptPaper({u"Flute"}, 1);
+    const EditContext edit;
+    Music& music = source->GetMusic();
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    Put(*source, 0, 1, MakeChord(0, {kMiddleC + 9}));
+    BarEditor(bar, music.GetMeter(1), edit).CreateTuplet(0, 1, 3, 2);
+    const int16_t second = static_cast<int16_t>(bar.FindNoteRestItem(1, 1)->Position());
+    Put(*source, 0, 1, MakeChord(second, {kMiddleC + 10}));
+    TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
+    for (const WChar* const words : {u"dolce", u"con sordino"})
+        bar.AddItem(std::make_shared<Text>(0, StyledString(words, style)));
+    const std::string written = TextOf(*source, 0);
+    Copy(*source, 0, 0, 1);
+
+    const auto target = MakeManuscriptPaper({u"Oboe"}, 1);
+    ArrangeStyle oboe;
+    oboe.sections = {Section({u"Oboe"})};
+    ASSERT_EQ(Arrange(*target, oboe), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*target, 0), written);
+}
+
+TEST_F(ArrangerTest, SaysWhyNothingCanBeArranged) {
+    const auto source = MakeManuscriptPaper({u"Flute"}, 2);
+    Copy(*source, 0, 0, 2);
+    ArrangeStyle style;
+    style.sections = {Section({u"Flute"}), Section({u"Violin I"})};
+    EXPECT_EQ(Arrange(*source, style), ArrangeResult::NothingToArrange); // rests alone
+
+    Put(*source, 0, 1, MakeChord(0, {kMiddleC + 9}));
+    Copy(*source, 0, 0, 2);
+    const auto drums = MakeManuscriptPaper({u"Timpani"}, 2);
+    EXPECT_EQ(Arrange(*drums, style), ArrangeResult::NoInstruments);
+    // One line is too few for two sections: the last one does without.
+    const auto both = MakeManuscriptPaper({u"Flute", u"Violin I"}, 2);
+    EXPECT_EQ(Arrange(*both, style), ArrangeResult::Fine);
+    EXPECT_NE(TextOf(*both, 0).find("E5"), std::string::npos);
+    style.sections[0].minStreams = 2;
+    EXPECT_EQ(Arrange(*both, style), ArrangeResult::TooFewLines);
+}
+
+TEST_F(ArrangerTest, StylesComeBackFromTheirFiles) {
+    TreeNode node;
+    TreeNode& section = *node.AddChild(u"Sections")->AddChild(u"Section");
+    section.AddChild(u"MaxVoices", 0);
+    section.AddChild(u"MaxStreams", 300);
+    section.AddChild(u"MinStreamsPerInst", 3);
+    TreeNode& instruments = *section.AddChild(u"Instruments");
+    instruments.AddChild(u"Instrument")->AddChild(u"Instrument", u"Nobody's Horn");
+    TreeNode& flute = *instruments.AddChild(u"Instrument");
+    flute.AddChild(u"Instrument", u"Flute");
+    flute.AddChild(u"Children")->AddChild(u"Instrument")->AddChild(u"Instrument", u"Nobody's Horn");
+
+    const ArrangeStyle style(node, u"Winds");
+    ASSERT_EQ(style.sections.size(), 1U);
+    const ArrangeSection& read = style.sections[0];
+    EXPECT_EQ(read.maxVoices, 1);
+    EXPECT_EQ(read.maxStreams, 255);
+    EXPECT_EQ(read.minStreamsPerInst, 0);
+    ASSERT_EQ(read.instruments.size(), 1U); // unknown ones stay only where they double another
+    EXPECT_EQ(read.instruments[0].children.size(), 1U);
+    TreeNode written;
+    style.Write(written);
+    EXPECT_EQ(ArrangeStyle(written, u"Winds"), style);
+}
