@@ -5,24 +5,17 @@
 #include "core/tree_node.h"
 #include "interpreter/sk_executable.h"
 #include "interpreter/sk_interpreter.h"
-#include "interpreter/sk_rvalue_array.h"
+#include "interpreter/sk_method_table.h"
 #include "interpreter/tree_node_executable.h"
 
 #include <cmath>
-#include <unordered_map>
 
 namespace {
 
 using Arguments = skRValueArray;
 
-constexpr int kAnyNumber = 1000000;
-
-struct Method {
-    int fewest;
-    int most;
-    bool (*call)(const Arguments& arguments, skRValue& result);
-};
-using MethodTable = std::unordered_map<String, Method>;
+using MethodTable = skMethodTable<>;
+constexpr int kAnyNumber = MethodTable::kAnyNumber;
 
 bool TraceText(const Arguments& arguments, skRValue&) {
     if (const skInterpreter* interpreter = skInterpreter::GetCurrent())
@@ -126,15 +119,6 @@ bool JoinStrings(const Arguments& arguments, skRValue& result) {
     return true;
 }
 
-bool Call(const MethodTable& methods, const String& name, const Arguments& arguments,
-          skRValue& result) {
-    const auto found = methods.find(name);
-    if (found == methods.end()) return false;
-    const Method& method = found->second;
-    if (arguments.Count() < method.fewest || arguments.Count() > method.most) return false;
-    return method.call(arguments, result);
-}
-
 } // namespace
 
 bool CallCommonMethod(const String& name, const skRValueArray& arguments, skRValue& result) {
@@ -144,7 +128,7 @@ bool CallCommonMethod(const String& name, const skRValueArray& arguments, skRVal
         {u"length", {1, 1, Length}},
         {u"charAt", {2, 2, CharAt}},
     };
-    return Call(kMethods, name, arguments, result);
+    return kMethods.Call(name, arguments, result);
 }
 
 bool CallBuiltInMethod(const String& name, const skRValueArray& arguments, skRValue& result) {
@@ -165,5 +149,5 @@ bool CallBuiltInMethod(const String& name, const skRValueArray& arguments, skRVa
         {u"SplitString", {1, kAnyNumber, SplitString}},
         {u"JoinStrings", {2, 2, JoinStrings}},
     };
-    return Call(kMethods, name, arguments, result);
+    return kMethods.Call(name, arguments, result);
 }

@@ -6,11 +6,9 @@
 #include "core/disk_folder.h"
 #include "core/text_files.h"
 #include "core/tree_node.h"
-#include "interpreter/sk_rvalue_array.h"
+#include "interpreter/sk_method_table.h"
 #include "interpreter/tree_node_executable.h"
 #include "scripting/file_objects.h"
-
-#include <unordered_map>
 
 namespace {
 
@@ -70,17 +68,11 @@ bool GetSpecialFolder(const Arguments&, skRValue& result) {
     return true;
 }
 
-struct Method {
-    int fewest;
-    int most;
-    bool (*call)(const Arguments& arguments, skRValue& result);
-};
-
 } // namespace
 
 bool CallFileMethod(const String& name, const skRValueArray& arguments, skRValue& result) {
-    constexpr int anyNumber = 1000000;
-    static const std::unordered_map<String, Method> methods = {
+    constexpr int anyNumber = skMethodTable<>::kAnyNumber;
+    static const skMethodTable<> methods = {
         {u"ReadTextFile", {1, anyNumber, ReadTextFile}},
         {u"CreateTextFile", {1, 1, CreateTextFile}},
         {u"AppendTextFile", {2, anyNumber, AppendText<false>}},
@@ -108,9 +100,5 @@ bool CallFileMethod(const String& name, const skRValueArray& arguments, skRValue
         {u"GetUserApplicationDataFolder",
          {0, anyNumber, GetSpecialFolder<SpecialFolder::ApplicationData>}},
     };
-    const auto method = methods.find(name);
-    if (method == methods.end()) return false;
-    const int count = arguments.Count();
-    return count >= method->second.fewest && count <= method->second.most &&
-           method->second.call(arguments, result);
+    return methods.Call(name, arguments, result);
 }

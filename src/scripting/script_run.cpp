@@ -23,6 +23,7 @@ public:
 
     const EditContext& Get() const { return *edit_; }
     void ForgetHistory() { forgetsHistory_ = true; }
+    bool IsRedrawing() const { return isRedrawing_; }
 
     void Notify() {
         hasUnheardChanges_ = hasUnheardChanges_ || !isRedrawing_;
@@ -96,7 +97,31 @@ void ScriptRun::Notify(Score& score) {
     if (edit != edits_.end()) edit->second->Notify();
 }
 
+void ScriptRun::EndStep(Score& score) {
+    const auto edit = edits_.find(&score);
+    if (edit == edits_.end()) return;
+    const bool isRedrawing = edit->second->IsRedrawing();
+    edits_.erase(edit);
+    if (!isRedrawing) SetRedraw(score, false);
+}
+
 void ScriptRun::Leave(Score& score) {
     edits_.erase(&score);
     parts_.erase(&score);
+}
+
+ScriptPause::ScriptPause() {
+    const ScriptRun* const run = ScriptRun::GetCurrent();
+    if (!run) return;
+    for (const auto& [score, edit] : run->edits_) {
+        if (!edit->IsRedrawing()) frozen_.push_back(score);
+        edit->SetRedraw(true);
+        edit->Notify();
+    }
+}
+
+ScriptPause::~ScriptPause() {
+    ScriptRun* const run = ScriptRun::GetCurrent();
+    for (Score* const score : frozen_)
+        if (run && run->edits_.contains(score)) run->SetRedraw(*score, false);
 }

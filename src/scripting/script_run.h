@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <vector>
 
 class Score;
 class ScriptEdit;
@@ -23,7 +24,7 @@ public:
 
     // Scripts see scores as this part shows them: the full score, unless the run is told another
     // one before it touches the score.
-    void SetPart(Score& score, int32_t part) { parts_[&score] = part; }
+    void SetPart(Score& score, int32_t part) { parts_.try_emplace(&score, part); }
     PartSelection GetPart(Score& score) const;
 
     const EditContext& GetEdit(Score& score);
@@ -32,10 +33,14 @@ public:
     void SetRedraw(Score& score, bool on);
     // Brings layout and views up to date with what was changed so far.
     void Notify(Score& score);
+    // What was done so far becomes a step of its own: the score is about to be saved, and then has
+    // nothing that waits to be told.
+    void EndStep(Score& score);
     // The score is about to be closed.
     void Leave(Score& score);
 
 private:
+    friend class ScriptPause;
     ScriptEdit& OpenEdit(Score& score);
 
     static ScriptRun* current_;
@@ -44,4 +49,17 @@ private:
     const String name_;
     std::map<Score*, int32_t> parts_;
     std::map<Score*, std::unique_ptr<ScriptEdit>> edits_;
+};
+
+// While the run asks the user something, views show what it has changed so far, even when it has
+// switched redrawing off. Without a run nothing happens.
+class ScriptPause {
+public:
+    ScriptPause();
+    ~ScriptPause();
+    ScriptPause(const ScriptPause&) = delete;
+    ScriptPause& operator=(const ScriptPause&) = delete;
+
+private:
+    std::vector<Score*> frozen_; // that stand still again afterwards
 };

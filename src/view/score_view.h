@@ -70,6 +70,7 @@ public:
     void SetViewTransform(const ViewTransform& transform) override { transform_ = transform; }
     const ScoreScrollBehaviour& GetScrollBehaviour() const override;
     void SaveView() const; // in the score's options, which open it there again
+    void RestoreView();
     std::vector<ScoreRect> GetObscuredAreas(const ScoreRect& visible) const override;
     void SetFocusPolicy(std::unique_ptr<ScoreFocusPolicy> policy) override;
     // The same, and shows it.
@@ -154,7 +155,6 @@ public:
 
 private:
     bool ShowsTimes() const;
-    void RestoreView();
     void ViewMoved();
     void UpdateVisiblePages();
     void UpdateScrollBars();

@@ -1,5 +1,9 @@
 #include "document/score.h"
 #include "document/score_file.h"
+#include "document/score_house_style.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
 #include "score/undo/edit_history.h"
 #include "scripting/editable_script_object.h"
 #include "scripting/script_run.h"
@@ -175,6 +179,11 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         {"score.Redraw = false; score.Redraw = false; score.AddBars(1); return score.PageCount;",
          "2"},
         {"return score.Save();", "false"},
+        {"s.SetSound(\"Flute\");", "P::Run:0-Method SetSound not found\n",
+         u"Stave.SetSound - Parameter out of range"},
+        {"score.EnablePelluxPrinting = true; return score.EnablePelluxPrinting & score.DMBKey;",
+         "true0"},
+        {"return score.ApplyStyle(\"No such style\", \"TEXT\");", "false"},
         {"score.ClearSelection(); return score.Selection.IsPassage & score.Selection.TopStaff;",
          "P::Run:0-Cannot get field TopStaff\n"},
     };
@@ -183,6 +192,59 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
         EXPECT_EQ(Narrow(lastMessage), Narrow(each.message)) << each.body;
     }
     EXPECT_FALSE(score->HasHolder()) << "redrawing goes on after the run";
+}
+
+TEST_F(ScoreScripts, TakeOverHouseStyles) {
+    constexpr const char* look = "return score.TextStyleId(\"My Technique\") & "
+                                 "score.LineStyleId(\"My Slur\");";
+    MakeScore(1, 1);
+    HouseStyle& house = GetMusic().GetHouseStyle();
+    house.TextStyles().Find(StyleId(u"text.staff.technique"))->SetName(u"My Technique");
+    house.LineStyles().Find(StyleId(u"line.staff.slur.up"))->SetName(u"My Slur");
+    const DiskFile file = DiskFile::CreateTemporary(u"lib");
+    ScoreOutFile out(file);
+    WriteHouseStyle(out, *score);
+    out.Close();
+
+    ScriptScore::Forget(*score);
+    MakeScore(1, 1);
+    const String apply = u"score.ApplyStyle(\"" + file.GetPath() + u"\", ";
+    EXPECT_EQ(RunOnScore(look), "");
+    RunOnScore(Narrow(apply + u"\"text\");").c_str());
+    EXPECT_EQ(RunOnScore(look), "text.staff.technique");
+    EXPECT_EQ(RunOnScore(Narrow(u"return " + apply + u"\"LINES\");").c_str()), "true");
+    EXPECT_EQ(RunOnScore(look), "text.staff.techniqueline.staff.slur.up");
+    GetMusic().GetHistory().Undo(2);
+    EXPECT_EQ(RunOnScore(look), "");
+    file.Delete();
+}
+
+TEST_F(ScoreScripts, ShowWhatTheyDidWhenTheyAskOrSave) {
+    class Listener : public ScoreCallback {
+    public:
+        void ScoreChanged(const EditContext&) override { ++changes; }
+        int changes = 0;
+    } listener;
+    MakeScore(1, 2);
+    score->AddListener(listener);
+    {
+        ScriptRun run(u"Step"_s);
+        Run(u"(score) { score.Redraw = false; score.Title = \"A\"; score.AddBars(1); }"_s,
+            {skRValue(std::make_unique<EditableScriptObject>(ScriptScore::Of(*score)))});
+        EXPECT_EQ(listener.changes, 0);
+        {
+            const ScriptPause pause;
+            EXPECT_GT(listener.changes, 0);
+            EXPECT_FALSE(score->HasHolder());
+        }
+        EXPECT_TRUE(score->HasHolder()) << "redrawing stays off";
+        run.EndStep(*score);
+        score->SetModified(false);
+        EXPECT_TRUE(score->HasHolder());
+    }
+    EXPECT_FALSE(score->IsModified()) << "nothing was changed after it was saved";
+    EXPECT_FALSE(score->HasHolder());
+    score->RemoveListener(listener);
 }
 
 TEST_F(ScoreScripts, ReadAndWriteHitPoints) {

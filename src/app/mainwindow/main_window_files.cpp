@@ -57,7 +57,7 @@ std::unique_ptr<Score> ReadScore(ImportRequest& request) {
 } // namespace
 
 // Null, with a message, when it is no score that can be read.
-std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file) {
+std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bool mayAsk) {
     if (!file.Exists()) {
         ShowMessage(ResId(8074_text).GetString() + u' ' + file.GetName());
         return nullptr;
@@ -66,16 +66,17 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file) {
     ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
-    request.host = &dialogs;
+    if (mayAsk) request.host = &dialogs;
     std::unique_ptr<Score> score = ReadScore(request);
     if (!score) return nullptr;
     return std::make_unique<OpenScore>(request.file, std::move(score), this);
 }
 
-bool VellomarMainWindow::OpenFile(const DiskFile& file) {
+bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     LogLine(u"command") << u"Opening score: " << file.GetPathString();
     // When its file is gone, the open score is all that is left.
     if (const OpenScore* const open = file.Exists() ? scores_.FindFile(file) : nullptr) {
+        if (!mayAsk) return true;
         if (!AskYesNo(file.GetNameWithoutExtension() + ResId(8019_text).GetString())) return true;
         while (scores_.FindFile(file))
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
@@ -84,15 +85,15 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file) {
     // What came with the program stays as it is: a copy without a name is opened.
     if (file.GetParent() == Installation::GetExampleScoresFolder())
         return OpenCopy(file) != nullptr;
-    std::unique_ptr<OpenScore> score = ReadFile(file);
+    if (!mayAsk && !file.Exists()) return false;
+    std::unique_ptr<OpenScore> score = ReadFile(file, mayAsk);
     if (!score || !ShowScore(std::move(score))) return false;
     AddRecentFile(file);
     return true;
 }
 
 bool VellomarMainWindow::ChooseAndOpen(const FileDialogTypeList& types) {
-    const std::vector<DiskFile> files =
-        chooser_.AskForFiles(ResId(1608_text).GetString(), types);
+    const std::vector<DiskFile> files = chooser_.AskForFiles(ResId(1608_text).GetString(), types);
     return !files.empty() &&
            std::ranges::all_of(files, [this](const DiskFile& file) { return OpenFile(file); });
 }

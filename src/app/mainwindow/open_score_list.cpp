@@ -31,6 +31,12 @@ OpenScore* OpenScoreList::FindOf(const ScoreView& view) const {
     return nullptr;
 }
 
+OpenScore* OpenScoreList::FindOf(const Score& score) const {
+    for (const auto& each : scores_)
+        if (&each->GetScore() == &score) return each.get();
+    return nullptr;
+}
+
 int OpenScoreList::CountViews() const {
     int count = 0;
     for (const auto& score : scores_)

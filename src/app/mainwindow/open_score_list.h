@@ -6,6 +6,7 @@
 #include <vector>
 
 class DiskFile;
+class Score;
 class ScoreView;
 
 // The scores that are open, in the order in which they came. Each has at least one view.
@@ -19,6 +20,7 @@ public:
     OpenScore& At(int index) const { return *scores_[index]; }
     OpenScore* FindFile(const DiskFile& file) const;
     OpenScore* FindOf(const ScoreView& view) const;
+    OpenScore* FindOf(const Score& score) const;
     int CountViews() const;
 
     auto begin() const { return scores_.begin(); }

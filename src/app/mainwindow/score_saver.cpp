@@ -69,18 +69,21 @@ bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
                                    : score.GetFile();
     const FileChooser::Target target =
         chooser_.AskForTarget(ResId(9207_text).GetString(), suggested, types);
-    if (!target.file.IsSet()) return false;
-    const OpenScore* const other = window_.GetScores().FindFile(target.file);
+    return target.file.IsSet() && SaveOpenScoreAs(score, target.file);
+}
+
+bool ScoreSaver::SaveOpenScoreAs(OpenScore& score, const DiskFile& file) {
+    const OpenScore* const other = window_.GetScores().FindFile(file);
     if (other && other != &score) { // each would overwrite the other
-        window_.ShowMessage(String(ResId(4190_text), target.file.GetName()));
+        window_.ShowMessage(String(ResId(4190_text), file.GetName()));
         return false;
     }
-    if (!ExportFile(score, target.file)) return false;
-    score.SetFile(target.file);
+    if (!ExportFile(score, file)) return false;
+    score.SetFile(file);
     score.SetUntitled(false);
     FinishSaving(score);
     score.UpdateTitles();
-    window_.AddRecentFile(target.file);
+    window_.AddRecentFile(file);
     return true;
 }
 

@@ -21,6 +21,7 @@ public:
     // These answer false when the user changed their mind, or was told why it failed.
     bool SaveOpenScore(OpenScore& score); // asks for a name when it has none
     bool SaveOpenScoreAs(OpenScore& score);
+    bool SaveOpenScoreAs(OpenScore& score, const DiskFile& file); // without asking
 
     // The score goes on with its own file.
     bool SaveCopy(OpenScore& score, const DiskFile& file);

@@ -8,6 +8,7 @@
 #include "app/mainwindow/status_help.h"
 #include "app/mainwindow/tool_window_list.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "app/scripting/application_object.h"
 #include "commands/command.h"
 #include "commands/vellomar_command_set.h"
 #include "components/vlm_chord_generator.h"
@@ -31,6 +32,7 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/undo/edit_history.h"
+#include "scripting/script_score.h"
 #include "toolwindows/vellomar_tool_window.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -68,6 +70,7 @@ VellomarMainWindow::VellomarMainWindow()
     AddObserver(*toolbar_);
     SetToolbar(toolbar_.get());
     MakeStatusBar();
+    scriptObject_ = std::make_unique<ApplicationObject>(*this);
     ShowOptions();
 }
 
@@ -200,6 +203,7 @@ void VellomarMainWindow::ViewDestroyed(ScoreView& view) {
         if (score->GetViewCount() == 0) closed = scores_.Remove(*score);
     }
     if (closed) {
+        ScriptScore::Forget(closed->GetScore());
         play_->ScoreClosing(*closed);
         autoSaver_.ScoreClosed(*closed);
         observers_.ScoreClosed(*closed);
@@ -332,6 +336,11 @@ void VellomarMainWindow::ShowToolWindow(VellomarToolWindow& window) {
 
 void VellomarMainWindow::HideToolWindow(VellomarToolWindow& window) {
     toolWindows_->SetShown(window, false);
+}
+
+void VellomarMainWindow::ShowToolWindow(int command, bool isShown) {
+    if (VellomarToolWindow* const window = toolWindows_->Find(command))
+        toolWindows_->SetShown(*window, isShown);
 }
 
 bool VellomarMainWindow::AreToolWindowsHidden() const {

@@ -27,6 +27,7 @@
 
 #include <memory>
 
+class ApplicationObject;
 class KontaktManager;
 class MainMenu;
 class MainToolbar;
@@ -61,7 +62,9 @@ public:
     // --- Scores (main_window_files.cpp) ---
 
     // True when the file is open afterwards. Tells the user what is wrong with it.
-    bool OpenFile(const DiskFile& file) override;
+    bool OpenFile(const DiskFile& file) override { return OpenFile(file, true); }
+    // Without questions, an open score stays, and a file leaves open what it doesn't say.
+    bool OpenFile(const DiskFile& file, bool mayAsk);
     void PrintFile(const DiskFile& file);
     // Without a score it is a blank one. Null when it cannot be shown.
     OpenScore* AddNewScore(std::unique_ptr<Score> score, const String& name = String());
@@ -79,6 +82,10 @@ public:
     const ScoreFolders& GetFolders() const { return folders_; }
     OpenScore* GetCurrentScore() const override { return currentScore_; } // null: none is open
     bool AskYesNo(const String& question) const;
+    FileChooser& GetChooser() { return chooser_; }
+    ScoreSaver& GetSaver() { return saver_; }
+    WebPages& GetWebPages() { return webPages_; }
+    void PrintCurrentScore(); // asks how
 
     // --- Commands (main_window_commands.cpp) ---
 
@@ -196,6 +203,10 @@ public:
     bool HasFilm() const; // the current score
     void ShowVideoWindow();
 
+    // --- Plug-ins ---
+
+    ApplicationObject& GetScriptObject() const { return *scriptObject_; }
+
     // --- Tool windows ---
 
     GuiWindow& GetFrame() override { return *this; }
@@ -207,11 +218,15 @@ public:
     void HideToolWindow(VellomarToolWindow& window) override;
     bool AreToolWindowsHidden() const override;
     std::vector<const GuiWindow*> GetFloatingToolWindows() const override;
-    bool IsToolWindowShown(int command) const; // by the command that shows it
+    // By the command that shows it.
+    bool IsToolWindowShown(int command) const;
+    void ShowToolWindow(int command, bool isShown);
 
     // --- Preferences (main_window_preferences.cpp) ---
 
     void ShowPreferences();
+    bool ToggleOption(int command); // false: it switches none
+    void RefreshViews();            // of all scores
     const Preferences& GetPreferences() const { return preferences_; }
     Preferences& GetPreferences() { return preferences_; }
     void SetScoresFolder(const String& path);
@@ -258,7 +273,7 @@ private:
     bool RunHandler(int command);
     bool TurnKeypadPage(int command); // false: it is another command
 
-    std::unique_ptr<OpenScore> ReadFile(const DiskFile& file);
+    std::unique_ptr<OpenScore> ReadFile(const DiskFile& file, bool mayAsk = true);
     void NewScore() { MakeNewScore(); }
     bool MakeNewScore(); // false: the user gave it up
     void ChooseScores() { OpenScores(); }
@@ -271,7 +286,6 @@ private:
     void SaveCurrentScore();
     void SaveCurrentScoreAs();
     void SaveAllScores();
-    void PrintCurrentScore();
     void PrintAllParts();
     void Print(const OpenScore& score, const std::vector<int32_t>& parts,
                const PrintSettings& settings);
@@ -304,9 +318,7 @@ private:
     void EndNoteInput();
     void MakeStatusBar();
     bool SwitchesOption(int command) const;
-    bool ToggleOption(int command); // false: it is another command
     void ShowOptions();
-    void RefreshViews();
     void ApplyPreferences(uint32_t formerUndoActions);
     void StartPlayback();
     void CheckSamplePlayer();
@@ -344,4 +356,5 @@ private:
     std::unique_ptr<ScoreFilms> films_;
     std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none
     std::unique_ptr<StatusHelp> statusHelp_; // with the status bar
+    std::unique_ptr<ApplicationObject> scriptObject_;
 };

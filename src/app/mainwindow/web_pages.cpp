@@ -27,10 +27,8 @@ namespace {
 constexpr int kFrameWidth = 4;
 constexpr int kFrameHeight = 47;
 
-WebPage ReadTemplate(const String& name) {
-    VellomarComponentManager components(ComponentKind::WebTemplates);
-    components.Rescan();
-    return WebPage(ReadTextFileToString(components.GetFile(name)));
+DiskFile GetScoreBeside(const DiskFile& page) {
+    return DiskFile(page.GetParent(), page.GetNameWithoutExtension(), ResId(6003_text));
 }
 
 // Nobody else can put anything there.
@@ -56,6 +54,21 @@ DiskFile WebPages::AskForPage(const OpenScore& score) {
         if (WebPage::IsWebSafeName(name)) return file;
         window_.ShowMessage(ResId(4159_text));
     }
+}
+
+// Without a name only the score is wanted. False, after a message, when it is of no use.
+bool WebPages::ReadTemplate(const String& name, WebPage& page) {
+    if (name.IsEmpty()) return true;
+    VellomarComponentManager components(ComponentKind::WebTemplates);
+    components.Rescan();
+    page = WebPage(ReadTextFileToString(components.GetFile(name)));
+    if (page.IsEmpty())
+        window_.ShowMessage(ResId(8108_text).GetString() + name);
+    else if (!page.Has(u"$FILENAME$"))
+        window_.ShowMessage(ResId(8109_text));
+    else
+        return true;
+    return false;
 }
 
 // What the score doesn't say is left out; the user can have heard enough of that.
@@ -88,21 +101,39 @@ void WebPages::Export(OpenScore& score) {
     if (score.GetScore().GetScoreOptions().GetGlobalSnap() != dialog.SnapsToPage())
         score.GetScore().GetScoreOptions().SetGlobalSnap(dialog.SnapsToPage());
     const String& name = dialog.GetTemplateName();
-    WebPage page = name.IsEmpty() ? WebPage(String()) : ReadTemplate(name);
-    if (name.IsNotEmpty() && page.IsEmpty())
-        return window_.ShowMessage(ResId(8108_text).GetString() + name);
-    if (name.IsNotEmpty() && !page.Has(u"$FILENAME$")) return window_.ShowMessage(ResId(8109_text));
-
+    WebPage page{String()};
+    if (!ReadTemplate(name, page)) return;
     const DiskFile file = AskForPage(score);
-    if (!file.IsSet()) return;
-    const DiskFile scoreFile(file.GetParent(), file.GetNameWithoutExtension(), ResId(6003_text));
-    if (!SaveScoreBeside(score, scoreFile) || name.IsEmpty()) return;
+    if (file.IsSet() && SaveScoreBeside(score, GetScoreBeside(file)) && !name.IsEmpty())
+        Finish(page, score, file, dialog.GetSize().width, dialog.GetSize().height);
+}
+
+bool WebPages::Write(OpenScore& score, const DiskFile& file, const String& templateName, int width,
+                     int height) {
+    WebPage page{String()};
+    if (!ReadTemplate(templateName, page)) return false;
+    const DiskFile scoreFile = GetScoreBeside(file);
+    const bool isOwn = !score.IsUntitled() && score.GetFile() == scoreFile;
+    const bool isSaved = file.GetParent().EnsureExists() &&
+                         (isOwn ? saver_.SaveOpenScore(score) : saver_.SaveCopy(score, scoreFile));
+    return isSaved &&
+           (templateName.IsEmpty() ||
+            Finish(page, score,
+                   DiskFile(file.GetParent(), file.GetNameWithoutExtension(), ResId(6020_text)),
+                   width, height));
+}
+
+bool WebPages::Finish(WebPage& page, const OpenScore& score, const DiskFile& file, int width,
+                      int height) {
+    const DiskFile scoreFile = GetScoreBeside(file);
     page.Fill(u"$FILENAME$", scoreFile.GetName());
     page.Fill(u"$PATHNAME$", scoreFile.GetPathString());
     FillCredits(page, score);
-    page.Fill(u"$WIDTH$", String(dialog.GetSize().width + kFrameWidth));
-    page.Fill(u"$HEIGHT$", String(dialog.GetSize().height + kFrameHeight));
-    if (!page.Write(file)) window_.ShowMessage(ResId(12942_text));
+    page.Fill(u"$WIDTH$", String(width + kFrameWidth));
+    page.Fill(u"$HEIGHT$", String(height + kFrameHeight));
+    if (page.Write(file)) return true;
+    window_.ShowMessage(ResId(12942_text));
+    return false;
 }
 
 void WebPages::Preview(const OpenScore& score) {

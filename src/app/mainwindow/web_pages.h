@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/disk_file.h"
+#include "core/text.h"
 
 class OpenScore;
 class ScoreSaver;
@@ -15,12 +16,18 @@ public:
         : window_(window), chooser_(chooser), saver_(saver) {}
 
     void Export(OpenScore& score);
+    // The same without questions: the page, and the score beside it under the same name. Sizes are
+    // those of the score's picture, in pixels. False after a message.
+    bool Write(OpenScore& score, const DiskFile& file, const String& templateName, int width,
+               int height);
     // In the browser; nothing stays behind in the score's folder.
     void Preview(const OpenScore& score);
 
 private:
     DiskFile AskForPage(const OpenScore& score);
+    bool ReadTemplate(const String& name, WebPage& page);
     void FillCredits(WebPage& page, const OpenScore& score);
+    bool Finish(WebPage& page, const OpenScore& score, const DiskFile& file, int width, int height);
     bool SaveScoreBeside(OpenScore& score, const DiskFile& file);
 
     VellomarMainWindow& window_;

@@ -1,3 +1,4 @@
+#include "components/house_style_importer.h"
 #include "document/guide_staves.h"
 #include "document/score.h"
 #include "interpreter/sk_interpreter.h"
@@ -30,6 +31,7 @@
 #include "scripting/hit_point_objects.h"
 #include "scripting/names/script_names.h"
 #include "scripting/script_run.h"
+#include "sounds/midi_connections.h"
 
 #include <algorithm>
 
@@ -264,6 +266,63 @@ bool GetNoteStyleIndex(const ScriptPlace& place, const skRValueArray& arguments,
     return true;
 }
 
+// The parts of a house style that scripts name.
+struct StyleWord {
+    const WChar* word;
+    bool HouseStyleImport::*part;
+};
+constexpr StyleWord kStyleWords[] = {
+    {u"HOUSE", &HouseStyleImport::engravingRules},
+    {u"TEXT", &HouseStyleImport::textStyles},
+    {u"SYMBOLS", &HouseStyleImport::symbols},
+    {u"LINES", &HouseStyleImport::lines},
+    {u"NOTEHEADS", &HouseStyleImport::noteStyles},
+    {u"CLEFS", &HouseStyleImport::clefs},
+    {u"STAFFTYPES", &HouseStyleImport::staveTypes},
+    {u"DICTIONARY", &HouseStyleImport::keywords},
+    {u"SPACINGRULE", &HouseStyleImport::spacing},
+    {u"CUSTOMCHORDNAMES", &HouseStyleImport::chordNames},
+    {u"DEFAULTPARTAPPEARANCE", &HouseStyleImport::partAppearance},
+};
+
+// That of a file, or of that name among the house styles: what the further arguments say.
+bool ApplyStyle(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
+    if (arguments.Count() < 1) return false;
+    HouseStyleImport choice;
+    for (int i = 1; i < arguments.Count(); ++i)
+        for (const StyleWord& each : kStyleWords)
+            choice.*each.part |= arguments[i].ToString().EqualsNoCase(each.word) ||
+                                 arguments[i].ToString().EqualsNoCase(u"ALLSTYLES");
+    choice.pens = choice.engravingRules;
+    choice.AddDependencies();
+    result =
+        HouseStyleImporter(place.score, place.part.part).Import(arguments[0].ToString(), choice);
+    place.Notify();
+    return true;
+}
+
+// How much of the music goes into files for keyboards; both numbers are kept with the mode.
+template <int Mode, const WChar* const& Limit>
+bool SetExportRange(const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
+    if (arguments.Count() != 2) return false;
+    PelluxOptions& options = place.score.GetPelluxOptions();
+    options.SetNumber(PelluxOptions::kExportRangeMode, Mode);
+    options.SetNumber(Limit, arguments[0].ToInteger());
+    options.SetNumber(PelluxOptions::kExportEntries, arguments[1].ToInteger());
+    place.score.SetModified(true);
+    return true;
+}
+
+template <int Mode>
+bool SetExportMode(const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
+    if (arguments.Count() != 0) return false;
+    place.score.GetPelluxOptions().SetNumber(PelluxOptions::kExportRangeMode, Mode);
+    place.score.SetModified(true);
+    return true;
+}
+
+enum ExportMode { kExportAll, kExportNothing, kExportToBar, kExportToTime };
+
 bool SetBreakType(const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
     if (arguments.Count() != 2) return false;
     constexpr int most = static_cast<int>(BarBreak::None);
@@ -367,6 +426,16 @@ ScriptNames MakeNames() {
              value = place.score.GetPelluxOptions().GetScoreGuid();
              return true;
          }},
+        {u"DMBKey",
+         [](const ScriptPlace& place, skRValue& value) {
+             value = String(place.score.GetPelluxOptions().GetNumber(u"DMBKey"));
+             return true;
+         }},
+        {u"EnablePelluxPrinting",
+         [](const ScriptPlace& place, skRValue& value) {
+             value = place.score.GetScoreOptions().GetGlobalSnap();
+             return true;
+         }},
         {u"HasJapaneseText", GetViewerFlag<PelluxOptions::kJapaneseText>},
         {u"HasJapaneseLyrics", GetViewerFlag<PelluxOptions::kJapaneseLyrics>},
         {u"GuideTrackInfoSet", GetViewerFlag<PelluxOptions::kGuideTracksSet>},
@@ -434,6 +503,12 @@ ScriptNames MakeNames() {
              SetViewerFlag(place, PelluxOptions::kUseGuideTracks, value.ToBool());
              return true;
          }},
+        {u"EnablePelluxPrinting",
+         [](const ScriptPlace& place, const skRValue& value) {
+             place.score.GetScoreOptions().SetGlobalSnap(value.ToBool());
+             place.score.SetModified(true);
+             return true;
+         }},
         {u"MelodyStave", SetGuideStave<PelluxOptions::kMelodyStave>},
         {u"LeftHandStave", SetGuideStave<PelluxOptions::kLeftHandStave>},
         {u"RightHandStave", SetGuideStave<PelluxOptions::kRightHandStave>},
@@ -456,6 +531,17 @@ ScriptNames MakeNames() {
         {u"AddBars", AddBars},
         {u"InsertBars", InsertBarsAt},
         {u"CreateInstrument", CreateInstrument},
+        {u"ApplyStyle", ApplyStyle},
+        {u"ResetSounds",
+         [](const ScriptPlace& place, const skRValueArray&, skRValue&) {
+             ReassignMIDIConnections(place.music, ChooseSounds::Everywhere, place.Edit());
+             place.Edit().Changes().SetStavePlaybackChanged(true);
+             return true;
+         }},
+        {u"ExportAll", SetExportMode<kExportAll>},
+        {u"ExportNothing", SetExportMode<kExportNothing>},
+        {u"ExportToBar", SetExportRange<kExportToBar, PelluxOptions::kExportBar>},
+        {u"ExportToTime", SetExportRange<kExportToTime, PelluxOptions::kExportTime>},
         {u"LineStyleIndex", GetStyleIndex<kLineStyles, LineLegacyIndex>},
         {u"TextStyleIndex", GetStyleIndex<kTextStyles, TextLegacyIndex>},
         {u"SymbolIndex", GetSymbolIndex},

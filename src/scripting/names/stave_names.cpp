@@ -3,6 +3,7 @@
 #include "score/changed_bars.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/clef_style.h"
+#include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
@@ -17,6 +18,7 @@
 #include "scripting/names/script_names.h"
 #include "scripting/names/stave_number.h"
 #include "scripting/script_place.h"
+#include "sounds/midi_connections.h"
 
 #include <algorithm>
 
@@ -245,6 +247,45 @@ bool AddNoteToStave(const ScriptPlace& place, const skRValueArray& arguments, sk
     return true;
 }
 
+// "Flute", or "Woodwind:Flute".
+const DefaultInstrument* FindDefinition(const String& text) {
+    const int colon = text.FindFirst(u':', 0);
+    const String name = colon >= 0 && colon + 1 < text.Length() ? text.Mid(colon + 1) : text;
+    for (const auto& entry : GetScoreInstruments().GetEntries())
+        if (CleanInstrumentName(entry->GetFullName()) == name) return entry.get();
+    return nullptr;
+}
+
+// Gives the stave the sound that the output has for an instrument. It stays on its channel when
+// that can play it.
+bool SetSound(const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
+    const String where = u"Stave.SetSound"_s;
+    if (arguments.Count() < 1) return ReportScriptError(where, kWrongCount);
+    const DefaultInstrument* const instrument = FindDefinition(arguments[0].ToString());
+    StaveChannel& channel = ChannelOf(place);
+    const MIDIEquipment* const output = FindEquipment(place.music, channel);
+    if (!instrument || !output || !output->type) return ReportScriptError(where, kOutOfRange);
+
+    const auto choice = output->type->ChooseBestPatch(instrument->GetName(),
+                                                      CountChannelsBeside(place.music, channel));
+    if (choice) {
+        const MIDINamedPatch* const sound =
+            output->type->FindNamedPatch(choice->patch, choice->channel);
+        const bool keepsChannel = sound && sound->IsOnChannel(channel.GetChannelNumber());
+        if (!keepsChannel && choice->channel >= 0)
+            channel.SetChannelNumber(choice->channel, place.Edit());
+        channel.SetMIDIPatch(choice->patch, place.Edit());
+    }
+    if (arguments.Count() < 2 || arguments[1].ToBool()) {
+        const StaveChannel mix(*instrument);
+        channel.SetPan(mix.GetPan(), place.Edit());
+        channel.SetVolume(mix.GetVolume(), place.Edit());
+        channel.SetDistance(mix.GetDistance(), place.Edit());
+    }
+    place.Edit().Changes().SetStavePlaybackChanged(true);
+    return true;
+}
+
 const ScriptNames& StaveBaseNames() {
     static const ScriptNames names = {
         &EditableNames(),
@@ -342,10 +383,9 @@ ScriptNames MakeStaveNames() {
     };
     AddMixerSettings(names, std::make_index_sequence<std::size(kMixerSettings)>());
     names.methods = {
-        {u"AddLine", AddLineToStave},
-        {u"AddClef", AddClefToStave},
-        {u"AddSymbol", AddSymbolToStave},
-        {u"AddNote", AddNoteToStave},
+        {u"AddLine", AddLineToStave},     {u"AddClef", AddClefToStave},
+        {u"AddSymbol", AddSymbolToStave}, {u"AddNote", AddNoteToStave},
+        {u"SetSound", SetSound},
     };
     return names;
 }

@@ -48,6 +48,7 @@ bool PartExtractor::Run(bool asks, const DiskFolder& folder) {
 
     std::vector<int32_t> parts = dialog.GetChosenParts();
     if (parts.empty()) parts = score_.GetMusic().GetParts().GetPartsInScoreOrder();
+    wanted_ = parts.size();
     WriteParts(parts, dialog.GetFilePattern(), dialog.GetFolder());
     if (!VirtualPartExtractDialog::GetRemembered().opensFiles) return false;
     bool hasOpened = false;

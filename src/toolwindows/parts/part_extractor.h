@@ -22,6 +22,8 @@ public:
     // Asks the user what, where and how. Without questions it goes by what was chosen last, and
     // leaves files alone that are already there. True when it has opened a part.
     bool Run(bool asks, const DiskFolder& folder);
+    // Every part that was wanted has a new file.
+    bool HasWrittenAll() const { return wanted_ > 0 && written_.size() == wanted_; }
 
 private:
     DiskFolder GetFirstFolder(const DiskFolder& wanted) const;
@@ -39,5 +41,6 @@ private:
     bool replacesAll_ = false;
     BackgroundWriter writer_;
     bool isWriting_ = false;
+    size_t wanted_ = 0;             // parts
     std::vector<DiskFile> written_; // the last one may still be on its way
 };

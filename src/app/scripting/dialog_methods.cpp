@@ -1,0 +1,85 @@
+// What scripts ask the user: questions, dialogs of their own, files and folders.
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "app/scripting/application_methods.h"
+#include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "gui/dialogs/file_dialog.h"
+#include "gui/dialogs/folder_chooser.h"
+#include "interpreter/sk_method_table.h"
+#include "interpreter/tree_node_executable.h"
+#include "scripting/file_objects.h"
+#include "scripting/script_run.h"
+
+namespace {
+
+using Arguments = skRValueArray;
+using MethodTable = skMethodTable<VellomarMainWindow&>;
+
+bool ShowText(VellomarMainWindow&, const Arguments& arguments, skRValue&) {
+    const ScriptPause pause;
+    ShowMessage(arguments[0].ToString());
+    return true;
+}
+
+bool AskYesNo(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
+    const ScriptPause pause;
+    result = window.AskYesNo(arguments[0].ToString());
+    return true;
+}
+
+// --- Files and folders ---
+
+// Title, file, folder, extension, type of the files and its name, as far as they are given.
+template <FileDialog::Purpose Purpose>
+bool SelectFile(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
+    const auto get = [&](int index, const String& otherwise) {
+        return arguments.Count() > index ? arguments[index].ToString() : otherwise;
+    };
+    const String extension = get(3, ResId(6003_text));
+    const FileDialogType type{get(5, ResId(6004_text)), {extension}, {get(4, ResId(6004_text))}};
+    const DiskFolder folder =
+        arguments.Count() > 2 ? DiskFolder(get(2, {})) : window.GetChooser().GetFolder();
+
+    FileDialog dialog(&window, Purpose, get(0, u"Select File"_s), {type});
+    dialog.SetInitialFolder(folder);
+    const String file = get(1, {});
+    if (file.IsNotEmpty()) dialog.SetInitialFile(DiskFile(folder, file));
+    dialog.SetDefaultExtension(extension);
+    if (Purpose != FileDialog::Purpose::Open) FileDialog::UseInitialFolderOnce();
+    const ScriptPause pause;
+    if (dialog.Run())
+        result = skRValue(std::make_unique<FileObject>(dialog.GetFiles().front().GetPathString()));
+    return true;
+}
+
+bool SelectFolder(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
+    const String title = arguments.Count() == 1 ? arguments[0].ToString() : ResId(9959_text);
+    FolderChooser chooser(window, title);
+    const ScriptPause pause;
+    if (chooser.Run()) result = skRValue(std::make_unique<FolderObject>(chooser.GetPath()));
+    return true;
+}
+
+bool GetScoresFolder(VellomarMainWindow& window, const Arguments&, skRValue& result) {
+    result =
+        skRValue(std::make_unique<FolderObject>(window.GetFolders().GetScores().GetPathString()));
+    return true;
+}
+
+} // namespace
+
+bool CallDialogMethod(const String& name, VellomarMainWindow& window,
+                      const skRValueArray& arguments, skRValue& result) {
+    constexpr int any = MethodTable::kAnyNumber;
+    static const MethodTable methods = {
+        {u"MessageBox", {1, 1, ShowText}},
+        {u"YesNoMessageBox", {1, 1, AskYesNo}},
+        {u"SelectFileToOpen", {0, any, SelectFile<FileDialog::Purpose::Open>}},
+        {u"SelectFileToSave", {0, any, SelectFile<FileDialog::Purpose::SaveWithPrompt>}},
+        {u"SelectFolder", {0, any, SelectFolder}},
+        {u"GetScoresFolder", {0, any, GetScoresFolder}},
+    };
+    return methods.Call(name, window, arguments, result);
+}

@@ -1,0 +1,63 @@
+#include "app/scripting/page_cutter.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "dialogs/cut_pages_dialog.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "gui/dialogs/folder_chooser.h"
+#include "gui/dialogs/progress_dialog.h"
+#include "layout/page.h"
+#include "score/music.h"
+#include "score/undo/edit_history.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr const WChar* kCutMark = u"_V";
+
+// A score keeps one bar, which is empty when nothing else is left.
+void DeleteBarsFrom(Music& music, int first) {
+    const ScopedEdit edit(music, String());
+    if (first <= 1) {
+        music.AddBars(music.GetNumBars() + 1, 1, music.GetLengthOfNewBars(), edit);
+        music.DeleteBars(1, music.GetNumBars() - 1, edit);
+    } else if (first <= music.GetNumBars()) {
+        music.DeleteBars(first, music.GetNumBars() - first + 1, edit);
+    }
+}
+
+void CutScore(const DiskFile& file, const CutPagesDialog& choice) {
+    ScoreInFile in(file);
+    Score score(in);
+    PageLayouts& pages = score.GetPages();
+    const int page = choice.FindFirstPage(pages.GetPageCount(PartSelection()));
+    if (page >= 0)
+        DeleteBarsFrom(score.GetMusic(), pages.GetPage(PartSelection(), page)->GetFirstBar());
+    ScoreOutFile out(
+        DiskFile(file.GetParent(), file.GetNameWithoutExtension() + kCutMark, file.GetExtension()));
+    score.WriteDocument(out);
+    out.Close();
+}
+
+} // namespace
+
+void CutPagesFromFolder(VellomarMainWindow& window) {
+    FolderChooser folder(window, ResId(9787_text));
+    if (!folder.Run()) return;
+    CutPagesDialog choice(&window);
+    if (!choice.DoModal()) return;
+
+    StringList scores;
+    scores.Append(ResId(6003_text));
+    const std::vector<DiskFile> files = DiskFolder(folder.GetPath()).ListFiles(scores);
+    ProgressDialog progress(&window, ResId(13110_text), ProgressDialog::Cancelling::AtOnce);
+    progress.SetRange(0, static_cast<int>(files.size()));
+    int done = 0;
+    for (const DiskFile& file : files) {
+        if (!progress.SetPositionAndMessage(done++, file.GetName())) return;
+        if (!file.GetNameWithoutExtension().Contains(kCutMark)) CutScore(file, choice);
+    }
+}
