@@ -175,6 +175,8 @@ bool ArrangementWriter::Write(std::span<const StreamAssignment> planned,
             assignments.back().isPrimary = false;
         }
     }
+    // Stave by stave: edits keep what they touched in that order.
+    std::ranges::stable_sort(assignments, {}, &StreamAssignment::stave);
     if (end_ > start_ && !assignments.empty())
         NoteEntry(music_, music_.GetStaveAt(assignments.front().stave), edit_)
             .GetBarAtPosition(end_ - 1);
