@@ -28,6 +28,9 @@ public:
     LRESULT HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                           bool& callDefault) override;
 
+protected:
+    GuiPopupWindow() = default; // for those with a window class of their own
+
 private:
     bool forwardsCommands_ = false;
 };

@@ -158,7 +158,9 @@ intptr_t platform::RunDialog(HWND dialog, HWND owner) {
             PostQuitMessage(static_cast<int>(message.wParam)); // the outer loop has to see it too
             break;
         }
-        if (IsDialogMessage(dialog, &message)) continue;
+        // Dialogs that were opened beside this one have their keys, too.
+        HWND top = TopLevelOf(message.hwnd);
+        if (IsDialogMessage(DialogState::Of(top) ? top : dialog, &message)) continue;
         TranslateMessage(&message);
         DispatchMessage(&message);
     }

@@ -126,7 +126,9 @@ void TextField::HideSelection(bool hide) {
 // ---- Messages
 
 LRESULT TextField::DialogCode(const MSG* message) const {
-    LRESULT code = DLGC_HASSETSEL | DLGC_WANTCHARS | DLGC_WANTARROWS;
+    // A dialog selects all of a line when it gives the focus to its field, but not a long text:
+    // the next key would replace it.
+    LRESULT code = DLGC_WANTCHARS | DLGC_WANTARROWS | (IsMultiLine() ? 0 : DLGC_HASSETSEL);
     const bool isReturn = message && message->message == WM_KEYDOWN && message->wParam == VK_RETURN;
     if (isReturn && IsMultiLine() && Has(ES_WANTRETURN)) code |= DLGC_WANTMESSAGE;
     return code;

@@ -1,0 +1,97 @@
+#include "plugins/editor/edit_plugins_dialog.h"
+
+#include "components/vellomar_component_manager.h"
+#include "core/resource_number.h"
+#include "gui/controls/gui_list_box.h"
+#include "platform/dialogs.h"
+#include "plugins/editor/edit_plugin_dialog.h"
+#include "plugins/editor/new_plugin_dialog.h"
+#include "plugins/plugin.h"
+#include "plugins/plugin_list.h"
+#include "plugins/plugin_list_owner.h"
+
+namespace {
+
+enum Control { kList = 100, kEdit, kNew, kDelete, kUnload, kLoad };
+
+} // namespace
+
+EditPluginsDialog::EditPluginsDialog(GuiWindow* parent, PluginListOwner& owner,
+                                     StringList& unloadedPaths)
+    : GuiDialog(ResId(290_dialog), parent), owner_(owner), unloadedPaths_(unloadedPaths) {}
+
+EditPluginsDialog::~EditPluginsDialog() = default;
+
+void EditPluginsDialog::BuildControls() {
+    list_ = std::make_unique<GuiListBox>(this, this, kList);
+    FillList(String());
+}
+
+bool EditPluginsDialog::IsUnloaded(const String& path) const {
+    return unloadedPaths_.Find(path) >= 0;
+}
+
+// Those that are unloaded come last.
+void EditPluginsDialog::FillList(const String& selectedPath) {
+    const VellomarComponentManager& components = owner_.GetPluginComponents();
+    list_->Clear();
+    shown_.clear();
+    for (const bool isUnloaded : {false, true})
+        for (const ComponentName& plugin : components.ListComponents()) {
+            const String path = plugin.ToPathText();
+            if (IsUnloaded(path) != isUnloaded) continue;
+            String text = path;
+            if (components.IsUserComponent(plugin)) text += ResId(4206_text).GetString();
+            if (isUnloaded) text += ResId(1650_text).GetString();
+            list_->AddString(text);
+            shown_.push_back(plugin);
+            if (path == selectedPath) list_->SetSelection(list_->GetCount() - 1);
+        }
+}
+
+void EditPluginsDialog::Edit(const ComponentName& plugin) {
+    PluginList& plugins = owner_.GetPluginList();
+    const Plugin* const loaded = plugins.FindByPath(plugin.ToPathText());
+    if (!loaded || loaded->IsDllPlugin()) return;
+    if (!owner_.GetPluginComponents().MakeUserComponent(plugin)) return;
+    EditPluginDialog(this, plugin.ToPathText(), plugins).DoModal();
+}
+
+void EditPluginsDialog::Unload(const String& path) {
+    if (IsUnloaded(path)) return;
+    owner_.GetPluginList().Unload(path);
+    unloadedPaths_.Append(path);
+}
+
+void EditPluginsDialog::Load(const String& path) {
+    if (IsUnloaded(path) && owner_.GetPluginList().AddByName(path))
+        unloadedPaths_.RemoveAt(unloadedPaths_.Find(path));
+}
+
+void EditPluginsDialog::RunButton(int button) {
+    const int selected = list_->GetSelection();
+    if (selected < 0) return;
+    const ComponentName plugin = shown_[static_cast<size_t>(selected)];
+    const String path = plugin.ToPathText();
+    if (button == kEdit) Edit(plugin);
+    if (button == kDelete) owner_.GetPluginList().Delete(path);
+    if (button == kUnload) Unload(path);
+    if (button == kLoad) Load(path);
+    FillList(path);
+}
+
+void EditPluginsDialog::OnListDoubleClicked(GuiListBox*) {
+    RunButton(kEdit);
+}
+
+bool EditPluginsDialog::OnCommand(int id, int code, HWND) {
+    if (id == IDOK || id == IDCANCEL) return EndModal(true), true;
+    if (id == kNew) {
+        NewPluginDialog dialog(this, owner_);
+        if (dialog.DoModal()) FillList(dialog.GetPath());
+        return true;
+    }
+    if (id < kEdit || id > kLoad || code != 0) return false;
+    RunButton(id);
+    return true;
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "core/utf16_string.h"
+
+// A method as its editor shows it. It is stored as "(parameters) {", a line feed, the body and "}".
+// Texts of the language stand between double quotes in the editor and between single ones in the
+// file, wherever both mean the same: between single quotes, one letter is a character.
+struct MethodText {
+    String parameters;
+    String body;
+    int firstLine = 1; // of the body, in the stored text; lines count from 0
+
+    static MethodText FromStored(const String& text);
+    String ToStored() const;
+    int FindLine(int storedLine) const; // of the body; the nearest for others
+};

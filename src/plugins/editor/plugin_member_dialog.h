@@ -1,0 +1,32 @@
+#pragma once
+
+#include "gui/dialogs/gui_dialog.h"
+
+#include <memory>
+
+class EditPluginDialog;
+class TreeNode;
+
+// Edits one member of a plug-in, beside the plug-in's own dialog or on top of it.
+class PluginMemberDialog : public GuiDialog {
+public:
+    PluginMemberDialog(const ResId& dialogTemplate, EditPluginDialog& owner, TreeNode& members,
+                       const String& name);
+    ~PluginMemberDialog() override;
+
+    // Takes over what the user has changed since the last time.
+    virtual void Store() = 0;
+
+    bool OnCommand(int id, int code, HWND control) override;
+
+protected:
+    TreeNode& GetMember() const { return *member_; } // a copy
+    bool IsNew() const { return isNew_; }
+    void StoreMember();
+
+private:
+    EditPluginDialog& owner_;
+    TreeNode& members_;
+    bool isNew_;
+    const std::unique_ptr<TreeNode> member_;
+};

@@ -1,0 +1,101 @@
+#include "plugins/editor/plugin_method_dialog.h"
+
+#include "core/resource_number.h"
+#include "core/tree_node.h"
+#include "interpreter/sk_interpreter.h"
+#include "interpreter/sk_parse_exception.h"
+#include "platform/dialogs.h"
+#include "plugins/editor/code_field.h"
+#include "plugins/editor/method_text.h"
+
+#include <utility>
+
+namespace {
+
+enum Control { kName = 100, kParameters = 101, kBody = 102, kCheck = 103 };
+
+} // namespace
+
+RECT PluginMethodDialog::lastPlace{};
+
+PluginMethodDialog::PluginMethodDialog(EditPluginDialog& owner, TreeNode& members,
+                                       const String& name, int line)
+    : PluginMemberDialog(ResId(870_dialog), owner, members, name), line_(line) {}
+
+PluginMethodDialog::~PluginMethodDialog() = default;
+
+bool PluginMethodDialog::OnInitDialog() {
+    BuildControls();
+    body_->SetFocus();
+    return false;
+}
+
+void PluginMethodDialog::BuildControls() {
+    const MethodText text = MethodText::FromStored(GetMember().Value());
+    SetControlText(kName, GetMember().Label());
+    SetControlText(kParameters, text.parameters);
+    body_ = std::make_unique<CodeField>(this, kBody);
+    body_->SetText(text.body);
+    body_->SelectLine(line_, false);
+    shownText_ = ComposeText();
+
+    layout_.emplace(*this);
+    layout_->Add(kParameters, DialogLayout::kGrowsRight);
+    layout_->Add(kBody, DialogLayout::kGrowsRight | DialogLayout::kGrowsDown);
+    layout_->Add(kCheck, DialogLayout::kMovesDown);
+    for (const int button : {IDOK, IDCANCEL})
+        layout_->Add(button, DialogLayout::kMovesRight | DialogLayout::kMovesDown);
+}
+
+// --- Its place
+
+void PluginMethodDialog::OnSize(int, int) {
+    if (layout_) layout_->Arrange();
+}
+
+void PluginMethodDialog::OnExitSizeMove() {
+    lastPlace = GetScreenRectangle();
+}
+
+void PluginMethodDialog::OnActivate() {
+    if (std::exchange(isPlaced_, true) || lastPlace.right <= lastPlace.left) return;
+    SetSize(lastPlace.right - lastPlace.left, lastPlace.bottom - lastPlace.top);
+    MoveWithinWorkArea(lastPlace.left, lastPlace.top);
+}
+
+// --- Its text
+
+String PluginMethodDialog::ComposeText() const {
+    return MethodText{.parameters = GetControlText(kParameters), .body = body_->GetLines()}
+        .ToStored();
+}
+
+void PluginMethodDialog::Store() {
+    const String name = GetControlText(kName).Trimmed();
+    const String text = ComposeText();
+    const bool isRenamed = name.IsNotEmpty() && name != GetMember().Label();
+    if (text == shownText_ && !isRenamed && !IsNew()) return; // it stays as it was written
+    if (isRenamed) GetMember().SetLabel(name);
+    GetMember().SetValue(text);
+    shownText_ = text;
+    StoreMember();
+}
+
+bool PluginMethodDialog::OnCommand(int id, int code, HWND control) {
+    if (id != kCheck) return PluginMemberDialog::OnCommand(id, code, control);
+    CheckSyntax();
+    return true;
+}
+
+void PluginMethodDialog::CheckSyntax() {
+    try {
+        skInterpreter::GetCurrent()->Compile(GetMember().Label(), ComposeText());
+        ShowMessage(ResId(1645_text).GetString());
+    } catch (const skParseException& errors) {
+        const skCompileError& error = errors.front();
+        ShowMessage(error.message + ResId(1646_text).GetString() + String(error.line) + u"\n(" +
+                    error.token + u")");
+        body_->SelectLine(error.line - 1);
+        body_->SetFocus();
+    }
+}

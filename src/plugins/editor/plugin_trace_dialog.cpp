@@ -1,0 +1,70 @@
+#include "plugins/editor/plugin_trace_dialog.h"
+
+#include "core/resource_number.h"
+#include "interpreter/sk_interpreter.h"
+#include "platform/dialogs.h"
+#include "plugins/editor/code_field.h"
+
+#include <utility>
+
+namespace {
+
+enum Control { kText = 100, kClear = 101, kTracing = 102, kClose = 103 };
+constexpr int kPause = 50; // milliseconds
+
+} // namespace
+
+PluginTraceDialog::PluginTraceDialog(PluginTraceDialogCallback& owner, GuiWindow* parent)
+    : ModelessDialog(ResId(1950_dialog), parent), owner_(owner) {}
+
+PluginTraceDialog::~PluginTraceDialog() {
+    StopTimer();
+}
+
+void PluginTraceDialog::BuildControls() {
+    text_ = std::make_unique<CodeField>(this, kText);
+    layout_.emplace(*this);
+    layout_->Add(kText, DialogLayout::kGrowsRight | DialogLayout::kGrowsDown);
+    for (const int control : {kClear, kTracing, kClose})
+        layout_->Add(control, DialogLayout::kMovesDown);
+}
+
+void PluginTraceDialog::OnSize(int, int) {
+    if (layout_) layout_->Arrange();
+}
+
+// Drawing every line would hold up a plug-in that traces in a loop.
+void PluginTraceDialog::Append(const String& text) {
+    waiting_ += text;
+    if (timer_) return;
+    timer_ = new GuiTimer(kPause);
+    timer_->AddListener(this);
+}
+
+void PluginTraceDialog::StopTimer() {
+    GuiTimer::Delete(std::exchange(timer_, nullptr));
+}
+
+void PluginTraceDialog::OnTimer(GuiTimer*) {
+    StopTimer();
+    const String text = std::exchange(waiting_, String());
+    if (!text_ || !IsLiveWindow()) return;
+    const int end = text_->GetTextLength();
+    text_->SetSelection(end, end);
+    text_->ReplaceSelection(text);
+}
+
+bool PluginTraceDialog::OnCommand(int id, int, HWND) {
+    switch (id) {
+    case kClear:
+        waiting_ = String();
+        return text_->SetText(String()), true;
+    case kTracing:
+        skInterpreter::GetCurrent()->SetAttribute(u"tracing", String(), IsButtonChecked(kTracing));
+        return true;
+    case kClose:
+    case IDCANCEL:
+        return owner_.TraceDialogClosed(), true;
+    }
+    return false;
+}
