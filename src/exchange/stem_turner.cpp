@@ -10,8 +10,8 @@
 
 static constexpr uint8_t kFirstVoice = 1;
 
-void StemTurner::Add(NoteRest& chord, const Bar& bar, const StaveState& state,
-                     std::optional<bool> wantsUp) {
+EngravedChord EngraveStem(const NoteRest& chord, const Bar& bar, const StaveState& state,
+                          const EngravingStyles& styles, bool endsTremolo) {
     // The first voice is free to choose where it is alone.
     const auto isOther = [](const Item* item) {
         return item->IsRhythmic() && item->Voices() != kFirstVoice;
@@ -20,11 +20,19 @@ void StemTurner::Add(NoteRest& chord, const Bar& bar, const StaveState& state,
         chord.Voices() != kFirstVoice ||
         (std::ranges::any_of(bar.Items(), isOther) &&
          bar.FindNoteRestCovering(chord.Position(), kAllVoices & ~kFirstVoice));
-    EngravedChord& engraved = chords_.emplace_back();
-    engraved.layout = LayOutChord(chord, state, styles_, {.sharesStave = sharesStave});
+    EngravedChord engraved;
+    engraved.layout = LayOutChord(chord, state, styles, {sharesStave, endsTremolo});
     engraved.bar = &bar;
+    engraved.staveType = state.GetStaveType();
+    engraved.endsTremolo = endsTremolo;
     engraved.hasStem = engraved.layout.style && engraved.layout.style->HasStem &&
                        engraved.layout.headSlot < NoteStyle::Semibreve;
+    return engraved;
+}
+
+void StemTurner::Add(NoteRest& chord, const Bar& bar, const StaveState& state,
+                     std::optional<bool> wantsUp) {
+    chords_.push_back(EngraveStem(chord, bar, state, styles_));
     wishes_.push_back({&chord, wantsUp});
 }
 

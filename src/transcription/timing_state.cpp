@@ -58,8 +58,8 @@ void TimingState::SetFlexibility(int index) {
 int TimingState::GetGridFor(int32_t length) const {
     if (!options_.adjustRhythms) return options_.GetGrid();
     const Fraction part = kGridOfLength[flexibility_];
-    const auto most =
-        static_cast<uint32_t>(std::max(length, 0)) / part.denominator * part.numerator;
+    const uint64_t most =
+        uint64_t{static_cast<uint32_t>(std::max(length, 0))} * part.numerator / part.denominator;
     return std::min(std::max(static_cast<int>(std::bit_floor(most)), options_.GetGrid()),
                     kCoarsestGrid);
 }

@@ -1,7 +1,10 @@
 #include "exchange/midi/xf_midi_file_writer.h"
 
+#include "core/registry.h"
 #include "document/import/score_texts.h"
+#include "document/open_score.h"
 #include "exchange/midi/midi_in_file.h"
+#include "exchange/midi/midi_xf_export_filter.h"
 #include "exchange/midi/repeat_structure_report.h"
 #include "exchange/midi_import.h"
 #include "score/lyrics/lyric_item.h"
@@ -11,6 +14,9 @@
 #include "score/text/text_item.h"
 
 #include <gtest/gtest.h>
+
+#include <fstream>
+#include <iterator>
 
 namespace {
 
@@ -69,11 +75,21 @@ TEST_F(XFExport, ComesBackWithWordsAndChordsOfEveryPass) {
 
     const DiskFile file(
         String::FromUtf8((std::filesystem::temp_directory_path() / "XF Export Test.mid").c_str()));
-    XFMIDIFileWriter writer(*score_);
+    XFMIDIFileWriter writer(*score_, {.hasNotation = true});
     writer.WriteXFFile(file);
     EXPECT_STREQ(Utf8Buffer(writer.GetExportReport()).Chars(),
                  "Written to XF Export Test.mid\n3 bars exported, approx 0:7 at 100 bpm \n\n"
                  "(Up) Down. \n");
+
+    // The notation is the last chunk, as long as it says.
+    std::ifstream stream(Utf8Buffer(file.GetPath()).Chars(), std::ios::binary);
+    const std::string content(std::istreambuf_iterator<char>(stream), {});
+    const size_t notation = content.rfind("XFSM");
+    ASSERT_NE(notation, content.npos);
+    size_t length = 0;
+    for (size_t i = notation + 4; i < notation + 8; ++i)
+        length = length << 8 | static_cast<uint8_t>(content[i]);
+    EXPECT_EQ(notation + 8 + length, content.size());
 
     const MIDIInFile bytes(file);
     EXPECT_TRUE(bytes.IsWellFormed());
@@ -103,11 +119,28 @@ TEST_F(XFExport, WritesAsMuchAsTheScoreSays) {
     PelluxOptions& options = score_->GetPelluxOptions();
     options.SetNumber(PelluxOptions::kExportRangeMode, 2);
     options.SetNumber(PelluxOptions::kExportBar, 9); // there is none
-    XFMIDIFileWriter(*score_, false).WriteXFFile(file);
+    XFMIDIFileWriter(*score_, {.isWhole = false}).WriteXFFile(file);
     EXPECT_FALSE(file.Exists());
     options.SetNumber(PelluxOptions::kExportBar, 2);
-    XFMIDIFileWriter(*score_, false).WriteXFFile(file);
+    XFMIDIFileWriter(*score_, {.isWhole = false}).WriteXFFile(file);
     EXPECT_EQ(Import(file)->GetMusic().GetNumBars(), 1);
+}
+
+TEST_F(XFExport, GoesBesideTheScoreWhereItIsSwitchedOn) {
+    const auto folder = std::filesystem::temp_directory_path();
+    const OpenScore score(DiskFile(String::FromUtf8((folder / "Song.vlm").c_str())),
+                          std::move(score_), nullptr);
+    EXPECT_STREQ(Utf8Buffer(SaveScoreAsXFMIDI(score, {})).Chars(),
+                 "Nothing was written: XFSwitch is off\n");
+
+    const String key = u"Software\\Vellomar Software\\VellomarDiagnostics\\Miscellaneous";
+    Registry& registry = Registry::Of(RegistryRoot::CurrentUser);
+    registry.WriteValue(key, u"XFSwitch", RegistryValue::OfText(u"True"));
+    const std::string report = Utf8Buffer(SaveScoreAsXFMIDI(score, {})).Chars();
+    registry.WriteValue(key, u"XFSwitch", RegistryValue::OfText(u"False"));
+    const std::string file = folder / "Up down (100%).mid"; // its title has a slash
+    EXPECT_EQ(report.substr(0, report.find('\n')), file);
+    EXPECT_TRUE(std::filesystem::remove(file));
 }
 
 TEST_F(XFExport, ReportsRepeatsThatAreNotPlayed) {

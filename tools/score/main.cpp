@@ -33,6 +33,7 @@
 #include "exchange/midi/midi_export_filter.h"
 #include "exchange/midi/midi_file_writer.h"
 #include "exchange/midi/midi_import_filter.h"
+#include "exchange/midi/notation/lsf_converter.h"
 #include "exchange/midi/xf_midi_file_writer.h"
 #include "exchange/musicxml/musicxml_import_filter.h"
 #include "midi/export/audio_export.h"
@@ -152,6 +153,30 @@ int AddNote(const DiskFile& file, int step) {
     return before != after && isUndone && isRedone ? 0 : 1;
 }
 
+// What XF MIDI files say about the notation.
+void PrintNotation(const Music& music) {
+    const LSFScore notation = LSFConverter(music, 0).Convert(music.GetNumBarEntries());
+    const auto print = [](const LSFStave& stave, int number) {
+        std::printf("Stave %d\n", number);
+        for (size_t i = 0; i < stave.bars.size(); ++i) {
+            std::printf("Bar %zu -------- \n", i);
+            const auto printItem = [](const LSFItem& item, int length) {
+                std::printf("%d: %s\n", item.position + length,
+                            Utf8Buffer(item.Describe()).Chars());
+            };
+            for (const LSFItem& item : stave.bars[i].items)
+                printItem(item, 0);
+            for (const LSFSpan& span : stave.bars[i].spans) {
+                printItem(span.start, 0);
+                printItem(span.end, span.length);
+            }
+        }
+    };
+    print(notation.system, -1);
+    for (size_t i = 0; i < notation.staves.size(); ++i)
+        print(notation.staves[i], static_cast<int>(i));
+}
+
 int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method) {
     if (!plugin.Exists()) {
         std::fputs("score: there is no such plug-in\n", stderr);
@@ -170,7 +195,8 @@ int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::puts("usage: score new|dump|events FILE, score import|export|xf|wav FILE OUT, score "
+        std::puts("usage: score new|dump|events|notation FILE, score import|export|xf|wav FILE "
+                  "OUT, score "
                   "add FILE STEP, score script PLUGIN FILE [METHOD]");
         return 2;
     }
@@ -183,6 +209,8 @@ int main(int count, char** arguments) {
             std::fputs(TextOf(*Load(file)).c_str(), stdout);
         } else if (!std::strcmp(arguments[1], "events")) {
             PrintEvents(Load(file)->GetMusic());
+        } else if (!std::strcmp(arguments[1], "notation")) {
+            PrintNotation(Load(file)->GetMusic());
         } else if (count > 3 && !std::strcmp(arguments[1], "import")) {
             return Import(file, DiskFile(String::FromUtf8(arguments[3])));
         } else if (count > 3 && !std::strcmp(arguments[1], "export")) {
@@ -192,7 +220,7 @@ int main(int count, char** arguments) {
         } else if (count > 3 && !std::strcmp(arguments[1], "xf")) {
             LoadSoundSets();
             const std::unique_ptr<Score> score = Load(file);
-            XFMIDIFileWriter writer(*score);
+            XFMIDIFileWriter writer(*score, {.hasNotation = true});
             writer.WriteXFFile(DiskFile(String::FromUtf8(arguments[3])));
             std::fputs(Utf8Buffer(writer.GetExportReport()).Chars(), stdout);
         } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {

@@ -1,15 +1,18 @@
 #include "app/mainwindow/import_dialogs.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
+#include "components/vellomar_component_manager.h"
 #include "core/errors.h"
 #include "dialogs/midi/midi_option_sheets.h"
 #include "dialogs/midi/xf_import_channels_dialog.h"
 #include "dialogs/musicxml_import_dialog.h"
 #include "dialogs/opt_import_dialog.h"
 #include "dialogs/opt_instrument_dialog.h"
+#include "document/score.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
+#include "gui/window_procedure.h"
 
 void ImportDialogs::ShowMessage(const String& text) {
     ::ShowMessage(text);
@@ -59,6 +62,17 @@ std::vector<const DefaultInstrument*>
 ImportDialogs::ChooseInstruments(const std::vector<String>& staves) {
     OPTInstrumentDialog dialog(&window_, staves);
     return dialog.DoModal() ? dialog.GetInstruments() : std::vector<const DefaultInstrument*>();
+}
+
+std::unique_ptr<Score> ImportDialogs::LoadPaper(const String& name) {
+    VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
+    papers.Rescan();
+    try {
+        return papers.LoadScore(name);
+    } catch (...) {
+        ShowCaughtException();
+        return nullptr;
+    }
 }
 
 std::unique_ptr<ProgressCallback> ImportDialogs::ShowProgress(const String& title) {

@@ -19,6 +19,7 @@ public:
     bool ChooseOptions(ScanOptions& options) override;
     std::vector<const DefaultInstrument*>
     ChooseInstruments(const std::vector<String>& staves) override;
+    std::unique_ptr<Score> LoadPaper(const String& name) override;
     std::unique_ptr<ProgressCallback> ShowProgress(const String& title) override;
 
 private:

@@ -86,9 +86,9 @@ void FlexiTimeInput::ShowWrittenBars() {
 std::optional<int32_t> FlexiTimeInput::FindPosition(const MIDIInEvent& event) const {
     const uint32_t time = input_.GetStartTime() + static_cast<uint32_t>(event.time);
     if (player_.IsCountingIn(time)) {
-        constexpr int32_t kEarly = 64; // ticks: 150 ms at 100 crotchets a minute
-        const bool isEarly = player_.GetCountIn() - player_.GetTicksAt(time) < kEarly;
-        return isEarly ? std::optional(startPosition_) : std::nullopt;
+        constexpr uint32_t kEarly = 150; // ms
+        const bool isMeant = !player_.IsCountingIn(time + kEarly);
+        return isMeant ? std::optional(startPosition_) : std::nullopt;
     }
     const PlayPosition place = player_.GetPositionAt(time);
     return music_->GetBarStartPosition(place.bar) + place.position;

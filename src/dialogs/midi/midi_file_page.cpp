@@ -30,7 +30,7 @@ enum Control {
 
 constexpr struct {
     int control;
-    bool MIDIImportOptions::* value;
+    bool MIDIImportOptions::*value;
 } kBoxes[] = {{kUsesSoundSet, &MIDIImportOptions::useThisSoundSet},
               {105, &MIDIImportOptions::oneStavePerTrack},
               {111, &MIDIImportOptions::keepTrackNames},
@@ -110,6 +110,7 @@ bool MIDIFilePage::Apply() {
     if (!options_.frameRateFromFile && rate >= 0) options_.frameRate = kFrameRates[rate].code;
     const int output = outputs_->GetSelection();
     options_.playDevice = output < 0 ? 0 : static_cast<int32_t>(outputs_->GetItemData(output));
+    options_.scoreTemplate = ResId(11219_text);
     page_->Apply();
     return true;
 }

@@ -1,6 +1,7 @@
 #include "document/import/import_host.h"
 
 #include "core/progress_callback.h"
+#include "document/score.h"
 
 namespace {
 
@@ -25,6 +26,10 @@ ImportHost& ImportHost::GetQuiet() {
 bool ImportHost::AskGoOn(const String&, bool& asksAgain) {
     asksAgain = false;
     return true;
+}
+
+std::unique_ptr<Score> ImportHost::LoadPaper(const String&) {
+    return nullptr;
 }
 
 std::unique_ptr<ProgressCallback> ImportHost::ShowProgress(const String&) {

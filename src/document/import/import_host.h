@@ -7,6 +7,7 @@
 
 class DefaultInstrument;
 class ProgressCallback;
+class Score;
 struct MusicXMLOptions;
 struct MIDIImportOptions;
 struct ScanOptions;
@@ -39,6 +40,9 @@ public:
     virtual std::vector<const DefaultInstrument*> ChooseInstruments(const std::vector<String>&) {
         return {};
     }
+
+    // The paper of that name that the user has for new scores; null when there is none.
+    virtual std::unique_ptr<Score> LoadPaper(const String& name);
 
     // Follows the work until it is deleted, and answers false when the user gives it up. Never
     // null. It may be called as often as is convenient.

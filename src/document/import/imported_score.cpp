@@ -4,10 +4,26 @@
 #include "document/import/page_setup.h"
 #include "document/score.h"
 #include "score/edits/respacer.h"
+#include "score/instruments/instrument.h"
+#include "score/instruments/instrument_list.h"
 #include "score/music.h"
 
-std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup) {
-    std::unique_ptr<Score> score = MakeBlankScore();
+static void RemoveMusic(Music& music) {
+    const EditContext building;
+    InstrumentList& instruments = music.GetInstruments();
+    while (instruments.GetInstruments().Count() > 0)
+        instruments.Remove(instruments.GetInstruments()[0], building);
+    const int count = music.GetNumBars();
+    music.AddBars(1, 1, kWholeNote, building);
+    music.DeleteBars(2, count, building);
+}
+
+std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, std::unique_ptr<Score> paper) {
+    std::unique_ptr<Score> score = std::move(paper);
+    if (score)
+        RemoveMusic(score->GetMusic());
+    else
+        score = MakeBlankScore();
     setup.Apply(*score, EditContext());
     // The first window of the score chooses what it shows.
     score->GetScoreOptions().ResetViewState(PartSelection(), true);

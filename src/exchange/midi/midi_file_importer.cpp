@@ -223,7 +223,8 @@ const std::vector<Stave*>& MIDIFileImporter::FindStaves(int channel) const {
 std::unique_ptr<Score> MIDIFileImporter::Import(ProgressCallback& progress, ImportHost& host) {
     progress.SetRange(0, static_cast<int>(file_.GetEventCount()) + 1);
     progress.SetPositionAndMessage(0, ResId(3229_text));
-    std::unique_ptr<Score> score = MakeScoreForImport(options_.page);
+    std::unique_ptr<Score> score =
+        MakeScoreForImport(options_.page, host.LoadPaper(options_.scoreTemplate));
     Music& music = score->GetMusic();
     PreferOutput(music, options_.playDevice);
     isCutOff_ = !MIDIBars(file_).MakeIn(music, GetEnd());

@@ -5,6 +5,7 @@
 #include "core/new_file.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "exchange/midi/midi_file_format.h"
 #include "playback/libraries/library_playback.h"
 #include "playback/player/stave_mix.h"
 #include "playback/render/midi_renderer.h"
@@ -26,23 +27,8 @@ namespace {
 constexpr int kTicksOfMusic = 256; // a crotchet
 constexpr int kHighestMeta = 0x7f; // others are between the player and its output
 
-std::string MakeNumber(size_t value, int bytes) {
-    std::string text;
-    while (bytes-- > 0)
-        text += static_cast<char>(value >> 8 * bytes & 0xff);
-    return text;
-}
-
-// Seven bits a byte, the last one without the top bit.
-std::string MakeLength(uint64_t value) {
-    std::string text(1, static_cast<char>(value & 0x7f));
-    while (value >>= 7)
-        text.insert(text.begin(), static_cast<char>((value & 0x7f) | 0x80));
-    return text;
-}
-
 std::string MakeData(const std::vector<uint8_t>& data) {
-    return MakeLength(data.size()) + std::string(data.begin(), data.end());
+    return MakeMIDILength(data.size()) + std::string(data.begin(), data.end());
 }
 
 std::string MakeMeta(MetaType type, const std::vector<uint8_t>& data) {
@@ -109,7 +95,7 @@ void MIDIFileWriter::Append(Track& track, int32_t time, const std::string& messa
     const int64_t tick = (int64_t{time} * resolution_ + kTicksOfMusic / 2) / kTicksOfMusic;
     const int64_t delta = std::max(tick - track.lastTick, int64_t{0});
     track.lastTick += delta;
-    track.bytes += MakeLength(static_cast<uint64_t>(delta)) + message;
+    track.bytes += MakeMIDILength(static_cast<uint64_t>(delta)) + message;
 }
 
 // --- What concerns all ------------------------------------------------------------------------
@@ -239,6 +225,7 @@ void MIDIFileWriter::Render() {
     traces.Update();
     const StaveOutputs outputs;
     MIDIRenderer renderer(music_, outputs, MIDIRenderer::Purpose::File);
+    renderer.SetPlaysCueNotes(layout_ == Tracks::OfInstruments);
     const LibraryPlayback libraries;
     const auto prepared = libraries.Prepare(music_, outputs, order_);
     renderer.SetLibraries(prepared.get());
@@ -266,14 +253,14 @@ void MIDIFileWriter::Render() {
 void MIDIFileWriter::Write(const DiskFile& file) {
     WriteStart();
     Render();
-    std::string bytes = "MThd" + MakeNumber(6, 4) + MakeNumber(layout_ == Tracks::One ? 0 : 1, 2) +
-                        MakeNumber(tracks_.size(), 2) +
-                        MakeNumber(static_cast<size_t>(resolution_), 2);
+    const int format = layout_ == Tracks::One ? 0 : 1;
+    std::string bytes = MakeMIDIHeader(format, tracks_.size(), resolution_);
     constexpr std::string_view kEndOfTrack("\x01\xff\x2f\x00", 4);
     for (Track& track : tracks_) {
         track.bytes += kEndOfTrack;
-        bytes += "MTrk" + MakeNumber(track.bytes.size(), 4) + track.bytes;
+        bytes += MakeMIDIChunk("MTrk", track.bytes);
     }
+    bytes += MakeMoreChunks();
     NewFile out(file.GetPath());
     if (out.Descriptor() < 0) throw FileOpenWriteFailedException(ResId(10798_text));
     if (!out.Write(bytes.data(), bytes.size()) || !out.PutInPlace(true))

@@ -40,7 +40,8 @@ protected:
     virtual void WriteStart();
     // More events for a bar that was rendered, beside those that sound.
     virtual void AddSigns(const PerformanceOrderEntry&, int32_t, std::vector<MIDIEvent>&) const {}
-    virtual void WriteEvents(std::span<MIDIEvent> events); // by time
+    virtual void WriteEvents(std::span<MIDIEvent> events);    // by time
+    virtual std::string MakeMoreChunks() const { return {}; } // behind the tracks
     void WriteMeter(const Meter& meter, int32_t time);
     void WriteEvent(const MIDIEvent& event);
     // When the music begins, by the time of the file.

@@ -3,9 +3,14 @@
 #include "core/progress_callback.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "document/import/import_host.h"
+#include "document/import/midi_import_options.h"
 #include "document/score.h"
 #include "exchange/midi/midi_file_importer.h"
-#include "document/import/midi_import_options.h"
+#include "score/edit_context.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "sounds/midi_connections.h"
 
 String MIDIImportFilter::GetExtension() const {
     return ResId(6006_text);
@@ -17,6 +22,17 @@ String MIDIImportFilter::GetFileType() const {
 
 void MIDIImportFilter::GetFileTypes(FileDialogTypeList& types) const {
     types.push_back({ResId(6005_text).GetString(), {GetExtension()}, {GetFileType()}, true, false});
+}
+
+// The file chose its sounds from the sound set. An output with other ones would play them as they
+// come.
+static void OfferSoundsOfOutput(Music& music, const MIDIImportOptions& options, ImportHost& host) {
+    const MIDIConnectionList& connections = music.GetPlaybackData().connections;
+    if (!options.useThisSoundSet || options.keepPortNumbers || connections.empty()) return;
+    const MIDIEquipment* const output = FindEquipment(*connections[0], GetEquipment());
+    if (!output || !output->type || output->GetTypeName() == options.soundSet) return;
+    if (host.AskYesNo(ResId(1969_text), false))
+        ReassignMIDIConnections(music, ChooseSounds::Everywhere, EditContext());
 }
 
 bool MIDIImportFilter::Import(ImportRequest& request) {
@@ -36,6 +52,7 @@ bool MIDIImportFilter::Import(ImportRequest& request) {
         if (request.result && importer.IsDamaged()) host.ShowMessage(ResId(1970_text));
         if (request.result && !importer.WereAllSoundsFound() && options.useThisSoundSet)
             host.ShowMessage(ResId(1968_text));
+        if (request.result) OfferSoundsOfOutput(request.result->GetMusic(), options, host);
     } catch (const Exception& error) {
         request.result.reset();
         host.ShowMessage(String(ResId(1966_text)) + error.GetMessage());

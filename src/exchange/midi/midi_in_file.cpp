@@ -7,6 +7,7 @@
 #include "core/text_files.h"
 
 #include <algorithm>
+#include <cctype>
 #include <optional>
 
 namespace {
@@ -137,6 +138,15 @@ size_t MIDIInFile::ReadHeader() {
     return reader.GetPosition();
 }
 
+// Files may hold chunks for other programs.
+static bool IsChunk(std::string_view file, size_t at) {
+    constexpr size_t kNameLength = 4;
+    if (at > file.size() || file.size() - at < kChunkHeader) return false;
+    const auto isLetter = [](char each) { return std::isalnum(static_cast<uint8_t>(each)) != 0; };
+    return std::ranges::all_of(file.substr(at, kNameLength), isLetter) &&
+           ByteReader(file, at + kNameLength).Number(4) <= file.size() - at - kChunkHeader;
+}
+
 // Lengths are followed as long as they lead to another chunk, or to the end. Behind a damaged one
 // the next chunk is searched for by its name.
 std::vector<MIDIInFile::ChunkPlace> MIDIInFile::FindChunks(size_t from) {
@@ -151,7 +161,9 @@ std::vector<MIDIInFile::ChunkPlace> MIDIInFile::FindChunks(size_t from) {
         const size_t start = at + kChunkHeader;
         size_t end = start + ByteReader(file_, at + 4).Number(4);
         const bool leadsOn =
-            end == file_.size() || (end < file_.size() && FindChunkName(file_.substr(end)));
+            (name || IsChunk(file_, at)) &&
+            (end == file_.size() ||
+             (end < file_.size() && (FindChunkName(file_.substr(end)) || IsChunk(file_, end))));
         if (!leadsOn) {
             isWellFormed_ = false;
             end = findNext(name ? start : at + 1);

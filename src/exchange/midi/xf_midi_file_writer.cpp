@@ -3,6 +3,9 @@
 #include "core/code_page.h"
 #include "core/disk_file.h"
 #include "document/score.h"
+#include "exchange/midi/midi_file_format.h"
+#include "exchange/midi/notation/lsf_converter.h"
+#include "exchange/midi/notation/lsf_timeline.h"
 #include "exchange/midi/repeat_structure_report.h"
 #include "exchange/midi/xf_info.h"
 #include "score/bar.h"
@@ -86,15 +89,20 @@ std::vector<uint8_t> MakeDiagram(const GuitarFrame& frame) {
 
 } // namespace
 
-XFMIDIFileWriter::XFMIDIFileWriter(Score& score, bool isWhole)
+String FindSongTitle(const Music& music) {
+    return FindText(music, StyleIds::TextSystemPageAlignedTitle, MusicSummary::Title);
+}
+
+XFMIDIFileWriter::XFMIDIFileWriter(Score& score, const Options& options)
     : MIDIFileWriter(score.GetMusic(), kResolution, Tracks::One), score_(score),
       guides_(GetGuideStaves(score.GetPelluxOptions(), score.GetMusic())),
       sungStave_(FindSungStave(score.GetMusic(), guides_.melody)),
       textPage_(GetCodePage(score, PelluxOptions::kJapaneseText)),
-      lyricPage_(GetCodePage(score, PelluxOptions::kJapaneseLyrics)) {
+      lyricPage_(GetCodePage(score, PelluxOptions::kJapaneseLyrics)),
+      hasNotation_(options.hasNotation) {
     for (int* const stave : {&guides_.melody, &guides_.rightHand, &guides_.leftHand})
         if (*stave >= GetMusic().GetNumStaves()) *stave = -1; // it was deleted
-    if (!isWhole) range_ = FindRange();
+    if (!options.isWhole) range_ = FindRange();
     if (range_ >= 0) SetEntryCount(std::clamp(range_, 1, GetOrder().GetCount()));
 }
 
@@ -153,8 +161,7 @@ void XFMIDIFileWriter::WriteHeaders() {
     // Date, country, category and beat are not told, nor are the kind of voice and keywords.
     WriteText(MetaType::Text, u"XFhd:::::" + instrument + u":" + authors + u":", kWestern);
 
-    const String title =
-        FindText(GetMusic(), StyleIds::TextSystemPageAlignedTitle, MusicSummary::Title);
+    const String title = FindSongTitle(GetMusic());
     WriteText(MetaType::Text, u"XFln:" + GetLanguage(textPage_) + MakeField(title, false) + authors,
               textPage_);
     if (title.IsNotEmpty()) WriteText(MetaType::TrackName, title, textPage_);
@@ -291,6 +298,36 @@ void XFMIDIFileWriter::WriteEvents(std::span<MIDIEvent> events) {
         else
             WriteEvent(event);
     }
+}
+
+// --- The notation -----------------------------------------------------------------------------
+
+static std::string MakeTrack(const std::vector<LSFTimeline::Message>& messages) {
+    static_assert(kResolution == 256, "positions are the ticks of the file");
+    std::string bytes;
+    int32_t time = 0;
+    for (const LSFTimeline::Message& message : messages) {
+        bytes += MakeMIDILength(static_cast<uint64_t>(message.time - time)) + message.bytes;
+        time = message.time;
+    }
+    return MakeMIDIChunk("MTrk", bytes);
+}
+
+// A MIDI file inside the file: a track for what concerns all, and one for every stave.
+std::string XFMIDIFileWriter::MakeMoreChunks() const {
+    if (!hasNotation_) return {};
+    const std::span<const PerformanceOrderEntry> order(GetOrder().Entries().data(),
+                                                       static_cast<size_t>(GetEntryCount()));
+    const int lastBar = std::ranges::max(order, {}, &PerformanceOrderEntry::bar).bar;
+    const LSFScore notation = LSFConverter(GetMusic(), textPage_).Convert(lastBar + 1);
+    const LSFTimeline timeline(
+        notation, GetMusic(), order,
+        {GetMusic().GetTimeSignatureInForce(1).GetMeter().GetBarLength(), GetUpbeatOffset()});
+    std::string tracks = MakeTrack(timeline.MakeSystemTrack());
+    for (const LSFStave& stave : notation.staves)
+        if (stave.isExported) tracks += MakeTrack(timeline.MakeStaveTrack(stave));
+    const auto trackCount = static_cast<size_t>(notation.CountExportedStaves()) + 1;
+    return MakeMIDIChunk("XFSM", MakeMIDIHeader(1, trackCount, kResolution) + tracks);
 }
 
 // --- The report -------------------------------------------------------------------------------

@@ -5,15 +5,23 @@
 
 class Score;
 
+// As the first page shows it, else as the score knows it.
+String FindSongTitle(const Music& music);
+
 // Writes a score as an XF MIDI file, for keyboards that show words and chords while they play: all
-// in one track, after a bar that only sets up the instruments.
+// in one track, after a bar that only sets up the instruments. A chunk of its own can tell how the
+// song is notated.
 class XFMIDIFileWriter : public MIDIFileWriter {
 public:
-    // Else as much as the score says.
-    explicit XFMIDIFileWriter(Score& score, bool isWhole = true);
+    struct Options {
+        bool isWhole = true; // else as much as the score says
+        bool hasNotation = false;
+    };
+    XFMIDIFileWriter(Score& score, const Options& options);
 
     // There is no file when the score says that nothing is to be written.
     void WriteXFFile(const DiskFile& file);
+    bool HasWritten() const { return fileName_.IsNotEmpty(); }
     // What was written, and what is doubtful about its repeats.
     String GetExportReport() const;
 
@@ -22,6 +30,7 @@ protected:
     void AddSigns(const PerformanceOrderEntry& span, int32_t barStart,
                   std::vector<MIDIEvent>& events) const override;
     void WriteEvents(std::span<MIDIEvent> events) override;
+    std::string MakeMoreChunks() const override;
 
 private:
     static constexpr int kAll = -1;
@@ -43,6 +52,7 @@ private:
     int textPage_; // code pages
     int lyricPage_;
     int range_ = kAll; // how many entries of the order
+    bool hasNotation_;
     bool isSetUp_ = false;
     double tempo_ = 100; // the last one
     String lyrics_;

@@ -222,6 +222,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const int voiceIndex = FirstVoice(noteRest.Voices());
     VoicePlayState& voice = state.GetVoice(voiceIndex);
     if (options.GetEspressivo()) ShapeEspressivo(voice, noteRest, options.GetEspressivo());
+    if (!renderer.PlaysCueNotes() && noteRest.CueNoteSize().Get(kFullScore)) return;
 
     const SwingPattern::Result swing = ApplySwing(position, length, renderer);
     const int shift = swing.position - position;

@@ -74,6 +74,9 @@ public:
 
     // For both, before the start. The metronome clicks in every bar.
     void SetClick(bool isOn) { hasClick_ = isOn; }
+    // Cue notes help players to come in; songs that are sung along do without them.
+    void SetPlaysCueNotes(bool on) { playsCueNotes_ = on; }
+    bool PlaysCueNotes() const { return playsCueNotes_; }
     // Marks where the frames of a time code begin. The times are in 1/100000 seconds, that of the
     // start on the score's clock.
     void SetTimeCode(int64_t framePeriod, int64_t startTime);
@@ -204,6 +207,7 @@ private:
     std::minstd_rand random_;
 
     bool hasClick_ = false;
+    bool playsCueNotes_ = true;
     int64_t framePeriod_ = 0; // 0: no time code
     int64_t clock_ = 0;       // at the start of the bar at hand
     int64_t frameTempo_ = 0;  // there, in microseconds a quarter note

@@ -76,6 +76,24 @@ void ArticulationStacker::Stack(uint16_t marks, int x, int start, bool above) {
 
 } // namespace
 
+uint16_t GetShownArticulations(const NoteRest& noteRest) {
+    return noteRest.IsRest() ? noteRest.Artic() & kMarksOfRests : noteRest.Artic();
+}
+
+uint16_t FindMarksAbove(const ChordLayout& chord, const StaveType* type,
+                        const EngravingStyles& styles) {
+    const NoteRest& noteRest = *chord.noteRest;
+    const uint16_t marks = GetShownArticulations(noteRest);
+    uint16_t above = marks;
+    // With two voices on the stave, each keeps its signs on its own side; a lower voice without
+    // stem side as well.
+    if (chord.IsForced())
+        above = chord.IsStemUp() ? marks : 0;
+    else if (noteRest.HasNotes() && chord.IsStemUp() && !(type && type->ArticulationsAbove))
+        above = marks & styles.Rules().GetArticulationAbove();
+    return noteRest.FlipArticulation().Get(styles.GetPart()) ? marks & ~above : above;
+}
+
 ArticulationLayout PlaceArticulations(const ChordLayout& chord, const ArticulationAnchor& anchor,
                                       const StaveType* type, const EngravingStyles& styles) {
     const NoteRest& noteRest = *chord.noteRest;
@@ -83,7 +101,7 @@ ArticulationLayout PlaceArticulations(const ChordLayout& chord, const Articulati
     ArticulationLayout layout;
     layout.top = std::max(anchor.highest, anchor.stemEnd);
     layout.bottom = std::min(anchor.lowest, anchor.stemEnd);
-    const uint16_t marks = noteRest.IsRest() ? noteRest.Artic() & kMarksOfRests : noteRest.Artic();
+    const uint16_t marks = GetShownArticulations(noteRest);
     if (marks == 0) return layout;
 
     int atStem = anchor.stemX;
@@ -97,7 +115,6 @@ ArticulationLayout PlaceArticulations(const ChordLayout& chord, const Articulati
 
     const int headGap = rules.GetArticulationHeadGap() + kHalfSpace;
     const int stemGap = rules.GetArticulationStemGap();
-    const bool isFlipped = noteRest.FlipArticulation().Get(styles.GetPart());
     ArticulationStacker stacker(chord, type, styles, layout);
     const auto stack = [&](uint16_t some, bool above) {
         if (some == 0) return;
@@ -108,18 +125,8 @@ ArticulationLayout PlaceArticulations(const ChordLayout& chord, const Articulati
                       (isAtStem ? anchor.stemEnd : head) + (above ? gap : -gap), above);
     };
 
-    // With two voices on the stave, each keeps its signs on its own side; a lower voice without
-    // stem side as well.
-    if (chord.IsForced()) {
-        const bool above = chord.IsStemUp() != isFlipped;
-        stack(marks, above);
-    } else if (noteRest.IsRest() || !chord.IsStemUp() || (type && type->ArticulationsAbove)) {
-        stack(marks, !isFlipped);
-    } else {
-        const uint16_t above = marks & rules.GetArticulationAbove();
-        const uint16_t below = marks & ~rules.GetArticulationAbove();
-        stack(isFlipped ? below : above, true);
-        stack(isFlipped ? above : below, false);
-    }
+    const uint16_t above = FindMarksAbove(chord, type, styles);
+    stack(above, true);
+    stack(marks & ~above, false);
     return layout;
 }

@@ -2,6 +2,7 @@
 
 #include "score/engraving/chord_layout.h"
 
+#include <cstdint>
 #include <vector>
 
 class StaveType;
@@ -31,5 +32,10 @@ struct ArticulationLayout {
     int bottom = 0;
 };
 
+// Rests show pauses alone.
+uint16_t GetShownArticulations(const NoteRest& noteRest);
+// Those of them that stand above the chord.
+uint16_t FindMarksAbove(const ChordLayout& chord, const StaveType* type,
+                        const EngravingStyles& styles);
 ArticulationLayout PlaceArticulations(const ChordLayout& chord, const ArticulationAnchor& anchor,
                                       const StaveType* type, const EngravingStyles& styles);

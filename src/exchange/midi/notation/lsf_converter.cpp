@@ -1,0 +1,300 @@
+#include "exchange/midi/notation/lsf_converter.h"
+
+#include "exchange/midi/notation/lsf_codes.h"
+#include "exchange/midi/notation/lsf_lines.h"
+#include "exchange/midi/notation/lsf_texts.h"
+#include "score/bar.h"
+#include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/instruments/stave_channel.h"
+#include "score/lines/glissando_line.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/ritard_line.h"
+#include "score/music.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
+#include "score/stave.h"
+#include "score/symbols/rehearsal_mark.h"
+#include "score/symbols/symbol_item.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+constexpr int kWholeBar = 12; // in place of a length
+
+bool IsInScore(const Item& sign) {
+    return static_cast<const PartEnableable&>(sign).Enabled().Get(kFullScore);
+}
+
+LSFItem MakeKey(const KeySignature& key) {
+    const PartSelection score;
+    return {LSFItem::KeySignature,
+            std::max<int>(key.Position(), 0),
+            {key.GetSharpsOrZero(score), key.IsMajor(score) ? 0 : 1}};
+}
+
+LSFItem MakeTime(const TimeSignature& time, int position) {
+    constexpr int kCommonTime = 254;
+    constexpr int kCutTime = 255;
+    int denominator = std::countr_zero(static_cast<unsigned>(time.GetDenominator()));
+    if (time.GetSymbolNum() == TimeSignature::CommonTime) denominator = kCommonTime;
+    if (time.GetSymbolNum() == TimeSignature::CutTime) denominator = kCutTime;
+    return {LSFItem::TimeSignature, position, {time.GetTop(), denominator, 0, 0}};
+}
+
+void AddBarRest(const BarRest* rest, int voice, int pause, LSFBar& out) {
+    constexpr int kNoDots = 0;
+    out.Add({LSFItem::Rest, 0, voice, {kWholeBar, kNoDots}}, rest);
+    if (pause != kNoLSFCode) out.Add({LSFItem::PerformanceInfo, 0, voice, {pause}}, rest);
+}
+
+} // namespace
+
+LSFConverter::LSFConverter(const Music& music, int codePage)
+    : music_(music), codePage_(codePage), styles_(music, PartSelection()) {}
+
+LSFScore LSFConverter::Convert(int barCount) {
+    LSFScore score;
+    const auto count = static_cast<size_t>(std::clamp(barCount, 1, music_.GetNumBarEntries()));
+    score.system.bars.resize(count);
+    score.staves.resize(static_cast<size_t>(music_.GetNumStaves()));
+    for (int i = 0; i < music_.GetNumStaves(); ++i) {
+        score.staves[static_cast<size_t>(i)].bars.resize(count);
+        ConvertStave(i, score.staves[static_cast<size_t>(i)]);
+    }
+    ConvertSystemStave(score);
+    return score;
+}
+
+// --- What concerns all staves -----------------------------------------------------------------
+
+void LSFConverter::ConvertSystemStave(LSFScore& score) const {
+    // Words have to stand at a stave.
+    LSFStave none;
+    none.bars.resize(score.system.bars.size());
+    const auto first = std::ranges::find(score.staves, true, &LSFStave::isExported);
+    LSFStave& stave = first == score.staves.end() ? none : *first;
+
+    // The bar that sets up has the time signature of the music already.
+    score.system.bars[0].Add(MakeTime(music_.GetTimeSignatureInForce(1), 0));
+    for (size_t i = 0; i < score.system.bars.size(); ++i) {
+        const int bar = static_cast<int>(i);
+        for (const Item* const item : music_.GetSystemStave().GetBarAt(bar)->Items())
+            ConvertSystemItem(*item, bar, score, stave.bars[i]);
+    }
+    for (LSFStave& each : score.staves)
+        for (size_t i = 0; i < each.bars.size(); ++i)
+            each.bars[i].barline = score.system.bars[i].barline;
+}
+
+void LSFConverter::ConvertSystemItem(const Item& item, int bar, LSFScore& score,
+                                     LSFBar& staveBar) const {
+    std::vector<LSFBar>& bars = score.system.bars;
+    LSFBar& out = bars[static_cast<size_t>(bar)];
+    switch (item.TypeId()) {
+    case TypeCode::SpecialBarline: {
+        const size_t opened = static_cast<size_t>(bar) + (item.Position() >= 0 ? 1 : 0);
+        const int code = GetLSFBarline(static_cast<const SpecialBarline&>(item));
+        if (code != 0 && opened > 1 && opened < bars.size()) bars[opened].barline = code;
+        break;
+    }
+    case TypeCode::TimeSignature:
+        if (&item != &music_.GetTimeSignatureInForce(1))
+            out.Add(MakeTime(static_cast<const TimeSignature&>(item),
+                             std::max<int>(item.Position(), 0)));
+        break;
+    case TypeCode::KeySignature:
+        if (IsInScore(item)) out.Add(MakeKey(static_cast<const KeySignature&>(item)));
+        break;
+    case TypeCode::RehearsalMark: {
+        constexpr int kMostLetters = 3;
+        const auto& mark = static_cast<const RehearsalMark&>(item);
+        const SystemStave& stave = music_.GetSystemStave();
+        const String text = FormatMark(music_.GetEngravingRules().GetRehearsalMarksStyle(),
+                                       stave.GetBarNumber(bar), stave.GetRehearsalMarkNumber(mark))
+                                .First(kMostLetters);
+        out.Add({LSFItem::RehearsalMark, std::max<int>(item.Position(), 0),
+                 std::string(text.begin(), text.end())});
+        break;
+    }
+    case TypeCode::RitardLine:
+        AddSystemLine(static_cast<const RitardLine&>(item), staveBar);
+        break;
+    case TypeCode::SystemTextItem:
+        for (LSFItem& fact :
+             MakeLSFText(static_cast<const SystemTextItem&>(item), music_, codePage_)) {
+            const bool isForAll = fact.type == LSFItem::TempoMark;
+            (isForAll ? out : staveBar).Add(std::move(fact), isForAll ? nullptr : &item);
+        }
+        break;
+    default:
+        break;
+    }
+}
+
+// --- Staves -----------------------------------------------------------------------------------
+
+static std::vector<LSFOctave> FindOctaves(const Stave& stave) {
+    constexpr int kSemitone = 2; // in quarter tones
+    std::vector<LSFOctave> octaves;
+    for (const auto& bar : stave.Bars())
+        for (const Item* const item : bar->Items()) {
+            if (item->TypeId() != TypeCode::OctavaLine) continue;
+            const auto& line = static_cast<const OctavaLine&>(*item);
+            if (!line.GetLineStyle()) continue;
+            const int32_t start = bar->GetStartPosition() + line.Position();
+            octaves.push_back({start, start + line.GetDuration(),
+                               line.GetLineStyle()->OctavaLineDeltaQuarterTones / kSemitone});
+        }
+    return octaves;
+}
+
+void LSFConverter::ConvertStave(int index, LSFStave& out) const {
+    constexpr int kFirstVoice = 1;
+    const Stave& stave = music_.GetStaveAt(index);
+    const StaveType* const type = stave.GetInitialStaveType();
+    out.channel = stave.GetChannel().GetChannelNumber();
+    out.isExported =
+        stave.GetChannel().GetMuteMode() == MuteMode::Sounds && !(type && type->IsTab());
+    if (!out.isExported) return;
+    const std::vector<LSFOctave> octaves = FindOctaves(stave);
+    for (size_t i = 0; i < out.bars.size(); ++i)
+        ConvertBar(stave, static_cast<int>(i), octaves, out);
+    AddBarRest(nullptr, kFirstVoice, kNoLSFCode, out.bars[0]);
+}
+
+// A clef at the end of a bar that is repeated belongs to what follows the repeat.
+static bool OpensNextBar(const Item& clef, int bar, const Music& music) {
+    if (clef.Position() != kBarEnd) return false;
+    for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items())
+        if (item->TypeId() == TypeCode::SpecialBarline && item->Position() == kBarEnd &&
+            static_cast<const SpecialBarline*>(item)->GetBarlineType() == BarlineType::EndRepeat)
+            return true;
+    return false;
+}
+
+void LSFConverter::ConvertBar(const Stave& stave, int index, std::span<const LSFOctave> octaves,
+                              LSFStave& out) const {
+    const Bar& bar = *stave.GetBarAt(index);
+    LSFBar& here = out.bars[static_cast<size_t>(index)];
+    LSFChords chords(stave, bar, styles_, octaves);
+    for (const Item* const item : bar.Items()) {
+        if (item->TypeId() != TypeCode::Clef) {
+            ConvertItem(*item, chords, octaves, here);
+            continue;
+        }
+        if (!IsInScore(*item)) continue;
+        const bool isNext = OpensNextBar(*item, index, music_) && index + 1 < std::ssize(out.bars);
+        const int code = GetLSFClef(static_cast<const Clef*>(item)->GetClefStyle(PartSelection()));
+        out.bars[static_cast<size_t>(index + isNext)].Add(
+            {LSFItem::Clef,
+             isNext ? 0 : std::clamp<int>(item->Position(), 0, bar.GetLength()),
+             {code}},
+            item);
+    }
+    chords.AddTo(here);
+}
+
+void LSFConverter::ConvertItem(const Item& item, LSFChords& chords,
+                               std::span<const LSFOctave> octaves, LSFBar& out) const {
+    const Bar& bar = *item.GetBar();
+    LSFLines lines(bar, chords, styles_, out);
+    switch (item.TypeId()) {
+    case TypeCode::KeySignature: // that of the start is told once for all
+        if (bar.GetIndex() > 0 && IsInScore(item))
+            out.Add(MakeKey(static_cast<const KeySignature&>(item)), &item);
+        break;
+    case TypeCode::Line:
+    case TypeCode::CrescendoLine:
+    case TypeCode::DiminuendoLine:
+    case TypeCode::OctavaLine:
+    case TypeCode::Slur:
+    case TypeCode::Trill:
+        lines.Add(static_cast<const Line&>(item));
+        break;
+    case TypeCode::ArpeggioLine: {
+        const LineStyle* const style = static_cast<const ArpeggioLine&>(item).GetLineStyle();
+        const ArpeggioLineType type = style ? style->ArpeggioType : ArpeggioLineType::Plain;
+        enum { Plain, Up, Down };
+        chords.AddArpeggio(item,
+                           type == ArpeggioLineType::Up     ? Up
+                           : type == ArpeggioLineType::Down ? Down
+                                                            : Plain,
+                           out);
+        break;
+    }
+    case TypeCode::GlissandoLine: {
+        const auto& line = static_cast<const GlissandoLine&>(item);
+        const BarPlace end =
+            music_.PositionToBar(bar.GetStartPosition() + item.Position() + line.GetDuration());
+        const Bar* const endBar = bar.GetStave().GetBarAt(end.bar);
+        if (!endBar) break;
+        const int pitch = endBar == &bar ? chords.GetMeanPitch(end.position, item.Voices())
+                                         : LSFChords(static_cast<const Stave&>(bar.GetStave()),
+                                                     *endBar, styles_, octaves)
+                                               .GetMeanPitch(end.position, item.Voices());
+        lines.Add(line, pitch);
+        break;
+    }
+    case TypeCode::PedalLine:
+        lines.Add(static_cast<const PedalLine&>(item));
+        break;
+    case TypeCode::Tuplet:
+        lines.Add(static_cast<const Tuplet&>(item));
+        break;
+    case TypeCode::SymbolItem:
+        ConvertSymbol(static_cast<const SymbolItem&>(item), chords, out);
+        break;
+    case TypeCode::Text: {
+        const auto& text = static_cast<const Text&>(item);
+        if (text.GetTextStyle() &&
+            text.GetTextStyle()->GetId() == StyleIds::TextStaffSpaceFingering)
+            chords.AddFingering(text, GetTextLines(text));
+        else
+            for (LSFItem& fact : MakeLSFText(text, music_, codePage_))
+                out.Add(std::move(fact), &item);
+        break;
+    }
+    case TypeCode::BarRest: {
+        const int voice = item.GetSingleVoiceIndex() + 1;
+        const auto& rest = static_cast<const BarRest&>(item);
+        const int32_t pause = music_.GetScoreBar(bar.GetIndex()).GetPauseType();
+        AddBarRest(&rest, voice, GetLSFPause(pause), out);
+        const StaveType* const type = static_cast<const Stave&>(bar.GetStave())
+                                          .GetStaveTypeAt(bar.GetIndex(), 0, PartSelection());
+        AddRestHeight(rest, voice, type, StaveType::RestPlace::Ordinary, out);
+        break;
+    }
+    default:
+        break;
+    }
+}
+
+void LSFConverter::ConvertSymbol(const SymbolItem& symbol, LSFChords& chords, LSFBar& out) const {
+    if (!symbol.GetSymbolDef()) return;
+    const LSFSymbol sign =
+        GetLSFSymbol(music_.GetHouseStyle().Symbols().PositionOf(*symbol.GetSymbolDef()));
+    const int position = std::max<int>(symbol.Position(), 0);
+    const int isBelow = symbol.GetDy(PartSelection()) < 0;
+    switch (sign.kind) {
+    case LSFSymbolKind::Dynamic:
+        return out.Add({LSFItem::SymbolItem, position, {sign.code, isBelow}}, &symbol);
+    case LSFSymbolKind::Pedal:
+        return out.Add({LSFItem::PedalSymbol, position, {sign.code}}, &symbol);
+    case LSFSymbolKind::Ornament:
+        return chords.AddOrnament(symbol, sign.code);
+    case LSFSymbolKind::Performance:
+        return chords.AddPerformance(symbol, sign.code);
+    case LSFSymbolKind::None:
+        break;
+    }
+}

@@ -1,0 +1,107 @@
+#include "exchange/midi/notation/lsf_converter.h"
+#include "exchange/midi/notation/lsf_timeline.h"
+
+#include "score/lines/hairpin.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/slur.h"
+#include "score/signatures/special_barline.h"
+#include "score/system_stave.h"
+#include "score/text/styled_string_parser.h"
+#include "score/text/system_text_item.h"
+#include "support/print_text.h"
+#include "support/score_sketch.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+
+// What is told about the notes of the first stave's first bar: heads as their lengths, keys and
+// accidentals; stems as number of notes, direction and flags (whole, left, right).
+std::string NotesIn(const Music& music) {
+    LSFBar bar = LSFConverter(music, 0).Convert(2).staves[0].bars[1];
+    std::ranges::stable_sort(bar.items, {}, [](const LSFItem& item) {
+        return std::tuple(item.position, item.rank, item.subOrder);
+    });
+    constexpr std::pair<LSFItem::Type, const char*> kNames[] = {{LSFItem::Stem, "stem"},
+                                                                {LSFItem::Head, "head"},
+                                                                {LSFItem::HeadDot, "dot"},
+                                                                {LSFItem::Tie, "tie"},
+                                                                {LSFItem::Rest, "rest"},
+                                                                {LSFItem::PerformanceInfo, "mark"},
+                                                                {LSFItem::DecorationNote, "grace"},
+                                                                {LSFItem::Tremolo, "tremolo"},
+                                                                {LSFItem::Attribute, "attribute"}};
+    std::string text;
+    int position = -1;
+    for (const LSFItem& item : bar.items) {
+        const auto* const name =
+            std::ranges::find(kNames, item.type, &std::pair<LSFItem::Type, const char*>::first);
+        if (name == std::end(kNames)) continue;
+        if (item.position != position)
+            text += (text.empty() ? "" : " | ") + std::to_string(position = item.position) + ":";
+        text += std::string(" ") + name->second;
+        for (const uint8_t number : item.data)
+            text += "," + std::to_string(static_cast<int8_t>(number));
+    }
+    return text;
+}
+
+} // namespace
+
+TEST(XFNotation, TellsHowNotesLook) {
+    const std::pair<const char*, const char*> cases[] = {
+        // A dotted crotchet on its own flag, quavers under a beam.
+        {"c#5/4. c#5/8 d4/8 e4/8 r/4",
+         "0: stem,1,2,0,0,0 head,4,73,5,0 dot,1 | 384: stem,1,2,1,0,0 head,5,73,1,0 | "
+         "512: stem,1,1,0,0,1 head,5,62,1,0 | 640: stem,1,1,0,1,0 head,5,64,1,0 | 768: rest,4,0"},
+        // The highest note comes first; ties go up and down.
+        {"f4+a4/2~ f4+a4/2!1", "0: stem,2,1,0,0,0 head,3,69,1,0 tie,1 head,3,65,1,0 tie,2 | "
+                               "512: stem,2,1,0,0,0 mark,0 head,3,69,1,0 head,3,65,1,0"},
+        // The semiquaver after a dotted quaver has a short beam of its own.
+        {"b4/8.= b4/16- r/4 b4/2*",
+         "0: stem,1,2,0,0,1 head,5,71,1,0 dot,1 | 192: stem,1,2,0,2,0 head,6,71,1,0 | "
+         "256: rest,4,0 | 512: stem,1,2,0,0,0 tremolo,0,2,0 head,3,71,1,0"},
+        {"g:d5/16/ c5/1",
+         "0: grace,1,1 stem,1,1,2,0,0 head,6,74,1,0 grace,2,1 stem,1,2,-1,0,0 head,2,72,1,0"},
+    };
+    for (const auto& [notes, expected] : cases) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, notes);
+        EXPECT_EQ(NotesIn(sketch.music), expected) << notes;
+    }
+}
+
+TEST(XFNotation, FollowsThePlayedOrder) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "c5/4 d5/4 e5/4 f5/4");
+    sketch.Write(0, 2, 1, "g5/1");
+    Music& music = sketch.music;
+    const LineStyle* const octave =
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffOctavaPlus8);
+    Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    bar.AddItem(std::make_shared<OctavaLine>(512, 1, 512, const_cast<LineStyle*>(octave)));
+    bar.AddItem(std::make_shared<Slur>(256, 1, 1024 - 256));
+    music.GetSystemStave().GetBarAt(1)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
+    music.GetSystemStave().GetBarAt(2)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::Final, kBarEnd));
+
+    const PerformanceOrder order(music, true);
+    const LSFScore score = LSFConverter(music, 0).Convert(3);
+    const LSFTimeline timeline(score, music, order.Entries(), {.setUp = 1024, .upbeat = 0});
+    std::string heads;
+    std::string lines;
+    for (const LSFTimeline::Message& message : timeline.MakeStaveTrack(score.staves[0])) {
+        const auto code = static_cast<uint8_t>(message.bytes[6]);
+        if (code == 0x31)
+            heads += std::to_string(message.time) + ":" + std::to_string(message.bytes[8]) + " ";
+        if (code == 0x42) // a slur begins or ends
+            lines += std::to_string(message.time) + ":" + std::to_string(message.bytes[8]) + "," +
+                     std::to_string(message.bytes[9]) + " ";
+    }
+    EXPECT_EQ(heads, "1024:72 1280:74 1536:88 1792:89 2048:72 2304:74 2560:88 2816:89 3072:79 ");
+    EXPECT_EQ(lines, "1280:1,1 1536:1,13 2048:2,1 2048:2,13 "
+                     "2304:1,1 2560:1,13 3072:2,1 3072:2,13 ");
+}
