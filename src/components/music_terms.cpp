@@ -22,10 +22,15 @@ MusicTerm ReadTerm(const TreeNode& node) {
             KeyCode(static_cast<uint32_t>(node.GetInt(u"HotKey")))};
 }
 
+// Holds the words of the editor that the user took out of a menu. A node without other words stands
+// for a whole menu that went.
+constexpr const WChar* kRemoved = u"Removed";
+
 std::vector<MusicTerms> ReadMenus(const TreeNode* root) {
     std::vector<MusicTerms> menus;
     for (int i = 0; root && i < root->ChildCount(); ++i) {
         const TreeNode& node = *root->GetChild(i);
+        if (node.FindChild(kRemoved) && !node.FindChild(u"MusicTerms")) continue;
         MusicTerms& menu = menus.emplace_back(MusicTerms{node.GetString(u"Name"), {}});
         const TreeNode* const terms = node.FindChild(u"MusicTerms");
         for (int term = 0; terms && term < terms->ChildCount(); ++term)
@@ -40,12 +45,36 @@ void RenewSigns(MusicTerms& menu) {
             if (term.usesMusicFont) term.text = term.text.Replace(old, sign);
 }
 
+bool HasTerm(const MusicTerms& menu, const String& text) {
+    return std::any_of(menu.terms.begin(), menu.terms.end(),
+                       [&](const MusicTerm& each) { return each.text == text; });
+}
+
 void AddMissingTerms(MusicTerms& menu, const MusicTerms& from) {
-    for (const MusicTerm& term : from.terms) {
-        const bool isThere =
-            std::any_of(menu.terms.begin(), menu.terms.end(),
-                        [&](const MusicTerm& each) { return each.text == term.text; });
-        if (!isThere) menu.terms.push_back(term);
+    for (const MusicTerm& term : from.terms)
+        if (!HasTerm(menu, term.text)) menu.terms.push_back(term);
+}
+
+// True when nothing is left of the menu.
+bool LeaveOutRemoved(MusicTerms& menu, const TreeNode* stored) {
+    for (int i = 0; stored && i < stored->ChildCount(); ++i) {
+        const TreeNode& node = *stored->GetChild(i);
+        const TreeNode* const removed = node.FindChild(kRemoved);
+        if (!removed || node.GetString(u"Name") != menu.name) continue;
+        std::erase_if(menu.terms, [&](const MusicTerm& term) {
+            return removed->FindChildWithValue(u"Text", term.text);
+        });
+        return menu.terms.empty();
+    }
+    return false;
+}
+
+void SaveRemoved(TreeNode& node, const MusicTerms& own, const MusicTerms* kept) {
+    TreeNode* removed = nullptr;
+    for (const MusicTerm& term : own.terms) {
+        if (kept && HasTerm(*kept, term.text)) continue;
+        if (!removed) removed = node.AddChild(kRemoved);
+        removed->AddChild(u"Text", term.text);
     }
 }
 
@@ -82,7 +111,9 @@ bool MusicTermsList::SaveComponent() const {
 void MusicTermsList::Load(const TreeNode* stored, const TreeNode* defaults) {
     if (!defaults) return;
     menus_ = ReadMenus(stored);
-    for (MusicTerms& own : ReadMenus(defaults)) {
+    defaults_ = ReadMenus(defaults);
+    for (MusicTerms own : defaults_) {
+        if (LeaveOutRemoved(own, stored)) continue;
         MusicTerms* const menu = Find(menus_, own.name);
         if (!menu) {
             menus_.push_back(std::move(own));
@@ -104,6 +135,13 @@ void MusicTermsList::Save(TreeNode& root) const {
             each.AddChild(u"UseMusicFont", term.usesMusicFont);
             each.AddChild(u"HotKey", static_cast<int32_t>(term.hotKey.GetValue()));
         }
+        if (const MusicTerms* const own = Find(defaults_, menu.name)) SaveRemoved(node, *own, &menu);
+    }
+    for (const MusicTerms& own : defaults_) {
+        if (Find(menus_, own.name)) continue;
+        TreeNode& node = *root.AddChild(String());
+        node.AddChild(u"Name", own.name);
+        SaveRemoved(node, own, nullptr);
     }
 }
 

@@ -20,7 +20,8 @@ struct MusicTerms {
     std::vector<MusicTerm> terms;
 };
 
-// All menus: those of the user, and what they lack of the editor's own.
+// All menus: those of the user, and what they lack of the editor's own. What the user took out of
+// those stays away.
 class MusicTermsList {
 public:
     static MusicTermsList& Get();
@@ -40,4 +41,5 @@ public:
 
 private:
     std::vector<MusicTerms> menus_;
+    std::vector<MusicTerms> defaults_;
 };

@@ -32,23 +32,35 @@ void StyleListControl::OnDrawItem(int row, GraphicSurface& surface, const RECT& 
     const Colour marked = HasFocus() ? kFocusedColour : kSelectedColour;
     pictures_.DrawRow(surface, place, state & ODS_SELECTED ? marked : kNoColour,
                       [&](MusicPainter& painter, int width, int height) {
-                          DrawEntry(painter, row, DrawShortcut(painter, row, width, height),
-                                    height);
+                          DrawKey(painter, row, width, height);
+                          DrawEntry(painter, row, width - GetKeyRoom(row), height);
                       });
 }
 
-int StyleListControl::DrawShortcut(MusicPainter& painter, int row, int width, int height) const {
+String StyleListControl::GetKeyText(int row) const {
     KeyCode key;
-    const int command = GetEntryCommand(row);
-    if (!shortcuts_ || command <= 0 || !shortcuts_->FindKey(command, key)) return width;
+    const int command = shortcuts_ ? GetEntryCommand(row) : 0;
+    return command > 0 && shortcuts_->FindKey(command, key) ? key.ToString() : String();
+}
+
+GuiFont StyleListControl::GetKeyFont() const {
     FontSpec spec;
     spec.faceName = u"Arial";
     spec.size = kKeySize * scale_;
-    const GuiFont font(spec);
-    const String text = key.ToString();
-    const int left = width - font.GetExtent(text).width;
-    painter.DrawString({left, height / 2 - spec.size / 3}, text, font, 0);
-    return left - 2 * scale_;
+    return GuiFont(spec);
+}
+
+int StyleListControl::MeasureKey(int row) const {
+    const String text = GetKeyText(row);
+    return text.IsEmpty() ? 0 : GetKeyFont().GetExtent(text).width + 2 * scale_;
+}
+
+void StyleListControl::DrawKey(MusicPainter& painter, int row, int width, int height) const {
+    const String text = GetKeyText(row);
+    if (text.IsEmpty()) return;
+    const GuiFont font = GetKeyFont();
+    const int bottom = height / 2 - kKeySize * scale_ / 3;
+    painter.DrawString({width - font.GetExtent(text).width, bottom}, text, font, 0);
 }
 
 void StyleListControl::DrawStave(MusicPainter& painter, int left, int right, int lowestLine) {

@@ -3,6 +3,7 @@
 #include "dialogs/music_picture_painter.h"
 #include "gui/controls/list_view_control.h"
 
+class GuiFont;
 class ShortcutTable;
 
 // A list whose rows are small pictures of music: a clef, a key, a line ... with the key that creates
@@ -24,12 +25,16 @@ protected:
     virtual void DrawEntry(MusicPainter& painter, int row, int width, int height) = 0;
     // Whose key is shown; 0: none.
     virtual int GetEntryCommand(int /*row*/) const { return 0; }
+    // What the key at the right leaves no picture; it can be more than the key of the row needs.
+    virtual int GetKeyRoom(int row) const { return MeasureKey(row); }
+    int MeasureKey(int row) const; // 0: it has none
     // Five lines, from the lowest.
     static void DrawStave(MusicPainter& painter, int left, int right, int lowestLine);
 
 private:
-    // Answers what is left of the width.
-    int DrawShortcut(MusicPainter& painter, int row, int width, int height) const;
+    String GetKeyText(int row) const;
+    GuiFont GetKeyFont() const;
+    void DrawKey(MusicPainter& painter, int row, int width, int height) const;
 
     MusicPicturePainter pictures_;
     const int scale_;

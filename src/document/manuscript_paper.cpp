@@ -45,7 +45,7 @@ constexpr int16_t kEndingOverChords = 284;
 constexpr int16_t kTempoOverChords = 32; // higher than in other scores
 // The same verses for four voices on two staves: between the stems of altos and tenors.
 constexpr int16_t kGapAroundWords = 616;
-constexpr int16_t kWordsBelowStems = 56; // further down than under a stave of one voice
+constexpr int16_t kWordsBelowStems = 40; // further down than under a stave of one voice
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 

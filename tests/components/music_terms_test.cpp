@@ -65,6 +65,25 @@ TEST(MusicTerms, UsersKeepTheirMenusAndGetWhatTheyLack) {
     EXPECT_FALSE(list.FindByName(u"tempo"));
 }
 
+TEST(MusicTerms, WhatWasTakenOutStaysAway) {
+    TreeNode defaults(u"WordMenus");
+    AddMenu(defaults, u"Tempo", false, {u"Largo", u"Presto"});
+    AddMenu(defaults, u"Technique", false, {u"arco"});
+    MusicTermsList list;
+    list.Load(nullptr, &defaults);
+    list.GetMenus()[0].terms.erase(list.GetMenus()[0].terms.begin());
+    list.GetMenus().pop_back();
+    AddMenu(defaults, u"Notes", true, {u"q"}); // those of a later version
+    for (const int start : {1, 2}) {
+        TreeNode stored(u"WordMenus");
+        list.Save(stored);
+        list.Load(&stored, &defaults);
+        ASSERT_EQ(list.GetMenus().size(), 2U) << start;
+        EXPECT_EQ(Words(&list.GetMenus()[0]), u"Presto");
+        EXPECT_EQ(list.GetMenus()[1].name, u"Notes");
+    }
+}
+
 TEST(MusicTerms, ChangedMenusAreThereAgainAfterTheNextStart) {
     const Application application;
     UseResourceLibrary(

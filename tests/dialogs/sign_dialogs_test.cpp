@@ -96,6 +96,7 @@ TEST(SignDialogs, AnswerWhatTheUserChooses) {
         {"Line",
          "text Pull\nkey alt+t\nkey down down\nkey alt+d\nkey ctrl+a\ntext 2\nkey alt+w\nkey enter",
          "Pull type 3 dash 64 arrow 1 \"\""},
+        {"Line", "key alt+t\nkey down down\nkey enter", "Line type 3 dash 24 arrow 0 \"\""},
         {"Line", "key alt+p\nidle\ntext sul\nkey enter\nidle\nkey enter",
          "Line type 1 dash 0 arrow 0 \"sul\""},
     };

@@ -50,7 +50,9 @@ TEST_F(ClipboardTest, ALongerAndHigherPassageIsFilledWithCopies) {
     Select(SelectionRange(0, 5, kBarStart, 3, 8, kBarEnd));
     {
         const ScopedEdit edit(music, u"Paste");
-        EXPECT_TRUE(PassageFiller(music, copied, edit).Fill({0, 5, 0, false}));
+        PassageFiller filler(music, copied, edit);
+        EXPECT_TRUE(filler.Fill({0, 5, 0, false}));
+        EXPECT_EQ(filler.GetFilled(), SelectionRange(0, 5, kBarStart, 3, 8, kBarEnd));
     }
     for (int top : {0, 2}) {
         for (int bar : {5, 7}) {
@@ -58,6 +60,21 @@ TEST_F(ClipboardTest, ALongerAndHigherPassageIsFilledWithCopies) {
             EXPECT_EQ(Text(1, 2), Text(top + 1, bar + 1));
         }
     }
+}
+
+TEST_F(ClipboardTest, APassageIsAsLongWhereItIsPasted) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetSystemStave(), 7, std::make_shared<TimeSignature>(1, 4));
+    Select(SelectionRange(0, 7, kBarStart, 1, 8, kBarEnd));
+    const CopiedMusic copied = Copy();
+
+    Music other;
+    BuildEmptyScore(other, 3, 4);
+    const EditContext edit;
+    other.GetSelectionList().SelectRange(SelectionRange(1, 2, kBarStart, 1, 2, kBarEnd), edit);
+    PassageFiller filler(other, copied, edit);
+    EXPECT_TRUE(filler.Fill({1, 2, 0, false}));
+    EXPECT_EQ(filler.GetFilled(), SelectionRange(1, 2, kBarStart, 2, 2, 511)); // two crotchets
 }
 
 class ProgressCounter : public ProgressCallback {

@@ -6,6 +6,7 @@
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
 #include "support/score_sketch.h"
@@ -136,6 +137,12 @@ TEST_F(Signs, RepeatsAreDrawn) {
     const Item& final = AddToSystem(3, std::make_shared<SpecialBarline>(BarlineType::Final));
     system.bars = {{1, 1}, {2, 3}};
     EXPECT_TRUE(heightsOf(final).contains({400 - 64, 900 + 64}));
+
+    // Lines that end within the bar have no part in the barline after it.
+    StaveType* const threeLines =
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.percussion.3"));
+    AddToStave(1, 1, std::make_shared<StaveTypeChange>(threeLines, 512));
+    EXPECT_TRUE(heightsOf(ends).contains({400 - 32, 900 + 64}));
     painter.AttachMusic(nullptr);
     painter.SetSurface(nullptr);
 }

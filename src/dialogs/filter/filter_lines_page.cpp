@@ -28,14 +28,17 @@ void FilterLinesPage::OnMeasureItem(int, int& width, int& height) {
 }
 
 void FilterLinesPage::BuildControls() {
-    staffLines_ = std::make_unique<LineStyleListControl>(this, this, kStaffLines, GetMusic(), true);
-    systemLines_ =
-        std::make_unique<LineStyleListControl>(this, this, kSystemLines, GetMusic(), false);
+    const auto makeList = [&](int id, bool isForStaves) {
+        return std::make_unique<LineStyleListControl>(this, this, id, GetMusic(), isForStaves,
+                                                      LineStyleListControl::Shown::All, nullptr);
+    };
+    staffLines_ = makeList(kStaffLines, true);
+    systemLines_ = makeList(kSystemLines, false);
     const FilterSettings& settings = GetSettings();
     CheckButton(kAnyLine, settings.isAnyLine);
     if (!settings.isAnyLine && !settings.lineStyles.empty()) {
-        staffLines_->SelectStyle(settings.lineStyles[0]);
-        systemLines_->SelectStyle(settings.lineStyles[0]);
+        staffLines_->SelectStyleId(settings.lineStyles[0]);
+        systemLines_->SelectStyleId(settings.lineStyles[0]);
     }
     EnableControls();
 }

@@ -14,6 +14,7 @@
 #include "view/score_view_owner.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -105,9 +106,10 @@ void StaveTypesDialog::MakeNew() {
     StyleId id;
     {
         const ScopedEdit edit(music_, ResId(5044_text).GetString());
-        const StaveType* const added =
-            AddStyle(music_.GetHouseStyle().StaveTypes(), std::make_unique<StaveType>(*made),
-                     NewStyleId::Derive, edit);
+        StyleTable<StaveType>& types = music_.GetHouseStyle().StaveTypes();
+        auto type = std::make_unique<StaveType>(*made);
+        types.MakeNameUnique(*type);
+        const StaveType* const added = AddStyle(types, std::move(type), NewStyleId::Derive, edit);
         if (added) id = added->GetId();
     }
     FillList(id);

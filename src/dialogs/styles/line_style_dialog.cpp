@@ -174,12 +174,26 @@ void LineStyleDialog::ShowStroke() {
     EnableControl(kGapLabel, hasGaps);
 }
 
+// Without lengths it would still look plain: it takes those that such lines have.
+void LineStyleDialog::ChooseStroke(LineType type) {
+    style_.Type = type;
+    const bool isDashed = type == LineType::Dashed;
+    const bool isDotted = type == LineType::Dotted;
+    if ((isDashed && style_.DashLength == 0) || (isDotted && style_.GapLength == 0)) {
+        const StyleId& id = isDashed ? StyleIds::LineStaffDashed : StyleIds::LineStaffDotted;
+        if (const LineStyle* const usual = music_.GetHouseStyle().LineStyles().Find(id)) {
+            style_.DashLength = usual->DashLength;
+            style_.GapLength = usual->GapLength;
+        }
+    }
+    ShowStroke();
+}
+
 void LineStyleDialog::OnComboSelectionChanged(GuiComboBox* combo) {
     if (isShowing_ || combo->GetSelection() < 0) return;
     const int chosen = combo->GetSelection() + 1;
     if (combo == types_.get()) {
-        style_.Type = static_cast<LineType>(chosen);
-        ShowStroke();
+        ChooseStroke(static_cast<LineType>(chosen));
     } else {
         const Cap& cap = kCaps[combo == arrows_[0].get() ? 0 : 1];
         style_.*cap.arrowType = static_cast<uint8_t>(chosen);

@@ -12,6 +12,7 @@ class ArrowTypeComboBox;
 class LineStyle;
 class LineStyleControl;
 class LineTypeComboBox;
+enum class LineType : uint8_t;
 class Music;
 class SpaceEdit;
 class SymbolDef;
@@ -48,6 +49,7 @@ private:
     void ChooseSign(const Sign& sign);
 
     void ShowStroke();
+    void ChooseStroke(LineType type);
     void ShowCap(const Cap& cap);
     void ChangeCap(const Cap& cap, int button);
     void EditCaption(bool isAtStart);

@@ -1,5 +1,7 @@
 #include "dialogs/styles/line_style_list_control.h"
 
+#include "commands/command.h"
+#include "commands/vellomar_command_set.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/line.h"
@@ -100,48 +102,80 @@ Ends GetEnds(const LineStyle& style, int width, int height) {
     }
 }
 
+bool CanBeCreated(const LineStyle& style) {
+    return style.Category != LineCategory::Tuplet && style.Category != LineCategory::Lyric;
+}
+
+bool IsHairpin(const LineStyle& style) {
+    return style.Category == LineCategory::Crescendo || style.Category == LineCategory::Diminuendo;
+}
+
+bool AreAlike(const LineStyle& one, const LineStyle& other) {
+    return one.Category == other.Category || (IsHairpin(one) && IsHairpin(other));
+}
+
 } // namespace
 
 LineStyleListControl::LineStyleListControl(EventWindow* dialog, ListViewControlCallback* callback,
-                                           int id, Music& music, bool isForStaves)
-    : StyleListControl(dialog, callback, id, music, kScale), isForStaves_(isForStaves) {
+                                           int id, Music& music, bool isForStaves, Shown shown,
+                                           const VellomarCommandSet* commands)
+    : StyleIdListControl(dialog, callback, id, music, kScale,
+                         commands ? &commands->GetShortcutMap() : nullptr),
+      isForStaves_(isForStaves), shown_(shown), commands_(commands) {
     Fill();
 }
 
 void LineStyleListControl::Fill() {
     ClearItems();
-    ids_.clear();
     const StyleTable<LineStyle>& styles = GetMusic().GetHouseStyle().LineStyles();
     const std::span<const WChar* const> first =
         isForStaves_ ? std::span<const WChar* const>(kStaffLines) : kSystemLines;
     for (const WChar* const id : first)
-        if (styles.Find(StyleId(String(id)))) AddRow(StyleId(String(id)));
+        if (const LineStyle* const style = styles.Find(StyleId(String(id)))) AddRow(*style);
     for (const auto& style : styles) {
         const bool isHere = style->IsStaffLine() == isForStaves_;
         if (isHere && !Contains(first, style->GetId()) && !Contains(kOtherLines, style->GetId()))
-            AddRow(style->GetId());
+            AddRow(*style);
+    }
+    FindKeyRooms();
+}
+
+void LineStyleListControl::AddRow(const LineStyle& style) {
+    if (shown_ == Shown::All || CanBeCreated(style)) AddStyleId(GetItemCount(), style.GetId());
+}
+
+// Lines of one kind that follow each other are drawn equally long, whatever their keys are.
+void LineStyleListControl::FindKeyRooms() {
+    const int count = GetItemCount();
+    keyRooms_.assign(static_cast<size_t>(count), 0);
+    for (int start = 0, end = 0; start < count; start = end) {
+        int room = 0;
+        do
+            room = std::max(room, MeasureKey(end++));
+        while (end < count && AreAlike(*GetStyle(end - 1), *GetStyle(end)));
+        std::fill(keyRooms_.begin() + start, keyRooms_.begin() + end, room);
     }
 }
 
-void LineStyleListControl::AddRow(const StyleId& id) {
-    InsertItem(static_cast<int>(ids_.size()), 0);
-    ids_.push_back(id);
+LineStyle* LineStyleListControl::GetStyle(int row) const {
+    return GetMusic().GetHouseStyle().LineStyles().Find(GetStyleId(row));
 }
 
 LineStyle* LineStyleListControl::GetSelectedStyle() const {
-    const int row = GetSelectedIndex();
-    if (row < 0) return nullptr;
-    return GetMusic().GetHouseStyle().LineStyles().Find(ids_[static_cast<size_t>(row)]);
+    return GetStyle(GetSelectedIndex());
 }
 
-void LineStyleListControl::SelectStyle(const StyleId& id) {
-    const auto found = std::ranges::find(ids_, id);
-    SelectItem(found == ids_.end() ? -1 : static_cast<int>(found - ids_.begin()));
+// Those two come with the words and the tuplets that are created.
+int LineStyleListControl::GetEntryCommand(int row) const {
+    const StyleId id = GetStyleId(row);
+    if (id == StyleIds::LineStaffLyric) return Command::LyricsLine1;
+    if (id == StyleIds::LineStaffTuplet) return Command::Triplet;
+    return commands_->FindCommandByStyleId(id);
 }
 
-void LineStyleListControl::DrawEntry(MusicPainter& painter, int row, int width, int height) {
-    LineStyle* const style =
-        GetMusic().GetHouseStyle().LineStyles().Find(ids_[static_cast<size_t>(row)]);
+void LineStyleListControl::DrawStyle(MusicPainter& painter, const StyleId& id, int width,
+                                     int height) {
+    LineStyle* const style = GetMusic().GetHouseStyle().LineStyles().Find(id);
     if (!style) return;
     const auto [from, to] = GetEnds(*style, width, height);
     Line::DrawStyleSample(*style, from, to, painter);

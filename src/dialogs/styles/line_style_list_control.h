@@ -1,26 +1,36 @@
 #pragma once
 
-#include "dialogs/style_list_control.h"
-#include "score/housestyle/style_id.h"
-
-#include <vector>
+#include "dialogs/style_id_list_control.h"
 
 class LineStyle;
+class VellomarCommandSet;
 
-// The line styles of a score, each drawn as a line: those of staves, or those of the whole system.
-class LineStyleListControl : public StyleListControl {
+// The line styles of a score, each drawn as a line, with the key that creates it: those of staves,
+// or those of the whole system.
+class LineStyleListControl : public StyleIdListControl {
 public:
+    // Tuplets and syllables bring their own lines: nobody creates one alone.
+    enum class Shown : bool { Creatable, All };
+
+    // Without commands no keys are shown.
     LineStyleListControl(EventWindow* dialog, ListViewControlCallback* callback, int id,
-                         Music& music, bool isForStaves);
+                         Music& music, bool isForStaves, Shown shown,
+                         const VellomarCommandSet* commands);
 
     void Fill(); // again, after the styles changed
     LineStyle* GetSelectedStyle() const;
-    void SelectStyle(const StyleId& id); // nothing for another one
 
 private:
-    void AddRow(const StyleId& id);
-    void DrawEntry(MusicPainter& painter, int row, int width, int height) override;
+    void AddRow(const LineStyle& style);
+    void FindKeyRooms();
+    LineStyle* GetStyle(int row) const;
+
+    void DrawStyle(MusicPainter& painter, const StyleId& id, int width, int height) override;
+    int GetEntryCommand(int row) const override;
+    int GetKeyRoom(int row) const override { return keyRooms_[static_cast<size_t>(row)]; }
 
     const bool isForStaves_;
-    std::vector<StyleId> ids_;
+    const Shown shown_;
+    const VellomarCommandSet* const commands_;
+    std::vector<int> keyRooms_; // of the rows
 };

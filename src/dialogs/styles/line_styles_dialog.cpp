@@ -28,11 +28,6 @@ struct Remembered {
     int row = 0;
 } remembered[2];
 
-// Tuplets and lyrics bring their own.
-bool CanBeCreated(const LineStyle& style) {
-    return style.Category != LineCategory::Tuplet && style.Category != LineCategory::Lyric;
-}
-
 } // namespace
 
 LineStylesDialog::LineStylesDialog(ScoreView& view, Form form)
@@ -46,8 +41,13 @@ void LineStylesDialog::OnMeasureItem(int, int&, int& height) {
 }
 
 void LineStylesDialog::BuildControls() {
-    staveLines_ = std::make_unique<LineStyleListControl>(this, this, kStaveLines, music_, true);
-    systemLines_ = std::make_unique<LineStyleListControl>(this, this, kSystemLines, music_, false);
+    using Shown = LineStyleListControl::Shown;
+    const Shown shown = form_ == Form::HouseStyle ? Shown::All : Shown::Creatable;
+    const VellomarCommandSet* const commands = view_.GetOwner().GetCommandSet();
+    staveLines_ = std::make_unique<LineStyleListControl>(this, this, kStaveLines, music_, true,
+                                                         shown, commands);
+    systemLines_ = std::make_unique<LineStyleListControl>(this, this, kSystemLines, music_, false,
+                                                          shown, commands);
     const Remembered& last = remembered[static_cast<int>(form_)];
     LineStyleListControl& list = last.isStaveLine ? *staveLines_ : *systemLines_;
     if (last.row < list.GetItemCount()) list.SelectItem(last.row);
@@ -84,7 +84,7 @@ void LineStylesDialog::UpdateButtons() {
     EnableControl(kNew, style);
     EnableControl(kEdit, style);
     EnableControl(kDelete, style && !style->IsCompulsory());
-    if (form_ == Form::Create) EnableControl(IDOK, style && CanBeCreated(*style));
+    if (form_ == Form::Create) EnableControl(IDOK, style);
 }
 
 void LineStylesDialog::RememberSelection() {
@@ -103,7 +103,7 @@ void LineStylesDialog::Refill(const StyleId& selected) {
             list->SelectItem(std::min(row, list->GetItemCount() - 1));
     }
     if (const LineStyle* const style = music_.GetHouseStyle().LineStyles().Find(selected))
-        (style->IsStaffLine() ? *staveLines_ : *systemLines_).SelectStyle(selected);
+        (style->IsStaffLine() ? *staveLines_ : *systemLines_).SelectStyleId(selected);
     isSelecting_ = false;
     UpdateButtons();
 }
@@ -112,7 +112,7 @@ void LineStylesDialog::Refill(const StyleId& selected) {
 
 void LineStylesDialog::ChooseSelected() {
     const LineStyle* const style = GetSelectedStyle();
-    if (!style || !CanBeCreated(*style)) return;
+    if (!style) return;
     chosen_ = style->GetId();
     EndModal(true);
 }

@@ -15,8 +15,9 @@ void SystemStaveState::BeginSystem(std::vector<DrawnStave> staves, int firstBar,
     startsSection_ = startsSection;
 }
 
-const StaveType* SystemStaveState::GetStaveTypeOf(const DrawnStave& drawn) const {
-    return drawn.stave->GetStaveTypeAt(GetBarIndex(), kBarStart, GetPart());
+const StaveType* SystemStaveState::GetStaveTypeOf(const DrawnStave& drawn,
+                                                  int16_t position) const {
+    return drawn.stave->GetStaveTypeAt(GetBarIndex(), position, GetPart());
 }
 
 bool SystemStaveState::IsShown(const DrawnStave& drawn) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/bar_position.h"
 #include "score/stave_state.h"
 
 #include <vector>
@@ -33,7 +34,8 @@ public:
     // The stave for a place, or the next one that is shown at the current bar; null when there is
     // none.
     const DrawnStave* GetSystemObjectStave(int place) const;
-    const StaveType* GetStaveTypeOf(const DrawnStave& drawn) const;
+    // At the start of the current bar, or at another place in it.
+    const StaveType* GetStaveTypeOf(const DrawnStave& drawn, int16_t position = kBarStart) const;
     // Staves whose type has no lines at the current bar are not shown there.
     bool IsShown(const DrawnStave& drawn) const;
 

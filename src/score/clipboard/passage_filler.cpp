@@ -29,12 +29,24 @@ bool PassageFiller::Fill(const Paster::Target& first, ProgressCallback* progress
             target.position = place.position;
             if (top > 0) target.stave = staves[top];
             target.isForFurtherStaves = top > 0;
-            if (!Paster(music_, edit_).Paste(copied_, target).isPasted) return false;
+            Paster paster(music_, edit_);
+            if (!paster.Paste(copied_, target).isPasted) return false;
+            AddCopy(target, paster.GetTargetStaves());
             if (progress) progress->Advance(1);
             if (!copied_.isPassage || length <= 1) break;
         }
     }
     return true;
+}
+
+void PassageFiller::AddCopy(const Paster::Target& target, const std::vector<int>& staves) {
+    const int16_t start = target.position == 0 ? kBarStart : target.position;
+    const SelectionRange copy =
+        copied_.range.MovedTo(music_, target.stave, target.bar, start);
+    if (filled_.Staves().IsEmpty()) filled_.SetStart(target.bar, start);
+    filled_.SetEnd(copy.GetEndBar(), copy.GetEndSr());
+    for (const int stave : staves)
+        filled_.AddStave(stave, false);
 }
 
 int32_t PassageFiller::GetEnd() const {

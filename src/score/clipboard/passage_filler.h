@@ -11,13 +11,17 @@ public:
 
     // From its start on. False when a tuplet found no room; copies may have been made by then.
     bool Fill(const Paster::Target& first, ProgressCallback* progress = nullptr);
+    // What the copies of a passage cover: it can be more than was selected.
+    const SelectionRange& GetFilled() const { return filled_; }
 
 private:
     int32_t GetEnd() const;
     size_t GetHeight() const; // in staves
+    void AddCopy(const Paster::Target& target, const std::vector<int>& staves);
 
     Music& music_;
     const CopiedMusic& copied_;
     const EditContext& edit_;
     const SelectionRange range_;
+    SelectionRange filled_;
 };

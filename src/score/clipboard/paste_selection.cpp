@@ -29,6 +29,14 @@ bool IsInsideTuplet(const Bar& bar, int16_t position) {
     return position >= 0 && position != kBarEnd && bar.IsInsideTupletInVoices(position, kAllVoices);
 }
 
+// It goes into other scores, whose bars don't tell it.
+SelectionRange WithLength(const SelectionRange& range, const Music& music) {
+    SelectionRange known = range.Resolved(music);
+    known.SetStart(range.GetStartBar(), range.GetStartSr());
+    known.SetEnd(range.GetEndBar(), range.GetEndSr());
+    return known;
+}
+
 } // namespace
 
 PasteSelection::PasteSelection(const Selection& entry, const Music& music)
@@ -187,7 +195,7 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
     // A passage of the whole system is that of the full score, whatever the part shows.
     const PartSelection source = isSystem ? PartSelection() : part;
     if (copied.isPassage) {
-        copied.range = selection.GetRange();
+        copied.range = WithLength(selection.GetRange(), music);
         if (CutsTuplet(music, copied.range, source)) return false;
         const StaveSet staves = copied.range.FilteredStaves(music, source);
         copied.staves.assign(staves.begin(), staves.end());

@@ -34,6 +34,8 @@ public:
     };
     Result Paste(const CopiedMusic& copied, const Target& target,
                  ProgressCallback* progress = nullptr);
+    // Of what was pasted last, in the order of the copied staves.
+    const std::vector<int>& GetTargetStaves() const { return targetStaves_; }
     // A passage of the whole system, to where it was; the bars there are empty now, and may have
     // another length.
     void PutBack(const CopiedMusic& copied);

@@ -62,7 +62,7 @@ const TextRow kStyles[] = {
     {&TextStaffSymbolFiguredBassExtras, u"Figured bass extras", kSymbolHeight, kSymbol, Snap::AboveStave, 0, Align::Left, u"Orlan Figured Bass Extras"},
 
     {&TextSystemTimesigNormal, u"Time signatures", kSymbolHeight, kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
-    {&TextStaffTimesigOnestaffonly, u"Time signatures (one staff only)", kSymbolHeight, kStaff | kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
+    {&TextStaffTimesigOnestaffonly, u"Time signatures (one stave only)", kSymbolHeight, kStaff | kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
     {&TextSystemTimesigLarge, u"Time signatures (large)", 192, kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
     {&TextSystemTimesigHuge, u"Time signatures (huge)", 256, kTimeSignature, Snap::AboveStave, 0, Align::Centre, kMusicFont, kDigitLeading},
     {&TextSystemMultirestnumbers, u"Multirests (numbers)", kSymbolHeight, TextStyle::MusicFont, Snap::AboveStave, 16, Align::Centre, kMusicFont},
@@ -121,13 +121,13 @@ const TextRow kStyles[] = {
     {&TextStaffSpaceFretnumbers, u"Fret numbers", 52, kStaff, Snap::AboveStave, 96},
     {&TextStaffSpacePercussionStickings, u"Percussion stickings", 52, kStaff, Snap::BelowStave, 112, Align::Centre},
 
-    {&TextStaffSpaceHypenLyricsVerse1, u"Lyrics line 1", 65, kLyrics, Snap::BelowStave, 216},
-    {&TextStaffSpaceHypenLyricsVerse2, u"Lyrics line 2", 65, kLyrics, Snap::BelowStave, 284},
-    {&TextStaffSpaceHypenLyricsVerse3, u"Lyrics line 3", 65, kLyrics, Snap::BelowStave, 352},
-    {&TextStaffSpaceHypenLyricsVerse4, u"Lyrics line 4", 65, kLyrics, Snap::BelowStave, 420},
-    {&TextStaffSpaceHypenLyricsVerse5, u"Lyrics line 5", 65, kLyrics, Snap::BelowStave, 488},
-    {&TextStaffSpaceHypenLyricsChorus, u"Lyrics (chorus)", 65, kLyrics | kItalic, Snap::BelowStave, 216},
-    {&TextStaffSpaceHypenLyricsAbove, u"Lyrics above staff", 65, kLyrics, Snap::AboveStave, 112},
+    {&TextStaffSpaceHypenLyricsVerse1, u"Lyrics line 1", 65, kLyrics, Snap::BelowStave, 232},
+    {&TextStaffSpaceHypenLyricsVerse2, u"Lyrics line 2", 65, kLyrics, Snap::BelowStave, 300},
+    {&TextStaffSpaceHypenLyricsVerse3, u"Lyrics line 3", 65, kLyrics, Snap::BelowStave, 368},
+    {&TextStaffSpaceHypenLyricsVerse4, u"Lyrics line 4", 65, kLyrics, Snap::BelowStave, 436},
+    {&TextStaffSpaceHypenLyricsVerse5, u"Lyrics line 5", 65, kLyrics, Snap::BelowStave, 504},
+    {&TextStaffSpaceHypenLyricsChorus, u"Lyrics (chorus)", 65, kLyrics | kItalic, Snap::BelowStave, 232},
+    {&TextStaffSpaceHypenLyricsAbove, u"Lyrics above stave", 65, kLyrics, Snap::AboveStave, 112},
     {&TextStaffLyricsBlock, u"Block lyrics", 65, kStaff, Snap::BelowStave, 192},
 };
 // clang-format on

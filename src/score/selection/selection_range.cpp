@@ -233,8 +233,7 @@ SelectionRange SelectionRange::MovedTo(const Music& music, int stave, int bar, i
                 moved.staves_.Add(to);
     }
 
-    const int32_t length =
-        AbsolutePosition(music, endBar_, endSr_) - AbsolutePosition(music, startBar_, startSr_);
+    const int32_t length = safeLength_ >= 0 ? safeLength_ : Resolved(music).safeLength_;
     const int32_t end = AbsolutePosition(music, bar, sr) + length;
     const int lastBar = music.GetNumBars();
     moved.SetStart(bar, sr);

@@ -25,6 +25,9 @@ public:
         : x_(x), type_(type), painter_(painter), state_(state),
           pens_(*painter.GetMusic(), painter.GetPart()) {
         request_.item = &owner;
+        const bool isAtStart = owner.TypeId() == TypeCode::SpecialBarline &&
+                               static_cast<const SpecialBarline&>(owner).Position() == kBarStart;
+        if (isAtStart) position_ = kBarStart;
     }
 
     void Draw();
@@ -41,7 +44,7 @@ private:
                type_ != BarlineType::Short;
     }
     int HalfHeight(const DrawnStave& stave) const {
-        const StaveType* const type = state_.GetStaveTypeOf(stave);
+        const StaveType* const type = state_.GetStaveTypeOf(stave, position_);
         return type ? type->Height() / 2 + type->BarlineDy : 2 * kSpace;
     }
     void DrawLine(const PenStyle* pen, int x, Run run, const LinePattern& pattern = {}) {
@@ -68,6 +71,7 @@ private:
     const SystemStaveState& state_;
     BarlinePens pens_;
     DrawRequest request_;
+    int16_t position_ = kBarEnd; // in the bar
 };
 
 void BarlinePainter::Draw() {
@@ -145,7 +149,7 @@ void BarlinePainter::DrawRun(Run run, const DrawnStave* above) {
 
 // Two dots in the spaces around the middle.
 void BarlinePainter::DrawDots(const DrawnStave& stave) {
-    const StaveType* const type = state_.GetStaveTypeOf(stave);
+    const StaveType* const type = state_.GetStaveTypeOf(stave, position_);
     const int separation = type ? type->StaveLineSeparation : kSpace;
     const int lines = type ? type->StaveLines : 5;
     int distance = separation / 2;

@@ -133,7 +133,11 @@ void SelectPasted(Music& music, const CopiedMusic& copied, const Paster::Result&
         selection.SelectRange(copied.range.MovedTo(music, stave, place.bar, position), edit);
     } else if (pasted.only && pasted.only->GetBar()) {
         Bar& bar = *pasted.only->GetBar();
-        selection.SelectItem(bar.GetStave(), bar, *pasted.only, 0, edit);
+        BitMask192 parts(0);
+        if (const auto* const chord = dynamic_cast<const NoteRest*>(pasted.only))
+            for (int i = 1; i < chord->NoteCount(); ++i)
+                parts.Set(NoteRestPart::Notes + i);
+        selection.SelectItemWithMask(bar.GetStave(), bar, *pasted.only, parts, edit);
     } else {
         selection.Clear(edit);
     }
@@ -159,21 +163,31 @@ Paster::Result Paste(ScoreView& view, const CopiedMusic& copied, const Paster::T
     return Paster(view.GetMusic(), edit).Paste(copied, target, work.GetProgress());
 }
 
-bool Fill(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
-          const EditContext& edit) {
+// Copies of a passage are selected then.
+bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+                   const EditContext& edit) {
     LongWork work(view, ResId(1405_text).GetString(), GetSizeOfSelection(view), kFewSteps);
-    return PassageFiller(view.GetMusic(), copied, edit).Fill(target, work.GetProgress());
+    MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    PassageFiller filler(view.GetMusic(), copied, edit);
+    if (!filler.Fill(target, work.GetProgress())) return false;
+    if (copied.isPassage) selection.SelectRange(filler.GetFilled(), edit);
+    edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(selection.GetRange()));
+    return true;
 }
 
-void PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
+bool PasteCopied(ScoreView& view, const CopiedMusic& copied, const Paster::Target& target,
                  const EditContext& edit) {
     Music& music = view.GetMusic();
     const int rewrittenBar = AskForNewBars(view, copied, target);
     const Paster::Result pasted = Paste(view, copied, target, edit);
-    if (!pasted.isPasted) return Refuse(view, 1400_text);
+    if (!pasted.isPasted) {
+        Refuse(view, 1400_text);
+        return false;
+    }
     SelectPasted(music, copied, pasted, target.stave, edit);
     if (rewrittenBar > 0 && !RewriteBars(music, rewrittenBar, edit))
         view.ShowTextMessage(1404_text);
+    return true;
 }
 
 // Notes and whole passages go to the beat, single objects where their kind stands.
@@ -251,7 +265,10 @@ void PasteAtSelection(ScoreView& view) {
         if (!MayPaste(view, copied)) return;
         Paster::Target target;
         target.snapsToNotes = false;
-        if (isEmptyScore) return PasteCopied(view, copied, target, edit);
+        if (isEmptyScore) {
+            PasteCopied(view, copied, target, edit);
+            return;
+        }
         target.stave = std::max(entry->GetStaveNumber(music), 0);
         target.bar = std::max(entry->GetBarNumber(), 1);
         if (selection.IsRange()) {
@@ -261,8 +278,7 @@ void PasteAtSelection(ScoreView& view) {
             target.position = std::max<int16_t>(range.GetStartSr(), 0);
             const bool isOfStaves = !copied.IsSystemPassage() && copied.GetLowestStave() >= 0;
             if (isOfStaves && !range.ContainsSystemStave()) {
-                if (!Fill(view, copied, target, edit)) return Refuse(view, 1400_text);
-                edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(range));
+                if (!FillSelection(view, copied, target, edit)) return Refuse(view, 1400_text);
                 if (copied.isPassage) FollowSelection(view);
                 return;
             }
@@ -279,11 +295,11 @@ static void LogPlace(const WChar* what, const FoundPlace& place) {
                         << place.position;
 }
 
-static void PasteAtPlace(ScoreView& view, CopiedMusic& copied, const FoundPlace& place,
+static bool PasteAtPlace(ScoreView& view, CopiedMusic& copied, const FoundPlace& place,
                          const EditContext& edit) {
     TakeOffsets(copied, place, view.GetPart());
     view.GetMusic().GetSelectionList().Clear(edit); // its staves mean nothing here
-    PasteCopied(view, copied, TargetOf(place), edit);
+    return PasteCopied(view, copied, TargetOf(place), edit);
 }
 
 void PasteAt(ScoreView& view, const Page& page, int x, int y) {
@@ -298,6 +314,27 @@ void PasteAt(ScoreView& view, const Page& page, int x, int y) {
         PasteAtPlace(view, copied, *place, edit);
     }
     FollowSelection(view);
+}
+
+// The copy of one chord gets the pitch that was clicked, and sounds.
+static void TakeHeight(ScoreView& view, const FoundPlace& place, const EditContext& edit) {
+    Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    const bool isOne = entry && !selection.IsRange() && selection.GetNumEntries() == 1;
+    const auto* const chord = isOne ? dynamic_cast<const NoteRest*>(entry->GetItem()) : nullptr;
+    if (!chord || chord->IsRest()) return;
+    const Stave& stave = static_cast<const Stave&>(*entry->GetStave());
+    const int bar = entry->GetBarNumber();
+    const StaveState state = stave.GetPartStateAtBar(view.GetPart(), bar, chord->Position());
+    if (const std::optional<Note> there = NoteAtHeight(state, place.dy)) {
+        const Note& lowest = chord->Notes()[0];
+        const bool isOnTab = state.HasStaveTypeKind2();
+        SelectionEditor(music, edit)
+            .MoveNotesBySteps(isOnTab ? there->StringNum() - lowest.StringNum()
+                                      : there->Diat() - lowest.Diat());
+    }
+    view.GetOwner().PlayNotes(*chord, music, stave, bar, false);
 }
 
 // A note that is copied within its own chord: the chord gets another one, at the height of the
@@ -340,7 +377,7 @@ void CopySelectionTo(ScoreView& view, const Page& page, int x, int y) {
     if (CopyNoteIntoChord(view, *place)) return;
     {
         const ScopedEdit edit = Begin(view, 5005_text);
-        PasteAtPlace(view, *copied, *place, edit);
+        if (PasteAtPlace(view, *copied, *place, edit)) TakeHeight(view, *place, edit);
     }
     FollowSelection(view);
 }
