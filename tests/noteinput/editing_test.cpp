@@ -342,6 +342,11 @@ TEST_F(EditingStavesTest, MusicIsCopiedPastedAndRepeated) {
     Key('R');
     EXPECT_EQ("0 q C5  256 q D5  512 q D5  768 q F5", Bar(1));
     SavePicture("pasted");
+
+    // To the place and the pitch of a click.
+    Click(PointAt(1, 0, 1));
+    Click(PointAt(4, 0, -1, 1), kLeftButton, KeyCode(KeyCode::kAlt));
+    EXPECT_EQ("0 q A4", Bar(4, 1).substr(0, 6)) << Selected();
 }
 
 // Round the noteheads of the house style.

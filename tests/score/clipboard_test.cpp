@@ -65,6 +65,7 @@ TEST_F(ClipboardTest, ALongerAndHigherPassageIsFilledWithCopies) {
 TEST_F(ClipboardTest, APassageIsAsLongWhereItIsPasted) {
     ItemPlacer(music, EditContext())
         .Add(music.GetSystemStave(), 7, std::make_shared<TimeSignature>(1, 4));
+    Enter(0, 7, MakeChord(0, {42}, 256));
     Select(SelectionRange(0, 7, kBarStart, 1, 8, kBarEnd));
     const CopiedMusic copied = Copy();
 
