@@ -72,7 +72,7 @@ TEST_F(ClipboardTest, APassageIsAsLongWhereItIsPasted) {
     Music other;
     BuildEmptyScore(other, 3, 4);
     const EditContext edit;
-    other.GetSelectionList().SelectRange(SelectionRange(1, 2, kBarStart, 1, 2, kBarEnd), edit);
+    other.GetSelectionList().SelectRange(SelectionRange(1, 2, kBarStart, 1, 2, 255), edit);
     PassageFiller filler(other, copied, edit);
     EXPECT_TRUE(filler.Fill({1, 2, 0, false}));
     EXPECT_EQ(filler.GetFilled(), SelectionRange(1, 2, kBarStart, 2, 2, 511)); // two crotchets
