@@ -2,6 +2,7 @@
 
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
+#include "app/arranging/arrange_commands.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/tool_window_list.h"
@@ -68,6 +69,8 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::PreviewAsWebPage, &VellomarMainWindow::PreviewWebPage},
     {Command::SaveAsWebPage, &VellomarMainWindow::OpenScoreWebPage},
     {Command::Scan, &VellomarMainWindow::Scan},
+    {Command::Arrange, &VellomarMainWindow::ArrangeMusic},
+    {Command::EditArrangeStyles, &VellomarMainWindow::ShowArrangeStyles},
     {Command::Tutorials, &VellomarMainWindow::ShowTutorials},
     {Command::MIDIDevices, &VellomarMainWindow::ShowMIDIDevices},
     {Command::SoundSets, &VellomarMainWindow::ShowSoundSets},
@@ -114,6 +117,14 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
             ShowMessage(ResId(4101_text).GetString());
     }
     return false;
+}
+
+void VellomarMainWindow::ArrangeMusic() {
+    if (currentView_) ArrangeCopiedMusic(*currentView_, notAgainMessages_);
+}
+
+void VellomarMainWindow::ShowArrangeStyles() {
+    EditArrangeStyles(*this, notAgainMessages_);
 }
 
 bool VellomarMainWindow::RunHandler(int command) {

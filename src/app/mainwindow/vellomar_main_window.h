@@ -306,6 +306,8 @@ private:
     void ShowFilmOnFullScreen();
     void ToggleToolbar();
     void ToggleToolWindows();
+    void ArrangeMusic();
+    void ShowArrangeStyles();
     void ShowHelp();
     void ShowAboutBox();
     void Escape();

@@ -191,7 +191,7 @@ constexpr ViewCommand kViewCommands[] = {
 
 bool IsItemCommand(int command) {
     return command >= Command::InputNotes && command <= Command::FindNext &&
-           command != Command::AlignStaves; // begins with a dialog
+           command != Command::AlignStaves && command != Command::Arrange; // begin with a dialog
 }
 
 const ViewCommand* FindViewCommand(int command) {

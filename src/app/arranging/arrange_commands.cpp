@@ -1,0 +1,80 @@
+#include "app/arranging/arrange_commands.h"
+
+#include "app/arranging/arrange_dialog.h"
+#include "app/arranging/arrange_style_list.h"
+#include "app/arranging/arrange_warning_dialog.h"
+#include "arranging/arranger.h"
+#include "core/resource_number.h"
+#include "document/file_clipboard.h"
+#include "gui/cursor.h"
+#include "gui/dialogs/progress_dialog.h"
+#include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+#include <span>
+
+namespace {
+
+struct Message {
+    ArrangeResult result;
+    int text;
+};
+constexpr Message kQuestions[] = {{ArrangeResult::ManyBars, 9960_text},
+                                  {ArrangeResult::ThinSecondVoice, 9961_text}};
+constexpr Message kFailures[] = {{ArrangeResult::NoInstruments, 9744_text},
+                                 {ArrangeResult::TooFewLines, 9745_text},
+                                 {ArrangeResult::NoDivision, 9746_text}};
+
+int FindText(std::span<const Message> messages, ArrangeResult result) {
+    const auto found = std::ranges::find(messages, result, &Message::result);
+    return found == messages.end() ? 0 : found->text;
+}
+
+// What the user was asked about and did not want counts as cancelled.
+ArrangeResult Arrange(ScoreView& view, const ArrangeStyle& style, const SelectionRange& target,
+                      const EditContext& edit) {
+    const BusyCursor busy;
+    ProgressDialog progress(&view, ResId(9748_text).GetString(),
+                            ProgressDialog::Cancelling::AtOnce);
+    Arranger arranger(view.GetScore(), style, &progress);
+    ArrangeResult result = arranger.Load(edit);
+    if (result == ArrangeResult::Fine) result = arranger.Analyse();
+    if (const int question = FindText(kQuestions, result))
+        result = progress.AskYesNo(ResId(question).GetString()) ? ArrangeResult::Fine
+                                                                : ArrangeResult::Cancelled;
+    return result == ArrangeResult::Fine ? arranger.Assign(target, edit) : result;
+}
+
+} // namespace
+
+void ArrangeCopiedMusic(ScoreView& view, NotAgainMessages& messages) {
+    Music& music = view.GetMusic();
+    const MusicSelectionList& selection = music.GetSelectionList();
+    const bool hasTarget = selection.IsRange() && selection.GetFirst(view.GetPart());
+    if (!hasTarget || !FileClipboard::Get().HasContents()) {
+        ArrangeWarningDialog(&view).DoModal();
+        return;
+    }
+    ArrangeStyleList styles(messages);
+    if (!ArrangeDialog(&view, styles, ArrangeDialog::Mode::Choose).DoModal()) return;
+    const ArrangeStyle* const style = styles.GetCurrent();
+    if (!style) return;
+    const SelectionRange target = selection.GetRange();
+    ArrangeResult result;
+    {
+        ScopedEdit edit(music, ResId(5005_text).GetString(), view.GetPart().part);
+        result = Arrange(view, *style, target, edit);
+        // What was written before the user stopped it stays, and can be undone.
+        if (result != ArrangeResult::Fine && result != ArrangeResult::Cancelled) edit.Abandon();
+    }
+    if (result == ArrangeResult::NothingToArrange) ArrangeWarningDialog(&view).DoModal();
+    if (const int text = FindText(kFailures, result)) view.ShowMessage(ResId(text).GetString());
+}
+
+void EditArrangeStyles(GuiWindow& parent, NotAgainMessages& messages) {
+    ArrangeStyleList styles(messages);
+    ArrangeDialog(&parent, styles, ArrangeDialog::Mode::Edit).DoModal();
+}

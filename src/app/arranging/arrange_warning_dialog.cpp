@@ -1,0 +1,25 @@
+#include "app/arranging/arrange_warning_dialog.h"
+
+#include "core/resource_number.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+constexpr int kWhat = 1007;
+constexpr int kHow = 1008;
+
+} // namespace
+
+ArrangeWarningDialog::ArrangeWarningDialog(GuiWindow* parent)
+    : GuiDialog(ResId(262_dialog), parent) {}
+
+void ArrangeWarningDialog::BuildControls() {
+    SetControlText(kWhat, ResId(9987_text).GetString());
+    SetControlText(kHow, ResId(9988_text).GetString());
+    CentreOnParent();
+}
+
+bool ArrangeWarningDialog::OnCommand(int id, int, HWND) {
+    if (id == IDOK) EndModal(true);
+    return false;
+}
