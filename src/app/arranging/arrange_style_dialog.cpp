@@ -58,8 +58,6 @@ ArrangeStyleDialog::ArrangeStyleDialog(GuiWindow* parent, ArrangeStyle& style)
 ArrangeStyleDialog::~ArrangeStyleDialog() = default;
 
 void ArrangeStyleDialog::BuildControls() {
-    SetControlText(kShortDescription, style_.shortDescription);
-    SetControlText(kLongDescription, style_.longDescription);
     list_ = std::make_unique<VellomarListViewControl>(this, kSections, this, kColumns, false);
     list_->SetCallback(this);
     order_ = std::make_unique<GuiComboBox>(this, this, kOrder);
@@ -67,6 +65,8 @@ void ArrangeStyleDialog::BuildControls() {
         order_->AddString(ResId(kFirstOrderText + i).GetString());
     order_->SetSelection(static_cast<int>(style_.sectionize));
     ShowSections(-1);
+    SetControlText(kShortDescription, style_.shortDescription);
+    SetControlText(kLongDescription, style_.longDescription);
     CentreOnParent();
 }
 
