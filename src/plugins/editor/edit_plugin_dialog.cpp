@@ -6,6 +6,7 @@
 #include "interpreter/sk_parse_exception.h"
 #include "interpreter/sk_runtime_exception.h"
 #include "platform/dialogs.h"
+#include "platform/window.h"
 #include "plugins/editor/method_text.h"
 #include "plugins/editor/plugin_data_dialog.h"
 #include "plugins/editor/plugin_method_dialog.h"
@@ -18,7 +19,7 @@
 
 namespace {
 
-enum Button { kAdd = 103, kEdit = 104, kDelete = 105, kRun = 109 };
+enum Button { kAdd = 103, kEdit = 104, kDelete = 105, kRun = 109, kOpenFirstMethod = 1000 };
 
 // By Kind.
 struct KindControls {
@@ -52,11 +53,8 @@ void EditPluginDialog::BuildControls() {
     if (const ScriptPlugin* const plugin = FindPlugin()) *members_ = plugin->GetTree();
     RefreshLists();
     ChooseKind(kMethods);
-}
-
-void EditPluginDialog::OnActivate() {
-    const String method = std::exchange(firstMethod_, String());
-    if (method.IsNotEmpty()) OpenMethodAt(method, firstLine_);
+    // Once the dialog shows: the method stands on top of it.
+    if (firstMethod_.IsNotEmpty()) PostMessage(GetHandle(), WM_COMMAND, kOpenFirstMethod, 0);
 }
 
 // --- The lists
@@ -206,6 +204,8 @@ bool EditPluginDialog::OnCommand(int id, int, HWND) {
         return Delete(), true;
     case kRun:
         return Run(), true;
+    case kOpenFirstMethod:
+        return OpenMethodAt(firstMethod_, firstLine_), true;
     case IDOK:
         if (Save()) EndModal(true);
         return true;

@@ -26,7 +26,6 @@ public:
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
-    void OnActivate() override;
     void OnListSelectionChanged(GuiListBox* list) override;
     void OnListDoubleClicked(GuiListBox* list) override;
 
@@ -48,7 +47,7 @@ private:
 
     const String path_;
     PluginList& plugins_;
-    String firstMethod_; // to open once the dialog shows
+    const String firstMethod_;
     const int firstLine_;
     const std::unique_ptr<TreeNode> members_; // a copy
     std::unique_ptr<GuiListBox> lists_[kKinds];

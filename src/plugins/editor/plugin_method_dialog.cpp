@@ -5,14 +5,13 @@
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_parse_exception.h"
 #include "platform/dialogs.h"
+#include "platform/window.h"
 #include "plugins/editor/code_field.h"
 #include "plugins/editor/method_text.h"
 
-#include <utility>
-
 namespace {
 
-enum Control { kName = 100, kParameters = 101, kBody = 102, kCheck = 103 };
+enum Control { kName = 100, kParameters = 101, kBody = 102, kCheck = 103, kMoveToLastPlace = 1000 };
 
 } // namespace
 
@@ -39,6 +38,8 @@ void PluginMethodDialog::BuildControls() {
     body_->SelectLine(line_, false);
     shownText_ = ComposeText();
 
+    // Once it shows: a modal dialog is centred before.
+    PostMessage(GetHandle(), WM_COMMAND, kMoveToLastPlace, 0);
     layout_.emplace(*this);
     layout_->Add(kParameters, DialogLayout::kGrowsRight);
     layout_->Add(kBody, DialogLayout::kGrowsRight | DialogLayout::kGrowsDown);
@@ -57,8 +58,8 @@ void PluginMethodDialog::OnExitSizeMove() {
     lastPlace = GetScreenRectangle();
 }
 
-void PluginMethodDialog::OnActivate() {
-    if (std::exchange(isPlaced_, true) || lastPlace.right <= lastPlace.left) return;
+void PluginMethodDialog::MoveToLastPlace() {
+    if (lastPlace.right <= lastPlace.left) return;
     SetSize(lastPlace.right - lastPlace.left, lastPlace.bottom - lastPlace.top);
     MoveWithinWorkArea(lastPlace.left, lastPlace.top);
 }
@@ -82,9 +83,9 @@ void PluginMethodDialog::Store() {
 }
 
 bool PluginMethodDialog::OnCommand(int id, int code, HWND control) {
-    if (id != kCheck) return PluginMemberDialog::OnCommand(id, code, control);
-    CheckSyntax();
-    return true;
+    if (id == kCheck) return CheckSyntax(), true;
+    if (id == kMoveToLastPlace) return MoveToLastPlace(), true;
+    return PluginMemberDialog::OnCommand(id, code, control);
 }
 
 void PluginMethodDialog::CheckSyntax() {

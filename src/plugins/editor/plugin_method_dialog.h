@@ -20,17 +20,16 @@ public:
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
     void OnSize(int width, int height) override;
-    void OnActivate() override;
     void OnExitSizeMove() override;
 
 private:
     String ComposeText() const;
     void CheckSyntax();
+    void MoveToLastPlace();
 
     static RECT lastPlace; // where the user has put one last; empty at first
 
     const int line_;
-    bool isPlaced_ = false;
     String shownText_; // as it would be stored
     std::unique_ptr<CodeField> body_;
     std::optional<DialogLayout> layout_;

@@ -25,8 +25,10 @@ enum Command {
     kGrid = 113,
     kTabOrder = 114,
     kTest = 115,
+    kMakePalette = 1000,
 };
 
+constexpr int kPaletteGap = 8; // pixels, to the dialog
 constexpr DWORD kLive = WS_CHILD | WS_VISIBLE | WS_TABSTOP;
 
 void SetEntry(TreeNode& node, const WChar* label, const String& value) {
@@ -93,11 +95,12 @@ void ScriptedDialogEditor::BuildControls() {
     const RECT client = GetClientRectangle();
     surface_ =
         std::make_unique<DialogEditorControl>(this, kSurface, 0, 0, client.right, client.bottom);
-    FillPalette();
     ScriptedDialog::BuildControls();
+    // A modal dialog blocks the windows that are there before it shows.
+    PostMessage(GetHandle(), WM_COMMAND, kMakePalette, 0);
 }
 
-void ScriptedDialogEditor::FillPalette() {
+void ScriptedDialogEditor::MakePalette() {
     palette_ = std::make_unique<DialogPaletteControl>(this, 1, static_cast<int>(std::size(kKinds)));
     for (const ControlKind& kind : kKinds)
         palette_->AddEntry({.kind = kind.name,
@@ -107,6 +110,9 @@ void ScriptedDialogEditor::FillPalette() {
                             .width = kind.width,
                             .height = kind.height,
                             .userData = reinterpret_cast<intptr_t>(AddData(kind, nullptr))});
+    const POINT corner = GetWindowRectangle();
+    palette_->SetPosition(std::max<int>(corner.x - palette_->GetWidth() - kPaletteGap, 0),
+                          corner.y);
 }
 
 ScriptedDialogEditor::ControlData* ScriptedDialogEditor::AddData(const ControlKind& kind,
@@ -185,6 +191,8 @@ bool ScriptedDialogEditor::OnCommand(int id, int code, HWND control) {
         return surface_->SetTabOrderMode(!surface_->IsInTabOrderMode()), true;
     case kTest:
         return surface_->SetTestMode(!surface_->IsInTestMode()), true;
+    case kMakePalette:
+        return MakePalette(), true;
     }
     return false;
 }

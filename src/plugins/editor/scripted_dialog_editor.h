@@ -34,7 +34,7 @@ private:
     static const ControlKind kKinds[];
 
     static DWORD StyleOf(const ControlKind& kind, const TreeNode& control);
-    void FillPalette();
+    void MakePalette();
     TreeNode& GetControls() const;
     ControlData* AddData(const ControlKind& kind, TreeNode* node);
     // With its present place; made now for one from the palette.

@@ -1,0 +1,36 @@
+#include "app/mainwindow/plugin_windows.h"
+
+PluginWindows::PluginWindows(GuiWindow& parent, PluginListOwner& plugins)
+    : parent_(parent), plugins_(plugins) {}
+
+PluginWindows::~PluginWindows() = default;
+
+void PluginWindows::ShowTrace() {
+    if (!trace_) trace_ = std::make_unique<PluginTraceDialog>(*this, &parent_);
+    trace_->ShowInFront();
+}
+
+void PluginWindows::ShowScriptLine() {
+    if (!scriptLine_) scriptLine_ = std::make_unique<ScriptDialog>(plugins_, &parent_);
+    scriptLine_->ShowInFront();
+}
+
+void PluginWindows::AddResult(const String& score, const String& stave, int kind, int bar, int beat,
+                              const String& message) {
+    if (!results_) results_ = std::make_unique<ResultsDialog>(*this, &parent_);
+    results_->AddMessage(score, stave, kind, bar, beat, message);
+}
+
+void PluginWindows::Trace(const String& text) {
+    if (!trace_ || !trace_->IsVisible()) ShowTrace();
+    trace_->Append(text);
+}
+
+// Its text stays for the next time.
+void PluginWindows::TraceDialogClosed() {
+    trace_->Hide();
+}
+
+void PluginWindows::ResultsDialogClosed() {
+    results_->Hide();
+}
