@@ -225,7 +225,7 @@ skRValue ScriptedDialog::ReadValue(const Control& control) const {
     case Kind::ListBox:
         return static_cast<const GuiListBox&>(*control.window).GetSelectedText();
     default:
-        return control.window->GetText();
+        return control.window->GetText().RemoveChar(u'\r'); // as the plug-in gave it
     }
 }
 

@@ -30,6 +30,8 @@ struct KindControls {
 constexpr KindControls kControls[] = {
     {100, 106, 1653_text}, {102, 108, 1654_text}, {101, 107, 1655_text}};
 
+constexpr int kCascadeStep = 24; // pixels from one editor to the next
+constexpr int kCascadeLength = 8;
 const String kDefaultMethod = u"Run"_s;
 constexpr const WChar* kScope = u"::"; // between the plug-in and its method
 
@@ -139,9 +141,12 @@ void EditPluginDialog::Edit() {
     }
 }
 
+// So that the buttons here can be used meanwhile.
 void EditPluginDialog::OpenBeside(std::unique_ptr<PluginMemberDialog> editor) {
     editor->Create();
-    editor->CentreOnParent();
+    const RECT here = GetScreenRectangle();
+    const int step = kCascadeStep * static_cast<int>(editors_.size() % kCascadeLength);
+    editor->MoveWithinWorkArea(here.right + step, here.top + step);
     editor->Show();
     editors_.push_back(std::move(editor));
 }

@@ -113,6 +113,7 @@ void ScriptedDialogEditor::MakePalette() {
     const POINT corner = GetWindowRectangle();
     palette_->SetPosition(std::max<int>(corner.x - palette_->GetWidth() - kPaletteGap, 0),
                           corner.y);
+    SetActiveWindow(GetHandle()); // the new window has taken the keys
 }
 
 ScriptedDialogEditor::ControlData* ScriptedDialogEditor::AddData(const ControlKind& kind,
