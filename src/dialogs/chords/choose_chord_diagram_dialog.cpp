@@ -106,20 +106,26 @@ void ChooseChordDiagramDialog::FillChord() {
     bass_->SetSelection(remembered.bass);
 }
 
+// A guitar, unless the user had something else; it can have been tuned otherwise.
 void ChooseChordDiagramDialog::FillStaveTypes() {
     staveTypes_ = std::make_unique<GuiComboBox>(this, this, kStaveType);
-    const StaveType* const guitar = FindStandardGuitarTab(music_.GetHouseStyle().StaveTypes());
-    String preferred = guitar ? guitar->GetName() : String();
-    if (remembered.staveType.IsNotEmpty()) preferred = remembered.staveType;
-    if (existing_ && existing_->GetStaveType()) preferred = existing_->GetStaveType()->GetName();
-    int index = 0;
-    for (const auto& type : music_.GetHouseStyle().StaveTypes()) {
+    const StyleTable<StaveType>& types = music_.GetHouseStyle().StaveTypes();
+    const StaveType* const tuned = FindStandardGuitarTab(types);
+    const StaveType* const existing = existing_ ? existing_->GetStaveType() : nullptr;
+    int guitar = 0;
+    int wanted = -1;
+    for (const auto& type : types) {
         if (!type->IsTab()) continue;
         const int row = staveTypes_->AddString(type->GetName());
         staveTypes_->SetItemData(row, reinterpret_cast<intptr_t>(type.get()));
-        if (type->GetName() == preferred) index = row;
+        const String name = type->GetName().ToUpper();
+        const bool isCalledGuitar = name.Contains(u"GUITAR") && name.Contains(u"STANDARD");
+        if (tuned ? type.get() == tuned : guitar == 0 && isCalledGuitar) guitar = row;
+        const bool isWanted =
+            existing ? type.get() == existing : type->GetName() == remembered.staveType;
+        if (isWanted) wanted = row;
     }
-    staveTypes_->SetSelection(index);
+    staveTypes_->SetSelection(wanted >= 0 ? wanted : guitar);
 }
 
 void ChooseChordDiagramDialog::FillSpans() {
