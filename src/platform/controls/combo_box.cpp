@@ -339,8 +339,8 @@ bool ComboBox::TakesKey(int key, bool isAltHeld) {
 // Letters go to the next entry that starts with them.
 void ComboBox::HandleCharacter(WCHAR character) {
     if (character <= u' ') return;
-    const int found =
-        List().Items().FindStart(std::u16string_view(&character, 1), List().Current());
+    const int current = IsDropped() ? List().Current() : chosen_;
+    const int found = List().Items().FindStart(std::u16string_view(&character, 1), current);
     if (found < 0) return;
     IsDropped() ? List().SetCurrent(found) : Choose(found);
 }

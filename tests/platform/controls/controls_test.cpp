@@ -141,6 +141,8 @@ TEST_F(ControlsTest, OpenComboBoxTakesKeysAndEscapes) {
     EXPECT_EQ(Text(combo), u"three");
     Drive({"text o"});
     EXPECT_EQ(Text(combo), u"one");
+    Drive({"text t", "text t"}); // from one to the next
+    EXPECT_EQ(Text(combo), u"three");
 }
 
 TEST_F(ControlsTest, ListBoxSelectsRanges) {
