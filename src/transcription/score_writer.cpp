@@ -147,6 +147,7 @@ void ScoreWriter::WriteRests(const Region& region, int from, int to) {
 
 // The longest and the shortest touch tell; what is tied is neither.
 void ScoreWriter::AddArticulation(const Chord& chord, NoteRest& noteRest) const {
+    if (!hearsTouch_) return;
     const RenotationOptions& options = GetRenotationOptions();
     const auto written = static_cast<float>(chord.end - chord.start);
     float ratio = 1;
@@ -255,6 +256,7 @@ PlayedNotes ScoreWriter::WriteBar(const Voice& voice, int barIndex, const Played
     barStart_ = music_.GetBarStartPosition(barIndex);
     barEnd_ = barStart_ + music_.GetBarLength(barIndex);
     voices_ = static_cast<uint8_t>(1 << voice.voice);
+    hearsTouch_ = !voice.drums || !GetRenotationOptions().joinNotesOnDrumStaves;
     const std::vector<Chord> chords = MakeChords(notes, tuplets);
     if (!chords.empty()) {
         ClearVoice(voice.stave, voice.voice, barIndex);

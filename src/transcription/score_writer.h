@@ -62,6 +62,7 @@ private:
     int32_t start_ = 0;
     int32_t barStart_ = 0;
     int32_t barEnd_ = 0;
+    bool hearsTouch_ = true; // drums are struck, however long their keys are held
     uint8_t voices_ = 1;
     std::vector<std::shared_ptr<Item>> items_;
 };

@@ -1,4 +1,5 @@
 // What happens to the files of users, in the real program.
+#include "exchange/midi_file_bytes.h"
 #include "support/driven_program.h"
 #include "support/program_folder.h"
 
@@ -154,3 +155,16 @@ TEST_F(FilesOfUsers, ExamplesStayAsTheyAre) {
 }
 
 } // namespace
+
+TEST_F(FilesOfUsers, OfOtherProgramsBecomeScoresWithoutAFile) {
+    MIDIFileBytes(0).Track().Note(0, 480, 60).Save(folder / "Tune.mid");
+    const std::string tune = Bytes(folder / "Tune.mid");
+    DrivenProgram editor(kEditor, std::vector<std::string>());
+    const std::string shown = editor.Send(kStarted + "key escape\nidle\nfile " +
+                                          (folder / "Tune.mid").string() +
+                                          "\nkey ctrl+o\nidle\nkey enter\nidle\n" + kLook);
+    EXPECT_SHOWS(shown, "[Tune*]");
+    editor.Send("file " + (folder / "Mine.vlm").string() + "\n" + kSave);
+    EXPECT_TRUE(fs::exists(folder / "Mine.vlm"));
+    EXPECT_EQ(Bytes(folder / "Tune.mid"), tune);
+}

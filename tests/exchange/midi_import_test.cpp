@@ -74,7 +74,7 @@ TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     MIDIFileBytes bytes(0);
     bytes.Track().Program(0, 0, 0).Program(0, 9, 0);
     bytes.Message(0, 0x90, 36, 80).Note(0, 480, 72).Note(0, 480, 74).Message(0, 0x80, 36, 0);
-    bytes.Note(0, 480, 36, 9);
+    bytes.Note(0, 100, 36, 9);
     const std::unique_ptr<Score> score = Import(bytes);
     const Music& music = score->GetMusic();
     ASSERT_EQ(music.GetNumStaves(), 3);
@@ -85,6 +85,18 @@ TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     EXPECT_EQ(NotesOf(music, piano), "0 q C5  256 q D5  512 h r");
     EXPECT_EQ(NotesOf(music, piano + 1), "0 h C2  512 h r");
     EXPECT_TRUE(drums.GetInitialStaveType()->GetPitchMap());
+    // Drums are struck: how long their keys are held says nothing.
+    const Bar& bar = *drums.GetBarAt(1);
+    EXPECT_EQ(bar.FindNoteRestItem(0, kAllVoices)->Artic(), 0);
+}
+
+TEST_F(MIDIImport, PartsWordsByTheirHyphens) {
+    MIDIFileBytes bytes;
+    bytes.Track().Program(0, 0, 73);
+    for (int i = 0; i < 4; ++i)
+        bytes.Note(0, 480, 73);
+    bytes.Track().Meta(0, 5, "Al-").Meta(480, 5, "le").Meta(480, 5, "sind").Meta(480, 5, "da");
+    EXPECT_EQ(WordsOf(Import(bytes)->GetMusic(), 0), "1.0 Al- 1.256 le 1.512 sind 1.768 da ");
 }
 
 // A song with its words, chord symbols and fingering among the notes, after a bar that only sets up

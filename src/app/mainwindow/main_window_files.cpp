@@ -69,6 +69,9 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bo
     if (mayAsk) request.host = &dialogs;
     std::unique_ptr<Score> score = ReadScore(request);
     if (!score) return nullptr;
+    // Files of other programs give scores that have no file yet.
+    if (!request.file.IsSet())
+        return std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension());
     return std::make_unique<OpenScore>(request.file, std::move(score), this);
 }
 

@@ -10,6 +10,8 @@
 #include "playback/player/stave_mix.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
+#include "score/bar.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/stave_channel.h"
@@ -18,6 +20,8 @@
 #include "score/playback/playback_data.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
 
 #include <algorithm>
 #include <string_view>
@@ -98,18 +102,31 @@ void MIDIFileWriter::Append(Track& track, int32_t time, const std::string& messa
     track.bytes += MakeMIDILength(static_cast<uint64_t>(delta)) + message;
 }
 
+String FindPageText(const Music& music, const StyleId& style) {
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (const Item* const item : bar->Items()) {
+            if (item->TypeId() != TypeCode::SystemTextItem) continue;
+            const StyledString& text = static_cast<const SystemTextItem*>(item)->GetStyledString();
+            const bool isOfStyle = text.GetTextStyle() && text.GetTextStyle()->GetId() == style;
+            if (isOfStyle && !text.HasWildcards(PartSelection(), true))
+                return text.GetPlainText(PartSelection());
+        }
+    return String();
+}
+
 // --- What concerns all ------------------------------------------------------------------------
 
 void MIDIFileWriter::WriteStart() {
     const PartSelection score;
     const MusicSummary& summary = music_.GetMusicSummary();
-    const auto add = [&](MetaType type, MusicSummary::Field field) {
-        const String text = summary.Get(field, score);
+    const auto add = [&](MetaType type, MusicSummary::Field field, const StyleId& style) {
+        String text = summary.Get(field, score);
+        if (text.IsEmpty()) text = FindPageText(music_, style);
         if (text.IsNotEmpty()) Append(tracks_[0], 0, MakeText(type, text));
     };
-    add(MetaType::TrackName, MusicSummary::Title);
-    add(MetaType::Text, MusicSummary::Composer);
-    add(MetaType::Rights, MusicSummary::Copyright);
+    add(MetaType::TrackName, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle);
+    add(MetaType::Text, MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer);
+    add(MetaType::Rights, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright);
     WriteMeter(music_.GetTimeSignatureInForce(1).GetMeter(), 0);
 
     size_t track = 1;

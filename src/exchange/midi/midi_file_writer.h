@@ -14,6 +14,12 @@ class DiskFile;
 class Music;
 struct Meter;
 
+class StyleId;
+
+// What the score has typed on its page in a text style of the system, and not taken from what it
+// knows about itself.
+String FindPageText(const Music& music, const StyleId& style);
+
 // Writes a score as a standard MIDI file that sounds as it is played here: a track for what
 // concerns all, and one for every instrument.
 class MIDIFileWriter {

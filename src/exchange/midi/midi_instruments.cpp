@@ -99,11 +99,19 @@ std::vector<Stave*> MIDIInstruments::Create(const DefaultInstrument& entry,
     Instrument& instrument = music_.GetInstruments().Create(wanted, FindPlace(entry), building);
     ConnectNewStaves(music_);
     std::vector<Stave*> staves = instrument.GetStaves();
+    const bool hasOutput =
+        info.port < static_cast<int>(music_.GetPlaybackData().connections.size());
+    if (options_.keepPortNumbers && hasOutput)
+        for (Stave* const stave : staves)
+            stave->GetChannel().SetConnection(info.port, building);
     if (staves.size() > kMostStaves) staves.resize(kMostStaves);
     if (info.patch)
         for (Stave* const stave : staves)
             ApplySound(*stave, info);
-    if (options_.keepTrackNames && info.name.IsNotEmpty()) {
+    const PartSelection score;
+    const String usualName =
+        instrument.GetNameText(Instrument::FullName, score).GetPlainText(score);
+    if (options_.keepTrackNames && info.name.IsNotEmpty() && info.name != usualName) {
         instrument.SetName(Instrument::FullName, info.name, building);
         instrument.SetName(Instrument::ShortName, info.name, building);
     }

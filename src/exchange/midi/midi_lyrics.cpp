@@ -55,12 +55,14 @@ const Onset* FindNearest(const std::vector<Onset>& onsets, int64_t position) {
 
 // A blank at its end says that the word ends there, too.
 void MIDILyrics::Add(int64_t position, const String& text) {
-    const String trimmed = text.Trimmed();
+    String trimmed = text.Trimmed();
     if (trimmed.IsEmpty()) return;
+    const bool hasHyphen = trimmed.Length() > 1 && trimmed.Last() == u'-';
+    if (hasHyphen) trimmed = trimmed.First(trimmed.Length() - 1);
     const bool endsWord = text.EndsWith(u" ") || text.EndsWith(u"\n") || text.EndsWith(u"\r");
     const bool beginsWord = text.StartsWith(u" ");
     if (beginsWord && !syllables_.empty()) syllables_.back().endsWord = true;
-    syllables_.push_back({position, trimmed, endsWord});
+    syllables_.push_back({position, trimmed, endsWord, hasHyphen});
 }
 
 int MIDILyrics::CountMatches(const Stave& stave) const {
@@ -78,7 +80,8 @@ void MIDILyrics::AddTo(Music& music, Stave& stave) const {
     const StaveType* const type = stave.GetInitialStaveType();
     const int16_t dy = textStyle->GetDefaultY(PartSelection(), type ? type->Height() : 0);
     const std::vector<Onset> onsets = FindOnsets(stave);
-    // Files without blanks have whole words.
+    // Files part words by hyphens or blanks. Those without either have whole words.
+    const bool hasHyphens = std::ranges::any_of(syllables_, &Syllable::hasHyphen);
     const bool hasBlanks = std::ranges::any_of(syllables_, &Syllable::endsWord);
     LyricItem* previous = nullptr;
     int64_t previousStart = 0;
@@ -87,7 +90,7 @@ void MIDILyrics::AddTo(Music& music, Stave& stave) const {
         if (!onset) continue;
         const StyledString words(EscapeCodes(syllable.text), textStyle, &music.GetTextSource());
         auto lyric = std::make_shared<LyricItem>(onset->inBar, words, 0, lineStyle, dy);
-        if (hasBlanks && !syllable.endsWord)
+        if (hasHyphens ? syllable.hasHyphen : hasBlanks && !syllable.endsWord)
             lyric->SetSyllableType(LyricItem::Syllable::WithinWord,
                                    BarEditContext(EditContext(), onset->bar->GetIndex()));
         // Hyphens lead to the next syllable.

@@ -24,6 +24,7 @@ private:
         int64_t position;
         String text;
         bool endsWord;
+        bool hasHyphen; // which is drawn, not written
     };
     std::vector<Syllable> syllables_;
 };

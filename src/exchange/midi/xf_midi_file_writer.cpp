@@ -54,20 +54,6 @@ bool IsForSetUp(const MIDIEvent& event) {
     return event.kind != EventKind::Channel || (status != kNoteOn && status != kNoteOff);
 }
 
-// As the first page shows it, else as the score knows it.
-String FindText(const Music& music, const StyleId& style, MusicSummary::Field field) {
-    for (const auto& bar : music.GetSystemStave().Bars())
-        for (const Item* const item : bar->Items()) {
-            if (item->TypeId() != TypeCode::SystemTextItem) continue;
-            const StyledString& text = static_cast<const SystemTextItem*>(item)->GetStyledString();
-            const bool isOfStyle = text.GetTextStyle() && text.GetTextStyle()->GetId() == style;
-            // Most stand for what the score knows.
-            if (isOfStyle && !text.HasWildcards(PartSelection(), true))
-                return text.GetPlainText(PartSelection());
-        }
-    return music.GetMusicSummary().Get(field, PartSelection());
-}
-
 MIDIEvent MakeData(std::vector<uint8_t> bytes, int stave, int32_t time) {
     MIDIEvent event(time, stave, 0);
     event.SetSequencerSpecific(std::move(bytes));
@@ -88,6 +74,12 @@ std::vector<uint8_t> MakeDiagram(const GuitarFrame& frame) {
 }
 
 } // namespace
+
+// As the first page shows it, else as the score knows it.
+static String FindText(const Music& music, const StyleId& style, MusicSummary::Field field) {
+    const String shown = FindPageText(music, style);
+    return shown.IsNotEmpty() ? shown : music.GetMusicSummary().Get(field, PartSelection());
+}
 
 String FindSongTitle(const Music& music) {
     return FindText(music, StyleIds::TextSystemPageAlignedTitle, MusicSummary::Title);

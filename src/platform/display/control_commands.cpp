@@ -265,7 +265,13 @@ std::string SavePicture(std::string_view line) {
     return part.SavePng(file.c_str()) ? kOk : Error("cannot write the file");
 }
 
-std::string PlayKeyboard(const Words& words) {
+std::string PlayKeyboard(Words words) {
+    std::optional<uint32_t> time;
+    if (words.size() > 1 && words[1].starts_with('@')) {
+        const std::string_view stamp = words[1].substr(1);
+        std::from_chars(stamp.data(), stamp.data() + stamp.size(), time.emplace());
+        words.erase(words.begin() + 1);
+    }
     uint32_t message = 0;
     for (size_t i = 1; i < words.size(); ++i) {
         const std::string_view word = words[i];
@@ -275,8 +281,8 @@ std::string PlayKeyboard(const Words& words) {
         message |= byte << 8 * (i - 1);
     }
     const bool isMessage = words.size() >= 2 && words.size() <= 4 && message & 0x80;
-    if (!isMessage) return Error("midi STATUS [DATA [DATA]]");
-    TestPorts::Get().Play(message);
+    if (!isMessage) return Error("midi [@MS] STATUS [DATA [DATA]]");
+    TestPorts::Get().Play(message, time);
     return kOk;
 }
 

@@ -22,7 +22,8 @@ namespace platform {
 //   choose ID           a menu item
 //   file PATH           the answer to the next file dialog, or the name of the next PDF
 //   nofile              forgets the answers that no dialog has taken
-//   midi STATUS DATA DATA  plays on the test keyboard, in hexadecimal digits
+//   midi [@MS] STATUS DATA DATA  plays on the test keyboard, in hexadecimal digits; at a time
+//                       since the input was started, else now
 //   midiplug on|off     the cable of the test module
 //   midisent            what left for MIDI outputs since the last call: a line a message with the
 //                       time in ms, the output and the bytes. All three with VELLOMAR_MIDI=test

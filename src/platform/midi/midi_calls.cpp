@@ -79,7 +79,9 @@ UINT midiInOpen(HMIDIIN* input, UINT device, DWORD_PTR callback, DWORD_PTR insta
     if (device >= Ports().inputs.size()) return MMSYSERR_BADDEVICEID;
     auto opened = std::make_unique<MidiInput>(reinterpret_cast<MIDIINPROC>(callback), instance);
     UINT error = MMSYSERR_NOERROR;
-    const auto receive = [to = opened.get()](uint32_t message) { to->Receive(message); };
+    const auto receive = [to = opened.get()](uint32_t message, std::optional<uint32_t> time) {
+        to->Receive(message, time);
+    };
     opened->listener = MidiPorts::Get().OpenInput(Ports().inputs[device], receive, error);
     if (opened->listener) *input = opened.release();
     return error;

@@ -13,12 +13,12 @@ void MidiInput::Stop() {
     isStarted_ = false;
 }
 
-void MidiInput::Receive(uint32_t message) {
+void MidiInput::Receive(uint32_t message, std::optional<uint32_t> at) {
     DWORD time = 0;
     {
         const std::lock_guard lock(mutex_);
         if (!isStarted_) return;
-        time = timeGetTime() - startTime_;
+        time = at.value_or(timeGetTime() - startTime_);
     }
     if (callback_) callback_(this, MIM_DATA, instance_, message, time);
 }

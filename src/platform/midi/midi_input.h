@@ -14,7 +14,7 @@ public:
 
     void Start();
     void Stop();
-    void Receive(uint32_t message); // on the port's thread
+    void Receive(uint32_t message, std::optional<uint32_t> at); // on the port's thread
 
 private:
     const MIDIINPROC callback_;

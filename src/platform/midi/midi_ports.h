@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -36,8 +37,9 @@ public:
         int clientNumber = 0;
         int number = 0;
     };
-    // Gets short messages: the status byte in bits 0 to 7, then the two data bytes.
-    using Receiver = std::function<void(uint32_t message)>;
+    // Gets short messages: the status byte in bits 0 to 7, then the two data bytes. They come now,
+    // or at a time in ms since the input was started.
+    using Receiver = std::function<void(uint32_t message, std::optional<uint32_t> time)>;
 
     virtual ~MidiPorts() = default;
     virtual std::vector<Port> ListOutputs() = 0;

@@ -214,7 +214,7 @@ void SequencerPorts::Read() {
         const std::lock_guard lock(receiverMutex_);
         if (isChange && changed_) changed_();
         const auto receiver = receivers_.find(event->dest.port);
-        if (message && receiver != receivers_.end()) receiver->second(message);
+        if (message && receiver != receivers_.end()) receiver->second(message, std::nullopt);
     }
 }
 

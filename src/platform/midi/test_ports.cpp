@@ -27,7 +27,7 @@ public:
         const std::lock_guard lock(Get().keyboardMutex_);
         std::erase(Get().keyboards_, this);
     }
-    void Receive(uint32_t message) { receiver_(message); }
+    void Receive(uint32_t message, std::optional<uint32_t> time) { receiver_(message, time); }
 
 private:
     Receiver receiver_;
@@ -43,10 +43,10 @@ TestPorts& TestPorts::Get() {
     return *ports;
 }
 
-void TestPorts::Play(uint32_t message) {
+void TestPorts::Play(uint32_t message, std::optional<uint32_t> time) {
     const std::lock_guard lock(keyboardMutex_);
     for (Keyboard* keyboard : keyboards_)
-        keyboard->Receive(message);
+        keyboard->Receive(message, time);
 }
 
 void TestPorts::SetPlugged(bool isPlugged) {

@@ -12,7 +12,8 @@ public:
     static bool AreWanted(); // by VELLOMAR_MIDI=test
     static TestPorts& Get();
 
-    void Play(uint32_t message);     // on the keyboard
+    // On the keyboard: now, or at a time in ms since the input was started.
+    void Play(uint32_t message, std::optional<uint32_t> time);
     void SetPlugged(bool isPlugged); // the module
 
     // What outputs were sent since the last call, the synthesiser's included: a line a message with
