@@ -69,6 +69,14 @@ def fold(is_open):
     return canvas
 
 
+def rail(height):
+    """The edge above or below all strips, a strip wide; they stand side by side."""
+    canvas = Canvas(36, height, FACE)
+    canvas.box(GREY, 0, height // 2, 36, height // 2 + 1)
+    canvas.box(PAPER, 0, height // 2 + 1, 36, height // 2 + 2)
+    return canvas
+
+
 PICTURES = {
     (3131, "panel-close"): fold(True),
     (3133, "panel-open"): fold(False),
@@ -88,6 +96,8 @@ PICTURES = {
     (3171, "pan-track-selected"): track(26, 15, True),
     (3172, "pan-thumb"): thumb(9, 15, False),
     (3173, "pan-thumb-selected"): thumb(9, 15, True),
+    (3381, "top-rail"): rail(5),
+    (3382, "bottom-rail"): rail(4),
     (3383, "channel"): button(24, 14, PLAIN),
 }
 

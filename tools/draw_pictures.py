@@ -215,6 +215,15 @@ def switch_part(canvas):
     stave(canvas, BLUE, 15, 25, 17)
 
 
+def scan(canvas):
+    """A page under the lid of a scanner."""
+    canvas.polygon(GREY, (6, 17), (24, 5), (26, 8), (9, 19))
+    canvas.polygon(PAPER, (8, 18), (20, 12), (26, 15), (14, 20))
+    canvas.box(INK, 4, 19, 28, 26, 2)
+    canvas.box(PALE_BLUE, 7, 21, 21, 23)
+    canvas.disc(AMBER, 25, 22, 1.2)
+
+
 def show_help(canvas):
     canvas.disc(INK, 16, 16, 11)
     canvas.disc(BLUE, 16, 16, 10)
@@ -290,6 +299,7 @@ def properties(canvas):
 BUTTONS = {
     1000: ("new", new_score),
     1008: ("save", save),
+    1012: ("scan", scan),
     1016: ("transposing-score", transposing_score),
     1020: ("undo", undo),
     1024: ("zoom", zoom),

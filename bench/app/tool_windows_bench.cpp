@@ -6,11 +6,14 @@
 #include "commands/command.h"
 #include "document/open_score.h"
 #include "gui/application/gui_framework.h"
+#include "platform/display/control_commands.h"
 #include "platform/messages.h"
 #include "platform/window.h"
+#include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "support/big_score.h"
+#include "toolwindows/parts/part_extractor.h"
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 
@@ -18,6 +21,10 @@
 
 #include <algorithm>
 #include <chrono>
+#include <cmath>
+#include <cstdlib>
+#include <filesystem>
+#include <iterator>
 
 namespace {
 
@@ -155,5 +162,52 @@ void ReportLevels(benchmark::State& state) {
     }
 }
 BENCHMARK(ReportLevels)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+void ExtractParts(benchmark::State& state) {
+    Editor& editor = GetEditor(state);
+    OpenScore& score = *editor.Window().GetCurrentScore();
+    Music& music = score.GetMusic();
+    if (music.GetParts().GetPartsInScoreOrder().empty())
+        for (int i = 0; i < big_score::kStaves; ++i)
+            music.GetParts().Add({&music.GetStaveAt(i)}, EditContext());
+    const std::filesystem::path folder =
+        std::filesystem::temp_directory_path() / "tool_windows_bench";
+    for (auto _ : state) {
+        PartExtractor(score, editor.Window(), editor.Window())
+            .Run(false, DiskFolder(String::FromUtf8(folder.c_str())));
+        state.PauseTiming();
+        const auto files = std::filesystem::directory_iterator(folder);
+        state.counters["files"] = static_cast<double>(std::distance(begin(files), end(files)));
+        std::filesystem::remove_all(folder);
+        state.ResumeTiming();
+    }
+}
+BENCHMARK(ExtractParts)->Arg(1)->Iterations(2)->Unit(benchmark::kMillisecond);
+
+// How far the film is from the music, looked up ten times a second.
+void FollowTheMusic(benchmark::State& state) {
+    Editor& editor = GetEditor(state);
+    const std::string film = std::filesystem::temp_directory_path() / "tool_windows_bench.mp4";
+    const std::string command =
+        "ffmpeg -v error -y -f lavfi -i testsrc=s=320x240:r=25:d=20 -pix_fmt yuv420p " + film;
+    if (std::system(command.c_str()) != 0) return state.SkipWithError("no ffmpeg");
+    const OpenScore& score = *editor.Window().GetCurrentScore();
+    platform::RunCommand("file " + film);
+    editor.Window().ExecuteCommand(Command::AddVideo, 0);
+    VideoClip* const clip = editor.Window().GetFilm(score);
+    if (!clip) return state.SkipWithError("no film");
+    editor.Window().GetPlay().GoToStart();
+    editor.Window().GetPlay().Play();
+    editor.HandleMessages(1000); // both have begun
+    double worst = 0;
+    for (auto _ : state) {
+        editor.HandleMessages(100);
+        const double music = static_cast<double>(score.GetCurrentPosition()->time) / 100;
+        worst = std::max(worst, std::abs(clip->GetPlayer().GetPosition() - music));
+    }
+    editor.Window().GetPlay().Stop();
+    state.counters["furthest apart, ms"] = worst;
+}
+BENCHMARK(FollowTheMusic)->Arg(1)->Iterations(100)->Unit(benchmark::kMillisecond);
 
 } // namespace

@@ -8,6 +8,7 @@
 #include "playback/states/play_state_cache.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "score/text/score_text_source.h"
 #include "score/undo/edit_history.h"
@@ -30,6 +31,7 @@ OpenScore::OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreVi
       owner_(owner), isUntitled_(false) {
     score_->AddListener(*this);
     SetFile(file);
+    RestorePlace();
 }
 
 OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const String& name)
@@ -42,6 +44,14 @@ OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const 
     if (name.IsNotEmpty()) return;
     title_ = String(ResId(8006_text));
     if (number > 1) title_ += u" " + String(number);
+}
+
+// Most stand at the start. Finding another place takes all times of the score.
+void OpenScore::RestorePlace() {
+    const VideoSettings& video = GetMusic().GetPlaybackData().video;
+    const int64_t time = video.GetCurrentTime();
+    if (time == video.GetScoreStartTime()) return;
+    currentPosition_ = {dataCache_->ScorePositionOfTime(time), time};
 }
 
 OpenScore::~OpenScore() {

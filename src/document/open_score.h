@@ -65,6 +65,7 @@ private:
     void ScoreChanged(const EditContext& edit) override;
     void ModifiedChanged(bool) override;
     void PartsChanged() override { UpdateTitles(); }
+    void RestorePlace(); // of the playback line
     int32_t PartBeside(int32_t current, int step) const;
 
     std::unique_ptr<Score> score_;

@@ -53,6 +53,7 @@ public:
     MIDIEquipment* FindFirstAudible() const; // null when nothing is
     MIDIEquipment* FindDefault() const;      // else any; null in an empty list
     MIDIEquipment* FindPort(int32_t portId) const;
+    bool HasStandIn() const { return standIn_ != nullptr; } // none that was chosen is connected
 
     // The input that is listened to: the first one until somebody chooses, and the chosen one
     // whenever it is connected. -1: none.

@@ -32,6 +32,9 @@ enum MIDIController : uint8_t {
     kAllNotesOff = 123,
 };
 
+// Of a stave whose sound the device itself decides, or whoever played before.
+constexpr uint8_t kNoProgram = 255;
+
 // Banks and programs.
 constexpr bool ChoosesSound(ShortMessage message) {
     const int status = message & 0xf0;

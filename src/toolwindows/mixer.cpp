@@ -5,6 +5,7 @@
 #include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "document/open_score.h"
+#include "graphics/gui_bitmap.h"
 #include "gui/cursor.h"
 #include "gui/dialogs/not_again_messages.h"
 #include "gui/screen.h"
@@ -39,7 +40,8 @@ constexpr int kLeft = 3; // pixels
 constexpr int kTop = 5;
 constexpr int kScrollBarHeight = 15;
 constexpr int kScrollBarTop = kTop + MixerStrip::kHeight;
-constexpr int kHeight = kScrollBarTop + kScrollBarHeight + 4;
+constexpr int kFoot = 4;
+constexpr int kHeight = kScrollBarTop + kScrollBarHeight + kFoot;
 constexpr int kMostAtFirst = 8; // strips
 constexpr int kFall = 55;       // ms for each picture of a meter
 
@@ -138,13 +140,18 @@ void Mixer::ActiveViewChanged(ScoreView* view) {
     if (isOther) {
         const Music& music = view->GetMusic();
         firstStave_ = music.GetPlaybackData().options.GetFirstStaveOnMixer();
-        selectedStave_ = kClickStave;
+        const auto selected = selectedStaves_.find(&music);
+        selectedStave_ = selected == selectedStaves_.end() ? kClickStave : selected->second;
         const int wanted = music.GetEngravingRules().GetMixerNumVisibleStrips();
         mostStrips_ = music.GetNumStaves() + 1;
         SetClientSize(WidthOf(std::clamp(wanted, 1, mostStrips_)), GetClientHeight());
     }
     VellomarToolWindow::ActiveViewChanged(view);
     ShowStaves();
+}
+
+void Mixer::ScoreClosed(OpenScore& score) {
+    selectedStaves_.erase(&score.GetMusic());
 }
 
 void Mixer::ViewPartChanged(ScoreView& view) {
@@ -261,6 +268,13 @@ void Mixer::OnExitSizeMove() {
 
 void Mixer::OnPaint(WindowPaintSurface& surface) {
     surface.FillRect(GetClientRectangle(), GetSystemColour(COLOR_BTNFACE));
+    for (int i = 0; i < CountStrips(); ++i) {
+        const int x = kLeft + i * MixerStrip::kWidth;
+        surface.DrawBitmap(GetCachedBitmap(ResId(3381_picture)), x, 0, 0, 0, MixerStrip::kWidth,
+                           kTop);
+        surface.DrawBitmap(GetCachedBitmap(ResId(3382_picture)), x, kHeight - kFoot, 0, 0,
+                           MixerStrip::kWidth, kFoot);
+    }
 }
 
 // --- Levels ---
@@ -306,6 +320,9 @@ void Mixer::MutePressed(MixerStrip& strip) {
 void Mixer::StripSelected(MixerStrip& strip) {
     ReturnFocus(); // ends what is typed in the panel
     selectedStave_ = strip.GetStave();
+    const Music& music = GetView()->GetMusic();
+    selectedStaves_[&music] = selectedStave_;
+    GetHost().GetSamplePlayer().SelectStave(music, selectedStave_);
     ShowStaves();
 }
 

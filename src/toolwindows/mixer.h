@@ -8,6 +8,7 @@
 #include "toolwindows/mixer_strip.h"
 #include "toolwindows/vellomar_tool_window.h"
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -26,6 +27,7 @@ public:
 
     void Show() override;
     void ActiveViewChanged(ScoreView* view) override;
+    void ScoreClosed(OpenScore& score) override;
     void ViewPartChanged(ScoreView& view) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void PlaybackStarted(ScoreView&) override { ShowStaves(); } // the slots are known now
@@ -73,6 +75,7 @@ private:
     int mostStrips_ = 1; // a strip for each stave and the click
     int firstStave_ = -1;
     int selectedStave_ = -1;
+    std::map<const Music*, int> selectedStaves_; // of the open scores
     GuiTimer* timer_ = nullptr; // while a meter falls
 
     TriStateBitmapButton panelButton_;

@@ -47,13 +47,11 @@ constexpr FieldKind kFields[] = {
     {MixValue::BankLow, 3061, 3067, 0, 127},
 };
 
-bool IsBank(MixValue value) {
-    return value == MixValue::BankHigh || value == MixValue::BankLow;
-}
-
+// These can be left to the device: 255, shown as "--".
 bool IsOfPatch(MixValue value) {
-    return value == MixValue::Program || IsBank(value);
+    return value == MixValue::Program || value == MixValue::BankHigh || value == MixValue::BankLow;
 }
+static_assert(kNoProgram == MIDIPatch::kNoBank);
 
 // In brackets while another device stands for the one that it is called by.
 String GetOutputName(const MIDIConnection& connection) {
@@ -71,17 +69,17 @@ int FirstProgram() {
 }
 
 int ToShown(MixValue what, int value) {
+    if (IsOfPatch(what) && value == kNoProgram) return -1;
     if (what == MixValue::Program) return value + FirstProgram();
     if (what == MixValue::Pan) return PanToController(value);
-    if (what == MixValue::Channel) return value + 1;
-    return IsBank(what) && value == MIDIPatch::kNoBank ? -1 : value;
+    return what == MixValue::Channel ? value + 1 : value;
 }
 
 // As the editor takes it.
 int FromShown(MixValue what, int shown) {
+    if (IsOfPatch(what) && shown < 0) return kNoProgram;
     if (what == MixValue::Program) return std::clamp(shown - FirstProgram(), 0, 127);
-    if (what == MixValue::Channel) return shown - 1;
-    return IsBank(what) && shown < 0 ? MIDIPatch::kNoBank : shown;
+    return what == MixValue::Channel ? shown - 1 : shown;
 }
 
 // Enter and Escape end its use.
@@ -90,7 +88,7 @@ public:
     NumberField(MixerPanel& panel, EditControlCallback& callback, const FieldKind& kind,
                 MixValueEditor& editor)
         : IntEditControl(&panel, &callback, kind.id, kind.minimum, kind.maximum,
-                         IsBank(kind.value) ? ResId(9472_text).GetString() : String()),
+                         IsOfPatch(kind.value) ? ResId(9472_text).GetString() : String()),
           editor_(editor) {
         Subclass();
     }
@@ -213,9 +211,14 @@ void MixerPanel::End() {
 
 void MixerPanel::EditChanged(EditControl* control) {
     Field* const field = FindField(control);
-    if (isShowing_ || !field || !music_ || control->GetText().IsEmpty()) return;
+    if (isShowing_ || !field || !music_) return;
+    const String text = control->GetText();
+    const bool isBlank = IsOfPatch(field->kind.value) && text.IsEmpty();
+    const int shown = isBlank ? -1 : field->edit.GetValue();
+    const bool isTyped = !isBlank && shown >= 0;
+    if (isTyped && (text.IsEmpty() || text.ToInt() != shown)) return; // it lies outside the limits
     Start(*field);
-    editor_.ChangeTo(FromShown(field->kind.value, field->edit.GetValue()));
+    editor_.ChangeTo(FromShown(field->kind.value, shown));
 }
 
 void MixerPanel::EditLostFocus(EditControl*) {

@@ -27,6 +27,7 @@ constexpr GuiColor kPaper = 0xDEDEE6;
 constexpr GuiColor kFrame = 0x525252;
 constexpr GuiColor kDragFrame = 0x1C1CE0;
 constexpr GuiColor kNumber = 0x00BBFF;
+constexpr GuiColor kShadow = 0x808080;
 
 constexpr int kNumberSize = 18; // pixels
 
@@ -56,6 +57,15 @@ const GuiFont& GetNumberFont() {
         return spec;
     }());
     return font;
+}
+
+// Below and at the right: the view lies on the pages.
+void DrawShadow(GraphicSurface& surface, const RECT& area) {
+    constexpr int depth = 2; // pixels
+    surface.FillRect(
+        RECT{area.left + depth, area.bottom, area.right + depth, area.bottom + depth}, kShadow);
+    surface.FillRect(RECT{area.right, area.top + depth, area.right + depth, area.bottom + depth},
+                     kShadow);
 }
 
 RECT Intersect(const RECT& a, const RECT& b) {
@@ -251,6 +261,7 @@ void RadarControl::OnPaint(WindowPaintSurface& surface) {
         surface.DrawString((place.left + place.right - extent.width) / 2,
                            (kHeight + extent.height) / 2, number, font, kNumber);
     }
+    DrawShadow(surface, seen);
     Frame(surface, seen, drag_ == Drag::None ? kFrame : kDragFrame);
 }
 

@@ -45,4 +45,19 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     EXPECT_EQ(editor.WaitForEnd(), 0);
 }
 
+TEST(MainMenu, ClosingTheFullScoreAsksWhileItsPartsAreOpen) {
+    DrivenProgram editor(
+        ProgramFile("vellomar"),
+        std::vector<std::string>{ProgramFile("Manuscript paper/String quartet.vlm")});
+    const std::string question = "The windows with its parts close too.";
+    editor.Send("idle 3300\nchoose 4831\nidle\nchoose 4832\nidle\n"); // a part, and back
+    const std::string asked = editor.Send("choose 1105\nidle\nwindows\n");
+    EXPECT_TRUE(Contains(asked, question));
+    EXPECT_TRUE(Contains(editor.Send("key escape\nidle\nwindows\n"), "[String quartet]"));
+    editor.Send("choose 1105\nidle\nkey alt+y\nidle\n");
+    EXPECT_FALSE(Contains(editor.Send("windows\n"), "String quartet"));
+    editor.Send("quit\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
+}
+
 } // namespace

@@ -6,10 +6,12 @@
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
 #include "document/score_layout_view.h"
+#include "document/time_text.h"
 #include "platform/base.h"
 #include "score/edits/note_entry.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
+#include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
 #include "support/program_folder.h"
@@ -103,6 +105,17 @@ TEST_F(OpenScoreTest, NamesItsWindows) {
     EXPECT_EQ(part.title, u"Sonata - Flute*"_s);
     open.GetScore().SetModified(false);
     EXPECT_EQ(part.title, u"Sonata - Flute"_s);
+}
+
+TEST_F(OpenScoreTest, PlaysOnFromWhereItStoodWhenItWasSaved) {
+    std::unique_ptr<Score> score = MakeBlankScore();
+    score->GetMusic().AddBars(1, 4, 1024, EditContext());
+    constexpr int64_t inSecondBar = 3 * kTimePerSecond; // bars take 2.4 seconds
+    score->GetMusic().GetPlaybackData().video.SetCurrentTime(inSecondBar);
+    const OpenScore open(File("Sonata.vlm"), std::move(score), nullptr);
+    EXPECT_EQ(open.GetCurrentPosition()->time, inSecondBar);
+    EXPECT_EQ(open.GetCurrentPosition()->position.bar, 2);
+    EXPECT_EQ(OpenScore(MakeBlankScore(), nullptr, u"New").GetCurrentPosition()->time, 0);
 }
 
 TEST_F(OpenScoreTest, NamesWhatHasNoFile) {

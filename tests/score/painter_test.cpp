@@ -10,7 +10,11 @@
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/painting/drawn_region.h"
+#include "score/painting/position_aids.h"
 #include "score/painting/view_options.h"
+#include "score/selection/music_selection_list.h"
+#include "score/symbols/symbol_item.h"
+#include "support/test_score.h"
 
 #include <gtest/gtest.h>
 
@@ -80,6 +84,37 @@ TEST_F(MusicPainterTest, RecordsWhatCanBeClicked) {
     EXPECT_EQ(region.left, 100);
     EXPECT_EQ(region.bottom, 100);
     EXPECT_EQ(region.top, 200);
+}
+
+// Only on the screen, and only as far as the user wants to see them.
+TEST_F(MusicPainterTest, ShowsWhereSelectedObjectsBelong) {
+    Music score;
+    BuildEmptyScore(score, 1, 1);
+    const EditContext edit;
+    Stave& stave = score.GetStaveAt(0);
+    Bar& bar = *stave.GetBarAt(1);
+    const auto sign = std::make_shared<SymbolItem>(nullptr, 0);
+    bar.AddItem(sign);
+    painter.AttachMusic(&score);
+    painter.SetYOrigin(200, 0);
+    const auto countInk = [&](int height) {
+        PixelPicture fresh(kPixels, kPixels);
+        painter.SetSurface(&fresh);
+        painter.SetViewport(kPixels, kPixels, kUnits, kUnits);
+        DrawPositionAids(*sign, {300, height}, 64, painter);
+        painter.SetSurface(&picture);
+        const RECT ink = fresh.Ink();
+        return std::max(ink.bottom - ink.top, 0);
+    };
+    EXPECT_EQ(countInk(400), 0);
+    score.GetSelectionList().SelectItem(stave, bar, *sign, 0, edit);
+    EXPECT_NEAR(countInk(400), 200, 12); // the arrow
+    GetViewOptions().attachmentsInScores = false;
+    EXPECT_EQ(countInk(400), 0);
+    GetViewOptions().selectionRulers = true;
+    EXPECT_NEAR(countInk(400), (400 - 64) / 2, 12);
+    EXPECT_EQ(countInk(50), 0); // within the stave
+    painter.AttachMusic(&music);
 }
 
 TEST(DrawnRegion, FindsTheBestUnderTheMouse) {

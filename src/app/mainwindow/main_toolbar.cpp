@@ -47,6 +47,10 @@ constexpr ToolbarButton kButtons[] = {
      Needs::Nothing,
      {1028_picture, 1029_picture, 1031_picture, 1030_picture},
      1608_text},
+    {Command::Scan,
+     Needs::Nothing,
+     {1012_picture, 1013_picture, 1015_picture, 1014_picture},
+     1707_text},
     {Command::Save,
      Needs::Score,
      {1008_picture, 1009_picture, 1011_picture, 1010_picture},
@@ -142,7 +146,9 @@ MainToolbar::MainToolbar(VellomarMainWindow& window)
             AddControl(zoom_.get());
         else if (button.command == kPartCombo)
             AddControl(parts_.get());
-        else if (button.needs != Needs::ToolWindow || window.CarriesOut(button.command))
+        else if (button.command == Command::Scan ? window.HasScanningProgram()
+                                                 : button.needs != Needs::ToolWindow ||
+                                                       window.CarriesOut(button.command))
             AddBitmapButton(button.command, button.pictures, button.tip, true, button.kind);
     }
     Update();

@@ -48,6 +48,8 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::TileStacked, &VellomarMainWindow::TileStacked},
     {Command::TileSideBySide, &VellomarMainWindow::TileSideBySide},
     {Command::Cascade, &VellomarMainWindow::CascadeViews},
+    {Command::PageSize, &VellomarMainWindow::SetUpPage},
+    {Command::HighlightWithTool, &VellomarMainWindow::UseHighlightTool},
     {Command::Quit, &VellomarMainWindow::QuitEditor},
     {Command::CloseView, &VellomarMainWindow::CloseCurrentView},
     {Command::CloseAll, &VellomarMainWindow::CloseAllScores},
@@ -98,6 +100,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (!CommandTable::IsCommand(command)) return false;
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
+    if (waitingCommand_.Defers(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
     if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
         play_->DoCommand(command))
@@ -218,6 +221,14 @@ void VellomarMainWindow::TileSideBySide() {
 
 void VellomarMainWindow::CascadeViews() {
     GetClient()->Cascade();
+}
+
+void VellomarMainWindow::SetUpPage() {
+    if (currentView_) DoDialogCommand(*currentView_, Command::DocumentSetup);
+}
+
+void VellomarMainWindow::UseHighlightTool() {
+    if (currentView_) DoViewCommand(*currentView_, Command::Highlight);
 }
 
 void VellomarMainWindow::OpenAnotherView() {

@@ -228,9 +228,14 @@ void VellomarMainWindow::CloseCurrentView() {
 
 void VellomarMainWindow::CloseAllScores() {
     while (!scores_.IsEmpty()) {
-        auto* const view = static_cast<ScoreView*>((*scores_.begin())->GetView(0));
-        if (!QueryCloseView(*view, true)) return;
-        GetClient()->Close(*view);
+        OpenScore& score = scores_.At(0);
+        CommitTexts(score);
+        if (score.GetScore().IsModified() &&
+            saver_.AskSaveChanges(score) == ScoreSaver::Outcome::StillUnsaved)
+            return;
+        auto& view = *static_cast<ScoreView*>(score.GetView(0));
+        QueryCloseView(view, false); // ends the others
+        GetClient()->Close(view);
     }
 }
 

@@ -27,10 +27,19 @@ void VellomarMainWindow::OpenScoreWebPage() {
 }
 
 // The other program says at its installation where it is.
-bool VellomarMainWindow::LaunchScanningProgram() {
+static String FindScanningProgram() {
     String path;
     ReadRegistryString(RegistryRoot::LocalMachine,
                        u"SOFTWARE\\Quorvatek\\Pictorune\\ApplicationPath", String(), path);
+    return path;
+}
+
+bool VellomarMainWindow::HasScanningProgram() {
+    return FindScanningProgram().IsNotEmpty();
+}
+
+bool VellomarMainWindow::LaunchScanningProgram() {
+    const String path = FindScanningProgram();
     if (path.IsNotEmpty() && StartProgram(path, {})) return true;
     ShowMessage(ResId(10002_text));
     return false;

@@ -15,6 +15,7 @@
 #include "midi/sampler/kontakt_manager.h"
 #include "midi/system/win_midi_sys.h"
 #include "playback/playback_preferences.h"
+#include "sounds/midi_equipment.h"
 #include "toolwindows/video_window.h"
 
 void VellomarMainWindow::StartPlayback() {
@@ -40,6 +41,17 @@ void VellomarMainWindow::CheckSamplePlayer() {
     default:
         return;
     }
+}
+
+// One that was chosen is missed, and another one is heard in its place.
+void VellomarMainWindow::CheckOutputs() {
+    if (GetEquipment().HasStandIn() &&
+        notAgainMessages_.AskYesNoNotAgain(ResId(8066_text).GetString(), String(), true))
+        play_->ShowDevices();
+}
+
+void VellomarMainWindow::ShowPlaybackLine(OpenScore& score) const {
+    if (play_) play_->ShowLineOf(score);
 }
 
 void VellomarMainWindow::OnAppActivated() {

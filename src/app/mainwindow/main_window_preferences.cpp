@@ -13,6 +13,8 @@
 #include "core/crash_handler.h"
 #include "core/settings.h"
 #include "core/tree_node.h"
+#include "graphics/font_lookup.h"
+#include "graphics/smoothing.h"
 #include "gui/cursor.h"
 #include "gui/frame/window_placement.h"
 #include "gui/screen.h"
@@ -56,6 +58,18 @@ constexpr NoteColourCommand kNoteColourCommands[] = {
     {Command::PitchSpectrum, NoteColours::Pitches},
     {Command::VoiceColours, NoteColours::Voices}};
 
+// Of dialogs and lists: as that of the music.
+void ApplyTextSmoothing(uint32_t antiAliasLevel) {
+    switch (antiAliasLevel & TextModeMask) {
+    case 0:
+        return SetFontQuality(FontQuality::Plain);
+    case SmoothsTextLikeSystem:
+        return SetFontQuality(FontQuality::Default);
+    case SmoothsLargeText:
+        return SetFontQuality(FontQuality::Smoothed);
+    }
+}
+
 const NoteColourCommand* FindNoteColours(int command) {
     for (const NoteColourCommand& each : kNoteColourCommands)
         if (each.command == command) return &each;
@@ -71,6 +85,7 @@ void VellomarMainWindow::LoadPreferences() {
     notAgainMessages_.Load(section);
     toolWindows_->Load(section);
     ApplyToolWindowTranslucency();
+    ApplyTextSmoothing(GetAntiAliasLevel());
     textures_.SetScheme(ColourScheme(CopyOfSection(kColourScheme)));
     backups_.SetLimit(preferences_.backupNum);
     autoSaver_.SetInterval(preferences_.autoSaveEnabled, preferences_.autoSaveInterval);
@@ -190,6 +205,7 @@ void VellomarMainWindow::SetScoresFolder(const String& path) {
 
 void VellomarMainWindow::SetAntiAliasLevel(uint32_t level) {
     preferences_.scoreAntiAliasLevel = static_cast<int>(level);
+    ApplyTextSmoothing(level);
     RefreshViews();
 }
 
@@ -217,6 +233,7 @@ bool VellomarMainWindow::ToggleOption(int command) {
 
 void VellomarMainWindow::RefreshViews() {
     for (const auto& score : scores_) {
+        ShowPlaybackLine(*score);
         for (int i = 0; i < score->GetViewCount(); ++i) {
             auto& view = *static_cast<ScoreView*>(score->GetView(i));
             view.SetScrollBarsEnabled(preferences_.showScrollbars);

@@ -52,6 +52,12 @@ constexpr Flag kFlags[] = {
     OWN_FLAG(u"OpenPartsInNewWindow", openPartsInNewWindow),
     VIEW_FLAG(u"ViewPartPositionsInScores", partPositionsInScores),
     VIEW_FLAG(u"ViewPartPositionsInParts", partPositionsInParts),
+    VIEW_FLAG(u"ShowAttachment", attachmentsInScores),
+    VIEW_FLAG(u"ShowAttachmentInParts", attachmentsInParts),
+    VIEW_FLAG(u"ViewObjectRulers", objectRulers),
+    VIEW_FLAG(u"ViewSelectionRulers", selectionRulers),
+    VIEW_FLAG(u"ViewAutoHighlights", highlights),
+    VIEW_FLAG(u"ViewNoteVelocities", noteVelocities),
     OWN_FLAG(u"CreateWithMouse", createWithMouse),
     OWN_FLAG(u"ApplySnapValueToMouseInput", applySnapValueToMouseInput),
     OWN_FLAG(u"AutoVoicesInMouseInput", autoVoicesInMouseInput),
@@ -201,6 +207,18 @@ bool* Preferences::FindOption(int command, bool isPart) {
         return &showScrollbars;
     case Command::TranslucentToolWindows:
         return &translucentWindows;
+    case Command::AttachmentLines:
+        return isPart ? &view.attachmentsInParts : &view.attachmentsInScores;
+    case Command::ObjectRulers:
+        return &view.objectRulers;
+    case Command::SelectionRulers:
+        return &view.selectionRulers;
+    case Command::Highlights:
+        return &view.highlights;
+    case Command::LivePlaybackVelocities:
+        return &view.noteVelocities;
+    case Command::PlaybackLine:
+        return &GetPlaybackPreferences().lineWhenStopped;
     case Command::DifferencesInParts:
         return isPart ? &view.partPositionsInParts : &view.partPositionsInScores;
     default:

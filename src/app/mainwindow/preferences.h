@@ -24,7 +24,10 @@ struct Preferences {
     static constexpr int kOptionCommands[] = {
         Command::SoundNotesWhileDragging, Command::HiddenObjects, Command::PageMargins,
         Command::BarInformation,          Command::ScrollBars,    Command::DifferencesInParts,
-        Command::TranslucentToolWindows};
+        Command::TranslucentToolWindows,  Command::AttachmentLines,
+        Command::ObjectRulers,            Command::SelectionRulers,
+        Command::Highlights,              Command::LivePlaybackVelocities,
+        Command::PlaybackLine};
 
     // Scores
     String defaultManuscript; // the paper of new scores

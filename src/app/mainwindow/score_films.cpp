@@ -5,7 +5,9 @@
 #include "core/resource_number.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "gui/application/gui_application.h"
 #include "gui/cursor.h"
+#include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
 
@@ -84,8 +86,12 @@ void ScoreFilms::Choose(OpenScore& score) {
 void ScoreFilms::Remove(OpenScore& score) {
     const String question = String(ResId(12362_text), GetVideo(score).GetFile().GetName()) + u' ' +
                             ResId(12364_text).GetString();
-    if (!window_.GetNotAgainMessages().AskYesNoNotAgain(question, ResId(12362_text).GetString()))
+    bool isSure = true;
+    if (!AskOrRemember(&window_, GuiApplication::GetMessageCaption(), question, asksBeforeRemoving_,
+                       isSure)) {
+        asksBeforeRemoving_ = true; // else none could be removed any more
         return;
+    }
     const auto removed = clips_.extract(&score); // until everybody knows
     GetVideo(score).SetFile(DiskFile());
     score.GetScore().SetModified(true);

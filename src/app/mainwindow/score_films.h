@@ -27,5 +27,6 @@ private:
 
     VellomarMainWindow& window_;
     FileChooser chooser_;
+    bool asksBeforeRemoving_ = true; // until the program ends
     std::map<const OpenScore*, std::unique_ptr<VideoClip>> clips_;
 };

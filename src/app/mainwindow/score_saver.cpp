@@ -15,12 +15,15 @@
 #include "gui/message_box.h"
 #include "gui/window_procedure.h"
 #include "platform/dialogs.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
 #include "view/score_view.h"
 
 namespace {
 
-// The score opens again where the user looked at it last.
-void StoreViews(const OpenScore& score) {
+// The score opens again where the user looked at it last, and plays on from there.
+void StorePlaces(const OpenScore& score) {
+    score.GetMusic().GetPlaybackData().video.SetCurrentTime(score.GetCurrentPosition()->time);
     for (const ScoreLayoutView* view : {score.GetLastPartView(), score.GetLastScoreView()})
         if (view) static_cast<const ScoreView*>(view)->SaveView();
 }
@@ -30,7 +33,7 @@ void StoreViews(const OpenScore& score) {
 bool ScoreSaver::ExportFile(OpenScore& score, const DiskFile& file) {
     LogLine(u"save") << u"ExportFile started: " << file.GetPathString();
     const BusyCursor busy;
-    StoreViews(score);
+    StorePlaces(score);
     try {
         ExportRequest request;
         request.file = file;

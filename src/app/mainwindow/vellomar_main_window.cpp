@@ -54,6 +54,7 @@ void PlacePanes(StatusBar& bar, int width) {
 VellomarMainWindow::VellomarMainWindow()
     : MDIFrameWindow(GuiApplication::GetDisplayName()), chooser_(*this), tools_(*this, observers_),
       stepTimeInput_(*this) {
+    AddObserver(waitingCommand_);
     StartPlayback();
     play_->GetLiveInput().GetInput().AddListener(stepTimeInput_);
     VellomarApplication::StartupLog(u"Creating tool windows");
@@ -95,6 +96,7 @@ void VellomarMainWindow::Start() {
 void VellomarMainWindow::AfterStartupChecks() {
     CheckMusicFonts(notAgainMessages_);
     CheckSamplePlayer();
+    CheckOutputs();
     autoSaver_.RecoverScores();
 }
 
@@ -146,6 +148,7 @@ ScoreView& VellomarMainWindow::OpenView(OpenScore& score, int32_t part) {
                       preferences_.defaultZoomFactor, preferences_.defaultZoomFactor});
     score.AddView(*view);
     score.UpdateTitles();
+    ShowPlaybackLine(score);
     SetCurrentView(*view);
     view->SetFocus();
     return *view;
@@ -174,9 +177,7 @@ bool VellomarMainWindow::QueryCloseView(ScoreView& view, bool mayAsk) {
     const bool isLastFullScore =
         view.GetPart().part == kFullScore && score->CountViewsOfPart(kFullScore) == 1;
     if (score->GetViewCount() > 1 && !isLastFullScore) return true;
-    if (mayAsk && score->GetScore().IsModified() &&
-        saver_.AskSaveChanges(*score) == ScoreSaver::Outcome::StillUnsaved)
-        return false;
+    if (mayAsk && !MayClose(*score)) return false;
     // The score closes with its last view of everything.
     while (score->GetViewCount() > 1) {
         ScoreLayoutView* other = score->GetView(0);
@@ -184,6 +185,14 @@ bool VellomarMainWindow::QueryCloseView(ScoreView& view, bool mayAsk) {
         GetClient()->Close(*static_cast<ScoreView*>(other));
     }
     return true;
+}
+
+// With its last view of everything, which takes those of the parts with it.
+bool VellomarMainWindow::MayClose(OpenScore& score) {
+    if (score.GetScore().IsModified())
+        return saver_.AskSaveChanges(score) != ScoreSaver::Outcome::StillUnsaved;
+    return score.GetViewCount() == 1 ||
+           notAgainMessages_.AskYesNoNotAgain(ResId(4320_text).GetString());
 }
 
 void VellomarMainWindow::ViewClosing(ScoreView& view) {

@@ -13,6 +13,7 @@
 #include "app/mainwindow/score_folders.h"
 #include "app/mainwindow/score_saver.h"
 #include "app/mainwindow/tool_keeper.h"
+#include "app/mainwindow/waiting_command.h"
 #include "app/mainwindow/web_pages.h"
 #include "commands/keypad_pages.h"
 #include "gui/dialogs/not_again_messages.h"
@@ -183,6 +184,7 @@ public:
     void ExportWebPage();
     void PreviewWebPage();
     void OpenScoreWebPage();
+    static bool HasScanningProgram();
     bool LaunchScanningProgram();
     void Scan() { LaunchScanningProgram(); }
     void ShowTutorials();
@@ -299,6 +301,8 @@ private:
     void TileStacked();
     void TileSideBySide();
     void CascadeViews();
+    void SetUpPage();
+    void UseHighlightTool();
     void ToggleFullScreen();
     void AddOrRemoveFilm();
     template <VideoClip::Zoom zoom>
@@ -312,11 +316,13 @@ private:
     void ShowAboutBox();
     void Escape();
 
+    bool MayClose(OpenScore& score); // asks
     static void CommitTexts(const OpenScore& score); // that are being typed
     OpenScore* OpenCopy(const DiskFile& file);       // without a file of its own
     OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
     ScoreView& OpenView(OpenScore& score, int32_t part);
     void ShowPart(int32_t part, bool inNewWindow);
+    void ShowPlaybackLine(OpenScore& score) const;
     void EndNoteInput();
     void MakeStatusBar();
     bool SwitchesOption(int command) const;
@@ -324,6 +330,7 @@ private:
     void ApplyPreferences(uint32_t formerUndoActions);
     void StartPlayback();
     void CheckSamplePlayer();
+    void CheckOutputs();
     void LoadPreferences();
     void SavePreferences();
     void LoadEquipment();
@@ -331,6 +338,7 @@ private:
     void PlaceWindow();
 
     MainWindowObservers observers_;
+    WaitingCommand waitingCommand_{*this};
     OpenScoreList scores_;
     OpenScore* currentScore_ = nullptr;
     ScoreView* currentView_ = nullptr;

@@ -501,9 +501,24 @@ void VellomarMainWindowPlay::ResetSounds() {
 
 // --- The line -----------------------------------------------------------------------------------
 
+void VellomarMainWindowPlay::ShowLineOf(OpenScore& score) const {
+    const PlayPosition& place = score.GetCurrentPosition()->position;
+    const BarPlace start{1, 0};
+    const BarPlace line{place.bar, static_cast<int16_t>(place.position)};
+    const bool isPlayed = &score == score_ && IsPlaying();
+    for (int i = 0; i < score.GetViewCount(); ++i) {
+        auto& view = static_cast<ScoreView&>(*score.GetView(i));
+        if (isPlayed || GetPlaybackPreferences().lineWhenStopped)
+            view.SetPlaybackPlace(place.playedBar > 0 ? line : start);
+        else
+            view.HidePlaybackLine();
+    }
+}
+
 void VellomarMainWindowPlay::SetPosition(const PlayPosition& place, int64_t time) {
     *score_->GetCurrentPosition() = {place, time};
     ShowLine(true);
+    ShowLineOf(*score_);
     for (TransportHostCallback* const listener : listeners_)
         listener->PlayPositionChanged();
 }
@@ -540,7 +555,7 @@ void VellomarMainWindowPlay::EndFollowing() {
         view_->ApplyFocusPolicy(std::make_unique<ZoomFocusPolicy>(zoomBefore_));
     }
     ShowLine(true);
-    if (!preferences.lineWhenStopped) view_->HidePlaybackLine();
+    ShowLineOf(*score_);
 }
 
 void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState now) {

@@ -88,6 +88,8 @@ public:
     bool DoCommand(int command);
     static bool IsPlayCommand(int command);
 
+    // In all its views. While nothing plays, only if the user wants to see it.
+    void ShowLineOf(OpenScore& score) const;
     void PlayNotes(const NoteRest& chord, const Music& music, const Stave& stave, int bar);
     void PlayDrum(int stave, uint8_t key); // of the current view's score; -1: the click's
     MIDIPlay& GetPlayer() override { return player_; }

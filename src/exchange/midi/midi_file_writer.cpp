@@ -196,7 +196,8 @@ void MIDIFileWriter::WriteSound(Track& track, int32_t time, int channel, const M
     };
     writeBank(kBankHighController, patch.bankHigh);
     writeBank(kBankLowController, patch.bankLow);
-    WriteMessage(track, time, PackMessage(kProgramChange | channel, patch.program));
+    if (patch.program != kNoProgram)
+        WriteMessage(track, time, PackMessage(kProgramChange | channel, patch.program));
 }
 
 void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {

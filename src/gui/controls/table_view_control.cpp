@@ -2,6 +2,8 @@
 
 #include "gui/controls/masked_edit_control.h"
 #include "platform/common_controls.h"
+#include "platform/fonts.h"
+#include "platform/gdi.h"
 #include "platform/time.h"
 
 #include <algorithm>
@@ -35,6 +37,7 @@ TableViewControl::TableViewControl(EventWindow* parent, TableViewControlCallback
                   height);
     Subclass();
     Ask(LVM_SETEXTENDEDLISTVIEWSTYLE, LVS_EX_FULLROWSELECT, LVS_EX_FULLROWSELECT);
+    SetToolTip(true);
     arrows_ = std::make_unique<UpDownControl>(this, kArrowsId, 0, 0, 0, 0);
     arrows_->SetListener(this);
     arrows_->Hide();
@@ -163,20 +166,35 @@ POINT TableViewControl::GetCellOrigin(int row, int column) const {
     return place;
 }
 
-bool TableViewControl::HitCell(int& row, int& column) const {
+bool TableViewControl::HitCell(POINT client, int& row, int& column) const {
     LVHITTESTINFO hit{};
-    hit.pt = GetCursorPosition();
+    hit.pt = client;
     if (Ask(LVM_SUBITEMHITTEST, 0, reinterpret_cast<LPARAM>(&hit)) < 0) return false;
     row = hit.iItem;
     column = hit.iSubItem;
     return true;
 }
 
+String TableViewControl::GetToolTipText(POINT client) {
+    constexpr int margin = 5; // beside the text of a cell
+    int row, column;
+    String text;
+    if (IsEditing() || !HitCell(client, row, column)) return text;
+    callback_->GetTableCellText(GetRowValue(row), column, text);
+    const HDC measure = GetDC(handle_);
+    const HGDIOBJ former = SelectObject(measure, GetFont());
+    SIZE size{};
+    GetTextExtentPoint32(measure, text.Chars(), text.Length(), &size);
+    SelectObject(measure, former);
+    ReleaseDC(handle_, measure);
+    return size.cx > GetColumnWidth(column) - 2 * margin ? text : String();
+}
+
 // ---- Editing
 
 void TableViewControl::Click() {
     int row, column;
-    if (!HitCell(row, column)) return;
+    if (!HitCell(GetCursorPosition(), row, column)) return;
     const bool isPlain = GetKeyState(VK_SHIFT) >= 0 && GetKeyState(VK_CONTROL) >= 0;
     if (isPlain && row == rowBeforePress_ && EditKindOf(column) != kNotEditable) {
         state_ = State::Waiting;
@@ -262,7 +280,7 @@ LRESULT TableViewControl::OnNotify(int, NMHDR* notification) {
     case NM_DBLCLK: {
         EndEdit(true);
         int row, column;
-        if (HitCell(row, column)) callback_->TableCellDoubleClicked(this, row, column);
+        if (HitCell(GetCursorPosition(), row, column)) callback_->TableCellDoubleClicked(this, row, column);
         break;
     }
     case LVN_ITEMCHANGED:

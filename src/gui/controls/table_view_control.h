@@ -75,6 +75,7 @@ public:
     void CancelEdit() override { EndEdit(false); }
 
     LRESULT OnNotify(int id, NMHDR* notification) override;
+    String GetToolTipText(POINT client) override; // of a cell whose text is cut off
     void UpDownDelta(int delta, int controlId) override;
 
 protected:
@@ -90,7 +91,7 @@ private:
 
     LRESULT Ask(UINT message, int index = 0, LPARAM parameter = 0) const;
     int EditKindOf(int column) const;
-    bool HitCell(int& row, int& column) const; // under the pointer
+    bool HitCell(POINT client, int& row, int& column) const;
     void Click();
     void StopWaiting();
 

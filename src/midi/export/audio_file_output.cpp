@@ -139,7 +139,8 @@ void AudioFileOutput::ChooseSound(int channel, int32_t port, const MIDIPatch& pa
         Send(PackMessage(control, kBankHighController, patch.bankHigh), port);
     if (patch.bankLow != MIDIPatch::kNoBank)
         Send(PackMessage(control, kBankLowController, patch.bankLow), port);
-    Send(PackMessage(kProgramChange | channel, patch.program), port);
+    if (patch.program != kNoProgram)
+        Send(PackMessage(kProgramChange | channel, patch.program), port);
     sounds_[place] = patch;
 }
 

@@ -199,7 +199,7 @@ void KontaktManager::LoadSounds(const std::vector<SoundRequest>& requests,
 
 bool KontaktManager::LoadSlot(int slot, const MIDIPatch& sound) {
     const String name = GetBankName(bankNames_, sound);
-    const int program = sound.program + 1;
+    const int program = sound.program == kNoProgram ? 1 : sound.program + 1;
     const bool isLoaded = name.IsEmpty() ? library_->LoadSlot(slot, program)
                                          : library_->LoadSlotEx(slot, program, name);
     const auto custom = customSounds_.find(sound.program);

@@ -93,6 +93,8 @@ public:
 
     int FindSlot(const SoundRequest& sound) const; // -1: there is none
     int FindSlotOfStave(const Music& music, int staveIndex) const;
+    // Its slot is the one that the player's own controls then act on.
+    void SelectStave(const Music& music, int staveIndex) const;
     // The sound that a stave is heard with, which is another one when the slots don't suffice.
     String GetSoundNameOfStave(const Music& music, int staveIndex) const;
 

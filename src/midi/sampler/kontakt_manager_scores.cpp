@@ -55,6 +55,11 @@ int KontaktManager::FindSlotOfStave(const Music& music, int staveIndex) const {
     return FindSlot({channel.GetChannelNumber(), staveIndex, channel.GetMIDIPatch()});
 }
 
+void KontaktManager::SelectStave(const Music& music, int staveIndex) const {
+    const int slot = Plays(music, staveIndex) ? FindSlotOfStave(music, staveIndex) : -1;
+    if (slot >= 0) library_->SelectSlot(slot);
+}
+
 String KontaktManager::GetSoundNameOfStave(const Music& music, int staveIndex) const {
     const int slot = FindSlotOfStave(music, staveIndex);
     const std::lock_guard lock(mutex_);

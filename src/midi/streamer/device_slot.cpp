@@ -16,7 +16,8 @@ bool DeviceSlot::Accepts(ShortMessage message, const SoundChangeOptions& options
     const int data1 = message >> 8 & 0xff;
     const int data2 = message >> 16 & 0xff;
     const int status = message & 0xf0;
-    if (status == kProgramChange) return options.sendsPrograms && Store(channel.program, data1);
+    if (status == kProgramChange)
+        return options.sendsPrograms && data1 != kNoProgram && Store(channel.program, data1);
     if (status != kControlChange) return true;
     switch (data1) {
     case kVolumeController:

@@ -3,7 +3,9 @@
 #include "score/bars/system_item_positions.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
+#include "score/item.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/position_aids.h"
 #include "score/stave.h"
 #include "score/text/styled_string.h"
 
@@ -50,5 +52,7 @@ void DrawSystemText(const StyledString& text, const SystemItemPositions& positio
         DrawRequest there = request;
         there.subPart = static_cast<uint8_t>(place);
         text.Draw(there, painter, {x, y}, {.alignment = style->GetAlignment()});
+        if (request.item && IsItemType(request.item->TypeId()))
+            DrawPositionAids(static_cast<const Item&>(*request.item), {x, y}, height / 2, painter);
     }
 }

@@ -77,6 +77,7 @@ private:
     void PlaceSigns(EngravedChord& chord);
 
     void DrawChord(EngravedChord& chord);
+    void DrawVelocities();
     void DrawLegerLines(const EngravedChord& chord);
     void DrawStem(const EngravedChord& chord);
     void DrawSlashThroughBeams(const EngravedChord& chord, int stemX);

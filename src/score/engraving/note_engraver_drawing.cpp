@@ -10,12 +10,15 @@
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/view_options.h"
+#include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <functional>
+#include <vector>
 
 namespace {
 
@@ -25,6 +28,8 @@ constexpr int kFirstLegerLine = 6; // in half spaces from the middle line
 constexpr int kMinimCode = 9;
 constexpr int kLongaCode = 12;
 constexpr uint8_t kHeadPriority = 129; // clicks mean the note, not the stem that touches it
+
+constexpr uint32_t kVelocityGround = 0xC0C0C0;
 
 DrawRequest PartOf(const EngravedChord& chord, int part) {
     return {.item = &chord.Item(), .subPart = static_cast<uint8_t>(part)};
@@ -53,6 +58,53 @@ void NoteEngraver::Draw() {
     for (const BeamGroup& group : beams_)
         beams.Draw(group, painter_);
     painter_.ClearXOrigin();
+    DrawVelocities();
+}
+
+// As they were played live: a bar above the stave for each chord. Those of several voices at one
+// place share it, the louder ones behind.
+void NoteEngraver::DrawVelocities() {
+    constexpr int width = 20;
+    constexpr int loudest = 127; // as high as the bar
+    constexpr int above = 32;    // the stave
+    constexpr int toLowerVoices = 40;
+    const Music* const music = painter_.GetMusic();
+    if (!GetViewOptions().noteVelocities || !painter_.HasFlag(PaintsNoteColours) || !music ||
+        !music->GetPlaybackData().options.GetLiveMode())
+        return;
+
+    struct Bar {
+        int x;
+        int y;
+        int height;
+        uint32_t colour;
+    };
+    std::vector<Bar> bars;
+    for (const EngravedChord& chord : chords_) {
+        const NoteRest& noteRest = chord.Item();
+        if (noteRest.IsRest() || noteRest.IsGhost() ||
+            painter_.ItemColour({.item = &noteRest}) == kNoColour)
+            continue;
+        int quietest = loudest;
+        int strongest = -1;
+        for (const Note& note : noteRest.Notes()) {
+            if (!note.HasLiveFlag(Note::HasLiveVelocity)) continue;
+            quietest = std::min(quietest, note.LiveVelocity());
+            strongest = std::max(strongest, note.LiveVelocity());
+        }
+        if (strongest < 0) continue; // none was played live
+        const int voice = std::max(noteRest.GetSingleVoiceIndex(), 0);
+        const int x = chord.x + chord.offset + (chord.layout.headWidth - width) / 2 +
+                      (voice >= 2 ? toLowerVoices : 0);
+        const int y = (chord.staveType ? chord.staveType->Height() / 2 : 2 * kSpace) + above;
+        const uint32_t colour = GetVoiceColour(voice);
+        bars.push_back({x, y, loudest, kVelocityGround});
+        bars.push_back({x, y, strongest, colour});
+        if (quietest < strongest) bars.push_back({x, y, quietest, LightenColour(colour)});
+    }
+    std::ranges::stable_sort(bars, std::greater(), &Bar::height);
+    for (const Bar& bar : bars)
+        painter_.FillRect({bar.x, bar.y + bar.height, bar.x + width, bar.y}, bar.colour);
 }
 
 void NoteEngraver::DrawChord(EngravedChord& chord) {

@@ -12,6 +12,8 @@
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/position_aids.h"
+#include "score/painting/view_options.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
@@ -37,6 +39,22 @@ bool IsLeftOut(const Item& item, int bar, const BarRange& range) {
     return range.isTacet && !isAtEdge;
 }
 
+// What hangs on a place of the stave, and can be moved away from it.
+bool HangsOnPlace(const Item& item) {
+    switch (item.TypeId()) {
+    case TypeCode::HighLight:
+    case TypeCode::Tuplet:
+        return false;
+    case TypeCode::SymbolItem:
+    case TypeCode::Text:
+    case TypeCode::GuitarFrame:
+    case TypeCode::Graphic:
+        return true;
+    default:
+        return item.IsLine();
+    }
+}
+
 } // namespace
 
 void StaveDrawer::EnterStave(const Stretch& stretch, const StaveState& state) {
@@ -50,7 +68,7 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
     const StaveState& state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar);
     EnterStave(stretch, state);
     const StaveType* type = state.GetStaveType();
-    DrawHighlights(stretch, painter_);
+    if (GetViewOptions().highlights) DrawHighlights(stretch, painter_);
     int left = stretch.left;
     // The stave can change its type on the way.
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
@@ -190,14 +208,18 @@ void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
 }
 
 void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& lines) {
-    const int32_t part = styles_.GetPart().part;
+    const PartSelection& part = styles_.GetPart();
     if (state.GetBar() != &bar) state.SetBar(&bar);
     painter_.SetBar(&bar);
     const BarSpacing& spacing = bar.GetSpacing();
-    lines.AddColumns(spacing, part);
+    lines.AddColumns(spacing, part.part);
     for (const Item* item : bar.Items()) {
-        const int x = spacing.GetXForPosition(part, item->Position(), true);
-        item->DrawOnStave(x + item->GetDx(styles_.GetPart()), painter_, state);
+        const int x =
+            spacing.GetXForPosition(part.part, item->Position(), true) + item->GetDx(part);
+        item->DrawOnStave(x, painter_, state);
+        if (!HangsOnPlace(*item)) continue;
+        const StaveType* const type = state.GetStaveType();
+        DrawPositionAids(*item, {x, item->GetDy(part)}, type ? type->Height() / 2 : 0, painter_);
     }
 }
 

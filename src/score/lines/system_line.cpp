@@ -3,11 +3,13 @@
 #include "score/bars/system_places.h"
 #include "score/bit_mask192.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/editable_type_options.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/position_aids.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -50,6 +52,10 @@ void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState&
         there.endY = ends_.GetDy(part, place);
         there.place = place;
         Line::Draw(there, painter, state);
+        if (!piece.HasStart()) continue;
+        const StaveType* const type = system.GetStaveTypeOf(*stave);
+        DrawPositionAids(*this, {piece.startX, there.startY}, type ? type->Height() / 2 : 0,
+                         painter);
     }
 }
 

@@ -9,6 +9,13 @@ struct ViewOptions {
     bool pageMargins = false;
     bool partPositionsInScores = false;
     bool partPositionsInParts = true;
+    // Arrows from selected objects to their places, and rulers to their staves.
+    bool attachmentsInScores = true;
+    bool attachmentsInParts = true;
+    bool objectRulers = false;
+    bool selectionRulers = false;
+    bool highlights = true;
+    bool noteVelocities = false; // of live playback
     NoteColours noteColours = NoteColours::OutOfRange;
 };
 

@@ -3,6 +3,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/painting/music_painter.h"
+#include "score/painting/position_aids.h"
 #include "score/repeat_marker.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
@@ -45,6 +46,7 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
         painter.DrawSymbol({.item = this, .subPart = static_cast<uint8_t>(place), .priority = 128},
                            *symbol, {x, y});
         painter.ClearSizeBits();
+        DrawPositionAids(*this, {x, y}, halfHeight, painter);
     }
 }
 

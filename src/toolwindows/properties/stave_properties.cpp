@@ -4,12 +4,14 @@
 #include "core/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "score/bar.h"
+#include "score/edits/item_placer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/undo/edit_history.h"
@@ -27,6 +29,11 @@ constexpr double kQuarter = 256;
 Instrument::Limit LimitOf(int list) {
     constexpr auto lists = StaveProperties::kLimitLists;
     return static_cast<Instrument::Limit>(list - lists[0]);
+}
+
+String NameOfBar(const Selection& entry) {
+    constexpr int number = 2; // the part of a bar's record
+    return entry.GetMask().Test(number) ? ResId(9754_text) : ResId(9753_text);
 }
 
 String NameOfNoteRest(const NoteRest& chord) {
@@ -66,7 +73,7 @@ String StaveProperties::GetTitle() const {
         if (object.TypeId() == TypeCode::NoteRest)
             what = NameOfNoteRest(static_cast<const NoteRest&>(object));
         else if (object.TypeId() == TypeCode::BarSpacing || object.TypeId() == TypeCode::Bar)
-            what = ResId(9753_text);
+            what = NameOfBar(*first);
         else
             what = ResId(kTypeNames + object.TypeId());
     }
@@ -124,8 +131,20 @@ int StaveProperties::GetLimit(int list) const {
     return instrument ? instrument->GetLimit(LimitOf(list)) : -1;
 }
 
+StaveTypeChange* StaveProperties::GetTypeChange() const {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    const Selection* const first = selection.GetFirst(view_.GetPart());
+    const bool isChange = !selection.IsRange() && first &&
+                          first->GetObject()->TypeId() == TypeCode::StaveTypeChange;
+    return isChange ? static_cast<StaveTypeChange*>(first->GetItem()) : nullptr;
+}
+
+// The one that it changes to, or begins with.
 String StaveProperties::GetStaveTypeName() const {
-    const StaveType* const type = stave_ ? stave_->GetInitialStaveType() : nullptr;
+    const StaveTypeChange* const change = GetTypeChange();
+    const StaveType* const type = change   ? change->GetStaveType(view_.GetPart())
+                                  : stave_ ? stave_->GetInitialStaveType()
+                                           : nullptr;
     return type ? type->GetName() : String();
 }
 
@@ -141,11 +160,18 @@ void StaveProperties::SetLimit(int list, int pitch) {
 
 void StaveProperties::SetStaveType(const String& name) {
     if (!stave_ || name == GetStaveTypeName()) return;
-    for (const auto& type : music_.GetHouseStyle().StaveTypes()) {
-        if (type->GetName() != name) continue;
-        const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
-        return stave_->ChangeInitialStaveType(type.get(), edit);
-    }
+    auto& types = music_.GetHouseStyle().StaveTypes();
+    const auto type =
+        std::ranges::find_if(types, [&](const auto& each) { return each->GetName() == name; });
+    if (type == types.end()) return;
+    const ScopedEdit edit(music_, ResId(5048_text).GetString(), view_.GetPart().part);
+    const StaveTypeChange* const change = GetTypeChange();
+    if (!change) return stave_->ChangeInitialStaveType(type->get(), edit);
+    // The new one takes the place of the old, and its selection.
+    ItemPlacer(music_, edit)
+        .Add(*stave_, change->GetBar()->GetIndex(),
+             std::make_shared<StaveTypeChange>(type->get(), change->Position(), view_.GetPart()),
+             ItemPlacer::Select::Alone);
 }
 
 void StaveProperties::SetSmall(bool isSmall) {

@@ -9,6 +9,7 @@ class Instrument;
 class Music;
 class ScoreView;
 class Stave;
+class StaveTypeChange;
 
 // What the properties window says of the place that is selected, and the settings of its stave and
 // instrument.
@@ -38,6 +39,7 @@ public:
 
 private:
     Instrument* GetInstrument() const;
+    StaveTypeChange* GetTypeChange() const; // that is selected; null: something else is
 
     ScoreView& view_;
     Music& music_;

@@ -1,0 +1,113 @@
+#include "score/painting/position_aids.h"
+
+#include "graphics/gui_font.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/pen_style.h"
+#include "score/item.h"
+#include "score/music.h"
+#include "score/options/distance_text.h"
+#include "score/options/music_options.h"
+#include "score/painting/music_painter.h"
+#include "score/painting/view_options.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr Colour kGrey = 0xC0C0C0;
+constexpr Colour kRuler = 0x7070E0;
+
+const PenStyle* FindPen(const MusicPainter& painter, const StyleId& id) {
+    return painter.GetMusic()->GetHouseStyle().PenStyles().Find(id);
+}
+
+// In a part, the arrow gets the redder, the further the object is away: three spaces sideways or six
+// up are usual.
+Colour GetArrowColour(int dx, int dy) {
+    constexpr int usualX = 96;
+    constexpr int usualY = 192;
+    constexpr int whole = 128;
+    const int distance = std::max(std::abs(dx) * whole / usualX, std::abs(dy) * whole / usualY);
+    const int beyond = distance - whole;
+    if (beyond <= 0) return kGrey;
+    if (beyond > whole) return 0xFF0000;
+    const int red = std::min(beyond * 63 / whole + 192, 255);
+    const int others = 192 - beyond * 192 / whole;
+    return static_cast<Colour>(red << 16 | others << 8 | others);
+}
+
+void DrawArrow(const Item& item, PagePoint place, MusicPainter& painter) {
+    const PagePoint target{place.x - item.GetDx(painter.GetPart()), 0};
+    if (target.x == place.x && target.y == place.y) return;
+    const bool isPart = painter.GetPart().part != kFullScore;
+    painter.ForceColour(isPart ? GetArrowColour(place.x - target.x, place.y) : kGrey);
+    const DrawRequest request{.flags = 0, .priority = 128};
+    painter.DrawStyledLine(request, FindPen(painter, StyleIds::PenAlways1pix), target, place,
+                           {16, 8});
+    PagePoint tip = target;
+    painter.DrawArrowHead(request, FindPen(painter, StyleIds::PenStem),
+                          MusicPainter::ArrowHead::Lines, tip, place);
+    painter.ClearForcedColour();
+}
+
+void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
+    constexpr int toLeft = 48;
+    constexpr int fontSize = 48;
+    constexpr int gap = 8;               // between the ruler and its number
+    constexpr int leastWithHeads = 112;  // long
+    if (std::abs(place.y) <= halfStave) return;
+    const PenStyle* const pen = FindPen(painter, StyleIds::PenStave);
+    const int x = place.x - toLeft;
+    const int edge = place.y > 0 ? halfStave : -halfStave;
+    const int bottom = std::min(edge, place.y);
+    const int top = std::max(edge, place.y);
+    DrawRequest request{.flags = 0, .priority = 128};
+    painter.ForceColour(kGrey);
+    painter.DrawStyledLine(request, pen, {x, place.y}, place, {16, 16});
+
+    painter.ForceColour(kRuler);
+    if (top - bottom >= leastWithHeads) {
+        PagePoint low{x, bottom};
+        PagePoint high{x, top};
+        painter.DrawArrowHead(request, pen, MusicPainter::ArrowHead::Lines, low, high);
+        painter.DrawArrowHead(request, pen, MusicPainter::ArrowHead::Lines, high, low);
+    }
+    FontSpec spec;
+    spec.faceName = u"Times New Roman";
+    spec.size = fontSize;
+    const GuiFont font = painter.GetScaledFont(spec);
+    const String length = FormatDistance(*painter.GetEngravingRules(), painter.GetPart().part,
+                                         DistanceUse::Properties,
+                                         static_cast<int16_t>(top - bottom), false, true);
+    const TextExtent extent = font.GetExtent(length);
+    const int y = (bottom + top - extent.height) / 2;
+    if (bottom + gap < y) {
+        painter.DrawStyledLine(request, pen, {x, top}, {x, y + extent.height + gap});
+        painter.DrawStyledLine(request, pen, {x, y - gap}, {x, bottom});
+    }
+    painter.DrawString({x - extent.width / 2, y}, length, font, kRuler);
+    painter.ClearForcedColour();
+}
+
+} // namespace
+
+void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPainter& painter) {
+    const ViewOptions& view = GetViewOptions();
+    const PartSelection& part = painter.GetPart();
+    const bool showsArrows = painter.HasFlag(PaintsAttachments) &&
+                             (part.part == kFullScore ? view.attachmentsInScores
+                                                      : view.attachmentsInParts);
+    const bool showsRulers =
+        painter.HasFlag(PaintsRulers) && (view.objectRulers || view.selectionRulers);
+    if (!showsArrows && !showsRulers) return;
+    if (!painter.GetSurface() || !painter.GetMusic() || !painter.GetEngravingRules()) return;
+
+    const bool isSelected = painter.IsSelected(&item);
+    const bool isSeen = isSelected || !item.IsHiddenIn(part) ||
+                        (view.hiddenObjects && painter.HasFlag(PaintsHiddenObjects));
+    const bool isSlur = item.TypeId() == TypeCode::Slur;
+    if (showsRulers && isSeen && !isSlur && (view.objectRulers || isSelected))
+        DrawRuler(place, halfStave, painter);
+    if (showsArrows && isSelected) DrawArrow(item, place, painter);
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "score/painting/page_geometry.h"
+
+class Item;
+class MusicPainter;
+
+// Shows on the screen where an object belongs: an arrow from it to its rhythmic place on the stave,
+// and a ruler with its distance from the stave. The view options say which, and for which objects.
+//
+// `place` is where the object is drawn, at full size; halfStave reaches from the stave's middle, the
+// origin, to its outermost line.
+void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPainter& painter);
