@@ -48,6 +48,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::TileStacked, &VellomarMainWindow::TileStacked},
     {Command::TileSideBySide, &VellomarMainWindow::TileSideBySide},
     {Command::Cascade, &VellomarMainWindow::CascadeViews},
+    {Command::ArrangeIcons, &VellomarMainWindow::ArrangeMinimizedViews},
     {Command::PageSize, &VellomarMainWindow::SetUpPage},
     {Command::HighlightWithTool, &VellomarMainWindow::UseHighlightTool},
     {Command::Quit, &VellomarMainWindow::QuitEditor},
@@ -221,6 +222,10 @@ void VellomarMainWindow::TileSideBySide() {
 
 void VellomarMainWindow::CascadeViews() {
     GetClient()->Cascade();
+}
+
+void VellomarMainWindow::ArrangeMinimizedViews() {
+    GetClient()->ArrangeIcons();
 }
 
 void VellomarMainWindow::SetUpPage() {

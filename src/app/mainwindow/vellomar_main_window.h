@@ -301,6 +301,7 @@ private:
     void TileStacked();
     void TileSideBySide();
     void CascadeViews();
+    void ArrangeMinimizedViews();
     void SetUpPage();
     void UseHighlightTool();
     void ToggleFullScreen();
