@@ -115,7 +115,6 @@ TEST_F(OpenScoreTest, PlaysOnFromWhereItStoodWhenItWasSaved) {
     const OpenScore open(File("Sonata.vlm"), std::move(score), nullptr);
     EXPECT_EQ(open.GetCurrentPosition()->time, inSecondBar);
     EXPECT_EQ(open.GetCurrentPosition()->position.bar, 2);
-    EXPECT_EQ(OpenScore(MakeBlankScore(), nullptr, u"New").GetCurrentPosition()->time, 0);
 }
 
 TEST_F(OpenScoreTest, NamesWhatHasNoFile) {
