@@ -7,6 +7,7 @@ import shutil
 import sys
 from pathlib import Path
 
+from fontTools.agl import UV2AGL
 from fontTools.fontBuilder import FontBuilder
 from fontTools.pens.t2CharStringPen import T2CharStringPen
 from fontTools.ttLib.tables._c_m_a_p import CmapSubtable
@@ -78,7 +79,10 @@ def character_map(names, is_symbol):
 
 
 def build(name, shapes, is_symbol, path):
-    names = {code: f"c{code:04X}" for code in sorted(shapes)}
+    # Some readers of these fonts can't do with a run of more than 256 names of our own. Symbols must
+    # not have known names: they would be taken for letters.
+    known = UV2AGL if len(shapes) >= 256 else {}
+    names = {code: known.get(code, f"c{code:04X}") for code in sorted(shapes)}
     glyphs = {".notdef": Outline(line((50, 0), (450, 0), (450, 600), (50, 600), (50, 0)).contours, 500)}
     glyphs.update({names[code]: shapes[code] for code in names})
 

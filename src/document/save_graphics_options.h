@@ -32,9 +32,10 @@ public:
     bool hasPreview = true; // in EPS files
     bool isSmoothed = true;
     bool embedsFonts = true;
-    bool looksLikeScreen = false; // with what the view shows beside the music
-    bool isMonochrome = true;
-    bool isBlackAndWhite = true; // bitmaps of one bit a pixel
+    bool looksLikeScreen = false;       // with what the view shows beside the music
+    bool isInColour = true;             // else all objects are black
+    bool drawsLinesAsRectangles = true; // in metafiles
+    bool isBlackAndWhite = true;        // bitmaps of one bit a pixel
     bool isCropped = true;
     bool usesSubFolder = true;
     String subFolder;
@@ -42,7 +43,11 @@ public:
     String fileName;
     int sizeMode = 0; // 0: by scale, 4: by the screen's resolution
     float scale = 1;
-    int tiffCompression = 0;
+    int tiffCompression = 0; // 0: none, 2: run lengths, others: packed bits
+    int targetCode = 0;      // four characters of the program that the pictures are for
+    // What the view that exports has.
+    bool hasSelection = false;
+    bool hasRectangle = false;
 
 private:
     void Choose(Pages pages, bool on) {

@@ -7,4 +7,6 @@ class DisplaySurface : public GraphicSurface {
 public:
     DisplaySurface();
     ~DisplaySurface() override;
+
+    double GetPixelsPerMm() const;
 };

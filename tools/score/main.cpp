@@ -7,8 +7,9 @@
 //   score xf FILE OUT       writes an XF MIDI file of the score, and prints the report
 //   score import FILE OUT   makes a score of another program's file, or of its text form
 //   score wav FILE OUT      writes a sound file of the score
-//   score add FILE STEP     adds a note to the first bar, prints what undo brings back, and saves
-//   score script PLUGIN FILE [METHOD]   runs the method ("Run") of a plug-in, prints what it
+//   score picture FILE OUT [PAGE]   writes a page, counted from 1, as a picture: .eps, .bmp, .emf,
+//   .tif score add FILE STEP     adds a note to the first bar, prints what undo brings back, and
+//   saves score script PLUGIN FILE [METHOD]   runs the method ("Run") of a plug-in, prints what it
 //   traces,
 //                                       and saves the score
 #include "event_list.h"
@@ -28,6 +29,7 @@
 #include "document/blank_score.h"
 #include "document/filters/intermediate_file_importer.h"
 #include "document/filters/vellomar_filters.h"
+#include "document/pictures/graphics_export_filter.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "exchange/midi/midi_export_filter.h"
@@ -137,6 +139,24 @@ int Import(const DiskFile& file, const DiskFile& out) {
     return 0;
 }
 
+int WritePicture(const DiskFile& file, const DiskFile& out, int page) {
+    const std::unique_ptr<Score> score = Load(file);
+    SaveGraphicsOptions& options = score->GetSaveGraphicsOptions();
+    options.isCropped = options.hasPreview = options.isBlackAndWhite = false;
+    options.format = GetGraphicsFormatOfExtension(out.GetExtension());
+    if (options.format == kNoGraphicsFormat) {
+        std::fputs("score: there are no such pictures\n", stderr);
+        return 1;
+    }
+    FontEmbeddingErrors errors;
+    MakeGraphicsExportFilters()[static_cast<size_t>(options.format)]->Export(
+        {*score, PartSelection(), options, {page - 1}, out, errors});
+    for (const FontEmbeddingError& error : errors)
+        std::printf("%s: %s %d\n", Utf8Buffer(error.fontName).Chars(),
+                    Utf8Buffer(error.detail).Chars(), error.code);
+    return 0;
+}
+
 int AddNote(const DiskFile& file, int step) {
     const std::unique_ptr<Score> score = Load(file);
     Music& music = score->GetMusic();
@@ -195,9 +215,8 @@ int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method
 
 int main(int count, char** arguments) {
     if (count < 3) {
-        std::puts("usage: score new|dump|events|notation FILE, score import|export|xf|wav FILE "
-                  "OUT, score "
-                  "add FILE STEP, score script PLUGIN FILE [METHOD]");
+        std::puts("usage: score new|dump|events|notation FILE, score import|export|picture|xf|wav "
+                  "FILE OUT, score add FILE STEP, score script PLUGIN FILE [METHOD]");
         return 2;
     }
     OpenResources();
@@ -223,6 +242,9 @@ int main(int count, char** arguments) {
             XFMIDIFileWriter writer(*score, {.hasNotation = true});
             writer.WriteXFFile(DiskFile(String::FromUtf8(arguments[3])));
             std::fputs(Utf8Buffer(writer.GetExportReport()).Chars(), stdout);
+        } else if (count > 3 && !std::strcmp(arguments[1], "picture")) {
+            return WritePicture(file, DiskFile(String::FromUtf8(arguments[3])),
+                                count > 4 ? std::atoi(arguments[4]) : 1);
         } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {
             const std::unique_ptr<Score> score = Load(file);
             const Music& music = score->GetMusic();

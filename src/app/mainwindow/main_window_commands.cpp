@@ -65,6 +65,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::ImportHouseStyle, &VellomarMainWindow::ImportHouseStyleFile},
     {Command::ExportHouseStyle, &VellomarMainWindow::ExportHouseStyleFile},
     {Command::SaveAsManuscriptPaper, &VellomarMainWindow::SaveAsManuscriptPaper},
+    {Command::ExportGraphics, &VellomarMainWindow::ExportGraphics},
     {Command::ExportAudio, &VellomarMainWindow::ExportAudio},
     {Command::ExportMIDIFile, &VellomarMainWindow::ExportMIDIFile},
     {Command::ExportASCIITab, &VellomarMainWindow::ExportASCIITab},

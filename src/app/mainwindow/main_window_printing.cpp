@@ -1,5 +1,6 @@
 // Printing scores and their parts.
 
+#include "app/mainwindow/picture_exporter.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/printing/part_printer.h"
 #include "core/res_id.h"
@@ -64,4 +65,8 @@ void VellomarMainWindow::Print(const OpenScore& score, const std::vector<int32_t
 void VellomarMainWindow::PrintFile(const DiskFile& file) {
     if (const std::unique_ptr<OpenScore> score = ReadFile(file))
         Print(*score, {kFullScore}, score->GetScore().GetPrintSettings(kFullScore));
+}
+
+void VellomarMainWindow::ExportGraphics() {
+    if (currentView_ && currentScore_) PictureExporter(*this).Ask(*currentView_, *currentScore_);
 }

@@ -174,6 +174,7 @@ public:
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
     StepTimeInput& GetStepTimeInput() { return stepTimeInput_; }
     KontaktManager& GetSamplePlayer() const override { return *samplePlayer_; }
+    void ExportGraphics();
     void ExportAudio();
     void AppendScoreFile();
     void ImportHouseStyleFile();

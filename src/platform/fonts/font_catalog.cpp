@@ -197,4 +197,16 @@ FontFace& FontCatalog::FaceOf(FontFile& file) {
     return *file.face;
 }
 
+FontCatalog::Origin FontCatalog::FindOrigin(const FontFace& face) const {
+    for (const FontFamily& family : families_)
+        for (const auto& file : family.files)
+            if (file->face.get() == &face) return {&family, file.get()};
+    return {};
+}
+
+bool FontCatalog::IsProgramFont(const FontFile& file) {
+    static const std::string folder = ProgramFontFolder();
+    return file.path.starts_with(folder);
+}
+
 } // namespace platform

@@ -39,6 +39,13 @@ public:
     FontFace* FindFallback(char32_t character, bool isBold);
 
     static FontFace& FaceOf(FontFile& file);
+    // Where a face that is open comes from.
+    struct Origin {
+        const FontFamily* family = nullptr; // the first that has it; null: none
+        const FontFile* file = nullptr;
+    };
+    Origin FindOrigin(const FontFace& face) const;
+    static bool IsProgramFont(const FontFile& file); // nobody else has it
 
 private:
     FontCatalog();

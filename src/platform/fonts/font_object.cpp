@@ -31,10 +31,14 @@ FontObject::FontObject(const LOGFONT& record) : GdiObject(OBJ_FONT), record(reco
     this->record.lfFaceName[LF_FACESIZE - 1] = 0;
 }
 
+FontFile& FontObject::File() const {
+    return FontCatalog::Get().Find(record.lfFaceName, IsBold(), record.lfItalic != 0);
+}
+
 ScaledFont& FontObject::Resolve() {
-    const bool isBold = record.lfWeight >= 600;
+    const bool isBold = IsBold();
     const bool isItalic = record.lfItalic != 0;
-    FontFile& file = FontCatalog::Get().Find(record.lfFaceName, isBold, isItalic);
+    FontFile& file = File();
     FontFace& face = FontCatalog::FaceOf(file);
     const FaceMetrics& metrics = face.Metrics();
     const int em = EmHeight(record, metrics);

@@ -1,0 +1,145 @@
+#include "app/mainwindow/picture_exporter.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/disk_folder.h"
+#include "core/format.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "dialogs/eps_results_dialog.h"
+#include "dialogs/replace_options_dialog.h"
+#include "dialogs/save_graphics_dialog.h"
+#include "document/open_score.h"
+#include "document/pictures/exported_pages.h"
+#include "document/score.h"
+#include "graphics/graphics_export_exception.h"
+#include "gui/dialogs/progress_dialog.h"
+#include "score/music.h"
+#include "score/options/score_options.h"
+#include "score/selection/music_selection_list.h"
+#include "view/commands/picture_commands.h"
+#include "view/edit/score_view_mouse_editor.h"
+#include "view/geometry/score_geometry.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+
+namespace {
+
+DiskFolder GetFolder(const SaveGraphicsOptions& options) {
+    const DiskFolder folder(options.GetFolder());
+    return options.usesSubFolder && options.subFolder.IsNotEmpty()
+               ? DiskFolder(folder, options.subFolder)
+               : folder;
+}
+
+// A passage, or a single object in a bar; 0: neither.
+int FindSelectedBar(const MusicSelectionList& selection, const PartSelection& part) {
+    if (!selection.IsRange() && selection.GetNumEntries() != 1) return 0;
+    const Selection* const first = selection.GetFirst(part);
+    return first ? first->GetBarNumber() : 0;
+}
+
+// Several pages have their numbers in their names.
+DiskFile GetFile(const PictureRequest& request, const String& extension) {
+    String name = request.options.fileName;
+    Score& score = request.score;
+    if (score.GetPages().GetPageCount(request.part) > 1)
+        name += FormatText(u"_%04d", score.GetScoreOptions().GetFirstPageNumber(request.part) +
+                                         request.page.page);
+    DiskFile file(GetFolder(request.options), name, extension);
+    file.MakeLegalName();
+    return file;
+}
+
+} // namespace
+
+void PictureExporter::Ask(ScoreView& view, const OpenScore& score) {
+    view.CommitTextEdit();
+    SaveGraphicsDialog dialog(&window_, ProposeOptions(view, score),
+                              view.GetMusic().GetEngravingRules());
+    if (!dialog.DoModal()) return;
+    const SaveGraphicsOptions& options = dialog.GetOptions();
+    Export(view.GetScore(), view.GetPart(), options);
+    view.GetScore().GetSaveGraphicsOptions() = options;
+}
+
+SaveGraphicsOptions PictureExporter::ProposeOptions(ScoreView& view, const OpenScore& score) const {
+    const PartSelection& part = view.GetPart();
+    SaveGraphicsOptions options = view.GetScore().GetSaveGraphicsOptions();
+    const int bar = FindSelectedBar(view.GetMusic().GetSelectionList(), part);
+    options.hasSelection = bar > 0;
+    if (bar > 0) {
+        const int page = view.GetScore().GetPages().GetPageIndexForBar(part, bar);
+        options.SetPageRange(
+            String(view.GetScore().GetScoreOptions().GetFirstPageNumber(part) + page));
+    }
+
+    options.hasRectangle = HasGraphicSelection(view);
+    if (options.hasRectangle) {
+        const ScoreGeometry& geometry = view.GetGeometry();
+        const ScoreRect drawn = view.GetMouseEditor().GetGraphicRectangle().GetArea();
+        options.rectanglePage = geometry.GetPageAtX(drawn.CentreX());
+        const ScoreRect sheet = geometry.GetPageRect(options.rectanglePage);
+        options.rectangle = {std::max(drawn.left, sheet.left) - sheet.left,
+                             std::min(drawn.top, sheet.top) - sheet.bottom,
+                             std::min(drawn.right, sheet.right) - sheet.left,
+                             std::max(drawn.bottom, sheet.bottom) - sheet.bottom};
+        options.SetRectangle(true);
+    }
+
+    DiskFile named(DiskFolder(u"/"), score.GetTitle());
+    named.MakeLegalName();
+    const String name =
+        score.IsUntitled() ? named.GetName() : score.GetFile().GetNameWithoutExtension();
+    if (options.fileName.IsEmpty()) options.fileName = name;
+    if (options.subFolder.IsEmpty()) options.subFolder = named.GetName();
+    if (options.IsDefaultFolder())
+        options.SetFolder(DiskFolder(window_.GetFolders().GetScores(), u"Pictures").GetPath());
+    return options;
+}
+
+void PictureExporter::Export(Score& score, const PartSelection& part,
+                             const SaveGraphicsOptions& options) {
+    const std::vector<PageSysInfo> pages = FindExportedPages(score, part, options);
+    if (pages.empty()) return window_.ShowMessage(ResId(9684_text));
+    if (!HasFolder(options)) return;
+    FontEmbeddingErrors errors;
+    try {
+        WriteAll(score, part, options, pages, errors);
+    } catch (const GraphicsExportException& failure) {
+        window_.ShowMessage(failure.GetMessage());
+    }
+    if (!errors.empty()) EPSResultsDialog(&window_, errors).DoModal();
+}
+
+bool PictureExporter::HasFolder(const SaveGraphicsOptions& options) {
+    const DiskFolder folder = GetFolder(options);
+    if (folder.Exists()) return true;
+    if (!window_.AskYesNo(folder.GetPath() + ResId(9685_text).GetString())) return false;
+    if (folder.EnsureExists()) return true;
+    window_.ShowMessage(String(ResId(8025_text), folder.GetPath()));
+    return false;
+}
+
+void PictureExporter::WriteAll(Score& score, const PartSelection& part,
+                               const SaveGraphicsOptions& options,
+                               const std::vector<PageSysInfo>& pages, FontEmbeddingErrors& errors) {
+    const GraphicsExportFilterList filters = MakeGraphicsExportFilters();
+    const GraphicsExportFilter& filter = *filters[static_cast<size_t>(options.format)];
+    ProgressDialog progress(&window_, ResId(9686_text), ProgressDialog::Cancelling::AtOnce);
+    progress.SetRange(0, static_cast<int>(pages.size()));
+    bool asks = true;
+    for (int done = 0; const PageSysInfo& page : pages) {
+        if (!progress.SetPosition(done++)) return;
+        PictureRequest request{score, part, options, page, {}, errors};
+        request.file = GetFile(request, filter.GetExtension());
+        if (asks && request.file.Exists()) {
+            ReplaceOptionsDialog question(&window_, request.file.GetName());
+            question.DoModal();
+            if (question.Stops()) return;
+            if (question.GetChoice() == ReplaceOptionsDialog::kSkip) continue;
+            asks = question.GetChoice() != ReplaceOptionsDialog::kReplaceAll;
+        }
+        filter.Export(request);
+    }
+}

@@ -1,0 +1,25 @@
+#pragma once
+
+#include "document/pictures/graphics_export_filter.h"
+
+class OpenScore;
+class ScoreView;
+class VellomarMainWindow;
+
+// Writes pages of scores as pictures.
+class PictureExporter {
+public:
+    explicit PictureExporter(VellomarMainWindow& window) : window_(window) {}
+
+    // Asks the user what to export, and how.
+    void Ask(ScoreView& view, const OpenScore& score);
+    void Export(Score& score, const PartSelection& part, const SaveGraphicsOptions& options);
+
+private:
+    SaveGraphicsOptions ProposeOptions(ScoreView& view, const OpenScore& score) const;
+    bool HasFolder(const SaveGraphicsOptions& options);
+    void WriteAll(Score& score, const PartSelection& part, const SaveGraphicsOptions& options,
+                  const std::vector<PageSysInfo>& pages, FontEmbeddingErrors& errors);
+
+    VellomarMainWindow& window_;
+};

@@ -1,0 +1,36 @@
+#include "document/pictures/bmp_graphics_export_filter.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/text.h"
+#include "document/pictures/page_drawing.h"
+#include "document/save_graphics_options.h"
+#include "graphics/bitmap_capture_surface.h"
+#include "graphics/display_surface.h"
+#include "graphics/graphics_export_exception.h"
+
+String BMPGraphicsExportFilter::GetExtension() const {
+    return ResId(6009_text).GetString();
+}
+
+String BMPGraphicsExportFilter::GetFileType() const {
+    return ResId(6010_text).GetString();
+}
+
+void BMPGraphicsExportFilter::Export(const PictureRequest& request) const {
+    constexpr int byScale = 0, likeScreen = 4;
+    const SaveGraphicsOptions& options = request.options;
+    const PageDrawing drawing(request);
+    float scale = options.sizeMode == byScale ? options.scale : 1;
+    if (options.sizeMode == likeScreen)
+        scale = static_cast<float>(DisplaySurface().GetPixelsPerMm()) * 4 / drawing.GetUnitsPerMm();
+    if (!(scale > 0)) scale = 1;
+    const PageDrawing::Area area = drawing.FindArea(scale);
+    BitmapCaptureSurface picture(area.width, area.height, !options.isBlackAndWhite);
+    drawing.DrawArea(picture, area, scale);
+    try {
+        picture.GetBitmap().SaveAs(picture, request.file.GetPathString());
+    } catch (const Exception&) {
+        throw GraphicsExportException(ResId(4149_text));
+    }
+}

@@ -1,0 +1,46 @@
+#include "document/pictures/emf_graphics_export_filter.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/text.h"
+#include "document/pictures/page_drawing.h"
+#include "document/score.h"
+#include "graphics/enhanced_metafile.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+
+namespace {
+
+// A scale is told in pixels of common screens, 96 to the inch.
+EnhancedMetafile::Size GetSize(const PictureRequest& request, const PageDrawing& drawing) {
+    constexpr int byScale = 0;
+    constexpr float pixelsPerMm = 96 / 25.4f;
+    const MusicOptions& rules = request.score.GetMusic().GetEngravingRules();
+    if (request.options.sizeMode != byScale || !(request.options.scale > 0))
+        return {rules.GetPageWmm(request.part), rules.GetPageHmm(request.part)};
+    const float unit = request.options.scale / 4 / pixelsPerMm;
+    return {static_cast<float>(drawing.GetPageWidth()) * unit,
+            static_cast<float>(drawing.GetPageHeight()) * unit};
+}
+
+} // namespace
+
+String EMFGraphicsExportFilter::GetExtension() const {
+    return ResId(6012_text).GetString();
+}
+
+String EMFGraphicsExportFilter::GetFileType() const {
+    return ResId(6013_text).GetString();
+}
+
+void EMFGraphicsExportFilter::Export(const PictureRequest& request) const {
+    const SaveGraphicsOptions& options = request.options;
+    const PageDrawing drawing(request);
+    const EnhancedMetafile::Size size = GetSize(request, drawing);
+    EnhancedMetafile metafile(request.file, options.isCropped ? nullptr : &size,
+                              options.drawsLinesAsRectangles);
+    const float pixelsPerMm = metafile.GetPixelsPerMm();
+    drawing.DrawPage(metafile, size.width * pixelsPerMm, size.height * pixelsPerMm,
+                     options.isCropped ? PageDrawing::Paper::None : PageDrawing::Paper::White);
+    metafile.Finish();
+}

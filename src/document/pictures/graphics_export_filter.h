@@ -1,0 +1,46 @@
+#pragma once
+
+#include "core/disk_file.h"
+#include "graphics/postscript/font_embedding.h"
+#include "score/part_selection.h"
+
+#include <memory>
+#include <vector>
+
+class MusicPainter;
+class SaveGraphicsOptions;
+class Score;
+class Surface;
+
+// A page that is exported, or some of its systems.
+struct PageSysInfo {
+    static constexpr int kAllSystems = -1;
+
+    int page = 0; // from 0
+    std::vector<int> systems{kAllSystems};
+};
+
+struct PictureRequest {
+    Score& score;
+    PartSelection part;
+    const SaveGraphicsOptions& options;
+    PageSysInfo page;
+    DiskFile file;
+    FontEmbeddingErrors& errors; // fonts that had to be left out
+};
+
+// Writes a page as a picture of one kind. Throws a GraphicsExportException when it can't; then the
+// file that was there stays.
+class GraphicsExportFilter {
+public:
+    virtual ~GraphicsExportFilter() = default;
+    virtual String GetExtension() const = 0;
+    virtual String GetFileType() const = 0;
+    virtual void Export(const PictureRequest& request) const = 0;
+};
+
+using GraphicsExportFilterList = std::vector<std::unique_ptr<GraphicsExportFilter>>;
+// In the order of the formats in SaveGraphicsOptions: EPS, BMP, PICT, EMF, TIFF.
+GraphicsExportFilterList MakeGraphicsExportFilters();
+constexpr int kNoGraphicsFormat = 5;
+int GetGraphicsFormatOfExtension(const String& extension);

@@ -1,0 +1,36 @@
+#include "document/pictures/tiff_graphics_export_filter.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/text.h"
+#include "document/pictures/page_drawing.h"
+#include "document/save_graphics_options.h"
+#include "graphics/tiff_surface.h"
+
+namespace {
+
+TIFFSurface::Compression ToCompression(int choice) {
+    if (choice == 0) return TIFFSurface::Uncompressed;
+    return choice == 2 ? TIFFSurface::RunLengths : TIFFSurface::PackBits;
+}
+
+} // namespace
+
+String TIFFGraphicsExportFilter::GetExtension() const {
+    return ResId(6045_text).GetString();
+}
+
+String TIFFGraphicsExportFilter::GetFileType() const {
+    return ResId(6046_text).GetString();
+}
+
+void TIFFGraphicsExportFilter::Export(const PictureRequest& request) const {
+    const SaveGraphicsOptions& options = request.options;
+    const PageDrawing drawing(request);
+    const float scale = options.scale > 0 ? options.scale : 1;
+    const PageDrawing::Area area = drawing.FindArea(scale);
+    TIFFSurface picture(area.width, area.height, !options.isBlackAndWhite);
+    drawing.DrawArea(picture, area, scale);
+    picture.Save(request.file, scale / 4 * drawing.GetUnitsPerMm() * 10,
+                 ToCompression(options.tiffCompression));
+}

@@ -1,0 +1,87 @@
+#include "graphics/postscript/font_embedding.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "graphics/measuring_context.h"
+#include "graphics/postscript/cff_font.h"
+#include "graphics/postscript/font_exception.h"
+#include "graphics/postscript/pfb_file.h"
+#include "graphics/postscript/ttf_cmap.h"
+#include "graphics/postscript/type3_font.h"
+#include "graphics/postscript/used_font.h"
+#include "platform/font_files.h"
+
+namespace {
+
+FontFileInfo FindOutlineFontFile(const GuiFont& font) {
+    return GetFontFileInfo(MeasuringContext(font.GetHFONT(1)).GetDC());
+}
+
+// The fonts of older systems have no such table.
+bool HasTable(const GuiFont& font, TableTag tag) {
+    try {
+        FontTables::Get(font)->GetTable(tag);
+        return true;
+    } catch (const FontException&) {
+        return false;
+    }
+}
+
+void WriteType1Font(PostScriptText& out, const UsedFont& font) {
+    const FontFileInfo file = FindOutlineFontFile(font.GetFont());
+    if (file.outlines == FontOutlines::Type1)
+        return PFBFile(DiskFile(String(file.path.c_str()))).WritePFA(out);
+    const TTFTable table(font.GetFont(), MakeTableTag("CFF "));
+    CffFont(table.GetReader().GetBytes())
+        .WriteType1Font(out, font.GetName(), TTF_cmap(font.GetFont(), false), font.GetGlyphs());
+}
+
+void WriteFont(PostScriptText& out, const UsedFont& font) {
+    const FontKind kind = GetFontKind(font.GetFont());
+    if (kind == FontKind::TrueType)
+        WriteType3Font(out, font.GetFont(), font.GetName(), font.GetGlyphs(), font.IsEastAsian());
+    else if (kind == FontKind::PostScript)
+        WriteType1Font(out, font);
+    else
+        throw FontException(ResId(25004_text), static_cast<int>(kind));
+}
+
+} // namespace
+
+FontKind GetFontKind(const GuiFont& font) {
+    switch (FindOutlineFontFile(font).outlines) {
+    case FontOutlines::TrueType:
+        return FontKind::TrueType;
+    case FontOutlines::Cff:
+    case FontOutlines::Type1:
+        return FontKind::PostScript;
+    default:
+        return FontKind::Other;
+    }
+}
+
+bool IsCJKFont(const GuiFont& font) {
+    return GetFontKind(font) == FontKind::TrueType && HasTable(font, MakeTableTag("OS/2")) &&
+           TTF_OS2(font).HasCJKRanges();
+}
+
+std::string GetPostScriptName(const GuiFont& font) {
+    const std::string name = FindOutlineFontFile(font).postScriptName;
+    if (name.empty()) throw FontException(ResId(25003_text));
+    return MakePostScriptName(name);
+}
+
+bool EmbedFont(PostScriptText& out, const UsedFont& font, FontEmbeddingErrors& errors) {
+    try {
+        PostScriptText written;
+        written << "%%BeginFont: " << font.GetName() << '\n';
+        WriteFont(written, font);
+        written << "%%EndFont\n";
+        out << written;
+        return true;
+    } catch (const FontException& failure) {
+        errors.push_back({ResId(25034_text).GetString(), font.GetFont().GetFaceName(),
+                          failure.GetMessage(), failure.GetCode()});
+        return false;
+    }
+}

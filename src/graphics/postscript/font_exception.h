@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/exceptions.h"
+
+// A font whose outlines can't be put into a file.
+class FontException : public Exception {
+public:
+    using Exception::Exception;
+    // For faults in font files, which nobody can mend but their makers.
+    explicit FontException(const char* message, int code = 0,
+                           SourcePosition where = SourcePosition::Current());
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "core/disk_file.h"
+
+class PostScriptText;
+
+// A Type 1 font as systems install it: parts of text and parts of bytes.
+class PFBFile {
+public:
+    explicit PFBFile(const DiskFile& file) : file_(file) {}
+
+    // As text throughout, which PostScript files need. Throws a FontException for a damaged file.
+    void WritePFA(PostScriptText& out) const;
+
+private:
+    DiskFile file_;
+};

@@ -1,0 +1,24 @@
+#pragma once
+
+// Where installed fonts come from, for those who put fonts into files of their own.
+
+#include "platform/types.h"
+
+#include <string>
+
+enum class FontOutlines { Unknown, TrueType, Cff, Type1 };
+
+struct FontFileInfo {
+    FontOutlines outlines = FontOutlines::Unknown;
+    std::u16string path;
+    std::string postScriptName; // empty when it has none
+    // The family has no such face: another one is drawn bolder or slanted.
+    bool isMadeBold = false;
+    bool isMadeItalic = false;
+};
+
+// Of the font that is selected.
+FontFileInfo GetFontFileInfo(HDC dc);
+// The installed family that shows a character which the selected font lacks. Empty when the font
+// has it, and when nobody does.
+std::u16string FindSubstituteFamily(HDC dc, WCHAR character);

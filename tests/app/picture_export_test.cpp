@@ -1,0 +1,105 @@
+#include "app/printing/print_job.h"
+#include "core/disk_file.h"
+#include "core/text.h"
+#include "document/pictures/graphics_export_filter.h"
+#include "document/print_settings.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "platform/display/control_commands.h"
+#include "support/program_folder.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <vector>
+
+namespace {
+
+constexpr int kDpi = 150;
+
+// A grey picture from a program that prints one.
+struct Picture {
+    explicit Picture(const std::string& command) {
+        FILE* const pipe = popen(command.c_str(), "r");
+        fscanf(pipe, "P5 ");
+        fscanf(pipe, "#%*[^\n] "); // some say who they are
+        if (fscanf(pipe, "%d %d 255%*c", &width, &height) == 2) {
+            pixels.resize(static_cast<size_t>(width * height));
+            pixels.resize(fread(pixels.data(), 1, pixels.size(), pipe));
+        }
+        pclose(pipe);
+    }
+    int At(int x, int y) const {
+        if (x < 0 || y < 0 || x >= width || y >= height) return 255;
+        return pixels[static_cast<size_t>(y * width + x)];
+    }
+    int width = 0, height = 0;
+    std::vector<unsigned char> pixels;
+};
+
+// Pixels of a that are black while b is white there and all around.
+int CountStrayInk(const Picture& a, const Picture& b) {
+    constexpr int black = 64, white = 224;
+    int count = 0;
+    for (int y = 0; y < a.height; ++y)
+        for (int x = 0; x < a.width; ++x) {
+            if (a.At(x, y) > black) continue;
+            int darkest = 255;
+            for (int dy = -1; dy <= 1; ++dy)
+                for (int dx = -1; dx <= 1; ++dx)
+                    darkest = std::min(darkest, b.At(x + dx, y + dy));
+            count += darkest > white;
+        }
+    return count;
+}
+
+class PictureExportTest : public testing::TestWithParam<const char*> {
+protected:
+    PictureExportTest()
+        : folder_(std::filesystem::temp_directory_path() /
+                  ("pictures" + std::to_string(getpid()))) {
+        std::filesystem::create_directory(folder_);
+    }
+    ~PictureExportTest() override { std::filesystem::remove_all(folder_); }
+
+    std::string Path(const char* name) const { return folder_ / name; }
+
+    const std::filesystem::path folder_;
+};
+
+// Another program draws the picture as the printer draws the page.
+TEST_P(PictureExportTest, PostScriptLooksLikeThePrintedPage) {
+    ScoreInFile file(DiskFile(String::FromUtf8(ProgramFile(GetParam()).c_str())));
+    Score score(file);
+    SaveGraphicsOptions& options = score.GetSaveGraphicsOptions();
+    options.isCropped = options.hasPreview = false;
+    const std::string eps = Path("page.eps"), pdf = Path("page.pdf"), log = Path("log");
+    FontEmbeddingErrors errors;
+    MakeGraphicsExportFilters()[0]->Export(
+        {score, PartSelection(), options, {}, DiskFile(String::FromUtf8(eps.c_str())), errors});
+    EXPECT_TRUE(errors.empty());
+    platform::RunCommand("file " + pdf);
+    PrintSettings settings;
+    settings.SetRange(u"1");
+    settings.SetAllPages(false);
+    settings.usesColours = true;
+    ASSERT_TRUE(PrintJob(score, kFullScore).Run(settings, u"Page"));
+
+    const std::string dpi = std::to_string(kDpi);
+    const Picture picture("gs -q -dSAFER -dBATCH -dNOPAUSE -sDEVICE=pgmraw -dTextAlphaBits=4 "
+                          "-dGraphicsAlphaBits=4 -sstdout=%stderr -sOutputFile=- -g1240x1754 -r" +
+                          dpi + " '" + eps + "' 2>'" + log + "'");
+    const Picture print("pdftoppm -gray -singlefile -r " + dpi + " '" + pdf + "'");
+    EXPECT_EQ(std::filesystem::file_size(log), 0u);
+    ASSERT_GT(std::ranges::count_if(print.pixels, [](int p) { return p < 64; }), 1000);
+    EXPECT_EQ(CountStrayInk(picture, print), 0);
+    EXPECT_EQ(CountStrayInk(print, picture), 0);
+}
+
+INSTANTIATE_TEST_SUITE_P(Scores, PictureExportTest,
+                         testing::Values("Example Scores/Piano Sonata.vlm",
+                                         "Example Scores/Lead Sheet.vlm", "Example Scores/Song.vlm",
+                                         "Example Scores/String Quartet.vlm"));
+
+} // namespace
