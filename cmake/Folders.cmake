@@ -50,7 +50,7 @@ function(vellomar_program name)
     if(VELLOMAR_TESTS)
         target_sources(${name} PRIVATE ${CMAKE_SOURCE_DIR}/tests/support/known_leaks.cpp)
     endif()
-    add_dependencies(${name} fonts resources papers chords data)
+    add_dependencies(${name} fonts resources papers worksheets chords data)
 endfunction()
 
 # vellomar_tests(NAME [SHARES count] [DEPENDS folder...])

@@ -191,10 +191,10 @@ void VellomarComponentManager::Show(int textId) const {
     if (messages_) messages_->ShowNotAgainMessage(ResId(textId).GetString());
 }
 
-bool VellomarComponentManager::MakeUserComponent(const ComponentName& name) {
+bool VellomarComponentManager::MakeUserComponent(const ComponentName& name, bool isConfirmed) {
     if (IsUserComponent(name)) return true;
     const Component* const found = FindComponent(name);
-    if (!found || !found->file.IsSet() || !Ask(4194_text)) return false;
+    if (!found || !found->file.IsSet() || !(isConfirmed || Ask(4194_text))) return false;
     const DiskFolder folder = UserFolderOf(name);
     const DiskFile copy(folder, found->file.GetName());
     if (!folder.EnsureExists() || !found->file.CopyTo(copy)) return false;

@@ -33,7 +33,7 @@ public:
     bool IsUserComponent(const ComponentName& name) const;
     // Asks whether one that comes with the editor shall be copied to the user's place. True when it
     // is the user's afterwards.
-    bool MakeUserComponent(const ComponentName& name);
+    bool MakeUserComponent(const ComponentName& name, bool isConfirmed = false);
 
     DiskFile FindFile(const ComponentName& name) const; // unset when there is none
 

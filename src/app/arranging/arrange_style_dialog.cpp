@@ -27,7 +27,7 @@ enum Control {
 
 enum Column { Name, Range, Lowest, Highest, Fewest, Most, PerInstrument, Voices };
 const VellomarListViewControl::ColumnSpecs kColumns = {
-    {9512_text, 130, ListCellKind::Text},  {9513_text, 50, ListCellKind::YesNo},
+    {9512_text, 110, ListCellKind::Text},  {9513_text, 50, ListCellKind::YesNo},
     {9514_text, 55, ListCellKind::Choice}, {9515_text, 55, ListCellKind::Choice},
     {9516_text, 75, ListCellKind::Number}, {9517_text, 75, ListCellKind::Number},
     {9519_text, 115, ListCellKind::Number}, {9518_text, 50, ListCellKind::Number},

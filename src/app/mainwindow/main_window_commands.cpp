@@ -8,6 +8,7 @@
 #include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "app/worksheets/worksheet_commands.h"
 #include "commands/command.h"
 #include "commands/command_table.h"
 #include "commands/vellomar_command_set.h"
@@ -73,6 +74,9 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::PreviewAsWebPage, &VellomarMainWindow::PreviewWebPage},
     {Command::SaveAsWebPage, &VellomarMainWindow::OpenScoreWebPage},
     {Command::Scan, &VellomarMainWindow::Scan},
+    {Command::WorksheetCreator, &VellomarMainWindow::CreateWorksheet},
+    {Command::SaveWorksheet, &VellomarMainWindow::SaveWorksheet},
+    {Command::AddToWorksheetCreator, &VellomarMainWindow::ShowWorksheetLibrary},
     {Command::Arrange, &VellomarMainWindow::ArrangeMusic},
     {Command::EditArrangeStyles, &VellomarMainWindow::ShowArrangeStyles},
     {Command::Tutorials, &VellomarMainWindow::ShowTutorials},
@@ -122,6 +126,18 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
             ShowMessage(ResId(4101_text).GetString());
     }
     return false;
+}
+
+void VellomarMainWindow::CreateWorksheet() {
+    RunWorksheetCreator(*this);
+}
+
+void VellomarMainWindow::SaveWorksheet() {
+    SaveAsWorksheet(*this);
+}
+
+void VellomarMainWindow::ShowWorksheetLibrary() {
+    EditWorksheetLibrary(*this);
 }
 
 void VellomarMainWindow::ArrangeMusic() {

@@ -2,6 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/newscore/quick_start_dialog.h"
+#include "app/worksheets/worksheet_commands.h"
 
 void VellomarMainWindow::Welcome() {
     if (preferences_.welcomeDialog && scores_.Count() == 0) ShowQuickStart();
@@ -32,6 +33,9 @@ void VellomarMainWindow::ShowQuickStart() {
             break;
         case Action::Scan:
             isDone = LaunchScanningProgram();
+            break;
+        case Action::Worksheet:
+            isDone = RunWorksheetCreator(*this);
             break;
         default:
             isDone = true;

@@ -312,6 +312,9 @@ private:
     void ShowFilmOnFullScreen();
     void ToggleToolbar();
     void ToggleToolWindows();
+    void CreateWorksheet();
+    void SaveWorksheet();
+    void ShowWorksheetLibrary();
     void ArrangeMusic();
     void ShowArrangeStyles();
     void ShowHelp();

@@ -12,6 +12,7 @@
 #include "document/manuscript_paper.h"
 #include "document/paper_sizes.h"
 #include "document/score.h"
+#include "document/worksheets/worksheet_paper.h"
 #include "gui/window_procedure.h"
 #include "platform/window.h"
 #include "score/bar_position.h"
@@ -42,14 +43,6 @@ PaperSizeTable::Page GetPartPaper(const PageGeometry& page, bool isLandscape) {
         return PaperSizeTable::Get(PaperSizeTable::FindCode(PaperSizeTable::kLetterCode),
                                    isLandscape);
     return {page.width, page.height, {}};
-}
-
-void SetPrinterPaper(Score& score, int32_t part, float width, float height) {
-    PrintSettings settings = score.GetPrintSettings(part);
-    bool isLandscape = width > height;
-    settings.SetPaperSize(PaperSizeTable::PaperCodeFor(width, height, isLandscape));
-    settings.SetLandscape(isLandscape);
-    score.SetPrintSettings(part, settings);
 }
 
 } // namespace

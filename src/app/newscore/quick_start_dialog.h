@@ -13,7 +13,7 @@ class ImageStaticControl;
 // it does what was chosen.
 class QuickStartDialog : public GuiDialog, public ComboBoxCallback {
 public:
-    enum class Action { None, OpenRecent, Open, NewScore, OpenMIDIFile, Scan };
+    enum class Action { None, OpenRecent, Open, NewScore, OpenMIDIFile, Scan, Worksheet };
 
     // `nextTip` goes on by one.
     QuickStartDialog(GuiWindow* parent, const RecentFiles& recentFiles, bool isShownAtStart,

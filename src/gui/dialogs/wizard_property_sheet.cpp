@@ -46,8 +46,8 @@ void WizardPropertySheet::MoveTo(int index) {
 bool WizardPropertySheet::Next() {
     WizardPropertySheetPage* const page = GetWizardPage();
     if (!page || !page->CanGoNext()) return false;
-    const int next = GetIndex() + 1;
-    if (next == static_cast<int>(GetPages().size())) return true;
+    const int next = FindNextPage(GetIndex());
+    if (next >= static_cast<int>(GetPages().size())) return true;
     MoveTo(next);
     GetCurrentPage()->ArrivedByNext();
     return GetCurrentPage()->AfterMove();
@@ -56,13 +56,13 @@ bool WizardPropertySheet::Next() {
 bool WizardPropertySheet::Back() {
     WizardPropertySheetPage* const page = GetWizardPage();
     if (!page || GetIndex() == 0 || !page->CanGoBack()) return false;
-    MoveTo(GetIndex() - 1);
+    MoveTo(FindPreviousPage(GetIndex()));
     return GetCurrentPage()->AfterMove();
 }
 
 void WizardPropertySheet::UpdateButtons() {
     const bool showsFinish = finishAlways_ || isFinishRequested_;
-    const bool isLast = GetIndex() + 1 >= static_cast<int>(GetPages().size());
+    const bool isLast = FindNextPage(GetIndex()) >= static_cast<int>(GetPages().size());
     const bool wasAskedFor = showsFinish && !finishAlways_;
     ShowControl(controls_.finish, showsFinish);
     ShowControl(controls_.cancel, true);

@@ -30,6 +30,9 @@ public:
 
 protected:
     POINT GetPageAreaOrigin() override;
+    // Wizards that leave pages out tell where a step leads to: behind the last page, it ends there.
+    virtual int FindNextPage(int index) const { return index + 1; }
+    virtual int FindPreviousPage(int index) const { return index - 1; }
 
 private:
     WizardPropertySheetPage* GetWizardPage() const;

@@ -1,0 +1,45 @@
+#include "app/worksheets/worksheet_export_dialog.h"
+
+#include "app/worksheets/worksheet_name_dialog.h"
+#include "core/resource_number.h"
+#include "gui/dialogs/folder_chooser.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+enum Control { kBrowse = 1004, kName = 1005, kFolder = 1050 };
+
+} // namespace
+
+WorksheetExportDialog::WorksheetExportDialog(GuiWindow* parent, const String& name,
+                                             const DiskFolder& scores)
+    : GuiDialog(ResId(1022_dialog), parent), name_(name), folder_(scores) {}
+
+void WorksheetExportDialog::BuildControls() {
+    SetControlText(kFolder, folder_.GetPathString());
+    SetControlText(kName, name_);
+    CentreOnParent();
+}
+
+void WorksheetExportDialog::Browse() {
+    FolderChooser chooser(*this, ResId(4340_text));
+    chooser.SetPath(GetControlText(kFolder));
+    if (chooser.Run()) SetControlText(kFolder, chooser.GetPath());
+}
+
+void WorksheetExportDialog::Accept() {
+    const String name = GetControlText(kName);
+    if (name.IsEmpty()) return ShowMessage(ResId(4343_text));
+    if (!IsNameForFile(name)) return ShowMessage(ResId(4339_text));
+    const DiskFolder folder(DiskFolder(GetControlText(kFolder)), name);
+    if (folder.Exists()) return ShowMessage(ResId(4341_text));
+    folder_ = folder;
+    EndModal(true);
+}
+
+bool WorksheetExportDialog::OnCommand(int id, int, HWND) {
+    if (id == kBrowse) Browse();
+    if (id == IDOK) Accept();
+    if (id == IDCANCEL) EndModal(false);
+    return false;
+}

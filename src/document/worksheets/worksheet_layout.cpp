@@ -1,0 +1,105 @@
+#include "document/worksheets/worksheet_layout.h"
+
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/edits/respacer.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/style_id.h"
+#include "score/music.h"
+#include "score/music_extras.h"
+#include "score/signatures/special_barline.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kShortQuestion = 4; // shorter ones stand apart from each other
+constexpr int16_t kGapBetween = 128;
+constexpr int16_t kNumberDx = -150;
+constexpr int16_t kNumberDy = 144;
+
+int GetQuestionsInSystem(const WorksheetOptions& options) {
+    if (options.questionsPerSystem > 0) return options.questionsPerSystem;
+    return options.barsPerQuestion == 1 ? 4 : options.barsPerQuestion == 2 ? 2 : 1;
+}
+
+// Between staves and systems there is no room but the usual one.
+void ResetGaps(Music& music) {
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
+        for (const auto& bar : music.GetStave(i).Bars())
+            bar->SetGapBelowStave(0, EditContext());
+}
+
+// Clefs and keys that a bar ends with, for the next one, stand there again after a gap.
+void HideSignsAtEnd(Music& music, int bar) {
+    const EditContext edit;
+    for (const auto& stave : music.Staves()) {
+        Bar& place = *stave->GetBarAt(bar);
+        for (Item* const item : place.Items()) {
+            const bool isSign =
+                item->TypeId() == TypeCode::Clef || item->TypeId() == TypeCode::KeySignature;
+            if (isSign && item->Position() == kBarEnd) item->Hide(place.Context(edit));
+        }
+    }
+}
+
+void ResetPositions(Music& music) {
+    const EditContext edit;
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
+        for (const auto& bar : music.GetStave(i).Bars())
+            for (Item* const item : bar->Items())
+                if (item->GetDx(edit) != 0) item->SetDx(0, bar->Context(edit));
+    // Signs get their places beside each other again.
+    Respacer(music, edit).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
+}
+
+} // namespace
+
+void LayOutQuestions(Music& music, bool hasSourceBox) {
+    const WorksheetOptions& options = music.GetExtras().worksheet;
+    const int length = options.barsPerQuestion;
+    if (length <= 0) return;
+    ResetGaps(music);
+    const EditContext edit;
+    const int first = hasSourceBox ? 1 : 0; // bars before the questions
+    const int last = music.GetNumBars();
+    for (const auto& bar : music.ScoreBars())
+        bar->SetBreakType(BarBreak::None, edit);
+    const auto endSystem = [&](int bar) {
+        music.GetScoreBar(bar).SetBreakType(BarBreak::EndOfSystemOrPage, edit);
+        if (bar == last) return;
+        music.GetScoreBar(bar + 1).SetLhsIndent(0, edit);
+        music.GetScoreBar(bar).SetEndsMultirest(true, edit);
+    };
+    if (hasSourceBox && last > 1) endSystem(1);
+    const int inSystem = GetQuestionsInSystem(options);
+    for (int question = 1, end = first + length; end <= last; ++question, end += length) {
+        music.GetSystemStave().GetBarAt(end)->AddItem(
+            std::make_shared<SpecialBarline>(BarlineType::Double), true);
+        const bool endsSystem = question % inSystem == 0;
+        const bool isApart = length < kShortQuestion && end < last;
+        if (isApart && !endsSystem) {
+            music.GetScoreBar(end + 1).SetLhsIndent(kGapBetween, edit);
+            music.GetScoreBar(end).SetEndsMultirest(true, edit);
+        }
+        if (endsSystem) endSystem(end);
+        if (isApart || endsSystem) HideSignsAtEnd(music, end);
+    }
+    if (hasSourceBox)
+        music.GetSystemStave().GetBarAt(1)->AddItem(
+            std::make_shared<SpecialBarline>(BarlineType::Double), true);
+    ResetPositions(music);
+}
+
+void NumberQuestions(Music& music, bool hasSourceBox) {
+    const int length = music.GetExtras().worksheet.barsPerQuestion;
+    TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
+    if (length <= 0 || !style) return;
+    for (int bar = hasSourceBox ? 2 : 1, number = 1; bar <= music.GetNumBars();
+         bar += length, ++number)
+        music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<SystemTextItem>(
+            kBarStart, StyledString(String(number), style), kNumberDx, kNumberDy));
+}

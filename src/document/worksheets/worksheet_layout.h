@@ -1,0 +1,8 @@
+#pragma once
+
+class Music;
+
+// Gives the questions of a worksheet their places on the page, with double barlines between them
+// and numbers above. Without undo. The music is spaced anew: what is placed by hand comes after it.
+void LayOutQuestions(Music& music, bool hasSourceBox);
+void NumberQuestions(Music& music, bool hasSourceBox);

@@ -1,0 +1,62 @@
+#include "document/worksheets/worksheet_maker.h"
+
+#include "document/score.h"
+#include "document/worksheets/worksheet_layout.h"
+#include "document/worksheets/worksheet_paper.h"
+#include "document/worksheets/worksheet_questions.h"
+#include "document/worksheets/worksheet_request.h"
+#include "document/worksheets/worksheet_texts.h"
+#include "score/bar.h"
+#include "score/bar_editor.h"
+#include "score/beam_groups.h"
+#include "score/changed_bars.h"
+#include "score/item.h"
+#include "score/music.h"
+#include "score/music_extras.h"
+#include "score/music_summary.h"
+#include "score/stave.h"
+
+namespace {
+
+uint8_t MaskOf(const WorksheetOptions::Voices& voices) {
+    uint8_t mask = 0;
+    for (size_t i = 0; i < voices.size(); ++i)
+        mask |= static_cast<uint8_t>(voices[i] << i);
+    return mask;
+}
+
+void RemoveVoices(Music& music, uint8_t kept) {
+    const EditContext edit;
+    for (const auto& stave : music.Staves()) {
+        for (int index = 1; index <= music.GetNumBars(); ++index) {
+            Bar& bar = *stave->GetBarAt(index);
+            for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+                if (item->IsVoiced() && !item->SharesVoice(kept)) bar.RemoveItem(*item, edit);
+            BarEditor(bar, music.GetMeter(index), edit).FillEmptyBar();
+        }
+    }
+}
+
+} // namespace
+
+void MakeWorksheet(Score& score, const WorksheetRequest& request,
+                   const std::vector<int>& questions, WorksheetCopy copy) {
+    Music& music = score.GetMusic();
+    SetWorksheetPaper(score, request.paperCode);
+    const bool hasQuestions = music.GetMusicSummary().worksheet.isDatafile;
+    if (hasQuestions) KeepQuestions(music, questions, request.keepsSourceBox);
+    const WorksheetOptions& options = music.GetExtras().worksheet;
+    const uint8_t voices = MaskOf(copy == WorksheetCopy::Students ? options.studentVoices
+                                                                  : options.teacherVoices);
+    if (voices != 0 && voices != kAllVoices) RemoveVoices(music, voices);
+    if (hasQuestions) {
+        LayOutQuestions(music, request.keepsSourceBox);
+        MakeRoomForTexts(music, request, copy);
+        NumberQuestions(music, request.keepsSourceBox);
+    }
+    AddWorksheetTexts(music, request, copy);
+    FitTitle(music);
+    const EditContext edit;
+    edit.Changes().RelayoutAllStaves();
+    music.NotifyChanges(edit);
+}

@@ -1,0 +1,259 @@
+#include "document/worksheets/worksheet_texts.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/user_locale.h"
+#include "document/worksheets/worksheet_request.h"
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/style_id.h"
+#include "score/housestyle/text_style.h"
+#include "score/lines/box_line.h"
+#include "score/music.h"
+#include "score/music_extras.h"
+#include "score/music_summary.h"
+#include "score/options/music_options.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <ctime>
+
+namespace {
+
+// 1/32 spaces.
+constexpr int kRoomUnderInstructions = 256;
+constexpr int kRoomOfTitle = 192;
+constexpr int kRoomAboveMusic = 576;
+
+constexpr String kLineBreak = u"\\n\\"_s;
+
+TextStyle* FindStyle(const Music& music, const StyleId& id) {
+    return music.GetHouseStyle().TextStyles().Find(id);
+}
+
+// What users typed is no code.
+String ToStyledText(const String& typed) {
+    String text;
+    for (const WChar c : typed) {
+        if (c == u'\\')
+            text += u"\\\\\\"_s;
+        else if (c == u'\n')
+            text += kLineBreak;
+        else if (c != u'\r')
+            text += c;
+    }
+    return text;
+}
+
+int MeasureTextHeight(const String& text, TextStyle* style) {
+    return text.IsEmpty() || !style
+               ? 0
+               : StyledString(text, style).Measure(PartSelection()).FullHeight();
+}
+
+String GetTitle(const Music& music) {
+    return ToStyledText(music.GetMusicSummary().Get(MusicSummary::Title, PartSelection()));
+}
+
+String GetInstructions(const Music& music) {
+    return ToStyledText(music.GetExtras().worksheet.exerciseInstructions);
+}
+
+bool HasQuestions(const Music& music) {
+    return music.GetMusicSummary().worksheet.isDatafile && music.GetNumBars() > 0;
+}
+
+// The frame around the source of the questions.
+int GetBoxHeight(const Music& music) {
+    int height = 0;
+    if (music.GetNumStaves() > 0 && music.GetNumBars() > 0)
+        for (const Item* const item : music.GetStaveAt(0).GetBarAt(1)->Items())
+            if (item->TypeId() == TypeCode::Box)
+                height = std::abs(static_cast<const BoxLine*>(item)->GetRhDy(PartSelection()));
+    return height;
+}
+
+// From the music to the top of the instructions.
+int GetHeaderHeight(const Music& music, bool hasBox) {
+    const int instructions = MeasureTextHeight(GetInstructions(music),
+                                               FindStyle(music, StyleIds::TextStaffTechnique));
+    return (instructions ? instructions + kRoomUnderInstructions : 0) +
+           (hasBox ? GetBoxHeight(music) : 0);
+}
+
+int GetTitleBlockHeight(const Music& music, bool hasBox) {
+    const int height = MeasureTextHeight(GetTitle(music),
+                                         FindStyle(music, StyleIds::TextSystemPageAlignedTitle)) +
+                       GetHeaderHeight(music, hasBox);
+    return std::max(height - kRoomOfTitle, 0);
+}
+
+String TodayText() {
+    const time_t now = time(nullptr);
+    tm day{};
+    localtime_r(&now, &day);
+    constexpr int firstYear = 1900;
+    const String number = (day.tm_mday < 10 ? u"0"_s : u""_s) + String(day.tm_mday);
+    return UserLocale::GetMonthName(day.tm_mon + 1) + u' ' + number + u", " +
+           String(day.tm_year + firstYear);
+}
+
+SystemTextItem* AddPageText(const Music& music, const String& text, const StyleId& style,
+                            int dy = 0) {
+    auto item = std::make_shared<SystemTextItem>(0, StyledString(text, FindStyle(music, style)), 0,
+                                                 static_cast<int16_t>(dy));
+    return static_cast<SystemTextItem*>(music.GetSystemStave().GetBarAt(1)->AddItem(item));
+}
+
+String Join(std::initializer_list<std::pair<bool, int>> choices) {
+    String joined;
+    for (const auto& [isOn, text] : choices) {
+        if (!isOn) continue;
+        if (joined.IsNotEmpty()) joined += u", ";
+        joined += ResId(text).GetString();
+    }
+    return joined;
+}
+
+void AddNotesForTeacher(Music& music, const WorksheetRequest& request) {
+    const MusicSummary::Worksheet& sheet = music.GetMusicSummary().worksheet;
+    const String header = (request.datesTeacher ? TodayText() + kLineBreak : String()) +
+                          ResId(4322_text).GetString();
+    AddPageText(music, header, StyleIds::TextSystemPageAlignedHeaderWorksheetLeft);
+    AddPageText(music,
+                ResId(4389_text).GetString() + u' ' + ToStyledText(request.fileName) + u".vlm",
+                StyleIds::TextSystemPageAlignedFooterWorksheetRight);
+
+    std::vector<String> lines;
+    if (request.notesDifficulty)
+        lines.push_back(ResId(4323_text).GetString() + ToStyledText(sheet.difficultyLevel));
+    if (request.notesCompletion)
+        lines.push_back(CompletionSummaryText(sheet.studentsAtComputer, sheet.studentsOnPaper,
+                                              sheet.studentsPerform));
+    if (request.notesTeacher)
+        lines.push_back(ResId(4327_text).GetString() + TeacherText(sheet));
+    if (request.notesGroup)
+        lines.push_back(GroupSummaryText(sheet.anySize, sheet.limitedGroupSize, sheet.individual));
+    if (lines.empty()) return;
+    String notes;
+    for (const String& line : lines)
+        notes += (notes.IsEmpty() ? String() : kLineBreak) + line;
+    const StyleId& style = StyleIds::TextSystemPageAlignedFooterWorksheetLeft;
+    const int height = MeasureTextHeight(notes, FindStyle(music, style));
+    AddPageText(music, notes, style, height - 19 * (height / 100)); // its last line stays in place
+}
+
+} // namespace
+
+String CompletionText(const MusicSummary::Worksheet& sheet) {
+    return Join({{sheet.studentsAtComputer, 4266_text},
+                 {sheet.studentsOnPaper, 4267_text},
+                 {sheet.studentsPerform, 4268_text}});
+}
+
+String TeacherText(const MusicSummary::Worksheet& sheet) {
+    return Join({{sheet.teacherInvolved, 4261_text}, {sheet.teacherNeedsProgram, 4262_text}})
+        .ReplaceAppName();
+}
+
+String GroupText(const MusicSummary::Worksheet& sheet) {
+    return Join({{sheet.individual, 4265_text},
+                 {sheet.limitedGroupSize, 4264_text},
+                 {sheet.anySize, 4263_text}});
+}
+
+String CompletionSummaryText(bool atComputer, bool onPaper, bool performed) {
+    MusicSummary::Worksheet sheet;
+    sheet.studentsAtComputer = atComputer;
+    sheet.studentsOnPaper = onPaper;
+    sheet.studentsPerform = performed;
+    return ResId(4325_text).GetString() + u' ' + CompletionText(sheet);
+}
+
+String GroupSummaryText(bool anySize, bool limitedSize, bool individual) {
+    MusicSummary::Worksheet sheet;
+    sheet.anySize = anySize;
+    sheet.limitedGroupSize = limitedSize;
+    sheet.individual = individual;
+    return ResId(4328_text).GetString() + u' ' + GroupText(sheet);
+}
+
+void AddTemplateTexts(Music& music, const WorksheetRequest& request) {
+    if (music.GetNumBars() < 1) return;
+    if (request.datesStudents)
+        AddPageText(music, TodayText(), StyleIds::TextSystemPageAlignedHeaderWorksheetLeft);
+    if (request.asksForName)
+        AddPageText(music, ResId(4321_text).GetString(),
+                    StyleIds::TextSystemPageAlignedHeaderWorksheetRight);
+}
+
+void AddWorksheetTexts(Music& music, const WorksheetRequest& request, WorksheetCopy copy) {
+    if (music.GetNumBars() < 1) return;
+    if (HasQuestions(music)) {
+        const EditContext edit;
+        const String title = GetTitle(music);
+        AddPageText(music, title, StyleIds::TextSystemPageAlignedTitle,
+                    GetTitleBlockHeight(music, request.keepsSourceBox));
+        SystemTextItem* const later =
+            AddPageText(music, title, StyleIds::TextSystemPageAlignedHeaderNotp1);
+        later->SetBindsToBarEnd(false, later->GetBar()->Context(edit));
+        TextStyle* const technique = FindStyle(music, StyleIds::TextStaffTechnique);
+        if (const String instructions = GetInstructions(music);
+            instructions.IsNotEmpty() && music.GetNumStaves() > 0)
+            music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<Text>(
+                0, StyledString(instructions, technique), 1, 0,
+                static_cast<int16_t>(GetHeaderHeight(music, request.keepsSourceBox))));
+    }
+    if (copy == WorksheetCopy::Teacher)
+        AddNotesForTeacher(music, request);
+    else
+        AddTemplateTexts(music, request);
+}
+
+void MakeRoomForTexts(Music& music, const WorksheetRequest& request, WorksheetCopy copy) {
+    if (!HasQuestions(music)) return;
+    const bool isForStudents = copy == WorksheetCopy::Students;
+    int header = 0;
+    if (isForStudents && request.asksForName) {
+        header = MeasureTextHeight(
+            ResId(4321_text).GetString(),
+            FindStyle(music, StyleIds::TextSystemPageAlignedHeaderWorksheetRight));
+    } else {
+        header =
+            MeasureTextHeight(u"Any text",
+                              FindStyle(music, StyleIds::TextSystemPageAlignedHeaderWorksheetLeft));
+        if (isForStudents ? request.datesStudents : request.datesTeacher) header *= 2;
+    }
+    const int gap = header + GetTitleBlockHeight(music, request.keepsSourceBox) + kRoomAboveMusic;
+    music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
+        static_cast<int16_t>(std::clamp(gap, 0, INT16_MAX)), EditContext());
+}
+
+void FitTitle(Music& music) {
+    constexpr double kPointsInUnit = 0.02214567; // 1/32 space, for a stave of 1 mm
+    constexpr int kLargest = 24;
+    constexpr int kSmallest = 16;
+    const TextStyle* const style = FindStyle(music, StyleIds::TextSystemPageAlignedTitle);
+    SystemTextItem* title = nullptr;
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (Item* const item : bar->Items())
+            if (!title && item->TypeId() == TypeCode::SystemTextItem)
+                title = static_cast<SystemTextItem*>(item);
+    if (!style || !title || title->GetTextStyle() != style) return;
+    const MusicOptions& rules = music.GetEngravingRules();
+    const PageGeometry page = rules.GetPageGeometry(kFullScore);
+    const float stave = rules.GetStaveHeightmm(kFullScore);
+    const int room = MmToUnits(page.width - page.left - page.right, stave);
+    StyledString& text = title->GetStyledString();
+    const PartSelection score;
+    double points = text.GetUniformSize(score) * stave * kPointsInUnit;
+    while (points >= kSmallest && text.Measure(score).width > room) {
+        points = points > kLargest ? kLargest : points - 2;
+        text.SetSizeAll(static_cast<float>(std::round(points / (stave * kPointsInUnit))),
+                        title->GetBar()->Context(EditContext()));
+    }
+}

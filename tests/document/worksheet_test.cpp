@@ -1,0 +1,134 @@
+#include "document/blank_score.h"
+#include "document/manuscript_paper.h"
+#include "document/score.h"
+#include "document/worksheets/worksheet_maker.h"
+#include "document/worksheets/worksheet_questions.h"
+#include "document/worksheets/worksheet_request.h"
+#include "score/beam_groups.h"
+#include "score/edits/item_placer.h"
+#include "score/housestyle/clef_style.h"
+#include "score/music_extras.h"
+#include "score/music_summary.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave_state.h"
+#include "score/text/system_text_item.h"
+#include "support/score_text.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+constexpr int kMiddleC = 35;
+
+// A note a question, one step higher each; the answer is the same note in voice 2.
+class WorksheetTest : public testing::Test {
+protected:
+    void Build(int questions, bool hasSourceBox = false) {
+        score_ = std::make_unique<Score>();
+        Music& music = score_->GetMusic();
+        BuildEmptyScore(music, 1, questions + hasSourceBox);
+        for (int i = 0; i < questions; ++i) {
+            Bar& bar = *music.GetStaveAt(0).GetBarAt(1 + i + hasSourceBox);
+            bar.DeleteItemNoUndo(**bar.Items().begin());
+            bar.AddItem(MakeChord(0, {kMiddleC + i}, 1024));
+            bar.AddItem(MakeChord(0, {kMiddleC + i}, 1024, 2));
+        }
+        MusicSummary::Worksheet& sheet = music.GetMusicSummary().worksheet;
+        sheet.isDatafile = true;
+        sheet.numQuestions = questions;
+        sheet.hasSourceBox = hasSourceBox;
+        music.GetMusicSummary().Set(MusicSummary::Title, u"C:\\Scales", EditContext());
+        WorksheetOptions& options = music.GetExtras().worksheet;
+        options.barsPerQuestion = 1;
+        options.studentVoices = {true, false, false, false};
+        options.teacherVoices = {true, true, false, false};
+    }
+
+    Music& GetMusic() const { return score_->GetMusic(); }
+    void Put(int bar, std::shared_ptr<Item> item) const {
+        const EditContext edit;
+        ItemPlacer(GetMusic(), edit).Add(GetMusic().GetStaveAt(0), bar, std::move(item));
+    }
+    // Clef, key and length of a bar, and its note.
+    std::string Describe(int index) const {
+        StaveState& state = GetMusic().GetStaveAt(0).GetPartStateAtBar(PartSelection(), index, 0);
+        const KeySignature* const key = state.GetKeySignature();
+        const ClefStyle* const clef = state.GetClefStyle();
+        const Item* const note = GetMusic().GetStaveAt(0).GetBarAt(index)->FindNoteRestItem(0, 1);
+        return (clef ? Utf8Buffer(TextRef(clef->GetName())).Chars() : std::string("-")) + " " +
+               std::to_string(key ? key->GetSharps(PartSelection()) : 0) + " " +
+               std::to_string(GetMusic().GetMeter(index).BarLength()) + " " +
+               Utf8Buffer(TextRef(static_cast<const NoteRest*>(note)->GetTopNote().PitchText(true)))
+                   .Chars();
+    }
+
+    std::unique_ptr<Score> score_;
+};
+
+TEST_F(WorksheetTest, KeepsWhatIsInForceAtItsQuestions) {
+    Build(6);
+    HouseStyle& house = GetMusic().GetHouseStyle();
+    const auto clef = [&](const StyleId& id) {
+        return std::make_shared<Clef>(house.ClefStyles().Find(id), 0);
+    };
+    Put(1, clef(StyleIds::ClefTreble));
+    Put(2, clef(StyleIds::ClefBass)); // of a question that goes
+    Put(3, std::make_shared<KeySignature>(2));
+    Put(5, clef(StyleIds::ClefTreble));
+    std::vector<std::string> before;
+    for (const int question : {1, 4, 6})
+        before.push_back(Describe(question));
+    KeepQuestions(GetMusic(), {1, 4, 6}, false);
+    ASSERT_EQ(GetMusic().GetNumBars(), 3);
+    for (int bar = 1; bar <= 3; ++bar)
+        EXPECT_EQ(Describe(bar), before[static_cast<size_t>(bar - 1)]) << bar;
+}
+
+TEST_F(WorksheetTest, ChoosesNoMoreThanThereIs) {
+    Build(10);
+    const std::vector<int> some = ChooseQuestions(GetMusic(), 4);
+    EXPECT_EQ(some.size(), 4U);
+    EXPECT_EQ(std::set<int>(some.begin(), some.end()).size(), 4U);
+    EXPECT_TRUE(std::ranges::is_sorted(some));
+    GetMusic().GetMusicSummary().worksheet.numQuestions = 1000; // the file lies
+    EXPECT_EQ(ChooseQuestions(GetMusic(), 2000).size(), 10U);
+    EXPECT_TRUE(ChooseQuestions(GetMusic(), 0).empty());
+    GetMusic().GetExtras().worksheet.barsPerQuestion = 0;
+    EXPECT_TRUE(ChooseQuestions(GetMusic(), 4).empty());
+}
+
+TEST_F(WorksheetTest, ShowsEachCopyItsOwnVoices) {
+    WorksheetRequest request;
+    request.paperCode = 9;
+    request.keepsSourceBox = true;
+    request.datesStudents = request.asksForName = true;
+    request.fileName = u"Notes";
+    const std::vector<int> questions{2, 3, 5};
+    for (const WorksheetCopy copy : {WorksheetCopy::Students, WorksheetCopy::Teacher}) {
+        Build(5, true);
+        MakeWorksheet(*score_, request, questions, copy);
+        const bool isForStudents = copy == WorksheetCopy::Students;
+        ASSERT_EQ(GetMusic().GetNumBars(), 4); // with the source
+        EXPECT_EQ(BarText(*GetMusic().GetStaveAt(0).GetBarAt(2)),
+                  isForStudents ? "0 w D4" : "0 w D4  v2 0 w D4");
+        int numbers = 0;
+        bool namesFile = false;
+        for (const auto& bar : GetMusic().GetSystemStave().Bars()) {
+            for (const Item* const item : bar->Items()) {
+                if (item->TypeId() != TypeCode::SystemTextItem) continue;
+                const StyledString& text = static_cast<const Text*>(item)->GetStyledString();
+                numbers += text.GetText() == String(numbers + 1);
+                namesFile = namesFile || text.GetText().Contains(u"Notes.vlm");
+            }
+        }
+        EXPECT_EQ(numbers, 3);
+        EXPECT_EQ(namesFile, !isForStudents);
+    }
+}
+
+} // namespace
