@@ -101,6 +101,19 @@ TEST_F(PostScriptSurfaceTest, TextsKeepAllTheirCharacters) {
     EXPECT_TRUE(errors_.empty());
 }
 
+// There is no slanted face of the music fonts, and no bold one.
+TEST_F(PostScriptSurfaceTest, StylesThatAFontLacksAreMade) {
+    FontSpec spec;
+    spec.faceName = u"Orlan Text";
+    spec.size = 64;
+    spec.bold = spec.italic = true;
+    const std::string body =
+        BodyOf([&](Surface& s) { s.DrawString(5, 6, u"mf", GuiFont(spec), GuiColors::Black); });
+    EXPECT_NE(body.find("[1 0 0.21 1 0 0] concat"), body.npos) << body;
+    EXPECT_NE(body.find("2 2 moveto"), body.npos);
+    EXPECT_NE(body.find("2 0 (mf) ashow"), body.npos);
+}
+
 TEST_F(PostScriptSurfaceTest, EveryGlyphOfTheMusicFontsCanBeEmbedded) {
     int count = 0;
     for (int i = 0; i < InstalledFonts().Count(); ++i) {

@@ -105,6 +105,7 @@ private:
     void DrawBezier(std::span<const Point> points, const GuiPen& pen);
 
     std::vector<TextPiece> MakePieces(const char16_t* text, int length, UsedFont& font);
+    void DrawPieces(int x, int y, const std::vector<TextPiece>& pieces, const GuiFont& font);
     void DrawMadeText(int x, int y, const std::vector<TextPiece>& pieces, const GuiFont& font,
                       const UsedFace& face);
     void KeepTextsApart(TextState state);

@@ -80,10 +80,21 @@ void PostScriptSurface::DrawString(int x, int y, const String& text, const GuiFo
     if (colour == GuiColors::None || text.IsEmpty()) return;
     const UsedFace face = fonts_.Get(font);
     const std::vector<TextPiece> pieces = MakePieces(text.Chars(), text.Length(), *face.font);
-    const double angle = font.GetAngle() / kFullScale;
-    const int size = SizeOf(font);
     OpenClip();
     SetColour(colour);
+    if (face.isMadeBold || face.isMadeItalic)
+        DrawMadeText(x, y, pieces, font, face);
+    else
+        DrawPieces(x, y, pieces, font);
+    if (font.IsUnderlined()) DrawUnderline(x, y, text, font);
+    ResetColour(colour);
+    CloseClip();
+}
+
+void PostScriptSurface::DrawPieces(int x, int y, const std::vector<TextPiece>& pieces,
+                                   const GuiFont& font) {
+    const double angle = font.GetAngle() / kFullScale;
+    const int size = SizeOf(font);
     KeepTextsApart(
         {angle, 1, 1, static_cast<double>(y), static_cast<double>(size), pieces.front().fontName});
     body_ << pieces.front().text << ' ' << angle << ' ' << x << ' ' << y << ' ' << size << " /"
@@ -94,9 +105,6 @@ void PostScriptSurface::DrawString(int x, int y, const String& text, const GuiFo
         body_ << pieces[i].text << " show\n";
     }
     body_ << "TextEnd\n";
-    if (font.IsUnderlined()) DrawUnderline(x, y, text, font);
-    ResetColour(colour);
-    CloseClip();
 }
 
 // Slanted and bolder by as much as on the screen: bolder characters are drawn a little further to
