@@ -2,8 +2,10 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "graphics/bitmap_header.h"
 #include "graphics/display_surface.h"
 #include "graphics/graphics_export_exception.h"
+#include "graphics/gui_palette.h"
 #include "platform/gdi.h"
 
 #include <algorithm>
@@ -46,6 +48,19 @@ std::span<const uint32_t> BitmapCaptureSurface::ReadColourRow(int row) const {
 std::span<const uint8_t> BitmapCaptureSurface::ReadBlackAndWhiteRow(int row) const {
     ReadRow(row, 1, row_.data());
     return {reinterpret_cast<const uint8_t*>(row_.data()), static_cast<size_t>(width_ + 7) / 8};
+}
+
+void BitmapCaptureSurface::SaveAsBitmap(const DiskFile& file, int pixelsPerMetre) const {
+    const HBITMAP bitmap = GetBitmap().GetHandle();
+    BitmapHeader header;
+    if (!header.Prepare(bitmap, GuiPalette())) throw GraphicsExportException(ResId(4149_text));
+    BITMAPINFOHEADER& info = header.Info().bmiHeader;
+    info.biXPelsPerMeter = info.biYPelsPerMeter = pixelsPerMetre;
+    try {
+        WriteBitmapFile(file.GetPathString(), header, bitmap, dc_);
+    } catch (const Exception&) {
+        throw GraphicsExportException(ResId(4149_text));
+    }
 }
 
 RECT BitmapCaptureSurface::FindInkInRow(int row) const {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/disk_file.h"
 #include "graphics/memory_surface.h"
 
 #include <vector>
@@ -19,6 +20,10 @@ public:
     // first, which is 1 for white. Valid until the next call.
     std::span<const uint32_t> ReadColourRow(int row) const;
     std::span<const uint8_t> ReadBlackAndWhiteRow(int row) const;
+
+    // Writes a BMP file. Until it is whole, the one that was there stays; throws when it can't be
+    // written.
+    void SaveAsBitmap(const DiskFile& file, int pixelsPerMetre) const;
 
     // What isn't white, and a pixel around it. The whole of a white picture.
     RECT FindContentBounds() const;

@@ -1,6 +1,6 @@
 #include "graphics/bitmap_header.h"
 
-#include "core/stream.h"
+#include "core/new_file.h"
 #include "graphics/gui_palette.h"
 #include "graphics/window_exception.h"
 
@@ -72,11 +72,9 @@ void WriteBitmapFile(const String& path, BitmapHeader& header, HBITMAP bitmap, H
     const DWORD offset = static_cast<DWORD>(sizeof(BITMAPFILEHEADER) + header.Size());
     const BITMAPFILEHEADER fileHeader{kBitmapMark, offset + info.bmiHeader.biSizeImage, 0, 0,
                                       offset};
-    Stream file(path, kOpenOut | kOpenTruncate | kOpenBinary);
-    if (!file.IsOpen()) throw FileOpenWriteFailedException(path + u" (while saving bitmap)");
-    file.Write(&fileHeader, sizeof fileHeader)
-        .Write(&info, header.Size())
-        .Write(bits.data(), bits.size());
-    if (file.HasFailed()) throw FileSaveFailedException(path);
-    if (!file.Close()) throw WindowException(u"Could not close file");
+    NewFile file(path);
+    if (file.Descriptor() < 0) throw FileOpenWriteFailedException(path + u" (while saving bitmap)");
+    const bool isWritten = file.Write(&fileHeader, sizeof fileHeader) &&
+                           file.Write(&info, header.Size()) && file.Write(bits.data(), bits.size());
+    if (!isWritten || !file.PutInPlace(true)) throw FileSaveFailedException(path);
 }

@@ -22,5 +22,5 @@ private:
     size_t colourCount_ = 0;
 };
 
-// Throws when the file cannot be written whole.
+// Throws when the file cannot be written whole; the one that was there then stays.
 void WriteBitmapFile(const String& path, BitmapHeader& header, HBITMAP bitmap, HDC dc);

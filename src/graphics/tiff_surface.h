@@ -1,6 +1,5 @@
 #pragma once
 
-#include "core/disk_file.h"
 #include "graphics/bitmap_capture_surface.h"
 
 // A picture that becomes a TIFF file.

@@ -184,7 +184,8 @@ TEST_F(PictureFileTest, FindsWhatIsDrawn) {
 TEST_F(PictureFileTest, FailuresLeaveTheOlderPicture) {
     constexpr rlim_t most = 1000;
     const std::string older = "older";
-    for (const char* name : {"a.eps", "a.tif", "a.emf"})
+    const char* const names[] = {"a.eps", "a.tif", "a.bmp", "a.emf"};
+    for (const char* name : names)
         std::ofstream(folder_ / name) << older;
     rlimit before{};
     getrlimit(RLIMIT_FSIZE, &before);
@@ -192,6 +193,7 @@ TEST_F(PictureFileTest, FailuresLeaveTheOlderPicture) {
     setrlimit(RLIMIT_FSIZE, &small);
     const TIFFSurface tiff(200, 200, true);
     EXPECT_THROW(tiff.Save(File("a.tif"), 50, TIFFSurface::Uncompressed), GraphicsExportException);
+    EXPECT_THROW(tiff.SaveAsBitmap(File("a.bmp"), 5000), GraphicsExportException);
     PostScriptSurface eps(File("a.eps"), {{}, "Test", true, {}}, errors_);
     EXPECT_THROW(eps.Finish(), GraphicsExportException);
     EnhancedMetafile emf(File("a.emf"), nullptr, true);
@@ -199,9 +201,9 @@ TEST_F(PictureFileTest, FailuresLeaveTheOlderPicture) {
         emf.FillRect(RECT{i, 0, i + 1, 1}, GuiColors::Black);
     EXPECT_THROW(emf.Finish(), GraphicsExportException);
     setrlimit(RLIMIT_FSIZE, &before);
-    for (const char* name : {"a.eps", "a.tif", "a.emf"})
+    for (const char* name : names)
         EXPECT_EQ(Read(File(name)), older);
-    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder_), {}), 3);
+    EXPECT_EQ(std::distance(std::filesystem::directory_iterator(folder_), {}), 4);
 }
 
 TEST_F(PictureFileTest, MetafilesAreWholeRecords) {

@@ -7,7 +7,6 @@
 #include "document/save_graphics_options.h"
 #include "graphics/bitmap_capture_surface.h"
 #include "graphics/display_surface.h"
-#include "graphics/graphics_export_exception.h"
 
 String BMPGraphicsExportFilter::GetExtension() const {
     return ResId(6009_text).GetString();
@@ -28,9 +27,6 @@ void BMPGraphicsExportFilter::Export(const PictureRequest& request) const {
     const PageDrawing::Area area = drawing.FindArea(scale);
     BitmapCaptureSurface picture(area.width, area.height, !options.isBlackAndWhite);
     drawing.DrawArea(picture, area, scale);
-    try {
-        picture.GetBitmap().SaveAs(picture, request.file.GetPathString());
-    } catch (const Exception&) {
-        throw GraphicsExportException(ResId(4149_text));
-    }
+    picture.SaveAsBitmap(request.file,
+                         static_cast<int>(scale / 4 * drawing.GetUnitsPerMm() * 1000));
 }

@@ -17,7 +17,7 @@ namespace {
 
 constexpr float kUnitsPerStaveHeight = 128;
 constexpr uint32_t kSmoothing =
-    SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsAllText;
+    SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsAllText | SmoothsTextLikeSystem;
 
 int Truncated(float value) {
     return static_cast<int>(value);

@@ -40,5 +40,6 @@ const ShownCharacter& UsedFonts::Show(UsedFont& font, char16_t character) {
     if (family.empty()) return font.Show(character);
     FontSpec spec = font.GetFont().GetSpec();
     spec.faceName = family.c_str();
+    spec.italic = false; // others are never slanted
     return font.ShowBy(character, Get(GuiFont(spec)).font->Show(character));
 }

@@ -45,10 +45,8 @@ FontFileInfo GetFontFileInfo(HDC dc) {
 std::u16string FindSubstituteFamily(HDC dc, WCHAR character) {
     if (!dc) return {};
     FontObject& font = *dc->state.font.Get();
-    FontCatalog& catalog = FontCatalog::Get();
     if (font.Face().IsSymbol() || font.Face().GlyphOf(character) != 0) return {};
-    const FontFace* const face =
-        catalog.FindFallback(character, font.Scaled().Scale().isEmboldened);
-    const FontFamily* const family = face ? catalog.FindOrigin(*face).family : nullptr;
+    const FontFace* const face = font.Scaled().FindSubstitute(character);
+    const FontFamily* const family = face ? FontCatalog::Get().FindOrigin(*face).family : nullptr;
     return family ? family->name : std::u16string();
 }

@@ -75,6 +75,10 @@ bool FontFace::IsFixedWidth() const {
     return face_ && FT_IS_FIXED_WIDTH(face_);
 }
 
+bool FontFace::IsBold() const {
+    return face_ && face_->style_flags & FT_STYLE_FLAG_BOLD;
+}
+
 unsigned FontFace::GlyphOf(char32_t character) const {
     if (!face_) return 0;
     if (isSymbol_ && character < 0x100) character += 0xF000;

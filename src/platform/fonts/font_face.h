@@ -39,6 +39,7 @@ public:
     bool IsSymbol() const { return isSymbol_; }
     const FaceMetrics& Metrics() const { return metrics_; }
     bool IsFixedWidth() const;
+    bool IsBold() const;
 
     unsigned GlyphOf(char32_t character) const; // 0: none
     // In font units; null for a glyph without an outline. Valid until the next call.

@@ -120,13 +120,17 @@ const Glyph& ScaledFont::Load(char32_t character) {
     return *glyph;
 }
 
+FontFace* ScaledFont::FindSubstitute(char32_t character) const {
+    return FontCatalog::Get().FindFallback(character, scale_.isEmboldened || scale_.face->IsBold());
+}
+
 std::unique_ptr<Glyph> ScaledFont::MakeGlyph(char32_t character) {
     auto glyph = std::make_unique<Glyph>();
     glyph->face = scale_.face;
     if (IsBlank(character) && !scale_.face->GlyphOf(character)) return glyph;
     glyph->index = scale_.face->GlyphOf(character);
     if (glyph->index == 0 && !scale_.face->IsSymbol()) {
-        if (FontFace* other = FontCatalog::Get().FindFallback(character, scale_.isEmboldened)) {
+        if (FontFace* other = FindSubstitute(character)) {
             glyph->face = other;
             glyph->index = other->GlyphOf(character);
         }

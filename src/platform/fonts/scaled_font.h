@@ -37,6 +37,8 @@ public:
     explicit ScaledFont(const FontScale& scale);
 
     const FontScale& Scale() const { return scale_; }
+    // What shows a character that the face lacks; null: nobody has it.
+    FontFace* FindSubstitute(char32_t character) const;
     GlyphMatrix MatrixFor(const Glyph& glyph) const; // which may be another face's
 
     // Never fails: characters that no font has get the face's own mark for them.

@@ -239,6 +239,8 @@ void MetafileTarget::WriteText(const GlyphRun& run, uint32_t colour) {
 
     const PlacedGlyph& first = run.glyphs.front();
     const PlacedGlyph& last = run.glyphs.back();
+    // Some readers make paragraphs of texts that follow each other, and move them.
+    writer_.Write(MetafileRecord::MoveTo, {first.x, first.y});
     const int height = run.font->Ascent() + run.font->Descent();
     const int end = last.glyph->advance;
     const RECT bounds{std::min(first.x, last.x) - height / 4, std::min(first.y, last.y) - height,

@@ -29,7 +29,7 @@ namespace {
 constexpr double kDotsPerMm = 300 / 25.4;
 constexpr uint32_t kPainting = PrintPainting | PaintsOwnColours;
 constexpr uint32_t kSmoothing =
-    SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsAllText;
+    SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsAllText | SmoothsTextLikeSystem;
 
 } // namespace
 
