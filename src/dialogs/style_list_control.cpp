@@ -11,7 +11,7 @@
 namespace {
 
 constexpr Colour kFocusedColour = 0xE01C1C;
-constexpr Colour kSelectedColour = 0x808080;
+constexpr Colour kSelectedColour = 0xB85050; // not grey, which would look disabled
 constexpr int kSpace = 32;
 constexpr int kColumnMargin = 4; // pixels
 constexpr int kKeySize = 12;     // pixels

@@ -152,6 +152,12 @@ void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContex
     SetMIDIConnections(music.GetPlaybackData().connections, std::move(fresh), edit);
 }
 
+void AcceptDeviceTypes(Music& music, const EquipmentList& equipment) {
+    for (const auto& connection : music.GetPlaybackData().connections)
+        if (const MIDIEquipment* const output = FindEquipment(*connection, equipment))
+            connection->DeviceTypeName = output->GetTypeName();
+}
+
 void SetDefaultConnections(Music& music, const EquipmentList& equipment) {
     music.GetPlaybackData().connections = MakeDefaultConnections(equipment);
     music.GetSystemStave().GetClick().SetConnection(0, EditContext());

@@ -30,6 +30,9 @@ enum class ChooseSounds { WhereNeeded, Everywhere };
 void ReassignMIDIConnections(Music& music, ChooseSounds choose, const EditContext& edit,
                              const EquipmentList& equipment = GetEquipment());
 
+// The sounds stay as they are, whatever plays them now: nobody is to ask again. Without undo.
+void AcceptDeviceTypes(Music& music, const EquipmentList& equipment = GetEquipment());
+
 // Without undo, for a score that is being made.
 void SetDefaultConnections(Music& music, const EquipmentList& equipment = GetEquipment());
 

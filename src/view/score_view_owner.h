@@ -76,8 +76,12 @@ public:
     virtual bool GetCreateWithMouse() const { return false; }
     virtual int GetSnapValue() const { return 256; }
     virtual bool GetSnapsMouseInput() const { return true; }
+    virtual bool GetSnapsTabInput() const { return true; }
     // A second voice over notes that are longer.
     virtual bool GetAutoVoicesInMouseInput() const { return false; }
+    // Of pictures of the music for other programs.
+    virtual double GetPasteAsGraphicDPI() const { return 300; }
+    virtual bool GetPasteAsGraphicMonochrome() const { return false; }
     // What is drawn with smoothed edges: bits of graphics/smoothing.h.
     virtual uint32_t GetAntiAliasLevel() const {
         return SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsTextLikeSystem;

@@ -5,7 +5,6 @@
 #include "dialogs/layout/auto_layout_dialog.h"
 #include "dialogs/parts/virtual_part_appearance_dialog.h"
 #include "dialogs/parts/virtual_part_edit_dialog.h"
-#include "document/document_units.h"
 #include "document/score.h"
 #include "gui/application/gui_framework.h"
 #include "platform/base.h"
@@ -13,6 +12,7 @@
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_parts.h"
+#include "score/options/distance_text.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/undo/edit_history.h"
@@ -86,7 +86,7 @@ struct TwoParts {
 
 TEST(PartDialogsShown, DISABLED_Look) {
     Start();
-    GetDocumentUnits() = DocumentUnits::Inches;
+    SetDistanceUnit(DistanceUse::Document, DistanceUnit::Inch);
     TwoParts two;
     VirtualPartAppearanceDialog(nullptr, two.score, two.parts, nullptr).Run();
     two.Tell();

@@ -19,6 +19,9 @@ public:
         SetTool(std::make_unique<ArrowTool>(PartSelection(), *this), EditContext());
     }
 
+    bool snapsOnTab = true;
+    bool GetSnapsTabInput() const override { return snapsOnTab; }
+
     void SelectDefaultTool(const EditContext& edit) override {
         if (GetInputMode() == Caret::NoteInput)
             SetTool(std::make_unique<NoteRestTool>(edit, *this, GetScore()), edit);

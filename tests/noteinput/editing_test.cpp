@@ -3,6 +3,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/lines/line.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/navigation_policies.h"
@@ -123,6 +124,23 @@ TEST_F(EditingTest, NoteInputBeginsInSight) {
     const ScoreRect stave = view->GetGeometry().GetStaveRect(0, 1);
     EXPECT_TRUE(view->GetViewTransform().visible.Overlaps(stave));
     EXPECT_EQ(1, owner.GetCaret().bar);
+}
+
+TEST_F(EditingTest, OnATablatureTheCaretMayGoFromNoteToNote) {
+    for (const auto& type : music.GetHouseStyle().StaveTypes())
+        if (type->IsTab()) music.GetStaveAt(0).SetInitialStaveType(type.get());
+    owner.SetInputMode(Caret::NoteInput, EditContext());
+    const auto moveRight = [&] {
+        Caret caret = owner.GetCaret();
+        caret.bar = 1;
+        caret.position = 0;
+        owner.SetCaret(caret, EditContext());
+        CaretMover(*view).Move(CaretMover::Step::Right, false, EditContext());
+        return std::pair<int, int>(owner.GetCaret().bar, owner.GetCaret().position);
+    };
+    EXPECT_EQ(moveRight(), std::pair(1, 256));
+    owner.snapsOnTab = false;
+    EXPECT_EQ(moveRight(), std::pair(2, 0));
 }
 
 TEST_F(EditingTest, RhythmsGetOtherPitches) {

@@ -301,6 +301,7 @@ TEST_F(Player, CountsInBeforeTheMusic) {
     EXPECT_EQ(at(1024 + 100), (PlayPosition{3, 3, 612}));
     EXPECT_FALSE(player_.IsCountingIn(0));
     EXPECT_EQ(at(1024 + 512 + 3), (PlayPosition{4, 4, 3}));
+    EXPECT_EQ(player_.GetPositionAfter({3, 3, 512}, 2 * 256), (PlayPosition{4, 4, 0}));
     while (output_.PlayBlock(player_)) {
     }
     EXPECT_EQ(output_.keys, (Keys{{1024 + 512, 65}}));

@@ -4,6 +4,7 @@
 #include "app/application/splash_screen.h"
 #include "app/diagnostics/startup_tests.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "components/music_terms.h"
 #include "components/sound_sets.h"
 #include "components/vellomar_component_manager.h"
 #include "core/ansi_string.h"
@@ -19,16 +20,17 @@
 #include "core/res_id.h"
 #include "core/resource.h"
 #include "core/resource_number.h"
+#include "core/settings.h"
 #include "core/string_list.h"
 #include "core/system.h"
 #include "core/tree_node.h"
 #include "graphics/font_lookup.h"
 #include "gui/application/command_line.h"
+#include "gui/sound.h"
 #include "platform/dialogs.h"
 #include "platform/driving.h"
 #include "platform/window.h"
 #include "score/instruments/ensemble.h"
-#include "components/music_terms.h"
 
 namespace {
 
@@ -98,12 +100,21 @@ void VellomarApplication::Run() {
     splashScreen_ =
         std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
     splashScreen_->ShowNow();
+    PlayStartupSound();
     startUpTimer_ = new GuiTimer(kStartUpTick);
     startUpTimer_->AddListener(this);
     HoldIdleAnswers(true);
     LoadData();
     RunMessageLoop();
     mainWindow_.reset();
+}
+
+// The main window has not read the preferences yet.
+void VellomarApplication::PlayStartupSound() {
+    const TreeNode* const preferences = GetSettings().FindUser(u"Preferences");
+    if (preferences && !preferences->GetBool(u"StartupSound", true)) return;
+    const DiskFile file(Installation::GetResourcesFolder(), u"Startup Sound.wav");
+    Sound(FileName(file.GetPathString())).Play();
 }
 
 void VellomarApplication::LoadData() {

@@ -49,6 +49,7 @@ public:
     bool MayEndSession() override;
 
 private:
+    void PlayStartupSound();
     void LoadData(); // what all windows use
     void ReadCommandLine();
     void OnTimer(GuiTimer* timer) override;

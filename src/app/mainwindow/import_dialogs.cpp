@@ -8,6 +8,7 @@
 #include "dialogs/musicxml_import_dialog.h"
 #include "dialogs/opt_import_dialog.h"
 #include "dialogs/opt_instrument_dialog.h"
+#include "dialogs/update_score_dialog.h"
 #include "document/score.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/progress_dialog.h"
@@ -56,6 +57,12 @@ bool ImportDialogs::ChooseOptions(ScanOptions& options) {
     if (!dialog.DoModal()) return false;
     options = dialog.GetOptions();
     return true;
+}
+
+ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t fileVersion,
+                                                  const String& name) {
+    UpdateScoreDialog dialog(&window_, GetScoreUpdateOptions(), fileVersion, music, name);
+    return dialog.DoModal() ? Updating::Yes : Updating::GiveUp;
 }
 
 std::vector<const DefaultInstrument*>

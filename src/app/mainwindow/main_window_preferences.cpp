@@ -196,6 +196,7 @@ void VellomarMainWindow::ApplyPreferences(uint32_t formerUndoActions) {
         for (const auto& score : scores_)
             score->SetMaxUndoActions(preferences_.maxUndoActions);
     ShowOptions();
+    observers_.PropertiesChanged(); // the unit of the properties window may be another
 }
 
 void VellomarMainWindow::SetScoresFolder(const String& path) {

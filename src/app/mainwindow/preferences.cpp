@@ -7,14 +7,15 @@
 #include "core/tree_node.h"
 #include "document/import/midi_import_options.h"
 #include "document/print_footer_settings.h"
-#include "document/document_units.h"
+#include "document/score_update_options.h"
 #include "exchange/midi/midi_export_filter.h"
 #include "graphics/smoothing.h"
 #include "noteinput/played_chord.h"
 #include "playback/libraries/gpo_playback_settings.h"
 #include "playback/playback_preferences.h"
-#include "score/fret_chooser.h"
 #include "score/clipboard/paster.h"
+#include "score/fret_chooser.h"
+#include "score/options/distance_text.h"
 #include "score/options/position_steps.h"
 #include "score/options/renotation_options.h"
 #include "score/options/score_options.h"
@@ -88,10 +89,25 @@ NoteColours& GetNoteColours() {
 
 constexpr const WChar* kPrintFooter = u"PrintFooter";
 
-int ReadUnits(const TreeNode& section, const WChar* key, DocumentUnits usual) {
-    const int units = section.GetInt(key, static_cast<int>(usual));
-    const bool isKnown = units >= 0 && units <= static_cast<int>(DocumentUnits::Spaces);
-    return isKnown ? units : static_cast<int>(usual);
+constexpr const WChar* kUpdates = u"UpdateScoreOptions";
+
+struct UnitKey {
+    const WChar* key;
+    DistanceUse use;
+    DistanceUnit usual;
+};
+constexpr UnitKey kUnits[] = {
+    {u"DocumentUnits", DistanceUse::Document, DistanceUnit::Millimetre},
+    {u"StaffUnits", DistanceUse::Staff, DistanceUnit::Millimetre},
+    {u"PropertiesUnits", DistanceUse::Properties, DistanceUnit::Space},
+};
+
+void LoadUnits(const TreeNode& section) {
+    for (const UnitKey& each : kUnits) {
+        const int unit = section.GetInt(each.key, static_cast<int>(each.usual));
+        const bool isKnown = unit >= 0 && unit <= static_cast<int>(DistanceUnit::Space);
+        SetDistanceUnit(each.use, isKnown ? static_cast<DistanceUnit>(unit) : each.usual);
+    }
 }
 
 template <typename Value>
@@ -130,10 +146,7 @@ void Preferences::Load(const TreeNode& section) {
     const bool isKnown = colours >= 0 && colours <= static_cast<int>(NoteColours::Voices);
     GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
     pasteAsGraphicDPI = section.GetInt(u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
-    staffUnits = ReadUnits(section, u"StaffUnits", DocumentUnits::Millimetres);
-    propertiesUnits = ReadUnits(section, u"PropertiesUnits", DocumentUnits::Spaces);
-    GetDocumentUnits() = static_cast<DocumentUnits>(
-        ReadUnits(section, u"DocumentUnits", DocumentUnits::Millimetres));
+    LoadUnits(section);
     GetScoreScrollBehaviour().Load(section);
     LoadPositionSteps(section);
     GetPlaybackPreferences().Load(section);
@@ -150,6 +163,8 @@ void Preferences::Load(const TreeNode& section) {
     if (const TreeNode* const footer = section.FindChild(kPrintFooter))
         GetPrintFooterSettings().Read(*footer);
     GetFretPreferences().Load(section);
+    if (const TreeNode* const updates = section.FindChild(kUpdates))
+        GetScoreUpdateOptions().Read(*updates);
     Apply();
 }
 
@@ -174,9 +189,8 @@ void Preferences::Store(TreeNode& section) const {
     GetScoreScrollBehaviour().Store(section);
     StorePositionSteps(section);
     Put(section, u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
-    Put(section, u"StaffUnits", staffUnits);
-    Put(section, u"PropertiesUnits", propertiesUnits);
-    Put(section, u"DocumentUnits", static_cast<int>(GetDocumentUnits()));
+    for (const UnitKey& each : kUnits)
+        Put(section, each.key, static_cast<int>(GetDistanceUnit(each.use)));
     GetPlaybackPreferences().Store(section);
     GetGPOPlaybackSettings().Store(section);
     GetNoteInputFilter().Store(section);
@@ -190,6 +204,9 @@ void Preferences::Store(TreeNode& section) const {
     GetPrintFooterSettings().Write(*footer);
     section.SetChild(std::move(footer));
     GetFretPreferences().Store(section);
+    auto updates = std::make_unique<TreeNode>(kUpdates);
+    GetScoreUpdateOptions().Write(*updates);
+    section.SetChild(std::move(updates));
 }
 
 bool* Preferences::FindOption(int command, bool isPart) {

@@ -81,9 +81,5 @@ struct Preferences {
     double pasteAsGraphicDPI = 300;
     bool pasteAsGraphicMonochrome = true;
 
-    // Units of staves and of the properties window, as DocumentUnits
-    int staffUnits = 0;
-    int propertiesUnits = 3;
-
     Preferences();
 };

@@ -242,6 +242,11 @@ public:
     bool GetCreateWithMouse() const override { return preferences_.createWithMouse; }
     int GetSnapValue() const override { return preferences_.snapValue; }
     bool GetSnapsMouseInput() const override { return preferences_.applySnapValueToMouseInput; }
+    bool GetSnapsTabInput() const override { return preferences_.applySnapValueToTabInput; }
+    double GetPasteAsGraphicDPI() const override { return preferences_.pasteAsGraphicDPI; }
+    bool GetPasteAsGraphicMonochrome() const override {
+        return preferences_.pasteAsGraphicMonochrome;
+    }
     bool GetAutoVoicesInMouseInput() const override { return preferences_.autoVoicesInMouseInput; }
     ViewTexture GetPaperTexture(const PartSelection& part) const override {
         return textures_.GetPaper(part);

@@ -69,8 +69,12 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     preview_.reset();
     Music& music = GetMusic();
     AddMissingParts(music);
-    if (isChanged_)
-        Respacer(music, EditContext()).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
+    if (!isChanged_) return std::move(score_);
+    Respacer(music, EditContext()).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
+    const MusicOptions& rules = music.GetEngravingRules();
+    for (const int32_t part : music.GetParts().GetPartIds())
+        if (part != kFullScore)
+            ::SetPrinterPaper(*score_, part, rules.GetPageWmm(part), rules.GetPageHmm(part));
     return std::move(score_);
 }
 
@@ -147,9 +151,13 @@ void NewScoreWizard::RestorePage() {
     ScoreChanged(edit);
 }
 
+void NewScoreWizard::SetPrinterPaper(const PageGeometry& page) {
+    ::SetPrinterPaper(*score_, kFullScore, page.width, page.height);
+}
+
 void NewScoreWizard::SetPage(const PageGeometry& page) {
     page_ = page;
-    SetPrinterPaper(*score_, kFullScore, page.width, page.height);
+    SetPrinterPaper(page);
 
     const PaperSizeTable::Page paper = GetPartPaper(page, IsLandscape());
     PartAppearance looks = score_->GetDefaultPartAppearance();
@@ -162,7 +170,6 @@ void NewScoreWizard::SetPage(const PageGeometry& page) {
         if (part == kFullScore) continue;
         rules.SetPageWmm(paper.width, EditContext(part));
         rules.SetPageHmm(paper.height, EditContext(part));
-        SetPrinterPaper(*score_, part, paper.width, paper.height);
     }
     RestorePage();
 }

@@ -42,6 +42,7 @@ public:
 
     bool IsLandscape() const { return page_.width > page_.height; }
     void SetPage(const PageGeometry& page); // that of the parts follows
+    void SetPrinterPaper(const PageGeometry& page);
     void RestorePage();                     // after a house style has brought its own
 
     void ScoreChanged(const EditContext& edit);

@@ -40,8 +40,8 @@ PageGeometry Turn(const PageGeometry& page) {
     return turned;
 }
 
-// The row of the paper that printers have instead in the user's country; the same one where they
-// have it.
+// The row of the paper that printers of the user's country have for A4, A3, Letter or Tabloid,
+// which may be the same one; -1 for other papers.
 int FindLocalPaper(int row) {
     constexpr struct {
         int european, american; // codes
@@ -52,7 +52,7 @@ int FindLocalPaper(int row) {
         if (row == europeanRow || row == americanRow)
             return IsLetterPaperCountry() ? americanRow : europeanRow;
     }
-    return row;
+    return -1;
 }
 
 } // namespace
@@ -83,7 +83,9 @@ void NSWDocumentSetup::ShowPageSize() {
     if (isCustom) {
         row = PaperSizeTable::kCustomRow;
         custom_ = page;
-    } else if (const int local = FindLocalPaper(row); local != row) {
+    } else if (const int local = FindLocalPaper(row); local == row) {
+        GetWizard().SetPrinterPaper(page);
+    } else if (local >= 0) {
         row = local;
         GetWizard().SetPage(GetPaper(row, isLandscape));
     }

@@ -530,8 +530,20 @@ void VellomarMainWindowPlay::ShowLine(bool follows) {
         auto& view = static_cast<ScoreView&>(*score_->GetView(i));
         view.SetPlaybackPlace(line);
         if (&view == view_ && follows && GetPlaybackPreferences().followScore)
-            view.ApplyFocusPolicy(std::make_unique<PlaybackFollowFocusPolicy>(line));
+            view.ApplyFocusPolicy(
+                std::make_unique<PlaybackFollowFocusPolicy>(GetPlaceToShow(line)));
     }
+}
+
+// Players read on: the page may turn for what comes some beats later.
+BarPlace VellomarMainWindowPlay::GetPlaceToShow(const BarPlace& line) const {
+    constexpr int beat = 256;
+    const int beats = GetPlaybackPreferences().beatsLookAhead;
+    if (beats <= 0 || player_.GetState() != PlayerState::Playing) return line;
+    const PlayPosition ahead =
+        player_.GetPositionAfter(score_->GetCurrentPosition()->position, beats * beat);
+    const int last = score_->GetMusic().GetBarLength(ahead.bar) - 1;
+    return {ahead.bar, static_cast<int16_t>(std::clamp(ahead.position, 0, std::max(last, 0)))};
 }
 
 void VellomarMainWindowPlay::BeginFollowing() {

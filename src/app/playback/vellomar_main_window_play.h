@@ -149,6 +149,7 @@ private:
     bool FindSelectionStart(PlayPosition& place) const;
     void SetPosition(const PlayPosition& place, int64_t time);
     void ShowLine(bool follows);
+    BarPlace GetPlaceToShow(const BarPlace& line) const;
     void BeginFollowing();
     void EndFollowing();
     void GoBackToLine();

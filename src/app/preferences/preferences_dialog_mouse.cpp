@@ -47,7 +47,6 @@ void PreferencesDialogMouse::BuildControls() {
     const Music usual;
     const Music& music = view ? view->GetMusic() : usual;
     ShowBoxes();
-    EnableControl(kSnapsTab, false); // nobody obeys it yet
     shownSnap_ = GetPreferences().snapValue;
     snap_ = std::make_unique<SrControl>(this, nullptr, kSnap, shownSnap_,
                                         music.GetTextSource().GetMusicTextFont().GetName(),

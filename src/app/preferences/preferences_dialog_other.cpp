@@ -5,6 +5,7 @@
 #include "gui/controls/gui_track_bar.h"
 #include "gui/controls/masked_combo_box.h"
 #include "playback/playback_preferences.h"
+#include "score/options/distance_text.h"
 
 #include <algorithm>
 
@@ -18,7 +19,6 @@ enum Control {
     kOpenTab = 2141,
     kPartsInNewWindow = 5136,
     kUndo = 3911,
-    kStaffUnits = 2088,
     kPropertiesUnits = 2094,
     kResolution = 2036,
     kMonochrome = 2071,
@@ -34,10 +34,6 @@ constexpr PreferenceBox kBoxes[] = {
     {kPartsInNewWindow, [](Preferences& it) -> bool& { return it.openPartsInNewWindow; }},
     {kMonochrome, [](Preferences& it) -> bool& { return it.pasteAsGraphicMonochrome; }},
 };
-
-// Nobody obeys them yet.
-constexpr int kWithoutEffect[] = {kStartupSound,    kUpdates,    kStaffUnits,
-                                  kPropertiesUnits, kResolution, kMonochrome};
 
 constexpr int kUndoStep = 10; // actions for each step of the slider
 constexpr int kMostUndo = 30000;
@@ -61,15 +57,10 @@ void PreferencesDialogOther::BuildControls() {
     undo_->SetPosition(static_cast<int>(preferences.maxUndoActions) / kUndoStep);
     shownUndo_ = undo_->GetPosition();
 
-    const auto makeUnits = [&](int id, int selected) {
-        auto units = std::make_unique<GuiComboBox>(this, nullptr, id);
-        for (const int text : kUnits)
-            units->AddString(ResId(text).GetString());
-        units->SetSelection(selected);
-        return units;
-    };
-    staffUnits_ = makeUnits(kStaffUnits, preferences.staffUnits);
-    propertiesUnits_ = makeUnits(kPropertiesUnits, preferences.propertiesUnits);
+    propertiesUnits_ = std::make_unique<GuiComboBox>(this, nullptr, kPropertiesUnits);
+    for (const int text : kUnits)
+        propertiesUnits_->AddString(ResId(text).GetString());
+    propertiesUnits_->SetSelection(static_cast<int>(GetDistanceUnit(DistanceUse::Properties)));
 
     resolution_ =
         std::make_unique<MaskedComboBox>(this, nullptr, kResolution, EditMask(u"1234567890."_s));
@@ -83,8 +74,7 @@ void PreferencesDialogOther::BuildControls() {
                             GetPlaybackPreferences().warnsOfFailure;
     EnableControl(kMessagesAgain,
                   !isAllShown || GetWindow().GetNotAgainMessages().HasNotAgainSettings());
-    for (const int id : kWithoutEffect)
-        EnableControl(id, false);
+    EnableControl(kUpdates, false); // there is no address to ask
 }
 
 void PreferencesDialogOther::ShowMessagesAgain() {
@@ -108,8 +98,8 @@ bool PreferencesDialogOther::Apply() {
     StoreBoxes();
     if (undo_->GetPosition() != shownUndo_)
         preferences.maxUndoActions = static_cast<uint32_t>(undo_->GetPosition() * kUndoStep);
-    preferences.staffUnits = std::max(staffUnits_->GetSelection(), 0);
-    preferences.propertiesUnits = std::max(propertiesUnits_->GetSelection(), 0);
+    if (const int unit = propertiesUnits_->GetSelection(); unit >= 0)
+        SetDistanceUnit(DistanceUse::Properties, static_cast<DistanceUnit>(unit));
     if (IsFieldChanged(kResolution))
         preferences.pasteAsGraphicDPI = std::clamp(GetControlText(kResolution).ToDouble(),
                                                    kLeastResolution, kMostResolution);

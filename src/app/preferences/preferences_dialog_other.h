@@ -23,7 +23,6 @@ private:
 
     std::unique_ptr<GuiTrackBar> undo_;
     int shownUndo_ = 0;
-    std::unique_ptr<GuiComboBox> staffUnits_;
     std::unique_ptr<GuiComboBox> propertiesUnits_;
     std::unique_ptr<MaskedComboBox> resolution_;
 };

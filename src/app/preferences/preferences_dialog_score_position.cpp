@@ -56,7 +56,6 @@ void PreferencesDialogScorePosition::BuildControls() {
     zoom_->SetZoom(zoom);
     RememberField(kZoom);
     ShowField(kLookAhead, String(playback.beatsLookAhead));
-    EnableControl(kLookAhead, false); // nobody obeys it yet
     EnableControls();
 }
 

@@ -1,11 +1,11 @@
 #include "dialogs/parts/virtual_part_app_doc_setup_dialog.h"
 
 #include "core/resource_number.h"
-#include "document/document_units.h"
 #include "document/paper_sizes.h"
 #include "document/score.h"
 #include "platform/controls.h"
 #include "score/music.h"
+#include "score/options/distance_text.h"
 #include "score/options/music_options.h"
 
 #include <algorithm>
@@ -25,6 +25,7 @@ enum Control {
     kInches = 1019,
 };
 
+constexpr float kMmPerInch = 25.4F;
 constexpr int kPageControls[] = {kPageOfScore, kOwnPage, kSizes, kPortrait, kLandscape};
 constexpr int kStaveControls[] = {kStavesOfScore, kInMillimetres, kInInches};
 
@@ -90,7 +91,9 @@ void VirtualPartAppDocSetupDialog::ShowStaveSize() {
     const bool isOneLikeScore = std::ranges::any_of(
         GetLooks(), [&](const PartAppearance& look) { return look.StaveHeightmm == ofScore; });
     if (height ? *height != ofScore : !isOneLikeScore)
-        CheckButton(GetDocumentUnits() == DocumentUnits::Inches ? kInInches : kInMillimetres, true);
+        CheckButton(GetDistanceUnit(DistanceUse::Document) == DistanceUnit::Inch ? kInInches
+                                                                                 : kInMillimetres,
+                    true);
     else if (height)
         CheckButton(kStavesOfScore, true);
     if (!height) return;
@@ -166,8 +169,9 @@ bool VirtualPartAppDocSetupDialog::StoreStaveSize() {
     const float height = isOfScore
                              ? score_.GetMusic().GetEngravingRules().GetStaveHeightmm(kFullScore)
                              : staveHeight_;
-    if (IsButtonChecked(kInInches)) GetDocumentUnits() = DocumentUnits::Inches;
-    if (IsButtonChecked(kInMillimetres)) GetDocumentUnits() = DocumentUnits::Millimetres;
+    if (IsButtonChecked(kInInches)) SetDistanceUnit(DistanceUse::Document, DistanceUnit::Inch);
+    if (IsButtonChecked(kInMillimetres))
+        SetDistanceUnit(DistanceUse::Document, DistanceUnit::Millimetre);
     if (!(height > 0)) return ShowMessage(ResId(12379_text).GetString()), false;
     Store(&PartAppearance::StaveHeightmm, height);
     return true;

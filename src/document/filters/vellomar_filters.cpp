@@ -7,6 +7,7 @@
 #include "document/open_score.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "document/score_updater.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 
@@ -23,6 +24,25 @@ ScoreOutForm FormFor(const Score& score) {
     ScoreOutForm form;
     form.leftOutParts = score.GetMusic().GetParts().GetRemovedPartIds();
     return form;
+}
+
+// False: the user gives the score up.
+bool UpdateOldScore(Score& score, const ScoreInStream& stream, ImportRequest& request) {
+    const uint32_t newestMajor = SaveFormatVersion(kCurrentSaveKind) >> 16;
+    const uint32_t version = stream.GetFileVersion();
+    if (stream.IsTreeNodeMode() || version >> 16 >= newestMajor) return true;
+    switch (request.host->ChooseUpdates(score.GetMusic(), version, request.file.GetName())) {
+    case ImportHost::Updating::No:
+        return true;
+    case ImportHost::Updating::GiveUp:
+        return false;
+    case ImportHost::Updating::Yes:
+        break;
+    }
+    ScoreUpdater(score, version, GetScoreUpdateOptions()).Update(*request.host);
+    request.isConverted = true;
+    score.SetModified(true);
+    return true;
 }
 
 } // namespace
@@ -47,7 +67,8 @@ bool VellomarImportFilter::Import(ImportRequest& request) {
         ScoreInFile stream(file);
         stream.SetProgressCallback(request.progress);
         auto score = std::make_unique<Score>(stream);
-        if (!stream.IsReadingStopped()) request.result = std::move(score);
+        if (stream.IsReadingStopped() || !UpdateOldScore(*score, stream, request)) return true;
+        request.result = std::move(score);
     } catch (const Exception& error) {
         request.host->ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " +
                                   error.GetMessage());

@@ -2,10 +2,12 @@
 
 #include "core/text.h"
 
+#include <cstdint>
 #include <memory>
 #include <vector>
 
 class DefaultInstrument;
+class Music;
 class ProgressCallback;
 class Score;
 struct MusicXMLOptions;
@@ -36,6 +38,12 @@ public:
     virtual bool ChooseOptions(MIDIImportOptions&) { return true; }
     virtual bool ChooseOptions(XFChannels&) { return true; }
     virtual bool ChooseOptions(ScanOptions&) { return false; } // scans are never opened unasked
+    // What is done to a score that an older version wrote, which is the user's choice for all
+    // scores. Unasked, it stays as it is.
+    enum class Updating { No, Yes, GiveUp };
+    virtual Updating ChooseUpdates(const Music&, uint32_t /*fileVersion*/, const String& /*name*/) {
+        return Updating::No;
+    }
     // For staves of those names, from the top; none to have them chosen by name.
     virtual std::vector<const DefaultInstrument*> ChooseInstruments(const std::vector<String>&) {
         return {};

@@ -11,6 +11,7 @@ public:
         int minimum = INT_MIN;
         int maximum = INT_MAX;
         int perUnit = 0; // steps that make up 1, for numbers with decimals; 0: whole numbers
+        int (*getPerUnit)() = nullptr; // instead, where it depends on what the user has chosen
     };
 
     SpinHelper(EventWindow* dialog, int arrowsId, int fieldId, Steps steps);

@@ -169,10 +169,14 @@ void MIDIPlay::SetSpeed(int percent) {
 }
 
 PlayPosition MIDIPlay::GetPositionAt(uint32_t time) const {
-    int32_t ticks = std::max(GetTicksAt(time) - countIn_, 0);
-    PlayPosition place = range_.from;
-    place.playedBar = std::max(place.playedBar, 1);
-    place.position = std::max(place.position, 0);
+    PlayPosition from = range_.from;
+    from.playedBar = std::max(from.playedBar, 1);
+    from.position = std::max(from.position, 0);
+    return GetPositionAfter(from, std::max(GetTicksAt(time) - countIn_, 0));
+}
+
+PlayPosition MIDIPlay::GetPositionAfter(PlayPosition place, int32_t ticks) const {
+    if (place.playedBar < 1 || place.playedBar >= order_.GetCount()) return place;
     const auto toNext = [&] {
         const PerformanceOrderEntry& entry = order_[place.playedBar];
         return entry.GetTimeToNext(*music_) - (place.position - std::max<int>(entry.start, 0));

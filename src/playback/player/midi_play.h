@@ -70,6 +70,7 @@ public:
     bool IsCountingIn(uint32_t time) const { return GetTicksAt(time) < countIn_; }
     int32_t GetCountIn() const { return countIn_; } // ticks
     PlayPosition GetPositionAt(uint32_t time) const;
+    PlayPosition GetPositionAfter(PlayPosition place, int32_t ticks) const; // as it is played
     int32_t GetTicksAt(uint32_t time) const { return output_->TicksAt(time) + firstTime_; }
 
     // Sends again which staves sound, after somebody muted one or changed what is selected.

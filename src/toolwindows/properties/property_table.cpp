@@ -1,5 +1,7 @@
 #include "toolwindows/properties/property_table.h"
 
+#include "score/options/distance_text.h"
+
 #include <algorithm>
 
 namespace {
@@ -99,7 +101,21 @@ constexpr PropertyList kLists[] = {
     {kBars, 498, {9715, 9716, 9717, 9718, 9719}},
 };
 
-constexpr SpinHelper::Steps kSpaces{.perUnit = 32};
+// Small, but a step that shows.
+int GetDistanceSteps() {
+    switch (GetDistanceUnit(DistanceUse::Properties)) {
+    case DistanceUnit::Millimetre:
+        return 10;
+    case DistanceUnit::Inch:
+        return 100;
+    case DistanceUnit::Point:
+        return 5;
+    default:
+        return 32;
+    }
+}
+
+constexpr SpinHelper::Steps kSpaces{.getPerUnit = GetDistanceSteps};
 constexpr PropertyArrows kArrows[] = {
     {kGeneral, 413, 414, kSpaces},
     {kGeneral, 416, 415, kSpaces},

@@ -26,8 +26,7 @@
 
 namespace {
 
-constexpr double kDotsPerMm = 300 / 25.4;
-constexpr uint32_t kPainting = PrintPainting | PaintsOwnColours;
+constexpr double kMmPerInch = 25.4;
 constexpr uint32_t kSmoothing =
     SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsAllText | SmoothsTextLikeSystem;
 
@@ -63,7 +62,8 @@ void CopyGraphicSelection(ScoreView& view) {
 
     const MusicOptions& rules = view.GetMusic().GetEngravingRules();
     const PartSelection& part = view.GetPart();
-    const double dotsPerUnit = kDotsPerMm * rules.GetPageWmm(part) / rules.GetPageW(part.part);
+    const double dotsPerMm = view.GetOwner().GetPasteAsGraphicDPI() / kMmPerInch;
+    const double dotsPerUnit = dotsPerMm * rules.GetPageWmm(part) / rules.GetPageW(part.part);
     const auto zoom = static_cast<float>(dotsPerUnit * ViewTransform::kUnitsPerPixel);
     PagePicture picture(sheet.MovedBy(-sheet.left, -sheet.bottom),
                         area.MovedBy(-sheet.left, -sheet.bottom), zoom);
@@ -72,13 +72,14 @@ void CopyGraphicSelection(ScoreView& view) {
                                 GuiColors::White);
 
     ScoreDataCache times(view.GetScore());
-    MusicPainter painter(part, kPainting);
+    const bool isBlack = view.GetOwner().GetPasteAsGraphicMonochrome();
+    MusicPainter painter(part, isBlack ? PrintPainting : PrintPainting | PaintsOwnColours);
     painter.SetTextQuality(kSmoothing);
     painter.AttachMusic(&view.GetMusic());
     painter.SetTimes(&times);
     DrawnRegionList regions;
     picture.DrawPage(*page, painter, regions);
-    const auto density = static_cast<int>(std::lround(kDotsPerMm * 1000));
+    const auto density = static_cast<int>(std::lround(dotsPerMm * 1000));
     if (!Clipboard(&view).CopyPicture(picture.GetSurface(), density))
         return view.ShowTextMessage(4269_text);
     if (!Clipboard::IsPictureShared()) view.ShowTextMessage(12947_text);

@@ -93,9 +93,15 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     set(stave, bar, end);
 }
 
+// On a tablature, the user may want it to go from note to note alone.
+int CaretMover::GetStep(const Stave& stave, const Place& place) const {
+    const bool isTab = CountStrings(stave, place) > 0;
+    return isTab && !owner_.GetSnapsTabInput() ? music_.GetBarLength(place.bar)
+                                               : owner_.GetSnapValue();
+}
+
 // The item before, or a step of the caret when that is nearer.
 CaretMover::Place CaretMover::FindLeft(const Stave& stave, Place from) const {
-    const int step = owner_.GetSnapValue();
     const auto isInTuplet = [&](int bar, int position) {
         return stave.GetBarAt(bar)->IsInsideTupletInVoices(static_cast<int16_t>(position),
                                                            kAllVoices);
@@ -105,6 +111,7 @@ CaretMover::Place CaretMover::FindLeft(const Stave& stave, Place from) const {
                                                  Bar::Filter::RhythmOnly, kAllVoices);
     };
     if (from.position > 0) {
+        const int step = GetStep(stave, from);
         const int snapped = (from.position - 1) / step * step;
         const Item* const item = itemBefore(from.bar, from.position);
         const int other = item ? std::max<int>(item->Position(), 0) : 0;
@@ -115,6 +122,7 @@ CaretMover::Place CaretMover::FindLeft(const Stave& stave, Place from) const {
     if (from.bar <= 1) return from;
     const int bar = from.bar - 1;
     const int length = music_.GetBarLength(bar);
+    const int step = GetStep(stave, {bar, length - 1});
     const int snapped = std::max((length - 1) / step * step, 0);
     const Item* const last = itemBefore(bar, kBarEnd);
     const bool isEmpty = !last || last->TypeId() == TypeCode::BarRest;
@@ -123,7 +131,7 @@ CaretMover::Place CaretMover::FindLeft(const Stave& stave, Place from) const {
 
 CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
                                         const EditContext& edit) const {
-    const int step = owner_.GetSnapValue();
+    const int step = GetStep(stave, from);
     const Bar& bar = *stave.GetBarAt(from.bar);
     const auto position = static_cast<int16_t>(from.position);
     int target = (from.position / step + 1) * step;

@@ -29,6 +29,7 @@ private:
         int bar;
         int position;
     };
+    int GetStep(const Stave& stave, const Place& place) const;
     Place FindLeft(const Stave& stave, Place from) const;
     Place FindRight(const Stave& stave, Place from, const EditContext& edit) const;
     void PrepareNoteTool(const Item* like, const EditContext& edit);
