@@ -25,6 +25,7 @@ public:
     explicit VellomarComponentManager(ComponentKind kind, NotAgainMessages* messages = nullptr);
     ~VellomarComponentManager();
 
+    DiskFolder GetUserFolder() const { return FolderOf(Place::User); }
     void Rescan(); // before the first question; adds what is new
     std::vector<ComponentName> ListComponents() const;
 

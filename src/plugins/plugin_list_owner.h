@@ -51,7 +51,6 @@ public:
     virtual void RemoveFromPluginsMenu(int commandId, const StringList& categories) = 0;
     virtual void AddMenuItems(const std::vector<PluginMenuItem>& items) = 0;
     virtual void RemoveMenuItems(const std::vector<PluginMenuItem>& items) = 0;
-    virtual void NotifyMenuBarChange() = 0;
     virtual void SetMenuBar(GuiMenu& menu, int windowMenu) = 0;
     virtual bool HandleMenuCommand(GuiMenu* menu, int commandId) = 0;
     virtual int ShowPopupMenu(GuiMenu& menu, int x, int y, int flags, int reserved) = 0;

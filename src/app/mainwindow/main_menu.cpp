@@ -32,6 +32,7 @@ constexpr int kTexts = 10; // in the Create menu
 constexpr int kOtherObjects = 14;
 constexpr int kStaveTypes = 5; // in that one
 constexpr int kPlayMenu = 5;
+constexpr int kPluginsMenu = 8;
 
 constexpr int kToolWindows[] = {Command::Navigator, Command::Properties,     Command::Keypad,
                                 Command::Mixer,     Command::Video,          Command::Playback,
@@ -50,6 +51,7 @@ MainMenu::MainMenu(VellomarMainWindow& window)
     : GuiMenu(ResId(170_menu), &window), window_(window) {
     for (int i = 0; i < ItemCount(); ++i)
         menus_.push_back(std::make_unique<GuiMenu>(GetSubMenu(GetHandle(), i), &window));
+    plugins_ = std::make_unique<PluginsMenu>(*menus_[kPluginsMenu]);
     MENUINFO info{};
     info.cbSize = sizeof info;
     info.fMask = MIM_BACKGROUND;
@@ -64,6 +66,10 @@ void MainMenu::RemoveWithSeparator(int menu, int command) {
     if (place < 1) return;
     menus_[menu]->RemoveItemAt(place);
     menus_[menu]->RemoveItemAt(place - 1);
+}
+
+GuiMenu* MainMenu::GetMenuAt(int place) const {
+    return place >= 0 && place < static_cast<int>(menus_.size()) ? menus_[place].get() : nullptr;
 }
 
 void MainMenu::CheckCommand(int command, bool isOn) {

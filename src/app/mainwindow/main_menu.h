@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/mainwindow/plugins_menu.h"
 #include "graphics/gui_brush.h"
 #include "gui/menus/gui_menu.h"
 
@@ -21,6 +22,8 @@ public:
     void UpdateOpenMenu(HMENU popup);
     void UpdateRecentFiles(const RecentFiles& files);
     void ShowCreateMenu(ScoreView& view); // at the pointer
+    PluginsMenu& GetPlugins() { return *plugins_; }
+    GuiMenu* GetMenuAt(int place) const; // null when the bar has no such place
     void CheckCommand(int command, bool isOn);
     void EnableCommand(int command, bool isOn);
 
@@ -39,4 +42,5 @@ private:
     // By their places in the bar, which shift while a document is maximised: the bar then begins
     // with its system menu.
     std::vector<std::unique_ptr<GuiMenu>> menus_;
+    std::unique_ptr<PluginsMenu> plugins_;
 };

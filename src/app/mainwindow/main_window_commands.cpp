@@ -5,6 +5,7 @@
 #include "app/arranging/arrange_commands.h"
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
@@ -36,6 +37,10 @@ namespace {
 bool IsTypedNote(int command) {
     return (command >= Command::NoteC && command <= Command::EnterRest) ||
            (command >= Command::AddCToChord && command <= Command::AddBToChord);
+}
+
+bool IsPlugin(int command) {
+    return command >= Command::FirstPlugin && command <= Command::LastPlugin;
 }
 
 bool IsKeypadPage(int command) {
@@ -108,6 +113,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
     if (waitingCommand_.Defers(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
+    if (IsPlugin(command)) return RunPlugin(CommandTable::Get().GetId(command));
     if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
         play_->DoCommand(command))
         return true;
@@ -157,6 +163,12 @@ bool VellomarMainWindow::RunHandler(int command) {
     return false;
 }
 
+// It may change anything: what plays has to end first.
+bool VellomarMainWindow::RunPlugin(int commandId) {
+    if (play_->IsPlaying()) play_->Stop();
+    return plugins_->RunCommand(commandId);
+}
+
 bool VellomarMainWindow::TurnKeypadPage(int command) {
     if (!IsKeypadPage(command)) return false;
     if (command == Command::NextKeypadPage)
@@ -172,7 +184,7 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
-           IsKeypadPage(command) || SwitchesOption(command) ||
+           IsKeypadPage(command) || IsPlugin(command) || SwitchesOption(command) ||
            (toolWindows_ && toolWindows_->Find(command)) ||
            VellomarMainWindowPlay::IsPlayCommand(command) ||
            (currentView_ &&
@@ -181,7 +193,12 @@ bool VellomarMainWindow::CarriesOut(int command) const {
 
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
     const int command = CommandTable::Get().FindCommandById(id);
-    if (command < 0) return false;
+    if (command < 0) {
+        // Libraries have items of their own, and of many plug-ins not all get a number.
+        if (currentView_) currentView_->CommitTextEdit();
+        const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
+        return RunPlugin(id);
+    }
     // Their keys do something else, or ask nothing.
     const bool isMoreThanItsKey = command == Command::Play || command == Command::RehearsalMark;
     if (currentView_ && !isMoreThanItsKey) return DoViewCommand(*currentView_, command);

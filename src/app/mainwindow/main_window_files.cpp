@@ -4,6 +4,7 @@
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/import_dialogs.h"
 #include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/newscore/new_score_wizard.h"
 #include "core/desktop_open.h"
@@ -261,5 +262,6 @@ bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
 }
 
 void VellomarMainWindow::QuitEditor() {
-    if (MayQuit()) VellomarApplication::Get().GuiApplication::Quit();
+    if (!plugins_->IsRunning() && MayQuit() && plugins_->GetPluginList().TerminateAll(false))
+        VellomarApplication::Get().GuiApplication::Quit();
 }

@@ -4,6 +4,7 @@
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/music_font_check.h"
+#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/score_films.h"
 #include "app/mainwindow/status_help.h"
 #include "app/mainwindow/tool_window_list.h"
@@ -72,6 +73,7 @@ VellomarMainWindow::VellomarMainWindow()
     SetToolbar(toolbar_.get());
     MakeStatusBar();
     scriptObject_ = std::make_unique<ApplicationObject>(*this);
+    plugins_ = std::make_unique<PluginHost>(*this);
     ShowOptions();
 }
 
@@ -94,6 +96,9 @@ void VellomarMainWindow::Start() {
 }
 
 void VellomarMainWindow::AfterStartupChecks() {
+    Redraw(GetClientRectangle(), true); // the plug-ins may take their time
+    plugins_->Load();
+    menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
     CheckMusicFonts(notAgainMessages_);
     CheckSamplePlayer();
     CheckOutputs();
@@ -240,6 +245,7 @@ void VellomarMainWindow::ViewChanged(ScoreView& view, const EditContext* edit) {
     if (edit && &view == currentView_ && edit->Changes().HouseStyleChanged())
         commandSet_->OnScoreChanged(view.GetMusic().GetHouseStyle());
     observers_.ViewChanged(view, edit);
+    plugins_->ScoreShown();
 }
 
 void VellomarMainWindow::ShowBlankPaperMenu(ScoreView& view, POINT) {

@@ -32,6 +32,7 @@ class ApplicationObject;
 class KontaktManager;
 class MainMenu;
 class MainToolbar;
+class PluginHost;
 class PrintSettings;
 class ScoreFilms;
 class StatusHelp;
@@ -209,6 +210,8 @@ public:
     // --- Plug-ins ---
 
     ApplicationObject& GetScriptObject() const { return *scriptObject_; }
+    PluginHost& GetPluginHost() const { return *plugins_; }
+    MainMenu& GetMainMenu() const { return *menu_; }
 
     // --- Tool windows ---
 
@@ -280,6 +283,7 @@ private:
     static const CommandHandler kHandlers[];
     bool RunHandler(int command);
     bool TurnKeypadPage(int command); // false: it is another command
+    bool RunPlugin(int commandId);
 
     std::unique_ptr<OpenScore> ReadFile(const DiskFile& file, bool mayAsk = true);
     void NewScore() { MakeNewScore(); }
@@ -377,4 +381,5 @@ private:
     std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none
     std::unique_ptr<StatusHelp> statusHelp_; // with the status bar
     std::unique_ptr<ApplicationObject> scriptObject_;
+    std::unique_ptr<PluginHost> plugins_;
 };

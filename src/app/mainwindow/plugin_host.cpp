@@ -1,0 +1,139 @@
+#include "app/mainwindow/plugin_host.h"
+
+#include "app/application/vellomar_application.h"
+#include "app/mainwindow/main_menu.h"
+#include "app/mainwindow/main_toolbar.h"
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/file_logger.h"
+#include "core/res_id.h"
+#include "core/resource.h"
+#include "core/resource_number.h"
+#include "core/tree_node.h"
+#include "document/score.h"
+#include "gui/dialogs/progress_dialog.h"
+#include "gui/frame/mdi_client_window.h"
+#include "gui/frame/status_bar.h"
+#include "gui/window_procedure.h"
+#include "platform/window.h"
+#include "plugins/plugin.h"
+#include "scripting/script_constants.h"
+#include "scripting/script_run.h"
+#include "view/score_view.h"
+
+PluginHost::PluginHost(VellomarMainWindow& window)
+    : window_(window), components_(ComponentKind::Plugins, &window.GetNotAgainMessages()) {
+    skInterpreter::SetCurrent(&interpreter_);
+    LoadScriptConstants(LoadTreeNodeResource(ResId(150_tree)).get(), interpreter_);
+    CommandTable::Get().SetNameMapper(this);
+}
+
+PluginHost::~PluginHost() {
+    list_.TerminateAll(true);
+    CommandTable::Get().SetNameMapper(nullptr);
+    skInterpreter::SetCurrent(nullptr);
+}
+
+void PluginHost::Load() {
+    components_.Rescan();
+    list_.LoadScriptPlugins();
+    VellomarApplication::StartupLog(u"Plugins loaded");
+}
+
+DiskFolder PluginHost::GetPluginsFolder() const {
+    return components_.GetUserFolder();
+}
+
+GuiWindow& PluginHost::GetPluginParent() {
+    return window_;
+}
+
+// As the preferences list them: "Blue Notes (Plug-in 1)".
+bool PluginHost::MapCommandName(int command, String& name) const {
+    const int index = command - Command::FirstPlugin;
+    if (index < 0 || command > Command::LastPlugin || index >= list_.Count()) return false;
+    name = list_.At(index)->GetName() + u" (" + name + u')';
+    return true;
+}
+
+// --- Runs ---
+
+bool PluginHost::RunCommand(int commandId) {
+    if (IsRunning() || !window_.AskYesNoNotAgain(ResId(12101_text))) return false;
+    return list_.RunCommand(commandId, false);
+}
+
+void PluginHost::PluginRunStarting(const String& name) {
+    if (runs_++ > 0) return;
+    run_ = std::make_unique<ScriptRun>(name);
+    // Scripts see the score in front as the user does.
+    if (const ScoreView* const view = window_.GetCurrentView())
+        run_->SetPart(view->GetScore(), view->GetPart().part);
+    watch_.emplace(window_);
+    interpreter_.SetStatementStepper(&*watch_);
+}
+
+void PluginHost::PluginRunFinished(const String&) {
+    if (--runs_ > 0) return;
+    interpreter_.SetStatementStepper(nullptr);
+    try {
+        run_.reset();
+    } catch (...) {
+        ShowCaughtException();
+    }
+    watch_.reset();
+}
+
+void PluginHost::ShowMessage(const String& text) {
+    window_.ShowMessage(text);
+}
+
+void PluginHost::ShowPluginError(Plugin&, const String&, int, bool) {}
+
+// --- Menus ---
+
+void PluginHost::AddToPluginsMenu(int commandId, const String& text, const StringList& categories) {
+    window_.GetMainMenu().GetPlugins().Add(commandId, text, categories);
+}
+
+void PluginHost::RemoveFromPluginsMenu(int commandId, const StringList& categories) {
+    window_.GetMainMenu().GetPlugins().Remove(commandId, categories);
+}
+
+void PluginHost::AddMenuItems(const std::vector<PluginMenuItem>& items) {
+    for (const PluginMenuItem& item : items) {
+        GuiMenu* const menu = window_.GetMainMenu().GetMenuAt(item.menu);
+        if (!menu) continue;
+        if (item.text == u"-")
+            menu->AppendSeparator();
+        else
+            menu->AppendItem(item.commandId, item.text);
+    }
+}
+
+// A separator has no id of its own: it goes with the command before it.
+void PluginHost::RemoveMenuItems(const std::vector<PluginMenuItem>& items) {
+    const PluginMenuItem* previous = nullptr;
+    for (const PluginMenuItem& item : items) {
+        GuiMenu* const menu = window_.GetMainMenu().GetMenuAt(item.menu);
+        if (item.text != u"-")
+            previous = &item;
+        else if (menu && previous && menu->HasItem(previous->commandId))
+            menu->DeleteItemAt(menu->PositionOfId(previous->commandId) + 1);
+    }
+    for (const PluginMenuItem& item : items) {
+        GuiMenu* const menu = window_.GetMainMenu().GetMenuAt(item.menu);
+        if (menu && item.text != u"-") menu->DeleteItemAt(menu->PositionOfId(item.commandId));
+    }
+}
+
+void PluginHost::SetMenuBar(GuiMenu& menu, int windowMenu) {
+    window_.SetFrameMenu(&menu, windowMenu);
+}
+
+bool PluginHost::HandleMenuCommand(GuiMenu* menu, int commandId) {
+    return window_.MenuCommand(menu, commandId);
+}
+
+int PluginHost::ShowPopupMenu(GuiMenu& menu, int alignment, int flags, int x, int y) {
+    return menu.TrackPopup(window_, static_cast<UINT>(alignment), static_cast<UINT>(flags), x, y);
+}

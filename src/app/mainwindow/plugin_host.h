@@ -1,0 +1,77 @@
+#pragma once
+
+#include "app/mainwindow/plugin_run_watch.h"
+#include "commands/command_table.h"
+#include "components/vellomar_component_manager.h"
+#include "core/string_list.h"
+#include "interpreter/sk_interpreter.h"
+#include "plugins/plugin_list.h"
+#include "plugins/plugin_list_owner.h"
+
+#include <optional>
+
+class ScriptRun;
+
+// The plug-ins of the main window, and what they can ask of it.
+class PluginHost : public PluginListOwner, private CommandTableNameMapper, NonCopyable {
+public:
+    explicit PluginHost(VellomarMainWindow& window);
+    ~PluginHost();
+
+    void Load(); // all that are installed
+    // What the user has unloaded until the program ends, by their paths.
+    StringList& GetUnloadedPlugins() { return unloaded_; }
+
+    bool IsRunning() const { return runs_ > 0; }
+    // By the id of a menu item. Asks the user first.
+    bool RunCommand(int commandId);
+    // A script has made its changes known.
+    void ScoreShown() {
+        if (watch_) watch_->ShowChanges();
+    }
+
+    PluginList& GetPluginList() override { return list_; }
+    VellomarComponentManager& GetPluginComponents() override { return components_; }
+    DiskFolder GetPluginsFolder() const override;
+    GuiWindow& GetPluginParent() override;
+
+    void PluginRunStarting(const String& name) override;
+    void PluginRunFinished(const String& name) override;
+    void ShowMessage(const String& text) override;
+    void ShowPluginError(Plugin& plugin, const String& location, int line,
+                         bool openEditor) override;
+
+    void AddToPluginsMenu(int commandId, const String& text, const StringList& categories) override;
+    void RemoveFromPluginsMenu(int commandId, const StringList& categories) override;
+    void AddMenuItems(const std::vector<PluginMenuItem>& items) override;
+    void RemoveMenuItems(const std::vector<PluginMenuItem>& items) override;
+    void SetMenuBar(GuiMenu& menu, int windowMenu) override;
+    bool HandleMenuCommand(GuiMenu* menu, int commandId) override;
+    int ShowPopupMenu(GuiMenu& menu, int x, int y, int flags, int reserved) override;
+
+    void PluginWindowDestroyed() override;
+    GuiToolbar* GetPluginToolbar() override;
+    HWND GetMainWindowHandle() const override;
+    HWND GetMDIClientHandle() const override;
+    void SetStatusText(const String& text) override;
+    void AddResultsMessage(const String& list, const String& text, int a, int b, int c,
+                           const String& context) override;
+    void UpdateResults() override;
+    void UpdateProgress() override;
+    bool OpenScoreFile(const DiskFile& file, bool isTemporary) override;
+    std::unique_ptr<ProgressDialog> CreateProgressDialog(const String& title) override;
+    bool ChooseTransposingInstruments(ScannedInstrumentRecord* records, int count) override;
+
+private:
+    bool MapCommandName(int command, String& name) const override;
+    void EndRun();
+
+    VellomarMainWindow& window_;
+    VellomarComponentManager components_;
+    skInterpreter interpreter_;
+    PluginList list_{*this}; // its plug-ins are known to the interpreter
+    StringList unloaded_;
+    int runs_ = 0; // one inside the other
+    std::unique_ptr<ScriptRun> run_;
+    std::optional<PluginRunWatch> watch_;
+};

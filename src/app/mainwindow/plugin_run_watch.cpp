@@ -1,0 +1,112 @@
+#include "app/mainwindow/plugin_run_watch.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "dialogs/stop_plugin_dialog.h"
+#include "gui/application/gui_application.h"
+#include "platform/dialogs.h"
+#include "platform/window.h"
+#include "view/score_view.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+using namespace std::chrono_literals;
+
+constexpr auto kBetweenPauses = 20ms;
+constexpr auto kBeforeStopDialog = 400ms; // most plug-ins are ready before
+
+HWND TopLevelOf(HWND window) {
+    while (window && (GetWindowLong(window, GWL_STYLE) & WS_CHILD))
+        window = GetParent(window);
+    return window;
+}
+
+std::vector<HWND> GetLiveWindows() {
+    std::vector<HWND> windows;
+    for (HWND each = GetWindow(GetDesktopWindow(), GW_CHILD); each;
+         each = GetWindow(each, GW_HWNDNEXT))
+        if (IsWindowVisible(each) && IsWindowEnabled(each)) windows.push_back(each);
+    return windows;
+}
+
+} // namespace
+
+PluginRunWatch::PluginRunWatch(VellomarMainWindow& window) : window_(window) {}
+
+PluginRunWatch::~PluginRunWatch() {
+    if (disabledWindows_.empty()) return;
+    LetUserAct(); // what was typed until now was meant for nobody
+    EnableWindows();
+    stopDialog_.reset();
+    if (!GetFocus()) ReturnFocus(formerFocus_);
+}
+
+bool PluginRunWatch::StepStatement(const String&, int, skExecutable*, const skLocals&, skNodeKind) {
+    if (std::exchange(hasNews_, false)) UpdateWindow(window_.GetHandle());
+    return GoesOn();
+}
+
+bool PluginRunWatch::EnterBlock(const String&, int, skExecutable*, const skLocals&) {
+    const auto now = Clock::now();
+    const auto elapsed = now - lastPause_;
+    if (elapsed >= kBetweenPauses) {
+        runningTime_ += std::min<Clock::duration>(elapsed, 2 * kBetweenPauses);
+        LetUserAct();
+        lastPause_ = Clock::now();
+    }
+    return GoesOn();
+}
+
+bool PluginRunWatch::GoesOn() {
+    return !stopDialog_ || !stopDialog_->IsStopRequested();
+}
+
+void PluginRunWatch::LetUserAct() {
+    if (disabledWindows_.empty()) DisableWindows();
+    if (!stopDialog_ && runningTime_ >= kBeforeStopDialog) {
+        stopDialog_ = std::make_unique<StopPluginDialog>(&window_);
+        // Keys that are typed blindly don't press its button.
+        ShowWindow(stopDialog_->GetHandle(), SW_SHOWNOACTIVATE);
+    }
+    TakeInput(WM_KEYFIRST, WM_KEYLAST);
+    TakeInput(WM_MOUSEFIRST, WM_MOUSELAST);
+    TakeInput(WM_NCMOUSEMOVE, WM_NCMBUTTONDBLCLK);
+    for (HWND each : GetLiveWindows())
+        GuiApplication::PumpDialogMessages(each);
+}
+
+// Input for windows that don't take any is lost, as behind a dialog.
+void PluginRunWatch::TakeInput(UINT firstMessage, UINT lastMessage) const {
+    MSG message;
+    while (PeekMessage(&message, nullptr, firstMessage, lastMessage, PM_REMOVE)) {
+        HWND const top = TopLevelOf(message.hwnd);
+        if (!top || !IsWindowEnabled(top) || IsDialogMessage(top, &message)) continue;
+        TranslateMessage(&message);
+        DispatchMessage(&message);
+    }
+}
+
+void PluginRunWatch::DisableWindows() {
+    formerFocus_ = GetFocus();
+    disabledWindows_ = GetLiveWindows();
+    for (HWND each : disabledWindows_)
+        EnableWindow(each, FALSE);
+}
+
+void PluginRunWatch::EnableWindows() {
+    for (HWND each : std::exchange(disabledWindows_, {}))
+        if (IsWindow(each)) EnableWindow(each, TRUE);
+}
+
+// The run may have opened another score, or closed the one that had it.
+void PluginRunWatch::ReturnFocus(HWND focus) const {
+    const bool isElsewhere = IsWindow(focus) && !IsChild(window_.GetHandle(), focus);
+    if (isElsewhere)
+        SetFocus(focus);
+    else if (ScoreView* const view = window_.GetCurrentView())
+        view->SetFocus();
+    else
+        SetFocus(window_.GetHandle());
+}
