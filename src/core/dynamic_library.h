@@ -11,6 +11,7 @@ public:
     DynamicLibrary& operator=(const DynamicLibrary&) = delete;
 
     bool IsLoaded() const { return handle_; }
+    void* GetHandle() const { return handle_; } // as the system names it
     void* GetEntryPoint(const char* name) const; // null when it has none of that name
 
 private:

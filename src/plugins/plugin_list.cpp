@@ -2,11 +2,16 @@
 
 #include "commands/command_table.h"
 #include "components/vellomar_component_manager.h"
+#include "core/disk_file.h"
+#include "core/disk_folder.h"
+#include "core/logger.h"
+#include "core/logging.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "interpreter/sk_parse_exception.h"
 #include "interpreter/sk_runtime_exception.h"
+#include "plugins/libraries/dll_plugin.h"
 #include "plugins/plugin_list_owner.h"
 #include "plugins/script_plugin.h"
 
@@ -42,7 +47,8 @@ bool PluginList::Guard(Plugin& plugin, bool openEditor, Call call) {
     try {
         return call();
     } catch (const skParseException& errors) {
-        report(errors.Describe(), errors.front().methodName, errors.front().line);
+        // Runs count the line before the statement.
+        report(errors.Describe(), errors.front().methodName, errors.front().line - 1);
     } catch (const skRuntimeException& error) {
         report(error.Describe(), error.GetMethodName(), error.GetLine());
     } catch (...) {
@@ -79,11 +85,36 @@ void PluginList::LoadScriptPlugins() {
     RegisterCommands();
 }
 
+std::unique_ptr<Plugin> PluginList::LoadLibrary(const String& name) const {
+    const DiskFile file(owner_.GetPluginsFolder(), name, ResId(6029_text).GetString());
+    return file.Exists() ? std::make_unique<DllPlugin>(owner_, name, file.GetPathString())
+                         : nullptr;
+}
+
+void PluginList::LoadDllPlugins() {
+    // The scanning program puts it there for itself.
+    const String scanner = u"Quorvatek Pictorune"_s;
+    const DiskFolder folder = owner_.GetPluginsFolder();
+    if (!folder.Exists()) return;
+    for (const DiskFile& file : folder.ListFiles({ResId(6029_text).GetString()})) {
+        const String name = file.GetNameWithoutExtension();
+        if (name == scanner) continue;
+        const bool isAdded =
+            AddWithoutCommand(std::make_unique<DllPlugin>(owner_, name, file.GetPathString()));
+        if (CompositeLogger* const log = GetStartupLogger())
+            log->WriteLine(name + (isAdded ? u" plugin loaded" : u" plugin NOT loaded"));
+    }
+    std::ranges::stable_sort(plugins_, [](const auto& a, const auto& b) {
+        return a->GetName().ToUpper() < b->GetName().ToUpper();
+    });
+    RegisterCommands();
+}
+
 bool PluginList::AddByName(const String& path) {
     if (FindByPath(path)) return true;
     for (const ComponentName& name : owner_.GetPluginComponents().ListComponents())
         if (name.ToPathText() == path) return Add(LoadScript(name));
-    return false;
+    return Add(LoadLibrary(path));
 }
 
 void PluginList::Remove(const Plugin& plugin) {

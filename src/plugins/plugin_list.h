@@ -30,6 +30,7 @@ public:
     // Has it initialise itself, and shows the errors of that. False: it is not valid.
     bool Add(std::unique_ptr<Plugin> plugin);
     void LoadScriptPlugins(); // all that lie among the components
+    void LoadDllPlugins();    // all that lie in the plug-ins folder
     // From its file. True when it is loaded afterwards.
     bool AddByName(const String& path);
     void Unload(const String& path); // its file stays
@@ -52,6 +53,7 @@ private:
     template <typename Call>
     bool Guard(Plugin& plugin, bool openEditor, Call call);
     bool AddWithoutCommand(std::unique_ptr<Plugin> plugin);
+    std::unique_ptr<Plugin> LoadLibrary(const String& name) const;
     void Remove(const Plugin& plugin);
     void RegisterCommands();
 

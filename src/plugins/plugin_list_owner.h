@@ -53,7 +53,7 @@ public:
     virtual void RemoveMenuItems(const std::vector<PluginMenuItem>& items) = 0;
     virtual void SetMenuBar(GuiMenu& menu, int windowMenu) = 0;
     virtual bool HandleMenuCommand(GuiMenu* menu, int commandId) = 0;
-    virtual int ShowPopupMenu(GuiMenu& menu, int x, int y, int flags, int reserved) = 0;
+    virtual int ShowPopupMenu(GuiMenu& menu, int alignment, int flags, int x, int y) = 0;
 
     // --- What libraries ask for ---
 
@@ -62,8 +62,9 @@ public:
     virtual HWND GetMainWindowHandle() const = 0;
     virtual HWND GetMDIClientHandle() const = 0;
     virtual void SetStatusText(const String& text) = 0;
-    virtual void AddResultsMessage(const String& list, const String& text, int a, int b, int c,
-                                   const String& context) = 0;
+    // Kind 0 is an error, 1 a warning. A bar or beat below 0 is left out.
+    virtual void AddResultsMessage(const String& score, const String& stave, int kind, int bar,
+                                   int beat, const String& message) = 0;
     virtual void UpdateResults() = 0;
     virtual void UpdateProgress() = 0;
     virtual bool OpenScoreFile(const DiskFile& file, bool isTemporary) = 0;

@@ -18,13 +18,14 @@ bool Contains(const std::string& text, const std::string& part) {
 // A plug-in of the user, as long as the test runs.
 class PluginFile {
 public:
-    PluginFile(const std::string& name, const std::string& members)
+    PluginFile(const std::string& name, const std::string& text)
         : path_(std::filesystem::path(std::getenv("VELLOMAR_HOME")) /
-                "data/Vellomar Software/Vellomar 4/Plugins" / (name + ".plg")) {
+                "data/Vellomar Software/Vellomar 4/Plugins" / name) {
         std::filesystem::create_directories(path_.parent_path());
-        std::ofstream(path_) << "Plugin\n{\n" << members << "\n}\n";
+        std::ofstream(path_) << text;
     }
     ~PluginFile() { std::filesystem::remove(path_); }
+    const std::filesystem::path& GetPath() const { return path_; }
 
 private:
     const std::filesystem::path path_;
@@ -61,9 +62,10 @@ void ClickOn(DrivenProgram& editor, const std::string& windowLine) {
 
 TEST(Plugins, NothingButStopWorksDuringARun) {
     const PluginFile file(
-        "Loop", R"(Initialize "(){ AddToPluginsMenu('Loop', 'Run'); while (true) { ; } }")"
-                "\n"
-                R"(Run "(){ while (true) { ; } }")");
+        "Loop.plg",
+        R"(Loop { Initialize "(){ AddToPluginsMenu('Loop', 'Run'); while (true) { ; } }")"
+        "\n"
+        R"(Run "(){ while (true) { ; } }" })");
     DrivenProgram editor(ProgramFile("vellomar"),
                          std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
     ClickOn(editor, WaitForStopButton(editor)); // the start would last for ever
@@ -80,12 +82,36 @@ TEST(Plugins, NothingButStopWorksDuringARun) {
     EXPECT_TRUE(Contains(editor.Send("windows\n"), stop));
     ClickOn(editor, stop);
     const std::string end = editor.Send("idle\nmenu\nwindows\n");
-    EXPECT_TRUE(Contains(end, "Edit/Undo\toff"));
-    EXPECT_TRUE(Contains(end, "Chorale"));
+    EXPECT_TRUE(Contains(end, "Window/1 Chorale\ton")); // open, and without changes
     EXPECT_FALSE(Contains(end, "\tshown\tPlug-in\n"));
 
     editor.Send("key n c\nidle\n"); // the score has the keys again
     EXPECT_TRUE(Contains(editor.Send("menu\n"), "Window/1 Chorale*"));
+}
+
+TEST(Plugins, LibrariesInCBelongToTheProgram) {
+    const PluginFile library("sample.so", ""), text("text.so", "no library\n");
+    const PluginFile list("x.abc", ProgramFile("Manuscript paper/Piano.vlm"));
+    std::filesystem::copy_file(ProgramFile("sample_plugin.so"), library.GetPath(),
+                               std::filesystem::copy_options::overwrite_existing);
+    DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>{list.GetPath()});
+    const std::string start = editor.Send("idle\nwindows\n");
+    EXPECT_TRUE(Contains(start, "This plug-in could not be loaded: " + text.GetPath().string()));
+
+    const std::string menu = editor.Send("key return\nidle\nmenu\nwindows\n");
+    EXPECT_TRUE(Contains(menu, "[Piano]")); // which the plug-in has opened
+    EXPECT_FALSE(Contains(menu, "Not Mine"));
+    const std::string counting = FindLine(menu, "File/Count Slowly");
+    const std::string wrong = FindLine(menu, "File/Wrong \u00C4rger");
+    ASSERT_FALSE(counting.empty() || wrong.empty());
+
+    editor.Send("choose " + counting.substr(0, counting.find('\t')) + "\nkey return\nidle\n");
+    EXPECT_TRUE(Contains(editor.Send("windows\n"), "\tshown\tResults\n"));
+    const std::string message = editor.Send("choose " + wrong.substr(0, wrong.find('\t')) +
+                                            "\nkey return\nidle\nwindows\n");
+    EXPECT_TRUE(Contains(message, "Invalid plugin handle passed to Vellomar!"));
+    editor.Send("key return\nquit\n");
+    EXPECT_EQ(editor.WaitForEnd(), 0);
 }
 
 } // namespace

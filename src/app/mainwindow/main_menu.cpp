@@ -79,6 +79,7 @@ void MainMenu::CheckCommand(int command, bool isOn) {
         CheckItem(id);
     else
         UncheckItem(id);
+    window_.MenuItemChecked(id, isOn);
 }
 
 // What nobody carries out stays grey.

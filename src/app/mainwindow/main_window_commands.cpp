@@ -39,10 +39,6 @@ bool IsTypedNote(int command) {
            (command >= Command::AddCToChord && command <= Command::AddBToChord);
 }
 
-bool IsPlugin(int command) {
-    return command >= Command::FirstPlugin && command <= Command::LastPlugin;
-}
-
 bool IsKeypadPage(int command) {
     return (command >= Command::KeypadPage1 && command <= Command::KeypadPage5) ||
            command == Command::FirstKeypadPage || command == Command::NextKeypadPage;
@@ -113,7 +109,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
     if (waitingCommand_.Defers(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
-    if (IsPlugin(command)) return RunPlugin(CommandTable::Get().GetId(command));
+    if (PluginHost::CarriesOut(command)) return plugins_->DoCommand(command);
     if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
         play_->DoCommand(command))
         return true;
@@ -163,12 +159,6 @@ bool VellomarMainWindow::RunHandler(int command) {
     return false;
 }
 
-// It may change anything: what plays has to end first.
-bool VellomarMainWindow::RunPlugin(int commandId) {
-    if (play_->IsPlaying()) play_->Stop();
-    return plugins_->RunCommand(commandId);
-}
-
 bool VellomarMainWindow::TurnKeypadPage(int command) {
     if (!IsKeypadPage(command)) return false;
     if (command == Command::NextKeypadPage)
@@ -184,7 +174,7 @@ bool VellomarMainWindow::CarriesOut(int command) const {
     const auto isIt = [command](const CommandHandler& entry) { return entry.command == command; };
     return std::any_of(std::begin(kHandlers), std::end(kHandlers), isIt) ||
            (command >= Command::FirstRecentFile && command <= Command::LastRecentFile) ||
-           IsKeypadPage(command) || IsPlugin(command) || SwitchesOption(command) ||
+           IsKeypadPage(command) || PluginHost::CarriesOut(command) || SwitchesOption(command) ||
            (toolWindows_ && toolWindows_->Find(command)) ||
            VellomarMainWindowPlay::IsPlayCommand(command) ||
            (currentView_ &&
@@ -197,7 +187,7 @@ bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
         // Libraries have items of their own, and of many plug-ins not all get a number.
         if (currentView_) currentView_->CommitTextEdit();
         const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
-        return RunPlugin(id);
+        return plugins_->RunMenuItem(id);
     }
     // Their keys do something else, or ask nothing.
     const bool isMoreThanItsKey = command == Command::Play || command == Command::RehearsalMark;

@@ -25,6 +25,7 @@
 #include "gui/cursor.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/frame/mdi_client_window.h"
+#include "plugins/plugin.h"
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/stave.h"
@@ -76,6 +77,11 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bo
     return std::make_unique<OpenScore>(request.file, std::move(score), this);
 }
 
+// Plug-ins come first: they can open files of other programs.
+bool VellomarMainWindow::OpenFile(const DiskFile& file) {
+    return plugins_->GetPluginList().OpenFile(file.GetPathString()) || OpenFile(file, true);
+}
+
 bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     LogLine(u"command") << u"Opening score: " << file.GetPathString();
     // When its file is gone, the open score is all that is left.
@@ -106,6 +112,10 @@ bool VellomarMainWindow::OpenScores() {
     FileDialogTypeList types;
     for (const auto& filter : MakeImportFilters())
         filter->GetFileTypes(types);
+    std::vector<PluginFileTypeGroup> groups;
+    plugins_->GetPluginList().AddFileTypes(groups);
+    for (const PluginFileTypeGroup& group : groups)
+        types.push_back({.name = group.name, .extensions = group.extensions, .fileTypes = {}});
     FileDialogType all;
     all.name = ResId(6043_text).GetString();
     all.extensions.Append(u"*");

@@ -4,6 +4,9 @@
 #include "app/mainwindow/main_menu.h"
 #include "app/mainwindow/main_toolbar.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
+#include "app/scripting/application_object.h"
+#include "commands/command.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"
 #include "core/resource.h"
@@ -15,13 +18,18 @@
 #include "gui/frame/status_bar.h"
 #include "gui/window_procedure.h"
 #include "platform/window.h"
+#include "plugins/editor/edit_plugin_dialog.h"
+#include "plugins/editor/edit_plugins_dialog.h"
 #include "plugins/plugin.h"
 #include "scripting/script_constants.h"
 #include "scripting/script_run.h"
 #include "view/score_view.h"
 
 PluginHost::PluginHost(VellomarMainWindow& window)
-    : window_(window), components_(ComponentKind::Plugins, &window.GetNotAgainMessages()) {
+    : window_(window), components_(ComponentKind::Plugins, &window.GetNotAgainMessages()),
+      windows_(window, *this) {
+    interpreter_.SetTraceCallback(&windows_);
+    interpreter_.SetGlobal(u"Vellomar"_s, skRValue::Borrow(&window.GetScriptObject()));
     skInterpreter::SetCurrent(&interpreter_);
     LoadScriptConstants(LoadTreeNodeResource(ResId(150_tree)).get(), interpreter_);
     CommandTable::Get().SetNameMapper(this);
@@ -36,6 +44,7 @@ PluginHost::~PluginHost() {
 void PluginHost::Load() {
     components_.Rescan();
     list_.LoadScriptPlugins();
+    list_.LoadDllPlugins();
     VellomarApplication::StartupLog(u"Plugins loaded");
 }
 
@@ -55,12 +64,35 @@ bool PluginHost::MapCommandName(int command, String& name) const {
     return true;
 }
 
-// --- Runs ---
+// --- Commands ---
 
-bool PluginHost::RunCommand(int commandId) {
+bool PluginHost::CarriesOut(int command) {
+    return (command >= Command::FirstPlugin && command <= Command::LastPlugin) ||
+           command == Command::RunScript || command == Command::EditPlugins ||
+           command == Command::PluginTraceWindow;
+}
+
+bool PluginHost::DoCommand(int command) {
+    if (command == Command::PluginTraceWindow)
+        windows_.ShowTrace();
+    else if (command == Command::RunScript)
+        windows_.ShowScriptLine();
+    else if (command == Command::EditPlugins)
+        EditPluginsDialog(&window_, *this, unloaded_).DoModal();
+    else
+        return RunMenuItem(CommandTable::Get().GetId(command));
+    return true;
+}
+
+// A plug-in may change anything: what plays has to end first.
+bool PluginHost::RunMenuItem(int commandId) {
     if (IsRunning() || !window_.AskYesNoNotAgain(ResId(12101_text))) return false;
+    VellomarMainWindowPlay& play = window_.GetPlay();
+    if (play.IsPlaying()) play.Stop();
     return list_.RunCommand(commandId, false);
 }
+
+// --- Runs ---
 
 void PluginHost::PluginRunStarting(const String& name) {
     if (runs_++ > 0) return;
@@ -81,13 +113,17 @@ void PluginHost::PluginRunFinished(const String&) {
         ShowCaughtException();
     }
     watch_.reset();
+    window_.GetScriptObject().RunFinished();
 }
 
 void PluginHost::ShowMessage(const String& text) {
     window_.ShowMessage(text);
 }
 
-void PluginHost::ShowPluginError(Plugin&, const String&, int, bool) {}
+void PluginHost::ShowPluginError(Plugin& plugin, const String& location, int line,
+                                 bool openEditor) {
+    if (openEditor) EditPluginDialog(&window_, plugin.GetPath(), list_, location, line).DoModal();
+}
 
 // --- Menus ---
 

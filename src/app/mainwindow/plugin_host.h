@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/mainwindow/plugin_run_watch.h"
+#include "app/mainwindow/plugin_windows.h"
 #include "commands/command_table.h"
 #include "components/vellomar_component_manager.h"
 #include "core/string_list.h"
@@ -19,12 +20,12 @@ public:
     ~PluginHost();
 
     void Load(); // all that are installed
-    // What the user has unloaded until the program ends, by their paths.
-    StringList& GetUnloadedPlugins() { return unloaded_; }
-
     bool IsRunning() const { return runs_ > 0; }
-    // By the id of a menu item. Asks the user first.
-    bool RunCommand(int commandId);
+
+    // The commands of plug-ins, and those about plug-ins.
+    static bool CarriesOut(int command);
+    bool DoCommand(int command);
+    bool RunMenuItem(int commandId); // asks the user first
     // A script has made its changes known.
     void ScoreShown() {
         if (watch_) watch_->ShowChanges();
@@ -47,15 +48,15 @@ public:
     void RemoveMenuItems(const std::vector<PluginMenuItem>& items) override;
     void SetMenuBar(GuiMenu& menu, int windowMenu) override;
     bool HandleMenuCommand(GuiMenu* menu, int commandId) override;
-    int ShowPopupMenu(GuiMenu& menu, int x, int y, int flags, int reserved) override;
+    int ShowPopupMenu(GuiMenu& menu, int alignment, int flags, int x, int y) override;
 
     void PluginWindowDestroyed() override;
     GuiToolbar* GetPluginToolbar() override;
     HWND GetMainWindowHandle() const override;
     HWND GetMDIClientHandle() const override;
     void SetStatusText(const String& text) override;
-    void AddResultsMessage(const String& list, const String& text, int a, int b, int c,
-                           const String& context) override;
+    void AddResultsMessage(const String& score, const String& stave, int kind, int bar, int beat,
+                           const String& message) override;
     void UpdateResults() override;
     void UpdateProgress() override;
     bool OpenScoreFile(const DiskFile& file, bool isTemporary) override;
@@ -64,14 +65,14 @@ public:
 
 private:
     bool MapCommandName(int command, String& name) const override;
-    void EndRun();
 
     VellomarMainWindow& window_;
     VellomarComponentManager components_;
     skInterpreter interpreter_;
+    PluginWindows windows_;
     PluginList list_{*this}; // its plug-ins are known to the interpreter
-    StringList unloaded_;
-    int runs_ = 0; // one inside the other
+    StringList unloaded_;    // by the user, until the program ends: their paths
+    int runs_ = 0;           // one inside the other
     std::unique_ptr<ScriptRun> run_;
     std::optional<PluginRunWatch> watch_;
 };

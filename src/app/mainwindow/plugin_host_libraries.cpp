@@ -51,17 +51,22 @@ void PluginHost::SetStatusText(const String& text) {
     if (StatusBar* const bar = window_.GetStatusBar()) bar->SetText(0, text);
 }
 
-void PluginHost::AddResultsMessage(const String& list, const String& text, int, int, int,
-                                   const String& context) {
-    window_.ShowMessage(list + u' ' + text + u' ' + context);
+void PluginHost::AddResultsMessage(const String& score, const String& stave, int kind, int bar,
+                                   int beat, const String& message) {
+    windows_.AddResult(score, stave, kind, bar, beat, message);
 }
 
-void PluginHost::UpdateResults() {}
+// Libraries keep the program busy: nothing else paints it.
+void PluginHost::UpdateResults() {
+    windows_.UpdateResults();
+}
 
-void PluginHost::UpdateProgress() {}
+void PluginHost::UpdateProgress() {
+    if (watch_) watch_->LetUserAct();
+}
 
 bool PluginHost::OpenScoreFile(const DiskFile& file, bool isTemporary) {
-    return isTemporary ? window_.OpenUnsavedCopy(file) != nullptr : window_.OpenFile(file);
+    return isTemporary ? window_.OpenUnsavedCopy(file) != nullptr : window_.OpenFile(file, true);
 }
 
 std::unique_ptr<ProgressDialog> PluginHost::CreateProgressDialog(const String& title) {

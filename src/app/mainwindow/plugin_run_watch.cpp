@@ -33,7 +33,8 @@ std::vector<HWND> GetLiveWindows() {
 
 } // namespace
 
-PluginRunWatch::PluginRunWatch(VellomarMainWindow& window) : window_(window) {}
+PluginRunWatch::PluginRunWatch(VellomarMainWindow& window)
+    : window_(window), formerWindows_(GetLiveWindows()) {}
 
 PluginRunWatch::~PluginRunWatch() {
     if (disabledWindows_.empty()) return;
@@ -90,9 +91,8 @@ void PluginRunWatch::TakeInput(UINT firstMessage, UINT lastMessage) const {
 
 void PluginRunWatch::DisableWindows() {
     formerFocus_ = GetFocus();
-    disabledWindows_ = GetLiveWindows();
-    for (HWND each : disabledWindows_)
-        EnableWindow(each, FALSE);
+    for (HWND each : formerWindows_)
+        if (IsWindow(each) && !EnableWindow(each, FALSE)) disabledWindows_.push_back(each);
 }
 
 void PluginRunWatch::EnableWindows() {

@@ -20,6 +20,7 @@ public:
 
     // What the run has changed so far is known to the views, and is to be seen.
     void ShowChanges() { hasNews_ = true; }
+    void LetUserAct();
 
     bool StepStatement(const String& methodName, int line, skExecutable* self,
                        const skLocals& locals, skNodeKind kind) override;
@@ -30,7 +31,6 @@ private:
     using Clock = std::chrono::steady_clock;
 
     bool GoesOn();
-    void LetUserAct();
     void DisableWindows();
     void EnableWindows();
     void TakeInput(UINT firstMessage, UINT lastMessage) const;
@@ -40,6 +40,7 @@ private:
     Clock::time_point lastPause_ = Clock::now();
     Clock::duration runningTime_{}; // without the time in which dialogs waited for the user
     std::unique_ptr<StopPluginDialog> stopDialog_;
+    const std::vector<HWND> formerWindows_; // those that are not the run's own
     std::vector<HWND> disabledWindows_;
     HWND formerFocus_ = nullptr;
     bool hasNews_ = false;

@@ -21,6 +21,10 @@ void PluginWindows::AddResult(const String& score, const String& stave, int kind
     results_->AddMessage(score, stave, kind, bar, beat, message);
 }
 
+void PluginWindows::UpdateResults() {
+    if (results_) results_->Redraw(results_->GetClientRectangle(), true);
+}
+
 void PluginWindows::Trace(const String& text) {
     if (!trace_ || !trace_->IsVisible()) ShowTrace();
     trace_->Append(text);

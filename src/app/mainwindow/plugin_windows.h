@@ -25,6 +25,7 @@ public:
     void ShowScriptLine();
     void AddResult(const String& score, const String& stave, int kind, int bar, int beat,
                    const String& message);
+    void UpdateResults(); // at once
 
     void Trace(const String& text) override; // shows the window
     void TraceDialogClosed() override;

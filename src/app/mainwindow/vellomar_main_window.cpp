@@ -381,6 +381,21 @@ void VellomarMainWindow::OnSize(int width, int height) {
     const int bottom = statusBar_ ? statusBar_->GetHeight() : 0;
     if (statusBar_) PlacePanes(*statusBar_, width);
     GetClient()->SetBounds(0, top, width, height - top - bottom);
+    if (plugins_) plugins_->GetPluginList().Resized(width, height);
+}
+
+void VellomarMainWindow::OnMove(int x, int y) {
+    MDIFrameWindow::OnMove(x, y);
+    if (plugins_) plugins_->GetPluginList().Moved(x, y);
+}
+
+void VellomarMainWindow::OnDisplayChange(int colourDepth, int width, int height) {
+    MDIFrameWindow::OnDisplayChange(colourDepth, width, height);
+    if (plugins_) plugins_->GetPluginList().DisplayChange(colourDepth, width, height);
+}
+
+void VellomarMainWindow::MenuItemChecked(int id, bool isOn) {
+    if (plugins_) plugins_->GetPluginList().SetMenuItemChecked(id, isOn);
 }
 
 bool VellomarMainWindow::OnClose() {

@@ -64,7 +64,7 @@ public:
     // --- Scores (main_window_files.cpp) ---
 
     // True when the file is open afterwards. Tells the user what is wrong with it.
-    bool OpenFile(const DiskFile& file) override { return OpenFile(file, true); }
+    bool OpenFile(const DiskFile& file) override;
     // Without questions, an open score stays, and a file leaves open what it doesn't say.
     bool OpenFile(const DiskFile& file, bool mayAsk);
     void PrintFile(const DiskFile& file);
@@ -212,6 +212,7 @@ public:
     ApplicationObject& GetScriptObject() const { return *scriptObject_; }
     PluginHost& GetPluginHost() const { return *plugins_; }
     MainMenu& GetMainMenu() const { return *menu_; }
+    void MenuItemChecked(int id, bool isOn); // plug-ins have menus with the same commands
 
     // --- Tool windows ---
 
@@ -267,6 +268,8 @@ public:
     // --- The window ---
 
     void OnSize(int width, int height) override;
+    void OnMove(int x, int y) override;
+    void OnDisplayChange(int colourDepth, int width, int height) override;
     bool OnClose() override;
     void OnAppActivated() override; // main_window_playback.cpp
     void OnAppDeactivated() override;
@@ -283,7 +286,6 @@ private:
     static const CommandHandler kHandlers[];
     bool RunHandler(int command);
     bool TurnKeypadPage(int command); // false: it is another command
-    bool RunPlugin(int commandId);
 
     std::unique_ptr<OpenScore> ReadFile(const DiskFile& file, bool mayAsk = true);
     void NewScore() { MakeNewScore(); }

@@ -1,0 +1,21 @@
+#include "plugins/libraries/plugin_menu.h"
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "plugins/libraries/library_interface.h"
+
+PluginMenu::PluginMenu(const LibraryEntries& entries, MenuOwner& owner)
+    : GuiMenu(ResId(220_menu), &owner), entries_(entries) {}
+
+PluginMenu::PluginMenu(HMENU menu, const LibraryEntries& entries, MenuOwner& owner)
+    : GuiMenu(menu, &owner), entries_(entries) {}
+
+LRESULT PluginMenu::OnMeasureItem(MEASUREITEMSTRUCT& item) {
+    if (entries_.measureItem) entries_.measureItem(0, reinterpret_cast<LibraryInt>(&item));
+    return 0;
+}
+
+LRESULT PluginMenu::OnDrawItem(const DRAWITEMSTRUCT& item) {
+    if (entries_.drawItem) entries_.drawItem(0, reinterpret_cast<LibraryInt>(&item));
+    return 0;
+}
