@@ -89,6 +89,32 @@ TEST(Plugins, NothingButStopWorksDuringARun) {
     EXPECT_TRUE(Contains(editor.Send("menu\n"), "Window/1 Chorale*"));
 }
 
+std::string GetCommand(DrivenProgram& editor, const std::string& item) {
+    const std::string line = FindLine(editor.Send("menu\n"), item);
+    return line.substr(0, line.find('\t'));
+}
+
+TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
+    const PluginFile paint("Paint.plg", R"(Paint {
+        Initialize "(){ AddToPluginsMenu('Blue', 'Run'); }"
+        Run "(){ for each NoteRest n in Vellomar.ActiveScore { n.Color = 255; } }" })");
+    const PluginFile write("Write.plg", R"(Write {
+        Initialize "(){ AddToPluginsMenu('More', 'Run'); }"
+        Run "(){ Paint.Run(); s = Vellomar.ActiveScore.NthStaff(1); b = s.NthBar(1);
+                 b.AddNote(0, 60, 256); }" })");
+    DrivenProgram editor(ProgramFile("vellomar"),
+                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    editor.Send("idle\n");
+    editor.Send("choose " + GetCommand(editor, "Plug-ins/Blue") + "\nkey return\nidle\n");
+    EXPECT_TRUE(Contains(editor.Send("menu\n"), "Edit/Undo Blue\ton"));
+    EXPECT_TRUE(Contains(editor.Send("key ctrl+z\nidle\nmenu\n"), "Edit/Redo Blue\ton"));
+    editor.Send("choose " + GetCommand(editor, "Plug-ins/More") + "\nkey return\nidle\n");
+    const std::string menu = editor.Send("key ctrl+z\nidle\nmenu\n");
+    EXPECT_TRUE(Contains(menu, "Edit/Undo\toff"));
+    EXPECT_TRUE(Contains(menu, "Edit/Redo\toff"));
+    EXPECT_TRUE(Contains(menu, "Window/1 Chorale*"));
+}
+
 TEST(Plugins, LibrariesInCBelongToTheProgram) {
     const PluginFile library("sample.so", ""), text("text.so", "no library\n");
     const PluginFile list("x.abc", ProgramFile("Manuscript paper/Piano.vlm"));

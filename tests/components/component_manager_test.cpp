@@ -79,15 +79,16 @@ TEST(ComponentManager, ScoresOfTheUserHideThoseOfTheEditor) {
 TEST(ComponentManager, FindsPluginsInSubFoldersAndSurvivesLoopsOfLinks) {
     const Application application;
     const DiskFolder tools(UserFolder(u"Plugins"), u"Tools");
+    const std::filesystem::path path = tools.GetPathString().Chars();
+    std::filesystem::remove_all(path); // of a run that was ended
     ASSERT_TRUE(tools.EnsureExists());
     ASSERT_TRUE(DiskFile(tools, u"Sort.plg").AppendText(u"{}"));
-    const std::filesystem::path path = tools.GetPathString().Chars();
     std::filesystem::create_directory_symlink(path, path / "Again");
     VellomarComponentManager plugins(ComponentKind::Plugins);
     plugins.Rescan();
-    std::vector<ComponentName> found = plugins.ListComponents();
-    std::erase_if(found, [](const ComponentName& name) { return name.folders[0] != u"Tools"; });
-    ASSERT_EQ(found.size(), 1u); // beside those that come with the editor
-    EXPECT_EQ(found[0].ToPathText(), u"Tools/Sort");
+    StringList found;
+    for (const ComponentName& plugin : plugins.ListComponents())
+        found.Append(plugin.ToPathText());
+    EXPECT_EQ(found, (StringList{u"Examples/Count Notes", u"Examples/Note Names", u"Tools/Sort"}));
     std::filesystem::remove_all(path);
 }

@@ -1,10 +1,12 @@
 #include "app/mainwindow/plugin_run_watch.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/playback/vellomar_main_window_play.h"
 #include "dialogs/stop_plugin_dialog.h"
 #include "gui/application/gui_application.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
+#include "scripting/script_run.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -29,6 +31,34 @@ std::vector<HWND> GetLiveWindows() {
          each = GetWindow(each, GW_HWNDNEXT))
         if (IsWindowVisible(each) && IsWindowEnabled(each)) windows.push_back(each);
     return windows;
+}
+
+struct MessageRange {
+    UINT first;
+    UINT last;
+};
+constexpr MessageRange kInput[] = {
+    {WM_KEYFIRST, WM_KEYLAST}, {WM_MOUSEFIRST, WM_MOUSELAST}, {WM_NCMOUSEMOVE, WM_NCMBUTTONDBLCLK}};
+
+bool IsInput(UINT message) {
+    return std::ranges::any_of(kInput, [message](const MessageRange& range) {
+        return message >= range.first && message <= range.last;
+    });
+}
+
+// Input for windows that don't take any is lost, as behind a dialog.
+void HandleMessages(const MessageRange& range) {
+    constexpr int most = 100; // else timers could keep the script waiting
+    MSG message;
+    for (int i = 0; i < most; ++i) {
+        if (!PeekMessage(&message, nullptr, range.first, range.last, PM_REMOVE)) return;
+        if (message.message == WM_QUIT) return PostQuitMessage(static_cast<int>(message.wParam));
+        HWND const top = TopLevelOf(message.hwnd);
+        if (IsInput(message.message) && (!top || !IsWindowEnabled(top))) continue;
+        if (top && IsDialogMessage(top, &message)) continue;
+        TranslateMessage(&message);
+        DispatchMessage(&message);
+    }
 }
 
 } // namespace
@@ -71,22 +101,15 @@ void PluginRunWatch::LetUserAct() {
         // Keys that are typed blindly don't press its button.
         ShowWindow(stopDialog_->GetHandle(), SW_SHOWNOACTIVATE);
     }
-    TakeInput(WM_KEYFIRST, WM_KEYLAST);
-    TakeInput(WM_MOUSEFIRST, WM_MOUSELAST);
-    TakeInput(WM_NCMOUSEMOVE, WM_NCMBUTTONDBLCLK);
+    if (window_.GetPlay().IsPlaying()) {
+        // The player needs the program, and scripts wait for its end.
+        const ScriptPause pause;
+        return HandleMessages({0, 0});
+    }
+    for (const MessageRange& range : kInput)
+        HandleMessages(range);
     for (HWND each : GetLiveWindows())
         GuiApplication::PumpDialogMessages(each);
-}
-
-// Input for windows that don't take any is lost, as behind a dialog.
-void PluginRunWatch::TakeInput(UINT firstMessage, UINT lastMessage) const {
-    MSG message;
-    while (PeekMessage(&message, nullptr, firstMessage, lastMessage, PM_REMOVE)) {
-        HWND const top = TopLevelOf(message.hwnd);
-        if (!top || !IsWindowEnabled(top) || IsDialogMessage(top, &message)) continue;
-        TranslateMessage(&message);
-        DispatchMessage(&message);
-    }
 }
 
 void PluginRunWatch::DisableWindows() {

@@ -33,7 +33,6 @@ private:
     bool GoesOn();
     void DisableWindows();
     void EnableWindows();
-    void TakeInput(UINT firstMessage, UINT lastMessage) const;
     void ReturnFocus(HWND focus) const;
 
     VellomarMainWindow& window_;

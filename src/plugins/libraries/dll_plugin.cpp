@@ -10,6 +10,7 @@
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/event_window.h"
 #include "gui/toolbar/gui_toolbar.h"
+#include "platform/base.h"
 #include "platform/menus.h"
 #include "plugins/libraries/library_calls.h"
 #include "plugins/libraries/plugin_menu.h"
@@ -91,7 +92,7 @@ bool DllPlugin::Initialise() {
     const int givenId = CommandTable::NextPluginCommandId();
     const LibraryStart start{.mainWindow = GetOwner().GetMainWindowHandle(),
                              .documentArea = GetOwner().GetMDIClientHandle(),
-                             .programModule = nullptr,
+                             .programModule = GetModuleHandle(nullptr),
                              .libraryModule = library_->GetHandle(),
                              .plugin = this,
                              .commandId = givenId,
