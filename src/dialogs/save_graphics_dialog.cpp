@@ -196,8 +196,10 @@ void SaveGraphicsDialog::OnListSelectionChanged(GuiListBox* list) {
 
 double SaveGraphicsDialog::Fitted(double dotsPerMm) const {
     constexpr int spaces = 4;
+    constexpr double rounding = 1e-6; // or what fits already would shrink each time
     if (!IsButtonChecked(kWholeDots)) return dotsPerMm;
-    return std::max(std::trunc(staveHeight_ * dotsPerMm / spaces), 1.0) * spaces / staveHeight_;
+    const double dots = std::trunc(staveHeight_ * dotsPerMm / spaces + rounding);
+    return std::max(dots, 1.0) * spaces / staveHeight_;
 }
 
 void SaveGraphicsDialog::FollowResolution(double dotsPerInch) {

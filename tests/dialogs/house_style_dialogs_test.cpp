@@ -33,6 +33,19 @@ TEST_F(HouseStyleDialogs, StaveTypesBringWhatTheyAreDrawnWith) {
     EXPECT_FALSE(choice.lines || choice.clefs || choice.engravingRules || choice.keywords);
 }
 
+// The command offers everything, and the user unticks the rest.
+TEST_F(HouseStyleDialogs, TextStylesCanComeAlone) {
+    constexpr int textStyles = 104;
+    HouseStyleImport choice = HouseStyleImport::Everything();
+    ImportHouseStyleDialog dialog(nullptr, choice, false);
+    dialog.Create();
+    for (int box = 101; box <= 111; ++box)
+        dialog.CheckButton(box, box == textStyles);
+    dialog.OnCommand(IDOK, 0, nullptr);
+    EXPECT_TRUE(choice.textStyles);
+    EXPECT_FALSE(choice.pens || choice.engravingRules);
+}
+
 TEST_F(HouseStyleDialogs, PartsHaveRulesAndSpacingAlone) {
     HouseStyleImport choice;
     ImportHouseStyleDialog dialog(nullptr, choice, true);

@@ -6,6 +6,7 @@
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
+#include "score/edit_context.h"
 #include "score/options/music_options.h"
 #include "support/program_folder.h"
 
@@ -50,6 +51,17 @@ TEST_F(SaveGraphicsDialogTest, StavesAreAsHighAsWholeDots) {
     dialog.OnCommand(IDOK, 0, nullptr);
     EXPECT_FLOAT_EQ(dialog.GetOptions().scale, 2.5);
     EXPECT_EQ(dialog.GetOptions().format, 1);
+}
+
+TEST_F(SaveGraphicsDialogTest, SizesThatFitStay) {
+    rules_.SetStaveHeightmm(4.5F, EditContext());
+    SaveGraphicsDialog dialog(nullptr, options_, rules_);
+    dialog.Create();
+    dialog.ChooseTarget(kBmp);
+    const String fitted = dialog.GetControlText(kResolution);
+    dialog.ChooseTarget(kEps);
+    dialog.ChooseTarget(kBmp);
+    EXPECT_EQ(dialog.GetControlText(kResolution), fitted);
 }
 
 TEST_F(SaveGraphicsDialogTest, EveryKindHasItsOptions) {

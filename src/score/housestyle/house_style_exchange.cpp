@@ -120,6 +120,7 @@ private:
 HouseStyleImport HouseStyleImport::Everything() {
     HouseStyleImport all = MissingStyles();
     all.engravingRules = all.keywords = all.spacing = all.chordNames = all.partAppearance = true;
+    all.pens = false; // they come with the rules, and stay with them
     all.mode = MergeMode::Replace;
     return all;
 }
