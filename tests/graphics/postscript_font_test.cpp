@@ -3,13 +3,18 @@
 #include "graphics/postscript/cff_index.h"
 #include "graphics/postscript/font_exception.h"
 #include "graphics/postscript/latin_encoding.h"
+#include "graphics/postscript/pfb_file.h"
 #include "graphics/postscript/quad_contour.h"
 #include "graphics/postscript/subr_index.h"
+#include "graphics/postscript/ttf_cmap.h"
 #include "graphics/postscript/type1_encryption.h"
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <functional>
+#include <unistd.h>
 
 namespace {
 
@@ -241,6 +246,68 @@ TEST(QuadContourTest, RunsThroughThePointsOnTheCurve) {
     EXPECT_EQ(write({{0, 0, false}, {60, 0, false}, {60, 60, false}, {0, 60, false}}),
               "30 0 moveto\n50 0 60 10 60 30 curveto\n60 50 50 60 30 60 curveto\n"
               "10 60 0 50 0 30 curveto\n0 10 10 0 30 0 curveto\n");
+}
+
+TEST(CmapSubtableTest, FindsGlyphsOfCodes) {
+    Bytes all(6, 0), some{0, 6, 0, 0, 0, 0, 0, 32, 0, 2, 0, 7, 0, 9};
+    for (int code = 0; code < 256; ++code)
+        all.push_back(static_cast<uint8_t>(255 - code));
+    const CmapFormat0 format0(all);
+    EXPECT_EQ(format0.GlyphIndex(255, 0), 0);
+    EXPECT_EQ(format0.GlyphIndex(0, 0), 255);
+    EXPECT_THROW(format0.GlyphIndex(256, 0), FontException);
+    const CmapFormat6 format6(some);
+    const int expected[] = {0, 7, 9, 0};
+    for (int code = 31; code <= 34; ++code)
+        EXPECT_EQ(format6.GlyphIndex(code, 0), expected[code - 31]);
+}
+
+TEST(PFBFileTest, BecomesTextThroughout) {
+    const std::string path =
+        std::filesystem::temp_directory_path() / ("font" + std::to_string(getpid()) + ".pfb");
+    const auto convert = [&](const std::string& bytes) {
+        std::ofstream(path) << bytes;
+        PostScriptText out;
+        PFBFile(DiskFile(String::FromUtf8(path.c_str()))).WritePFA(out);
+        return std::string(out.GetBuffer().Chars());
+    };
+    const std::string text("\x80\1\3\0\0\0%!\n", 9), end("\x80\3");
+    std::string bytes("\x80\2\x2C\1\0\0", 6); // 300 of them
+    bytes.append(300, '\xAB');
+    const std::string font = convert(text + bytes + end);
+    EXPECT_EQ(font.size(), 3u + 600 + 3); // in three lines
+    EXPECT_EQ(font.substr(0, 6), "%!\n\nAB");
+    EXPECT_EQ(font[4 + 254], '\n');
+    for (const std::string& damaged :
+         {text, text + "\x80\4", text + "x", text + bytes.substr(0, 99)})
+        EXPECT_THROW(convert(damaged), FontException);
+    std::filesystem::remove(path);
+}
+
+// Whatever a font file holds, it ends in a font or in an exception.
+TEST(CffFontTest, SurvivesDamagedFonts) {
+    FontSpec spec;
+    spec.faceName = u"Orlan";
+    spec.size = 100;
+    const GuiFont font(spec);
+    const TTFTable table(font, MakeTableTag("CFF "));
+    const TTF_cmap characters(font, false);
+    EmbeddedGlyphs glyphs;
+    for (char16_t c = 0xF021; c < 0xF080; ++c)
+        glyphs.push_back({c & 0xFF, c, {}});
+    const FontBytes whole = table.GetReader().GetBytes();
+    int refused = 0;
+    for (size_t at = 0; at < whole.size(); at += at < 2000 ? 13 : 997) {
+        Bytes damaged(whole.begin(), whole.end());
+        damaged[at] ^= static_cast<uint8_t>(0x55 + at);
+        try {
+            PostScriptText out;
+            CffFont(damaged).WriteType1Font(out, "Damaged", characters, glyphs);
+        } catch (const FontException&) {
+            ++refused;
+        }
+    }
+    EXPECT_GT(refused, 20);
 }
 
 TEST(LatinEncodingTest, HasWesternCharactersAlone) {

@@ -83,7 +83,8 @@ private:
     // Characters of one encoding, which strings show together.
     struct TextPiece {
         std::string fontName;
-        std::string text; // as PostScript writes it
+        std::string text;         // as PostScript writes it
+        bool hasTwoBytes = false; // for each character
     };
     struct TextState {
         double angle = 0;

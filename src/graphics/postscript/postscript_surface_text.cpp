@@ -33,15 +33,14 @@ void PostScriptSurface::SelectFont(const GuiFont& font, bool isUnscaled) {
 // A piece ends where the encoding changes, and before strings get too long for some printers.
 std::vector<PostScriptSurface::TextPiece>
 PostScriptSurface::MakePieces(const char16_t* text, int length, UsedFont& used) {
-    if (used.IsEastAsian() && !settings_.embedsFonts)
-        throw GraphicsExportException(ResId(25053_text));
     std::vector<TextPiece> pieces;
     std::string codes;
     const UsedFont* lastFont = nullptr;
     int lastEncoding = 0;
     const auto finishPiece = [&] {
         if (!codes.empty())
-            pieces.push_back({lastFont->GetShownName(lastEncoding), MakePostScriptString(codes)});
+            pieces.push_back({lastFont->GetShownName(lastEncoding), MakePostScriptString(codes),
+                              lastFont->IsEastAsian()});
         codes.clear();
     };
     for (int i = 0; i < length; ++i) {
@@ -49,6 +48,8 @@ PostScriptSurface::MakePieces(const char16_t* text, int length, UsedFont& used) 
         const char16_t character = isBeyondFonts ? u'?' : text[i];
         if (isBeyondFonts && i + 1 < length && IsSurrogate(text[i + 1])) ++i;
         const ShownCharacter& shown = fonts_.Show(used, character);
+        if (shown.font->IsEastAsian() && !settings_.embedsFonts)
+            throw GraphicsExportException(ResId(25053_text));
         if (shown.font != lastFont || shown.encoding != lastEncoding ||
             codes.size() >= kMostInString)
             finishPiece();
@@ -121,7 +122,8 @@ void PostScriptSurface::DrawMadeText(int x, int y, const std::vector<TextPiece>&
         body_ << '\t' << corner % 2 * further << ' ' << corner / 2 * further << " moveto\n";
         for (const TextPiece& piece : pieces)
             body_ << "\t/" << piece.fontName << " findfont " << size << " scalefont setfont "
-                  << further << " 0 " << piece.text << " ashow\n";
+                  << (piece.hasTwoBytes ? further / 2 : further) << " 0 " << piece.text
+                  << " ashow\n";
     }
     body_ << "grestore\n";
 }

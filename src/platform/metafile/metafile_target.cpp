@@ -42,6 +42,20 @@ RECT BoundsOf(const Path& path, int reach) {
     return bounds;
 }
 
+// Nothing but blanks has an empty box where it stands.
+RECT InkOf(const GlyphRun& run) {
+    RECT ink{INT32_MAX, INT32_MAX, INT32_MIN, INT32_MIN};
+    for (const PlacedGlyph& placed : run.glyphs) {
+        const Glyph& glyph = *placed.glyph;
+        if (glyph.width == 0) continue;
+        const LONG left = placed.x + glyph.left, top = placed.y + glyph.top;
+        ink = {std::min(ink.left, left), std::min(ink.top, top),
+               std::max(ink.right, left + glyph.width), std::max(ink.bottom, top + glyph.height)};
+    }
+    const PlacedGlyph& first = run.glyphs.front();
+    return ink.left <= ink.right ? ink : RECT{first.x, first.y, first.x, first.y};
+}
+
 bool IsOwnFont(const ScaledFont& font) {
     const FontFile* const file = FontCatalog::Get().FindOrigin(*font.Scale().face).file;
     return !file || FontCatalog::IsProgramFont(*file);
@@ -238,14 +252,9 @@ void MetafileTarget::WriteText(const GlyphRun& run, uint32_t colour) {
     textColour_ = colour;
 
     const PlacedGlyph& first = run.glyphs.front();
-    const PlacedGlyph& last = run.glyphs.back();
     // Some readers make paragraphs of texts that follow each other, and move them.
     writer_.Write(MetafileRecord::MoveTo, {first.x, first.y});
-    const int height = run.font->Ascent() + run.font->Descent();
-    const int end = last.glyph->advance;
-    const RECT bounds{std::min(first.x, last.x) - height / 4, std::min(first.y, last.y) - height,
-                      std::max(first.x, last.x) + std::max(end, height / 4),
-                      std::max(first.y, last.y) + height / 2};
+    const RECT bounds = InkOf(run);
     const auto count = static_cast<size_t>(run.length);
     const int textSize = static_cast<int>((count * sizeof(WCHAR) + 3) / 4 * 4);
     writer_.Begin(MetafileRecord::DrawText);
@@ -266,7 +275,7 @@ void MetafileTarget::WriteText(const GlyphRun& run, uint32_t colour) {
         writer_.Put(hasGlyph ? run.glyphs[glyph++].glyph->advance : 0);
     }
     writer_.End();
-    writer_.Include(bounds);
+    if (bounds.left < bounds.right) writer_.Include(bounds);
 }
 
 // --- Pictures ---
