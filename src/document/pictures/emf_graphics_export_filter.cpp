@@ -36,6 +36,7 @@ String EMFGraphicsExportFilter::GetFileType() const {
 void EMFGraphicsExportFilter::Export(const PictureRequest& request) const {
     const SaveGraphicsOptions& options = request.options;
     const PageDrawing drawing(request);
+    drawing.RequireSize(options.scale);
     const EnhancedMetafile::Size size = GetSize(request, drawing);
     EnhancedMetafile metafile(request.file, options.isCropped ? nullptr : &size,
                               options.drawsLinesAsRectangles);

@@ -73,6 +73,7 @@ void EPSGraphicsExportFilter::Export(const PictureRequest& request) const {
     const SaveGraphicsOptions& options = request.options;
     const PageDrawing drawing(request);
     const float scale = options.scale > 0 ? options.scale : 1;
+    drawing.RequireSize(scale);
     const float unitsPerInch = drawing.GetUnitsPerMm() * kMmPerInch;
     const RealRect page = GetPageBox(request);
 

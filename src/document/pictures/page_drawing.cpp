@@ -1,8 +1,11 @@
 #include "document/pictures/page_drawing.h"
 
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "document/score.h"
 #include "document/score_data_cache.h"
 #include "graphics/bitmap_capture_surface.h"
+#include "graphics/graphics_export_exception.h"
 #include "graphics/smoothing.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
@@ -46,7 +49,15 @@ float PageDrawing::GetUnitsPerMm() const {
 
 // --- What is shown ---
 
+void PageDrawing::RequireSize(float scale) const {
+    constexpr float mostPixels = 1 << 20;
+    const int longestSide = std::max(GetPageWidth(), GetPageHeight());
+    if (static_cast<float>(longestSide) * scale / 4 > mostPixels)
+        throw GraphicsExportException(ResId(4149_text));
+}
+
 PageDrawing::Area PageDrawing::FindArea(float scale) const {
+    RequireSize(scale);
     if (request_.options.IsRectangle()) return GetRectangleArea(scale);
     return request_.options.isCropped ? GetCroppedArea(scale) : GetWholePage(scale);
 }

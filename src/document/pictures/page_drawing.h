@@ -19,6 +19,8 @@ public:
     int GetPageWidth() const;
     int GetPageHeight() const;
     float GetUnitsPerMm() const;
+    // Throws for pages that become larger than any picture can be.
+    void RequireSize(float scale) const;
     // The page, its music with a margin, or the rectangle, as the options have it. A unit has a
     // quarter of the scale in pixels.
     Area FindArea(float scale) const;
