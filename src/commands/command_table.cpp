@@ -46,6 +46,14 @@ constexpr CommandFamily kFamilies[] = {
     {Command::FirstMusicTerm, Command::LastMusicTerm, 9334_text, 27, false},
 };
 
+String GetOwnName(const CommandMap& command) {
+    if (command.textId != CommandMap::kNone)
+        return ResId(command.textId).GetString().ReplaceAppName();
+    if (command.name.IsNotEmpty()) return command.name;
+    if (command.familyTextId == CommandMap::kNone || command.numberInFamily == 0) return String();
+    return String(ResId(command.familyTextId), String(int{command.numberInFamily}));
+}
+
 } // namespace
 
 CommandTable& CommandTable::Get() {
@@ -97,13 +105,9 @@ void CommandTable::IndexIds() {
 
 String CommandTable::GetCommandName(int command) const {
     if (!IsCommand(command)) return String();
-    String name;
-    if (mapper_ && mapper_->MapCommandName(command, name)) return name;
-    const CommandMap& entry = commands_[command];
-    if (entry.textId != CommandMap::kNone) return ResId(entry.textId).GetString().ReplaceAppName();
-    if (entry.name.IsNotEmpty()) return entry.name;
-    if (entry.familyTextId == CommandMap::kNone || entry.numberInFamily == 0) return String();
-    return String(ResId(entry.familyTextId), String(int{entry.numberInFamily}));
+    String name = GetOwnName(commands_[command]);
+    if (mapper_) mapper_->MapCommandName(command, name);
+    return name;
 }
 
 int CommandTable::FindCommandById(int id) const {

@@ -131,6 +131,8 @@ void PreferencesDialogMenusAndShortcuts::ListCommands() {
     for (const auto& command : set_->GetEntries()) {
         if (command->GetCategory() != category) continue;
         if (CommandTable::Get().IsHidden(command->GetCommand())) continue;
+        // Numbers for more plug-ins than there are.
+        if (CommandTable::Get().GetId(command->GetCommand()) == CommandMap::kNone) continue;
         const bool isStyle = command->HasStyle();
         if (isStyle && command->GetStyleName().IsEmpty()) continue;
         const int row = isStyle ? commands_->AddStringSorted(command->GetStyleName())
