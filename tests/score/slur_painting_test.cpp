@@ -1,4 +1,4 @@
-#include "score/painting/slur_painting.h"
+#include "score/painting/slur_dash_cache.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +44,20 @@ TEST(SlurPainting, CurvesWithoutLengthHaveOneDash) {
     const PointList point(7, PagePoint{5, 5});
     EXPECT_EQ(MakeSlurDashes(point, 5, 24, 16).size(), 1u);
     EXPECT_TRUE(MakeSlurDashes({{0, 0}}, 5, 24, 16).empty());
+}
+
+TEST(SlurPainting, DashesAreKeptUntilOthersNeedTheRoom) {
+    SlurDashCache cache(9); // of three slurs
+    const auto first = cache.Find(kStraight, 5, 24, 16);
+    const PointList moved = {{10, 3}, {43, 3}, {77, 3}, {110, 3}};
+    EXPECT_EQ(cache.Find(moved, 5, 24, 16), first);
+    EXPECT_NE(cache.Find(kStraight, 5, 24, 17), first);
+    cache.Find(kStraight, 6, 24, 16);
+    EXPECT_EQ(cache.Find(kStraight, 5, 24, 16), first) << "it was used last";
+    for (const int thickness : {7, 8, 9})
+        cache.Find(kStraight, thickness, 24, 16);
+    EXPECT_NE(cache.Find(kStraight, 5, 24, 16), first);
+    EXPECT_EQ(first->size(), 3u) << "whoever draws them keeps them";
 }
 
 TEST(SlurPainting, OutlineIsClosedAndPointed) {

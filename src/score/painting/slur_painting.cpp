@@ -4,6 +4,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/music.h"
+#include "score/painting/slur_dash_cache.h"
 
 #include <algorithm>
 #include <cmath>
@@ -98,11 +99,31 @@ void DrawSolidSlur(MusicPainter& painter, const DrawRequest& request, const Poin
     painter.FillBezier(request, MakeSlurOutline(curve, thickness));
 }
 
+PointList MovedTo(PagePoint start, const PointList& points) {
+    PointList moved;
+    moved.reserve(points.size());
+    for (const PagePoint& point : points)
+        moved.push_back({start.x + point.x, start.y + point.y});
+    return moved;
+}
+
+// Each is drawn as a whole slur is: thin ones would vanish without their line.
+void DrawDashes(MusicPainter& painter, const DrawRequest& request, const PointList& curve,
+                int thickness, const LineStyle& style) {
+    const PenStyle* const pen = FindOutlinePen(painter);
+    const auto dashes =
+        SlurDashCache::Get().Find(curve, thickness, style.DashLength, style.GapLength);
+    for (const SlurDash& dash : *dashes) {
+        painter.DrawBezier(request, pen, MovedTo(curve.front(), dash.middle));
+        painter.FillBezier(request, MovedTo(curve.front(), dash.outline));
+    }
+}
+
 void DrawDots(MusicPainter& painter, const DrawRequest& request, const PointList& curve,
               int diameter, int gap) {
     const std::vector<BezierCurve> pieces = PiecesOf(curve, 0);
     const Ruler ruler(pieces);
-    for (const SlurDash& dot : MakeSlurDashes(curve, 0, diameter, gap)) {
+    for (const SlurDash& dot : *SlurDashCache::Get().Find(curve, 0, diameter, gap)) {
         const Place centre = ruler.At((dot.from + dot.to) / 2);
         painter.FillCircle(request, Rounded(pieces[centre.piece].PointAt(centre.t)),
                            std::max(1, diameter / 2));
@@ -141,6 +162,8 @@ std::vector<SlurDash> MakeSlurDashes(const PointList& curve, int thickness, int 
         next.to = next.from + dashLength;
         const Place from = ruler.At(next.from);
         const Place to = ruler.At(next.to);
+        for (const Vector2& point : CutEdge(middle, from, to))
+            next.middle.push_back(Rounded(point));
         next.outline = JoinEdges(CutEdge(upper, from, to), CutEdge(lower, from, to));
         dashes.push_back(std::move(next));
     }
@@ -155,9 +178,7 @@ void DrawSlur(MusicPainter& painter, const DrawRequest& request, const PointList
         constexpr int dotSize = 2; // in pen widths
         DrawDots(painter, request, curve, dotSize * style->Pen.Width, style->GapLength);
     } else if (type == LineType::Dashed) {
-        for (const SlurDash& dash :
-             MakeSlurDashes(curve, thickness, style->DashLength, style->GapLength))
-            painter.FillBezier(request, dash.outline);
+        DrawDashes(painter, request, curve, thickness, *style);
     } else {
         DrawSolidSlur(painter, request, curve, thickness);
     }

@@ -25,6 +25,7 @@ struct SlurDash {
     double from = 0; // along the curve
     double to = 0;
     PointList outline;
+    PointList middle; // its part of the curve
 };
 // Dashes of one length, with gaps that are stretched so that the last dash ends with the slur.
 std::vector<SlurDash> MakeSlurDashes(const PointList& curve, int thickness, int dash, int gap);
