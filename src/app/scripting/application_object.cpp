@@ -1,9 +1,11 @@
 #include "app/scripting/application_object.h"
 
+#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "app/scripting/application_methods.h"
 #include "app/scripting/component_objects.h"
+#include "app/scripting/plugin_objects.h"
 #include "commands/command.h"
 #include "core/system_version.h"
 #include "gui/application/gui_timer.h"
@@ -99,6 +101,12 @@ const std::unordered_map<String, Getter>& Getters() {
         {u"ProgramVersion",
          [](VellomarMainWindow&, skRValue& value) {
              value = GetModuleVersion(nullptr).GetNumber();
+             return true;
+         }},
+        {u"Plugins",
+         [](VellomarMainWindow& window, skRValue& value) {
+             value = skRValue(
+                 std::make_unique<PluginListObject>(window.GetPluginHost().GetPluginList()));
              return true;
          }},
         {u"HouseStyles",

@@ -1,5 +1,6 @@
 // What scripts ask the user: questions, dialogs of their own, files and folders.
 
+#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/scripting/application_methods.h"
 #include "core/errors.h"
@@ -9,6 +10,7 @@
 #include "gui/dialogs/folder_chooser.h"
 #include "interpreter/sk_method_table.h"
 #include "interpreter/tree_node_executable.h"
+#include "plugins/scripted_dialog.h"
 #include "scripting/file_objects.h"
 #include "scripting/script_run.h"
 
@@ -26,6 +28,18 @@ bool ShowText(VellomarMainWindow&, const Arguments& arguments, skRValue&) {
 bool AskYesNo(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     const ScriptPause pause;
     result = window.AskYesNo(arguments[0].ToString());
+    return true;
+}
+
+// One that a plug-in describes as data; the other argument has its variables and methods. Answers
+// how it ended.
+bool ShowDialog(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
+    const TreeNodeExecutable* const description =
+        TreeNodeExecutable::From(arguments[0].GetObject());
+    if (!description) return true;
+    ScriptedDialog dialog(&window, description->GetNode(), arguments[1].GetObject());
+    const ScriptPause pause;
+    result = static_cast<int32_t>(dialog.DoModal());
     return true;
 }
 
@@ -57,6 +71,7 @@ bool SelectFile(VellomarMainWindow& window, const Arguments& arguments, skRValue
 bool SelectFolder(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     const String title = arguments.Count() == 1 ? arguments[0].ToString() : ResId(9959_text);
     FolderChooser chooser(window, title);
+    chooser.SetPath(window.GetChooser().GetFolder().GetPathString());
     const ScriptPause pause;
     if (chooser.Run()) result = skRValue(std::make_unique<FolderObject>(chooser.GetPath()));
     return true;
@@ -68,6 +83,12 @@ bool GetScoresFolder(VellomarMainWindow& window, const Arguments&, skRValue& res
     return true;
 }
 
+bool GetPluginsFolder(VellomarMainWindow& window, const Arguments&, skRValue& result) {
+    const DiskFolder folder = window.GetPluginHost().GetPluginsFolder();
+    result = skRValue(std::make_unique<FolderObject>(folder.GetPathString()));
+    return true;
+}
+
 } // namespace
 
 bool CallDialogMethod(const String& name, VellomarMainWindow& window,
@@ -76,10 +97,12 @@ bool CallDialogMethod(const String& name, VellomarMainWindow& window,
     static const MethodTable methods = {
         {u"MessageBox", {1, 1, ShowText}},
         {u"YesNoMessageBox", {1, 1, AskYesNo}},
+        {u"ShowDialog", {2, 2, ShowDialog}},
         {u"SelectFileToOpen", {0, any, SelectFile<FileDialog::Purpose::Open>}},
         {u"SelectFileToSave", {0, any, SelectFile<FileDialog::Purpose::SaveWithPrompt>}},
         {u"SelectFolder", {0, any, SelectFolder}},
         {u"GetScoresFolder", {0, any, GetScoresFolder}},
+        {u"GetPluginsFolder", {0, any, GetPluginsFolder}},
     };
     return methods.Call(name, window, arguments, result);
 }

@@ -46,6 +46,7 @@ void CutScore(const DiskFile& file, const CutPagesDialog& choice) {
 
 void CutPagesFromFolder(VellomarMainWindow& window) {
     FolderChooser folder(window, ResId(9787_text));
+    folder.SetPath(window.GetChooser().GetFolder().GetPathString());
     if (!folder.Run()) return;
     CutPagesDialog choice(&window);
     if (!choice.DoModal()) return;

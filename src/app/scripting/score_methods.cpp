@@ -13,6 +13,7 @@
 #include "document/lyric_style_converter.h"
 #include "document/score.h"
 #include "exchange/midi/midi_export_filter.h"
+#include "exchange/midi/midi_xf_export_filter.h"
 #include "exchange/tab/tab_export_filter.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
@@ -177,14 +178,30 @@ bool SaveScoreAsPellux(VellomarMainWindow& window, const Arguments& arguments, s
     return true;
 }
 
+// For keyboards that show words and chords: all of the music or as much as the score says, and
+// whether it also tells how it is notated. What became of it stands in the trace.
+bool WriteXFMIDI(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
+    const OpenScore* const score = FindScore(window, arguments[0]);
+    if (!score) return true;
+    XFMIDIFileWriter::Options options;
+    if (arguments.Count() > 1) options.isWhole = arguments[1].ToBool();
+    if (arguments.Count() > 2) options.hasNotation = arguments[2].ToBool();
+    const ScriptPause pause;
+    skInterpreter::GetCurrent()->Trace(SaveScoreAsXFMIDI(*score, options));
+    return true;
+}
+
 bool ExtractParts(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     OpenScore* const score = FindScore(window, arguments[0]);
     if (!score) return true;
     const bool asks = arguments.Count() < 2 || arguments[1].ToBool();
-    const String folder = arguments.Count() > 2 ? arguments[2].ToString() : String();
+    const String path = arguments.Count() > 2 ? arguments[2].ToString() : String();
+    const DiskFolder folder = path.IsEmpty() ? DiskFolder() : DiskFolder(path);
+    result = false;
+    if (folder.IsSet() && !folder.EnsureExists()) return true;
     const ScriptPause pause;
     PartExtractor extractor(*score, window, window);
-    extractor.Run(asks, folder.IsEmpty() ? DiskFolder() : DiskFolder(folder));
+    extractor.Run(asks, folder);
     result = extractor.HasWrittenAll();
     return true;
 }
@@ -251,6 +268,7 @@ bool CallScoreMethod(const String& name, VellomarMainWindow& window, const skRVa
         {u"SaveScore", {1, 2, SaveScore}},
         {u"SaveScoreAs", {3, 5, SaveScoreAs}},
         {u"SaveScoreAsPellux", {5, 5, SaveScoreAsPellux}},
+        {u"SaveScoreAsXFMIDI", {1, 4, WriteXFMIDI}},
         {u"ExtractParts", {1, 3, ExtractParts}},
         {u"Print", {0, any, PrintActiveScore}},
         {u"Play", {0, any, Play}},

@@ -147,7 +147,7 @@ bool GetGuitarChord(VellomarMainWindow& window, const Arguments& arguments, skRV
     StaveType* const guitar =
         view ? FindStandardGuitarTab(view->GetMusic().GetHouseStyle().StaveTypes()) : nullptr;
     const auto source = guitar ? view->GetMusic().GetExtras().chordShapes : nullptr;
-    if (source && chord.IsValid()) {
+    if (source && chord.IsRootRecognised() && chord.IsValid()) {
         const GuitarFrameList& shapes = source->Generate(chord, *guitar);
         const FrameStringArray strings =
             shapes.IsEmpty() ? FrameStringArray() : shapes[0].GetStrings();
