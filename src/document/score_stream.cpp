@@ -1,5 +1,6 @@
 // How a score is stored as a document.
 #include "core/text.h"
+#include "document/older_score.h"
 #include "document/score.h"
 #include "playback/words/default_words.h"
 #include "score/housestyle/default_drum_sounds.h"
@@ -63,6 +64,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
     stream.Record(u"Music", *music_);
     // A score that is read for its information, or was given up, ends here.
     if (stream.IsSummaryOnly() || stream.IsReadingStopped()) return;
+    if (!stream.IsTreeNodeMode()) UpdateOlderMusic(*music_, stream.GetFileVersion());
     UpdateWords(music_->GetPlaybackData());
     AddDefaultDrumSounds(music_->GetHouseStyle());
     stream.SizedSection([&] {

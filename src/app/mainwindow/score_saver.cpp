@@ -12,6 +12,7 @@
 #include "document/open_score.h"
 #include "document/score.h"
 #include "gui/cursor.h"
+#include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/message_box.h"
 #include "gui/window_procedure.h"
 #include "platform/dialogs.h"
@@ -30,14 +31,17 @@ void StorePlaces(const OpenScore& score) {
 
 } // namespace
 
-bool ScoreSaver::ExportFile(OpenScore& score, const DiskFile& file) {
+bool ScoreSaver::ExportFile(OpenScore& score, const DiskFile& file, int version) {
     LogLine(u"save") << u"ExportFile started: " << file.GetPathString();
     const BusyCursor busy;
     StorePlaces(score);
     try {
         ExportRequest request;
         request.file = file;
-        return VellomarExportFilter().Export(score, request);
+        request.version = version;
+        return version < VellomarExportFilter::kVersion
+                   ? VellomarOldVersionExportFilter().Export(score, request)
+                   : VellomarExportFilter().Export(score, request);
     } catch (...) {
         ShowCaughtException();
         return false;
@@ -67,12 +71,34 @@ bool ScoreSaver::SaveCopy(OpenScore& score, const DiskFile& file) {
 bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
     FileDialogTypeList types;
     VellomarExportFilter().GetFileTypes(types);
+    VellomarOldVersionExportFilter().GetFileTypes(types);
     const DiskFile suggested = score.IsUntitled()
                                    ? DiskFile(folders_.GetScores(), score.GetTitle(), u"vlm")
                                    : score.GetFile();
     const FileChooser::Target target =
         chooser_.AskForTarget(ResId(9207_text).GetString(), suggested, types);
-    return target.file.IsSet() && SaveOpenScoreAs(score, target.file);
+    if (!target.file.IsSet()) return false;
+    const int version = types[static_cast<size_t>(target.type)].version;
+    return version < VellomarExportFilter::kVersion
+               ? SaveForOlderVersion(score, target.file, version, true)
+               : SaveOpenScoreAs(score, target.file);
+}
+
+bool ScoreSaver::SaveForOlderVersion(OpenScore& score, const DiskFile& file, int version,
+                                     bool warns) {
+    if (window_.GetScores().FindFile(file)) { // it would lose what the open score has
+        window_.ShowMessage(String(ResId(4190_text), file.GetName()));
+        return false;
+    }
+    bool isWanted = true;
+    const bool isLatest = version == VellomarExportFilter::kVersion - 1;
+    if (warns && !AskOrRemember(&window_, ResId(isLatest ? 4200_text : 11193_text),
+                                ResId(isLatest ? 4199_text : 11192_text),
+                                window_.GetPreferences().warnOnSavingOldFormat, isWanted))
+        return false;
+    if (!ExportFile(score, file, version)) return false;
+    window_.AddRecentFile(file);
+    return true;
 }
 
 bool ScoreSaver::SaveOpenScoreAs(OpenScore& score, const DiskFile& file) {

@@ -23,6 +23,10 @@ public:
     bool SaveOpenScoreAs(OpenScore& score);
     bool SaveOpenScoreAs(OpenScore& score, const DiskFile& file); // without asking
 
+    // For an older version of the editor, which is told once what that means. The score goes on
+    // with its own file, and what it has to be saved.
+    bool SaveForOlderVersion(OpenScore& score, const DiskFile& file, int version, bool warns);
+
     // The score goes on with its own file.
     bool SaveCopy(OpenScore& score, const DiskFile& file);
 
@@ -33,7 +37,7 @@ public:
     Outcome AskSaveChanges(OpenScore& score, bool mayCancel = true);
 
 private:
-    bool ExportFile(OpenScore& score, const DiskFile& file);
+    bool ExportFile(OpenScore& score, const DiskFile& file, int version = 4);
     void FinishSaving(OpenScore& score);
 
     VellomarMainWindow& window_;

@@ -166,6 +166,17 @@ bool SaveScoreAs(VellomarMainWindow& window, const Arguments& arguments, skRValu
     return true;
 }
 
+template <int Version>
+bool SaveForVersion(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
+    OpenScore* const score = FindScore(window, arguments[0]);
+    if (!score) return false;
+    DiskFile file = GetTarget(arguments, 1, 2);
+    file.SetExtension(ResId(6003_text));
+    const ScriptPause pause;
+    result = window.GetSaver().SaveForOlderVersion(*score, file, Version, false);
+    return true;
+}
+
 // A page for the web, and the score beside it.
 bool SaveScoreAsPellux(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     OpenScore* const score = FindScore(window, arguments[0]);
@@ -178,14 +189,15 @@ bool SaveScoreAsPellux(VellomarMainWindow& window, const Arguments& arguments, s
     return true;
 }
 
-// For keyboards that show words and chords: all of the music or as much as the score says, and
-// whether it also tells how it is notated. What became of it stands in the trace.
+// For keyboards that show words and chords: whether the file also tells how the music is notated,
+// and whether it has all of it or as much as the score says. The argument before them means
+// nothing. What became of it stands in the trace.
 bool WriteXFMIDI(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
     const OpenScore* const score = FindScore(window, arguments[0]);
     if (!score) return true;
     XFMIDIFileWriter::Options options;
-    if (arguments.Count() > 1) options.isWhole = arguments[1].ToBool();
     if (arguments.Count() > 2) options.hasNotation = arguments[2].ToBool();
+    if (arguments.Count() > 3) options.isWhole = arguments[3].ToBool();
     const ScriptPause pause;
     skInterpreter::GetCurrent()->Trace(SaveScoreAsXFMIDI(*score, options));
     return true;
@@ -267,6 +279,8 @@ bool CallScoreMethod(const String& name, VellomarMainWindow& window, const skRVa
         {u"Save", {0, 1, SaveActiveScore}},
         {u"SaveScore", {1, 2, SaveScore}},
         {u"SaveScoreAs", {3, 5, SaveScoreAs}},
+        {u"SaveScoreAsVellomar3", {2, any, SaveForVersion<3>}},
+        {u"SaveScoreAsVellomar2", {2, any, SaveForVersion<2>}},
         {u"SaveScoreAsPellux", {5, 5, SaveScoreAsPellux}},
         {u"SaveScoreAsXFMIDI", {1, 4, WriteXFMIDI}},
         {u"ExtractParts", {1, 3, ExtractParts}},

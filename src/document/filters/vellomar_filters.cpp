@@ -4,6 +4,7 @@
 #include "core/file_logger.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "document/older_score.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "document/score_file.h"
@@ -15,8 +16,8 @@
 
 namespace {
 
-FileDialogType ScoreFileType(int version) {
-    return {ResId(6002_text), {ResId(6003_text)}, {ResId(6004_text)}, version};
+FileDialogType ScoreFileType(int version, int name = 6002_text) {
+    return {ResId(name), {ResId(6003_text)}, {ResId(6004_text)}, version};
 }
 
 // What an undo could bring back is no part of the file.
@@ -112,4 +113,22 @@ std::unique_ptr<ScoreOutMemory> VellomarExportFilter::WriteToMemory(const OpenSc
     stream->SetCurrentPartId(part);
     score.WriteDocument(*stream);
     return stream;
+}
+
+void VellomarOldVersionExportFilter::GetFileTypes(FileDialogTypeList& types) const {
+    types.push_back(ScoreFileType(3, 6056_text));
+    types.push_back(ScoreFileType(2, 6052_text));
+}
+
+// The open score stays as it is: a copy is brought into the old form.
+bool VellomarOldVersionExportFilter::Export(const OpenScore& score, const ExportRequest& request) {
+    ScoreInStream stream(WriteToMemory(score)->Finish());
+    const Score copy(stream);
+    PrepareForOlderVersion(copy.GetMusic(), request.version);
+    ScoreOutForm form;
+    form.saveKind = request.version;
+    ScoreOutFile file(request.file, form);
+    copy.WriteDocument(file);
+    file.Close();
+    return true;
 }

@@ -29,3 +29,11 @@ public:
     static std::unique_ptr<ScoreOutMemory> WriteToMemory(const OpenScore& score,
                                                          int32_t part = kFullScore);
 };
+
+// The same score for the versions 3 and 2 of the editor, which lose what they don't know.
+class VellomarOldVersionExportFilter : public VellomarExportFilter {
+public:
+    bool Export(const OpenScore& score, const ExportRequest& request) override;
+    void GetFileTypes(FileDialogTypeList& types) const override;
+    bool SupportsVersion(int version) const override { return version < kVersion; }
+};

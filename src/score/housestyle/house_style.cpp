@@ -6,6 +6,7 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/style_lists.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/housestyle/symbol_category.h"
 #include "score/housestyle/text_style.h"
@@ -32,29 +33,29 @@ void HouseStyle::Serialize(ScoreOutStream& stream) const {
     stream.SetList(ScoreList::NoteStyles, noteStyles_);
 
     stream.Record(u"SpacingTable", spacing_);
-    stream.Records(u"TextStyles", textStyles_);
+    WriteStyleList(stream, u"TextStyles", textStyles_);
     stream.Records(u"SymbolCategories", symbolCategories_);
     stream.Records(u"Symbols", symbols_);
-    stream.Records(u"PenStyles", penStyles_);
-    stream.Records(u"LineStyles", lineStyles_);
-    stream.Records(u"ClefStyles", clefStyles_);
+    WriteStyleList(stream, u"PenStyles", penStyles_);
+    WriteStyleList(stream, u"LineStyles", lineStyles_);
+    WriteStyleList(stream, u"ClefStyles", clefStyles_);
     stream.Records(u"NoteStyles", noteStyles_);
-    stream.Records(u"StaveTypes", staveTypes_);
-    if (stream.IsFrom(7, 0)) stream.Records(u"SwingStyles", swingPatterns_);
+    WriteStyleList(stream, u"StaveTypes", staveTypes_);
+    if (stream.IsFrom(7, 0)) WriteStyleList(stream, u"SwingStyles", swingPatterns_);
 }
 
 void HouseStyle::Read(ScoreInStream& stream) {
     stream.Record(u"SpacingTable", spacing_);
-    stream.Records(u"TextStyles", textStyles_);
+    ReadStyleList(stream, u"TextStyles", textStyles_);
     stream.Records(u"SymbolCategories", symbolCategories_);
     stream.Records(u"Symbols", symbols_);
     symbols_.RestoreBuiltInSymbols(textStyles_);
-    stream.Records(u"PenStyles", penStyles_);
-    stream.Records(u"LineStyles", lineStyles_);
-    stream.Records(u"ClefStyles", clefStyles_);
+    ReadStyleList(stream, u"PenStyles", penStyles_);
+    ReadStyleList(stream, u"LineStyles", lineStyles_);
+    ReadStyleList(stream, u"ClefStyles", clefStyles_);
     stream.Records(u"NoteStyles", noteStyles_);
-    stream.Records(u"StaveTypes", staveTypes_);
-    if (stream.IsFrom(7, 0)) stream.Records(u"SwingStyles", swingPatterns_);
+    ReadStyleList(stream, u"StaveTypes", staveTypes_);
+    if (stream.IsFrom(7, 0)) ReadStyleList(stream, u"SwingStyles", swingPatterns_);
     if (swingPatterns_.IsEmpty())
         for (int preset = 0; preset < SwingPattern::kPresetCount; ++preset)
             swingPatterns_.Add(std::make_unique<SwingPattern>(preset));

@@ -1,5 +1,8 @@
 #include "score/housestyle/stave_type_lookup.h"
 
+#include "core/res_id.h"
+#include "core/resource_number.h"
+
 #include <algorithm>
 
 namespace {
@@ -14,6 +17,23 @@ constexpr Renaming kRenamings[] = {
 #define ROW(name, older, oldest) {name, older, oldest},
 #include "score/housestyle/renamed_stave_types.inc"
 #undef ROW
+};
+
+// Types that had one name, and were told apart by their places.
+struct SharedName {
+    int text;
+    int place;
+    const StyleId* id;
+};
+constexpr SharedName kSharedNames[] = {
+    {32000_text, 22, &StyleIds::StafftypePercussion1BassDrum},
+    {32000_text, 26, &StyleIds::StafftypePercussion1SnareDrum},
+    {32001_text, 103, &StyleIds::StafftypeTab6LuteBassDSpanish},
+    {32001_text, 106, &StyleIds::StafftypeTab6LuteTrebleDSpanish},
+    {32002_text, 101, &StyleIds::StafftypeTab6LuteBassDFrenchEnglish},
+    {32002_text, 104, &StyleIds::StafftypeTab6LuteTrebleDFrenchEnglish},
+    {32003_text, 102, &StyleIds::StafftypeTab6LuteBassDItalian},
+    {32003_text, 105, &StyleIds::StafftypeTab6LuteTrebleDItalian},
 };
 
 template <typename Fits>
@@ -39,6 +59,21 @@ StaveType* ResolveStaveTypeName(const StyleTable<StaveType>& types, const String
         if (StaveType* const type = types.FindByName(row.name)) return type;
     }
     return FindFirst(types, [](const StaveType& type) { return type.Default; });
+}
+
+StyleId TranslateStaveTypeName(const StyleTable<StaveType>& known, const String& name, int place) {
+    if (const StaveType* const type = known.FindByName(name)) return type->GetId();
+    const StyleId* shared = nullptr; // the first of its name, unless one has the very place
+    for (const SharedName& row : kSharedNames) {
+        if (name != ResId(row.text).GetString()) continue;
+        if (!shared || row.place == place) shared = row.id;
+    }
+    if (shared) return *shared;
+    for (const Renaming& row : kRenamings) {
+        if (name.IsEmpty() || (name != row.older && name != row.oldest)) continue;
+        if (const StaveType* const type = known.FindByName(row.name)) return type->GetId();
+    }
+    return {};
 }
 
 StaveType* FindStandardGuitarTab(const StyleTable<StaveType>& types) {

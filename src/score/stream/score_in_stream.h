@@ -14,6 +14,7 @@ class Music;
 class ProgressCallback;
 class StaveType;
 class String;
+class StyleWithId;
 class Symbol;
 class TextStyle;
 class TreeNode;
@@ -127,6 +128,10 @@ public:
     uint64_t BeginSizedSection(uint32_t& size);
     void SkipUnread(uint64_t start, uint32_t size);
 
+    // For files without identifiers of styles: those of a list, by their places in it.
+    void SetNumberedStyles(ScoreList list, std::vector<StyleWithId*> styles) {
+        numberedStyles_[static_cast<int>(list)] = std::move(styles);
+    }
     // References to the score's styles. A style that the score lacks is replaced by the ordinary
     // one of its kind; null when there is none either.
     TextStyle* ReadTextStyleReference(const WChar* key);
@@ -223,7 +228,8 @@ private:
     template <typename T>
     T ReadInteger(T fallback);
     template <typename Style>
-    Style* ReadStyle(const WChar* key, const StyleTable<Style>& table, const StyleId& ordinary);
+    Style* ReadStyle(const WChar* key, const StyleTable<Style>& table, const StyleId& ordinary,
+                     ScoreList list);
     uint64_t GetPosition() const { return delivered_ - static_cast<size_t>(end_ - next_); }
     template <typename T>
     void ReadArray(const WChar* key, std::vector<T>& values);
@@ -241,6 +247,7 @@ private:
     std::unique_ptr<TreeNode> root_;
     std::vector<const TreeNode*> nodes_; // the current one is last; null where a name is missing
 
+    std::vector<StyleWithId*> numberedStyles_[static_cast<int>(ScoreList::Count)];
     Music* music_ = nullptr;
     HouseStyle* houseStyle_ = nullptr;
     ProgressCallback* progress_ = nullptr;

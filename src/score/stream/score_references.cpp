@@ -12,8 +12,34 @@
 
 #include <algorithm>
 
+namespace {
+
+// In files without identifiers: places in the file's list, in a byte but for those of stave types.
+constexpr int kNoStyle = 0xFF;
+
+ScoreList ListOf(const StyleWithId& style) {
+    switch (style.TypeId()) {
+    case TypeCode::ClefStyle:
+        return ScoreList::ClefStyles;
+    case TypeCode::LineStyle:
+        return ScoreList::LineStyles;
+    case TypeCode::StaveType:
+        return ScoreList::StaveTypes;
+    default:
+        return ScoreList::TextStyles;
+    }
+}
+
+} // namespace
+
 void ScoreOutStream::WriteStyleRef(const WChar* key, const StyleWithId* style) {
-    Text(key, style ? style->GetId().Text() : String::Empty());
+    if (HasStyleIds()) return Text(key, style ? style->GetId().Text() : String::Empty());
+    if (!style) return UInt8(key, kNoStyle); // staves always have a type
+    const int place = std::max(FindPosition(ListOf(*style), style), 0);
+    if (style->TypeId() == TypeCode::StaveType)
+        Int32(key, place);
+    else
+        UInt8(key, place < kNoStyle ? place : 0);
 }
 
 void ScoreOutStream::WriteObjectReference(const WChar* key, const Symbol* symbol) {
@@ -28,7 +54,19 @@ void ScoreInStream::SetMusic(Music* music) {
 
 template <typename Style>
 Style* ScoreInStream::ReadStyle(const WChar* key, const StyleTable<Style>& table,
-                                const StyleId& ordinary) {
+                                const StyleId& ordinary, ScoreList list) {
+    if (!HasStyleIds() && !IsTreeNodeMode()) {
+        int place = 0;
+        if (list == ScoreList::StaveTypes)
+            Int32(key, place);
+        else
+            UInt8(key, place);
+        if (place == kNoStyle && list != ScoreList::StaveTypes) return nullptr;
+        const std::vector<StyleWithId*>& styles = numberedStyles_[static_cast<int>(list)];
+        const bool isThere = place >= 0 && place < static_cast<int>(styles.size());
+        return isThere ? static_cast<Style*>(styles[static_cast<size_t>(place)])
+                       : table.Find(ordinary);
+    }
     String id;
     Text(key, id);
     // The empty text says that there is none; in a tree the value may be missing.
@@ -38,19 +76,22 @@ Style* ScoreInStream::ReadStyle(const WChar* key, const StyleTable<Style>& table
 }
 
 TextStyle* ScoreInStream::ReadTextStyleReference(const WChar* key) {
-    return ReadStyle(key, houseStyle_->TextStyles(), StyleIds::TextStaffTechnique);
+    return ReadStyle(key, houseStyle_->TextStyles(), StyleIds::TextStaffTechnique,
+                     ScoreList::TextStyles);
 }
 
 ClefStyle* ScoreInStream::ReadClefStyleReference(const WChar* key) {
-    return ReadStyle(key, houseStyle_->ClefStyles(), StyleIds::ClefTreble);
+    return ReadStyle(key, houseStyle_->ClefStyles(), StyleIds::ClefTreble, ScoreList::ClefStyles);
 }
 
 LineStyle* ScoreInStream::ReadLineStyleReference(const WChar* key) {
-    return ReadStyle(key, houseStyle_->LineStyles(), StyleIds::LineStaffPlain);
+    return ReadStyle(key, houseStyle_->LineStyles(), StyleIds::LineStaffPlain,
+                     ScoreList::LineStyles);
 }
 
 StaveType* ScoreInStream::ReadStaveTypeReference(const WChar* key) {
-    StaveType* const type = ReadStyle(key, houseStyle_->StaveTypes(), StyleIds::StafftypePitched5);
+    StaveType* const type = ReadStyle(key, houseStyle_->StaveTypes(), StyleIds::StafftypePitched5,
+                                      ScoreList::StaveTypes);
     return type || houseStyle_->StaveTypes().IsEmpty() ? type : &houseStyle_->StaveTypes().At(0);
 }
 

@@ -39,7 +39,19 @@ private:
 };
 
 // The shared objects of a score that others refer to by their position in the score's lists.
-enum class ScoreList : uint8_t { Staves, Symbols, NoteStyles, GraphicData, MIDIConnections, Count };
+enum class ScoreList : uint8_t {
+    Staves,
+    Symbols,
+    NoteStyles,
+    GraphicData,
+    MIDIConnections,
+    // Only in files from before styles had identifiers.
+    TextStyles,
+    LineStyles,
+    ClefStyles,
+    StaveTypes,
+    Count
+};
 
 // What the two directions of the score file have in common.
 //
@@ -68,6 +80,8 @@ public:
     bool IsFrom(uint32_t major, uint32_t minor) const {
         return version_ >= FileVersion(major, minor);
     }
+    // Before, scores referred to styles by their places in the file's lists.
+    bool HasStyleIds() const { return IsFrom(16, 0); }
 
     // The index in the score's bar list of the bar that is being read or written.
     uint16_t GetCurrentBar() const { return currentBar_; }

@@ -1,0 +1,132 @@
+#include "document/older_score.h"
+
+#include "score/bar.h"
+#include "score/housestyle/stave_type.h"
+#include "score/instruments/name_margins.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+#include "score/playback/music_keyword.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/stream/score_stream_base.h"
+#include "score/symbols/symbol_item.h"
+#include "score/system_stave.h"
+
+// Nobody works on these scores yet: nothing is recorded for undo.
+
+namespace {
+
+// The time code of old files counts milliseconds, the video 1/100000 seconds.
+constexpr int64_t kTimePerMillisecond = 100;
+
+// Signs that only parts show. Parts came later.
+void RemovePartOnlySigns(Music& music) {
+    for (const auto& stave : music.Staves())
+        for (const auto& bar : stave->Bars())
+            for (const auto& item : bar->Items().Copy()) {
+                const int type = item->TypeId();
+                const bool isSign = type == TypeCode::StaveTypeChange || type == TypeCode::Clef ||
+                                    type == TypeCode::Transposition ||
+                                    type == TypeCode::KeySignature;
+                if (isSign && !item->IsEnabledInPart(PartSelection(), music.GetEngravingRules(),
+                                                     bar->GetIndex()))
+                    bar->RemoveItem(*item, EditContext());
+            }
+}
+
+// Segnos and codas stood on the top stave.
+void MoveSystemSymbolsToStave(Music& music) {
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (const auto& item : bar->Items().Copy()) {
+            if (item->TypeId() != TypeCode::SystemSymbolItem) continue;
+            auto& symbol = static_cast<SystemSymbolItem&>(*item);
+            const PartSelection score;
+            if (music.GetNumStaves() > 0)
+                music.GetStaveAt(0)
+                    .GetBarAt(bar->GetIndex())
+                    ->AddItem(std::make_shared<SymbolItem>(
+                        symbol.GetSymbolDef(), symbol.Position(), kAllVoices, symbol.GetDx(score),
+                        static_cast<int16_t>(symbol.GetYPositions()->GetDy(score, 0)),
+                        symbol.GetSize()));
+            bar->RemoveItem(symbol, EditContext());
+        }
+}
+
+void MoveRepeatSymbolsToSystem(Music& music) {
+    for (const auto& stave : music.Staves())
+        for (const auto& bar : stave->Bars())
+            for (const auto& item : bar->Items().Copy()) {
+                if (item->TypeId() != TypeCode::SymbolItem) continue;
+                const auto& symbol = static_cast<const SymbolItem&>(*item);
+                if (!symbol.IsRepeatSymbol()) continue;
+                const PartSelection score;
+                music.GetSystemStave()
+                    .GetBarAt(bar->GetIndex())
+                    ->AddItem(std::make_shared<SystemSymbolItem>(
+                        symbol.GetSymbolDef(), symbol.Position(), symbol.GetDx(score),
+                        symbol.GetDy(score), symbol.GetSize()));
+                bar->RemoveItem(*item, EditContext());
+            }
+}
+
+// Tablature notes had the number of their string in the place of their step.
+template <typename Change>
+void ChangeTabNotes(Music& music, Change change) {
+    for (const auto& stave : music.Staves())
+        for (const auto& bar : stave->Bars())
+            for (Item* const item : bar->Items()) {
+                if (item->TypeId() != TypeCode::NoteRest) continue;
+                const StaveType* const type =
+                    stave->GetPartStateAtBar(PartSelection(), bar->GetIndex(), item->Position())
+                        .GetStaveType();
+                if (!type || !type->IsTab()) continue;
+                NoteList& notes = static_cast<NoteRest&>(*item).BuildNotes();
+                for (Note& note : notes)
+                    change(note);
+                notes.Sort();
+            }
+}
+
+} // namespace
+
+void PrepareForOlderVersion(Music& music, int version) {
+    PlaybackData& playback = music.GetPlaybackData();
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetTimeCodeStartTimeInMilliSecs(
+        static_cast<uint32_t>(playback.video.GetScoreStartTime() / kTimePerMillisecond),
+        EditContext());
+    if (rules.GetTimecodeAtStartOfSystem(kFullScore))
+        rules.SetTimecodeAboveEveryBar(true, EditContext());
+    RemovePartOnlySigns(music);
+    if (version > 2) return;
+
+    MoveSystemSymbolsToStave(music);
+    std::erase_if(playback.systemKeywords, [](const auto& keyword) {
+        return keyword->TypeId() == TypeCode::MusicKeyword &&
+               static_cast<const MusicKeyword&>(*keyword).category ==
+                   MusicKeyword::Category::RepeatBehaviour;
+    });
+    rules.SetInstrumentNameDx(rules.GetStaffLeftMarginNoNames(kFullScore), EditContext());
+    ChangeTabNotes(music, [](Note& note) {
+        note.SetPitch(std::max(note.StringNum(), 0), note.Chrom2(), true);
+    });
+}
+
+void UpdateOlderMusic(Music& music, uint32_t fileVersion) {
+    if (fileVersion < FileVersion(9, 7))
+        ChangeTabNotes(music, [](Note& note) {
+            note.SetStringNum(note.Diat());
+            note.SetPitch(StepOfPitch(note.Chrom2()), note.Chrom2(), true);
+        });
+    if (fileVersion < FileVersion(9, 5)) UpdateNameMargins(music, EditContext());
+    if (fileVersion < FileVersion(10, 31)) MoveRepeatSymbolsToSystem(music);
+    if (fileVersion < FileVersion(12, 3)) {
+        VideoSettings& video = music.GetPlaybackData().video;
+        const int64_t start =
+            kTimePerMillisecond * music.GetEngravingRules().GetTimeCodeStartTimeInMilliSecs();
+        video.SetScoreStartTime(start, EditContext());
+        video.SetVideoStartTime(start, EditContext());
+    }
+}

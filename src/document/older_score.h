@@ -1,0 +1,14 @@
+#pragma once
+
+#include <cstdint>
+
+class Music;
+
+// Scores in the files of older versions of the editor.
+
+// Takes what such a file cannot hold out of the music, or puts it into the form that it had then:
+// for a copy that is only written. `version` is that of the editor.
+void PrepareForOlderVersion(Music& music, int version);
+
+// Brings music from a file of that FileVersion into today's form.
+void UpdateOlderMusic(Music& music, uint32_t fileVersion);

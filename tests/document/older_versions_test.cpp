@@ -1,0 +1,85 @@
+#include "core/disk_file.h"
+#include "core/text_buffer.h"
+#include "document/filters/vellomar_filters.h"
+#include "document/open_score.h"
+#include "document/score.h"
+#include "document/score_file.h"
+#include "score/bar.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/lines/line.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/signatures/clef.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/system_stave.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+std::string Narrow(const String& text) {
+    return Utf8Buffer(text).Chars();
+}
+
+std::unique_ptr<Score> OpenFile(const DiskFile& file) {
+    ScoreInFile in(file);
+    return std::make_unique<Score>(in);
+}
+
+// What a musician reads: notes with their strings, clefs, lines and words.
+std::string Describe(const Music& music) {
+    std::string text;
+    const auto addBar = [&](const Bar& bar) {
+        for (const Item* const item : bar.Items()) {
+            text += std::to_string(bar.GetIndex()) + ' ' + std::to_string(item->Position()) + ' ' +
+                    std::to_string(item->TypeId());
+            if (item->TypeId() == TypeCode::NoteRest) {
+                const auto& chord = static_cast<const NoteRest&>(*item);
+                text += " =" + std::to_string(chord.GetDuration());
+                for (const Note& note : chord.Notes())
+                    text += " " + std::to_string(note.Diat()) + "/" +
+                            std::to_string(note.Chrom2()) + "/" + std::to_string(note.StringNum());
+            }
+            if (item->TypeId() == TypeCode::Clef)
+                text += Narrow(static_cast<const Clef&>(*item).GetClefStyle({})->GetId().Text());
+            if (item->IsLine() && static_cast<const Line&>(*item).GetLineStyle())
+                text += Narrow(static_cast<const Line&>(*item).GetLineStyle()->GetId().Text());
+            text += '\n';
+        }
+    };
+    for (const auto& bar : music.GetSystemStave().Bars())
+        addBar(*bar);
+    for (const auto& stave : music.Staves()) {
+        text += Narrow(stave->GetPartStateAtBar({}, 1, 0).GetStaveType()->GetId().Text() + u'\n');
+        for (const auto& bar : stave->Bars())
+            addBar(*bar);
+    }
+    return text;
+}
+
+TEST(OlderVersions, KeepTheMusic) {
+    for (const char* name : {"Chorale", "Piano Sonata", "String Quartet"}) {
+        const DiskFile source(String::FromUtf8("data/Example Scores/") + String::FromUtf8(name) +
+                              u".vlm");
+        const OpenScore open(source, OpenFile(source), nullptr);
+        const std::string before = Describe(open.GetMusic());
+        for (const int version : {3, 2}) {
+            SCOPED_TRACE(name + std::to_string(version));
+            ExportRequest request;
+            request.file = DiskFile::CreateTemporary(u"vlm");
+            request.version = version;
+            VellomarOldVersionExportFilter().Export(open, request);
+            ScoreInFile in(request.file);
+            EXPECT_EQ(in.GetFileVersion(), version == 3 ? FileVersion(10, 31) : FileVersion(8, 34));
+            const Score read(in);
+            EXPECT_EQ(Describe(read.GetMusic()), before);
+            request.file.Delete();
+        }
+        EXPECT_EQ(Describe(open.GetMusic()), before);
+    }
+}
+
+} // namespace
