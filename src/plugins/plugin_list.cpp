@@ -133,8 +133,10 @@ void PluginList::Unload(const String& path) {
 void PluginList::Delete(const String& path) {
     Plugin* const plugin = FindByPath(path);
     if (plugin && !plugin->IsDllPlugin() && plugin->Uninstall() &&
-        owner_.GetPluginComponents().DeleteComponent(plugin->GetComponentName()))
+        owner_.GetPluginComponents().DeleteComponent(plugin->GetComponentName())) {
         Remove(*plugin);
+        AddByName(path); // one that came with the program stood behind the user's
+    }
     RegisterCommands();
 }
 
@@ -146,6 +148,7 @@ bool PluginList::TerminateAll(bool force) {
     const auto refusing = std::find_if(plugins_.begin(), plugins_.end(),
                                        [](const auto& each) { return !each->Terminate(false); });
     plugins_.erase(plugins_.begin(), refusing);
+    RegisterCommands();
     return plugins_.empty();
 }
 

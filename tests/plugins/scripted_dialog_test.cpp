@@ -93,7 +93,7 @@ TEST(ScriptedDialogEditor, DISABLED_Runs) {
     const auto members = ReadTreeNodeFromString(kMembers);
     TreeNode& dialog = *members->FindChild(u"Ask");
     ScriptedDialogEditor(nullptr, dialog).DoModal();
-    String told = u"Told"_s;
+    String told = u"Told " + dialog.Label();
     TreeNodeIterator controls(dialog.FindChild(u"Controls"));
     while (const TreeNode* const control = controls.Next())
         told += u' ' + control->Label() + u'=' + control->GetString(u"Title");
@@ -107,6 +107,9 @@ TEST(ScriptedDialogEditor, SavesWhatIsDesigned) {
     const std::string kControls =
         "CheckBox=Tick RadioButton=Left RadioButton=Right Edit= ListBox= ComboBox= "
         "Button=Fail Button=No Button=Yes 200 150";
-    EXPECT_EQ(Told(kProgram, "key escape\nidle\nkey alt+n"), "Lamp= " + kControls);
-    EXPECT_EQ(Told(kProgram, "key escape\nidle\nkey alt+y"), kControls);
+    EXPECT_EQ(Told(kProgram, "key escape\nidle\nkey alt+n"), "Ask Lamp= " + kControls);
+    EXPECT_EQ(Told(kProgram, "key escape\nidle\nkey alt+y"), "Ask " + kControls);
+    EXPECT_EQ(Told(kProgram, "click 600 300 right\nidle\nkey down return\nidle\ntext Other\n"
+                             "key return\nidle\nkey escape\nidle\nkey alt+y"),
+              "Other " + kControls);
 }

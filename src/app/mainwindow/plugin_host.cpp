@@ -96,6 +96,7 @@ bool PluginHost::RunMenuItem(int commandId) {
 
 void PluginHost::PluginRunStarting(const String& name) {
     if (runs_++ > 0) return;
+    windows_.RunStarting();
     run_ = std::make_unique<ScriptRun>(name);
     // Scripts see the score in front as the user does.
     if (const ScoreView* const view = window_.GetCurrentView())
@@ -114,6 +115,8 @@ void PluginHost::PluginRunFinished(const String&) {
     }
     watch_.reset();
     window_.GetScriptObject().RunFinished();
+    // What can't be undone has emptied the history after the views heard of it.
+    if (auto* const toolbar = dynamic_cast<MainToolbar*>(window_.GetToolbar())) toolbar->Update();
 }
 
 void PluginHost::ShowMessage(const String& text) {

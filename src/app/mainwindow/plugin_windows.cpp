@@ -1,5 +1,9 @@
 #include "app/mainwindow/plugin_windows.h"
 
+#include "platform/window.h"
+
+#include <utility>
+
 PluginWindows::PluginWindows(GuiWindow& parent, PluginListOwner& plugins)
     : parent_(parent), plugins_(plugins) {}
 
@@ -8,6 +12,13 @@ PluginWindows::~PluginWindows() = default;
 void PluginWindows::ShowTrace() {
     if (!trace_) trace_ = std::make_unique<PluginTraceDialog>(*this, &parent_);
     trace_->ShowInFront();
+}
+
+// Above the dialogs that the plug-in is run from, which block it. The keys stay where they are.
+void PluginWindows::RaiseTrace() {
+    trace_->Enable(true);
+    SetWindowPos(trace_->GetHandle(), HWND_TOP, 0, 0, 0, 0,
+                 SWP_NOMOVE | SWP_NOSIZE | SWP_NOACTIVATE);
 }
 
 void PluginWindows::ShowScriptLine() {
@@ -26,7 +37,11 @@ void PluginWindows::UpdateResults() {
 }
 
 void PluginWindows::Trace(const String& text) {
-    if (!trace_ || !trace_->IsVisible()) ShowTrace();
+    const bool isFirst = !std::exchange(hasTraced_, true);
+    if (!trace_ || !trace_->IsVisible())
+        ShowTrace();
+    else if (isFirst)
+        RaiseTrace();
     trace_->Append(text);
 }
 

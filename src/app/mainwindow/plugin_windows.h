@@ -21,6 +21,7 @@ public:
     PluginWindows(GuiWindow& parent, PluginListOwner& plugins);
     ~PluginWindows() override;
 
+    void RunStarting() { hasTraced_ = false; }
     void ShowTrace();
     void ShowScriptLine();
     void AddResult(const String& score, const String& stave, int kind, int bar, int beat,
@@ -32,9 +33,12 @@ public:
     void ResultsDialogClosed() override;
 
 private:
+    void RaiseTrace();
+
     GuiWindow& parent_;
     PluginListOwner& plugins_;
     std::unique_ptr<PluginTraceDialog> trace_;
+    bool hasTraced_ = false; // in this run
     std::unique_ptr<ResultsDialog> results_;
     std::unique_ptr<ScriptDialog> scriptLine_;
 };

@@ -94,6 +94,11 @@ void EditPluginDialog::OnListSelectionChanged(GuiListBox* list) {
         if (lists_[kind].get() == list) ChooseKind(kind);
 }
 
+// A click on what is selected already changes no selection, but means its list.
+void EditPluginDialog::OnListGotFocus(GuiListBox* list) {
+    if (GetKeyState(VK_LBUTTON) < 0) OnListSelectionChanged(list);
+}
+
 void EditPluginDialog::OnListDoubleClicked(GuiListBox* list) {
     OnListSelectionChanged(list);
     Edit();
@@ -196,6 +201,9 @@ void EditPluginDialog::OpenMethodAt(const String& location, int line) {
     const TreeNode* const method = members_->FindChild(lists_[kMethods]->GetSelectedText());
     if (!method) return ShowMessage(ResId(1653_text).GetString());
     const int shown = MethodText::FromStored(method->Value()).FindLine(line + 1);
+    // Beside an editor that is open, a second one would leave the older text in the first.
+    for (const auto& editor : editors_)
+        if (editor->IsVisible() && editor->ShowMethod(method->Label(), shown)) return;
     PluginMethodDialog(*this, *members_, method->Label(), shown).DoModal();
 }
 

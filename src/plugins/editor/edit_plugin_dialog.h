@@ -26,6 +26,7 @@ public:
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
+    void OnListGotFocus(GuiListBox* list) override;
     void OnListSelectionChanged(GuiListBox* list) override;
     void OnListDoubleClicked(GuiListBox* list) override;
 

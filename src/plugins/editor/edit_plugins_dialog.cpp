@@ -68,13 +68,21 @@ void EditPluginsDialog::Load(const String& path) {
         unloadedPaths_.RemoveAt(unloadedPaths_.Find(path));
 }
 
+void EditPluginsDialog::Delete(const ComponentName& plugin) {
+    const String path = plugin.ToPathText();
+    if (!IsUnloaded(path)) return owner_.GetPluginList().Delete(path);
+    VellomarComponentManager& components = owner_.GetPluginComponents();
+    if (components.DeleteComponent(plugin) && !components.Exists(plugin))
+        unloadedPaths_.RemoveAt(unloadedPaths_.Find(path));
+}
+
 void EditPluginsDialog::RunButton(int button) {
     const int selected = list_->GetSelection();
     if (selected < 0) return;
     const ComponentName plugin = shown_[static_cast<size_t>(selected)];
     const String path = plugin.ToPathText();
     if (button == kEdit) Edit(plugin);
-    if (button == kDelete) owner_.GetPluginList().Delete(path);
+    if (button == kDelete) Delete(plugin);
     if (button == kUnload) Unload(path);
     if (button == kLoad) Load(path);
     FillList(path);

@@ -25,6 +25,7 @@ private:
     bool IsUnloaded(const String& path) const;
     void FillList(const String& selectedPath);
     void Edit(const ComponentName& plugin);
+    void Delete(const ComponentName& plugin);
     void Unload(const String& path);
     void Load(const String& path);
     void RunButton(int button);

@@ -16,6 +16,8 @@ public:
 
     // Takes over what the user has changed since the last time.
     virtual void Store() = 0;
+    // Comes to the front with a line, from 0, selected. False: it edits something else.
+    virtual bool ShowMethod(const String& /*name*/, int /*line*/) { return false; }
 
     bool OnCommand(int id, int code, HWND control) override;
 

@@ -82,6 +82,14 @@ void PluginMethodDialog::Store() {
     StoreMember();
 }
 
+bool PluginMethodDialog::ShowMethod(const String& name, int line) {
+    if (GetMember().Label() != name) return false;
+    SetForegroundWindow(GetHandle());
+    body_->SelectLine(line);
+    body_->SetFocus();
+    return true;
+}
+
 bool PluginMethodDialog::OnCommand(int id, int code, HWND control) {
     if (id == kCheck) return CheckSyntax(), true;
     if (id == kMoveToLastPlace) return MoveToLastPlace(), true;

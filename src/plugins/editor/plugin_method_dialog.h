@@ -15,6 +15,7 @@ public:
     ~PluginMethodDialog() override;
 
     void Store() override;
+    bool ShowMethod(const String& name, int line) override;
 
     bool OnInitDialog() override;
     void BuildControls() override;

@@ -228,7 +228,13 @@ void ScriptedDialogEditor::DeleteControl() {
 void ScriptedDialogEditor::EditDialogProperties() {
     StoreWindow();
     TreeNode& description = GetDescription();
-    DialogPropertiesDialog(this, description).DoModal();
+    TreeNode properties(description); // without the controls: their data keeps pointers to them
+    properties.DeleteChild(properties.FindChild(u"Controls"));
+    DialogPropertiesDialog(this, properties).DoModal();
+    description.SetLabel(properties.Label());
+    TreeNodeIterator entries(properties);
+    while (const TreeNode* const entry = entries.Next())
+        description.SetChild(std::make_unique<TreeNode>(*entry));
     SetText(description.GetString(u"Title"));
     const RECT place = GetControlRect(description, true);
     SetClientSize(place.right - place.left, place.bottom - place.top);
