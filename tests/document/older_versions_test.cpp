@@ -14,9 +14,13 @@
 #include "score/signatures/clef.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "score/stream/score_stream_errors.h"
 #include "score/system_stave.h"
 
 #include <gtest/gtest.h>
+
+#include <fstream>
+#include <random>
 
 namespace {
 
@@ -79,6 +83,37 @@ TEST(OlderVersions, KeepTheMusic) {
             request.file.Delete();
         }
         EXPECT_EQ(Describe(open.GetMusic()), before);
+    }
+}
+
+// It ends in a score or in a message.
+TEST(OlderVersions, SurviveDamage) {
+    const DiskFile source(u"data/Example Scores/Chorale.vlm");
+    const OpenScore open(source, OpenFile(source), nullptr);
+    std::mt19937 random(1);
+    for (const int version : {3, 2}) {
+        ExportRequest request;
+        request.file = DiskFile::CreateTemporary(u"vlm");
+        request.version = version;
+        VellomarOldVersionExportFilter().Export(open, request);
+        std::ifstream file(Narrow(request.file.GetPath()), std::ios::binary);
+        const std::vector<uint8_t> packed{std::istreambuf_iterator<char>(file), {}};
+        request.file.Delete();
+        // Unpacked, or the damage is found before the music is read.
+        std::vector<uint8_t> plain(packed.begin(), packed.begin() + 22);
+        plain[21] &= ~(Scrambled | Compressed);
+        ScoreInStream in(packed);
+        EXPECT_THROW(for (;;) plain.push_back(in.ReadUInt8()), ScoreInException);
+        for (int i = 0; i < 40; ++i) {
+            std::vector<uint8_t> damaged = plain;
+            for (int change = 0; change < 4; ++change)
+                damaged[random() % damaged.size()] = static_cast<uint8_t>(random());
+            try {
+                ScoreInStream stream(std::move(damaged));
+                Describe(Score(stream).GetMusic());
+            } catch (const Exception&) {
+            }
+        }
     }
 }
 

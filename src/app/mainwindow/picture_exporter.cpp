@@ -98,18 +98,23 @@ SaveGraphicsOptions PictureExporter::ProposeOptions(ScoreView& view, const OpenS
     return options;
 }
 
-void PictureExporter::Export(Score& score, const PartSelection& part,
+bool PictureExporter::Export(Score& score, const PartSelection& part,
                              const SaveGraphicsOptions& options) {
     const std::vector<PageSysInfo> pages = FindExportedPages(score, part, options);
-    if (pages.empty()) return window_.ShowMessage(ResId(9684_text));
-    if (!HasFolder(options)) return;
+    if (pages.empty()) {
+        window_.ShowMessage(ResId(9684_text));
+        return false;
+    }
+    if (!HasFolder(options)) return false;
     FontEmbeddingErrors errors;
+    bool isComplete = false;
     try {
-        WriteAll(score, part, options, pages, errors);
+        isComplete = WriteAll(score, part, options, pages, errors);
     } catch (const GraphicsExportException& failure) {
         window_.ShowMessage(failure.GetMessage());
     }
     if (!errors.empty()) EPSResultsDialog(&window_, errors).DoModal();
+    return isComplete;
 }
 
 bool PictureExporter::HasFolder(const SaveGraphicsOptions& options) {
@@ -121,7 +126,7 @@ bool PictureExporter::HasFolder(const SaveGraphicsOptions& options) {
     return false;
 }
 
-void PictureExporter::WriteAll(Score& score, const PartSelection& part,
+bool PictureExporter::WriteAll(Score& score, const PartSelection& part,
                                const SaveGraphicsOptions& options,
                                const std::vector<PageSysInfo>& pages, FontEmbeddingErrors& errors) {
     const GraphicsExportFilterList filters = MakeGraphicsExportFilters();
@@ -129,17 +134,22 @@ void PictureExporter::WriteAll(Score& score, const PartSelection& part,
     ProgressDialog progress(&window_, ResId(9686_text), ProgressDialog::Cancelling::AtOnce);
     progress.SetRange(0, static_cast<int>(pages.size()));
     bool asks = true;
+    bool isComplete = true;
     for (int done = 0; const PageSysInfo& page : pages) {
-        if (!progress.SetPosition(done++)) return;
+        if (!progress.SetPosition(done++)) return false;
         PictureRequest request{score, part, options, page, {}, errors};
         request.file = GetFile(request, filter.GetExtension());
         if (asks && request.file.Exists()) {
             ReplaceOptionsDialog question(&window_, request.file.GetName());
             question.DoModal();
-            if (question.Stops()) return;
-            if (question.GetChoice() == ReplaceOptionsDialog::kSkip) continue;
+            if (question.Stops()) return false;
+            if (question.GetChoice() == ReplaceOptionsDialog::kSkip) {
+                isComplete = false;
+                continue;
+            }
             asks = question.GetChoice() != ReplaceOptionsDialog::kReplaceAll;
         }
         filter.Export(request);
     }
+    return isComplete;
 }

@@ -13,12 +13,13 @@ public:
 
     // Asks the user what to export, and how.
     void Ask(ScoreView& view, const OpenScore& score);
-    void Export(Score& score, const PartSelection& part, const SaveGraphicsOptions& options);
+    // Tells the user what went wrong; whether every page was written.
+    bool Export(Score& score, const PartSelection& part, const SaveGraphicsOptions& options);
 
 private:
     SaveGraphicsOptions ProposeOptions(ScoreView& view, const OpenScore& score) const;
     bool HasFolder(const SaveGraphicsOptions& options);
-    void WriteAll(Score& score, const PartSelection& part, const SaveGraphicsOptions& options,
+    bool WriteAll(Score& score, const PartSelection& part, const SaveGraphicsOptions& options,
                   const std::vector<PageSysInfo>& pages, FontEmbeddingErrors& errors);
 
     VellomarMainWindow& window_;

@@ -1,5 +1,6 @@
 // Scores as files: scripts open, save, print and close them.
 
+#include "app/mainwindow/picture_exporter.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "app/scripting/application_methods.h"
@@ -143,6 +144,17 @@ bool Export(const OpenScore& score, ExportFilter& filter, DiskFile file) {
     }
 }
 
+// With the choices of the score's last pictures, but in that very folder.
+bool ExportPictures(VellomarMainWindow& window, Score& score, const DiskFile& file, int format) {
+    SaveGraphicsOptions options = score.GetSaveGraphicsOptions();
+    options.format = format;
+    options.fileName = file.GetNameWithoutExtension();
+    options.SetFolder(file.GetParent().GetPath());
+    score.GetSaveGraphicsOptions() = options;
+    options.usesSubFolder = false;
+    return PictureExporter(window).Export(score, ScriptRun::GetCurrent()->GetPart(score), options);
+}
+
 // By the code of the file's type, or by its extension.
 bool SaveScoreAs(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     OpenScore* const score = FindScore(window, arguments[0]);
@@ -161,6 +173,9 @@ bool SaveScoreAs(VellomarMainWindow& window, const Arguments& arguments, skRValu
     MIDIExportFilter midi;
     TabExportFilter tab;
     const ScriptPause pause;
+    const int format = GetGraphicsFormatOfExtension(type);
+    if (format != kNoGraphicsFormat)
+        result = ExportPictures(window, score->GetScore(), file, format);
     for (ExportFilter* const filter : std::initializer_list<ExportFilter*>{&midi, &tab})
         if (isOfType(*filter)) result = Export(*score, *filter, file);
     return true;
