@@ -1,5 +1,6 @@
 #include "components/chord_diagram_library.h"
 
+#include "core/errors.h"
 #include "core/res_id.h"
 #include "core/resource.h"
 #include "core/resource_number.h"
@@ -80,8 +81,12 @@ bool ChordDiagramLibrary::Save() {
     const TreeNode& tree = root_ ? *root_ : empty;
     ++changeCount;
     ComponentName name(name_);
-    if (components_.IsUserComponent(name)) return components_.SaveComponentTree(name, tree);
-    return components_.CreateComponent(name, tree, VellomarComponentManager::IfExists::Replace);
+    const bool isSaved =
+        components_.IsUserComponent(name)
+            ? components_.SaveComponentTree(name, tree)
+            : components_.CreateComponent(name, tree, VellomarComponentManager::IfExists::Replace);
+    if (!isSaved) ShowMessage(String(ResId(8119_text), name_));
+    return isSaved;
 }
 
 void ChordDiagramLibrary::MakeNameUnique() {

@@ -191,13 +191,18 @@ void VellomarComponentManager::Show(int textId) const {
     if (messages_) messages_->ShowNotAgainMessage(ResId(textId).GetString());
 }
 
+bool VellomarComponentManager::TellFailure(const ComponentName& name) const {
+    if (messages_) ShowMessage(String(ResId(8119_text), name.name));
+    return false;
+}
+
 bool VellomarComponentManager::MakeUserComponent(const ComponentName& name, bool isConfirmed) {
     if (IsUserComponent(name)) return true;
     const Component* const found = FindComponent(name);
     if (!found || !found->file.IsSet() || !(isConfirmed || Ask(4194_text))) return false;
     const DiskFolder folder = UserFolderOf(name);
     const DiskFile copy(folder, found->file.GetName());
-    if (!folder.EnsureExists() || !found->file.CopyTo(copy)) return false;
+    if (!folder.EnsureExists() || !found->file.CopyTo(copy)) return TellFailure(name);
     copy.SetReadOnly(false);
     Remove(*found);
     Add(name, Place::User, copy);
@@ -208,7 +213,8 @@ bool VellomarComponentManager::SaveComponentTree(const ComponentName& name, cons
                                                  TreeNodeForm form) {
     const Component* const component = FindUserComponent(name);
     return component && kind_.isTree &&
-           WriteConfigurationFile(tree, component->file.GetPathString(), form);
+           (WriteConfigurationFile(tree, component->file.GetPathString(), form) ||
+            TellFailure(name));
 }
 
 bool VellomarComponentManager::SaveScore(const ComponentName& name, const Score& score) {
@@ -243,7 +249,7 @@ bool VellomarComponentManager::DeleteComponent(const ComponentName& name, bool i
         return false;
     }
     if (!isConfirmed && !Ask(9688_text)) return false;
-    if (component->file.Exists() && !component->file.Delete()) return false;
+    if (component->file.Exists() && !component->file.Delete()) return TellFailure(name);
     Remove(*component);
     // What it hid is there again.
     ScanPlace(Place::AllUsers);
@@ -251,10 +257,10 @@ bool VellomarComponentManager::DeleteComponent(const ComponentName& name, bool i
     return true;
 }
 
-// False when the user wants to keep what is there.
+// False when the user wants to keep what is there, or there is no place for it.
 bool VellomarComponentManager::ChooseFile(ComponentName& name, IfExists ifExists, DiskFile& file) {
     const DiskFolder folder = UserFolderOf(name);
-    if (!folder.EnsureExists()) return false;
+    if (!folder.EnsureExists()) return TellFailure(name);
     file = DiskFile(folder, name.name, kind_.extension);
     file.MakeLegalName();
     if (ifExists == IfExists::TakeOtherName) file = DiskFile::MakeUnique(folder, file);
@@ -265,9 +271,8 @@ bool VellomarComponentManager::ChooseFile(ComponentName& name, IfExists ifExists
 bool VellomarComponentManager::CreateComponent(ComponentName& name, const TreeNode& tree,
                                                IfExists ifExists, TreeNodeForm form) {
     DiskFile file;
-    if (!kind_.isTree || !ChooseFile(name, ifExists, file) ||
-        !WriteConfigurationFile(tree, file.GetPathString(), form))
-        return false;
+    if (!kind_.isTree || !ChooseFile(name, ifExists, file)) return false;
+    if (!WriteConfigurationFile(tree, file.GetPathString(), form)) return TellFailure(name);
     if (const Component* const replaced = FindComponent(name)) Remove(*replaced);
     Add(name, Place::User, file);
     return true;

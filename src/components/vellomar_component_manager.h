@@ -83,6 +83,7 @@ private:
     bool ChooseFile(ComponentName& name, IfExists ifExists, DiskFile& file);
     bool Ask(int textId) const;
     void Show(int textId) const;
+    bool TellFailure(const ComponentName& name) const; // of the disk; false
 
     const ComponentKindInfo& kind_;
     NotAgainMessages* const messages_;

@@ -52,8 +52,8 @@ void FileClipboard::Store(const CopiedMusic& copied, const Score& score) {
 
 CopiedMusic FileClipboard::Load(const Score& score, const EditContext& edit) const {
     Music& to = score.GetMusic();
-    CopiedMusic copied;
     Music from; // what the items refer to, until they have found the like in the score
+    CopiedMusic copied;
     ScoreInFile stream(GetFile());
     stream.SetMusic(&from);
     Score::Identity identity;

@@ -2,7 +2,8 @@
 #include "score/bar.h"
 
 #include "score/bars/bar_spacing.h"
-#include "score/item.h"
+#include "score/lines/system_line.h"
+#include "score/stave_base.h"
 #include "score/stream/part_map_stream.h"
 
 void Bar::Serialize(ScoreOutStream& stream) const {
@@ -19,7 +20,7 @@ void Bar::Serialize(ScoreOutStream& stream) const {
 // Files hold items until a byte follows that is no item's type; trees hold a list.
 void Bar::ReadItems(ScoreInStream& stream) {
     const auto readItem = [&](int type) {
-        std::shared_ptr<Item> item = CreateItem(type);
+        std::shared_ptr<Item> item = CreateStoredItem(type, stave_->IsSystemStave());
         if (!item) stream.ThrowCorrupted();
         item->Read(stream);
         PutIn(std::move(item), items_.Count());

@@ -1,13 +1,17 @@
 #include "components/vellomar_component_manager.h"
+#include "core/errors.h"
 #include "core/resource.h"
 #include "core/tree_node.h"
 #include "document/score.h"
 #include "gui/application/gui_application.h"
+#include "gui/dialogs/not_again_messages.h"
+#include "gui/gui_window.h"
 #include "score/music.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 
 namespace {
 
@@ -53,6 +57,28 @@ TEST(ComponentManager, ChangesOnlyWhatTheNameMeans) {
     EXPECT_EQ(later.LoadComponentTree(String(u"Mine"))->ValueAsInt(), 4);
     EXPECT_TRUE(later.DeleteComponent(String(u"Mine"), true));
     EXPECT_TRUE(later.DeleteComponent(second, true));
+}
+
+TEST(ComponentManager, TellsWhenTheDiskRefuses) {
+    const Application application;
+    const DiskFolder folder = UserFolder(u"Arrange Styles");
+    ASSERT_TRUE(folder.GetParent().EnsureExists());
+    const std::filesystem::path path = folder.GetPathString().Chars();
+    std::filesystem::remove_all(path);
+    std::ofstream(path) << "no folder";
+    static int told;
+    told = 0;
+    SetMessageBoxHook([](const String&, const String&) { return ++told; });
+    GuiWindow window;
+    NotAgainMessages messages(window);
+    VellomarComponentManager styles(ComponentKind::ArrangeStyles, &messages);
+    styles.Rescan();
+    ComponentName name(u"Mine");
+    EXPECT_FALSE(styles.CreateComponent(name, TreeNode(u"ArrangeStyle"),
+                                        VellomarComponentManager::IfExists::Replace));
+    EXPECT_EQ(told, 1);
+    SetMessageBoxHook(nullptr);
+    std::filesystem::remove(path);
 }
 
 TEST(ComponentManager, ScoresOfTheUserHideThoseOfTheEditor) {

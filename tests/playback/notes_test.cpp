@@ -78,3 +78,16 @@ TEST(PlayedNotes, KeysThatATextTouchesAreLetGo) {
     score.AddText(0, 1, 0, u"~N24,1 O24,1");
     EXPECT_EQ(NotesOf(score.music), (std::vector<PlayedNote>{{0, 2, 24, 1}, {0, 1024, 60, 76}}));
 }
+
+TEST(PlayedNotes, AnyStoredLengthOfShorteningCanBePlayed) {
+    for (const float seconds : {-5.0F, 1e30F}) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, "c4/1");
+        PlayingOptions& options = sketch.music.GetPlaybackData().options;
+        options.SetMaxLengthAdjustment(seconds, EditContext());
+        options.SetNormalNoteLength(50, EditContext());
+        options.SetFineLengthInBeats(UINT32_MAX, EditContext());
+        EXPECT_EQ(NotesOf(sketch.music), (Notes{{0, seconds < 0 ? 1024 : 512, 60, kVelocity}}));
+        EXPECT_GT((PerformanceOrderEntry{.bar = 1, .endsPiece = true}.GetPause(sketch.music)), 0);
+    }
+}

@@ -31,10 +31,10 @@ protected:
         out.WriteInt32(kEnd);
         return out.Finish();
     }
-    std::shared_ptr<Item> Read(const Bytes& bytes) {
+    std::shared_ptr<Item> Read(const Bytes& bytes, bool isOfSystem) {
         ScoreInStream in(bytes);
         in.SetMusic(&music);
-        std::shared_ptr<Item> item = CreateItem(in.ReadObjectType());
+        std::shared_ptr<Item> item = CreateStoredItem(in.ReadObjectType(), isOfSystem);
         item->Read(in);
         // A value too many or too few, and everything behind it would be misread.
         EXPECT_EQ(in.ReadInt32(), kEnd);
@@ -51,7 +51,7 @@ TEST_F(ItemForms, EveryKindSurvivesAFile) {
     for (const auto& item : SampleItems(house, graphics)) {
         SCOPED_TRACE(item->TypeId());
         const Bytes stored = Write(*item);
-        const std::shared_ptr<Item> read = Read(stored);
+        const std::shared_ptr<Item> read = Read(stored, item->IsSystemObject());
         EXPECT_EQ(read->TypeId(), item->TypeId());
         EXPECT_TRUE(Write(*read) == stored);
         EXPECT_TRUE(Write(*item->Clone()) == stored);
@@ -62,7 +62,7 @@ TEST_F(ItemForms, EveryKindSurvivesOlderFiles) {
     for (int saveKind = 1; saveKind < kCurrentSaveKind; ++saveKind) {
         for (const auto& item : SampleItems(house, graphics)) {
             SCOPED_TRACE(item->TypeId() * 10 + saveKind);
-            const std::shared_ptr<Item> read = Read(Write(*item, saveKind));
+            const std::shared_ptr<Item> read = Read(Write(*item, saveKind), item->IsSystemObject());
             EXPECT_EQ(read->SortKey(), item->SortKey());
         }
     }

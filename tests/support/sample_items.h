@@ -55,6 +55,7 @@ inline std::vector<std::shared_ptr<Item>> SampleItems(HouseStyle& house,
     tuplet->SetFlipped(true, inPart);
     const auto second = add(std::make_shared<RepeatTimeLine>(kBarStart, 2048, ending));
     second->SetEndDy(1, 16, inPart);
+    add(std::make_shared<SystemLine>(0, 512, line, 4, 8))->SetEndDy(2, 24, inPart);
     add(std::make_shared<RitardLine>(0, 512))->SetUsingPercent(false, edit);
     add(std::make_shared<HighLight>(0, kAllVoices, 256));
     add(std::make_shared<OctavaLine>(0, 1, 1024, line));

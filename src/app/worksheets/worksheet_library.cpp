@@ -58,7 +58,7 @@ std::unique_ptr<Score> ReadScore(const DiskFile& file, bool summaryOnly) {
 
 WorksheetLibrary::WorksheetLibrary(NotAgainMessages& messages)
     : scores_(ComponentKind::Worksheets, &messages),
-      lists_(ComponentKind::WorksheetLists, &messages) {
+      lists_(ComponentKind::WorksheetLists) { // the dialogs tell when the list was not saved
     scores_.Rescan();
     lists_.Rescan();
 }

@@ -36,6 +36,9 @@ enum Control {
 
 constexpr int kReverbs[] = {0, 16, 32, 48, 64, 80}; // of the buttons from kFirstReverb on
 constexpr int kMostReverb = 100;
+constexpr float kLongestAdjustment = 60; // seconds
+constexpr int kLongestFine = 1000;       // beats
+constexpr int kMostSpaces = 1000;
 constexpr int kEspressivoTexts = 9274;
 constexpr int kEspressivoCount = 5;
 constexpr int kRubatoTexts = 9690;
@@ -137,10 +140,12 @@ void PerformanceDialog::Store() {
     options.SetAverageReverb(static_cast<uint8_t>(GetReverb()), edit);
     options.SetNormalNoteLength(Percent(GetControlText(kNormalLength)), edit);
     options.SetSlurNoteLength(Percent(GetControlText(kSlurLength)), edit);
-    options.SetMaxLengthAdjustment(GetControlText(kLengthAdjustment).ToFloat(), edit);
-    options.SetFineLengthInBeats(std::max(GetControlText(kFineLength).ToInt(), 0), edit);
-    options.SetSpacesForMultistaveDynamics(std::max(GetControlText(kAdjacentSpaces).ToInt(), 0),
-                                           edit);
+    options.SetMaxLengthAdjustment(
+        std::clamp(GetControlText(kLengthAdjustment).ToFloat(), 0.0F, kLongestAdjustment), edit);
+    options.SetFineLengthInBeats(std::clamp(GetControlText(kFineLength).ToInt(), 0, kLongestFine),
+                                 edit);
+    options.SetSpacesForMultistaveDynamics(
+        std::clamp(GetControlText(kAdjacentSpaces).ToInt(), 0, kMostSpaces), edit);
     options.SetPerformanceStyle(espressivo_->GetSelection(), edit);
     options.SetRubatoLevel(std::max(rubato_->GetSelection(), 0), edit);
     if (swing_->GetSelection() >= 0)

@@ -23,7 +23,7 @@ bool NoteLengthEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRend
     if (!(voices_ >> chord.voice & 1) || chord.isGrace) return false;
     const bool isLast = GetElapsed(chord.GetTime()) + 1 >= GetLength();
     const int percent = isLast ? lengths_.last : lengths_.inside;
-    const int most = renderer.ToTicks(lengths_.mostSeconds, chord.GetTime().position);
+    const int most = std::max(renderer.ToTicks(lengths_.mostSeconds, chord.GetTime().position), 0);
     for (NoteEvent& note : chord.notes) {
         if (note.isTiedOn) continue;
         const int plain = note.length * kWhole / std::max(lengths_.outside, 1);

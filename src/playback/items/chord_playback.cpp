@@ -61,7 +61,7 @@ void ShapeEspressivo(VoicePlayState& voice, const NoteRest& chord, int strength)
 // Notes can be played shorter than written, but only by so much.
 int ScaledLength(int length, int position, int percent, const MIDIRenderer& renderer) {
     const PlayingOptions& options = renderer.GetOptions();
-    const int most = renderer.ToTicks(options.GetMaxLengthAdjustment(), position);
+    const int most = std::max(renderer.ToTicks(options.GetMaxLengthAdjustment(), position), 0);
     const float scale =
         static_cast<float>(percent) * static_cast<float>(options.GetNormalNoteLength()) * 0.0001F;
     const int change = static_cast<int>((scale - 1) * static_cast<float>(length));

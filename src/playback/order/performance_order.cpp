@@ -13,7 +13,9 @@ int PerformanceOrderEntry::GetLength(const Music& music) const {
 
 int PerformanceOrderEntry::GetPause(const Music& music) const {
     if (!endsPiece) return 0;
-    return static_cast<int>(music.GetPlaybackData().options.GetFineLengthInBeats()) * kQuarterNote;
+    constexpr uint32_t longest = 1000; // beats
+    const uint32_t beats = music.GetPlaybackData().options.GetFineLengthInBeats();
+    return static_cast<int>(std::min(beats, longest)) * kQuarterNote;
 }
 
 PerformanceOrder::PerformanceOrder(const Music& music, bool followsRepeats, int startBar) {

@@ -202,7 +202,9 @@ double MIDIRenderer::GetTempo(int position) const {
 
 int MIDIRenderer::ToTicks(double seconds, int position) const {
     constexpr double secondsPerMinute = 60;
-    return static_cast<int>(seconds * GetTempo(position) / secondsPerMinute * kQuarterNote);
+    constexpr double most = 1 << 24; // hours; sums of such times still fit
+    return static_cast<int>(
+        std::clamp(seconds * GetTempo(position) / secondsPerMinute * kQuarterNote, -most, most));
 }
 
 void MIDIRenderer::AddTempoHold(double seconds, int end) {

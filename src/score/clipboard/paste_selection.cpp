@@ -6,6 +6,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -127,7 +128,7 @@ void PasteSelection::Read(ScoreInStream& stream) {
     stream.UInt8(u"LogUnitLength", logUnit);
     stream.UInt16(u"BeatGroups", beatGroups);
     stream.UInt8(u"InTuplet", isInTuplet);
-    item = CreateItem(stream.ReadObjectType());
+    item = CreateStoredItem(stream.ReadObjectType(), IsOfSystem());
     if (!item || barLength < 0 || bar < 0) stream.ThrowCorrupted();
     item->Read(stream);
     stream.EndObject();

@@ -117,3 +117,8 @@ void SystemLine::Read(ScoreInStream& stream) {
     starts_.Read(stream);
     ends_.Read(stream);
 }
+
+std::shared_ptr<Item> CreateStoredItem(int typeCode, bool isOfSystem) {
+    if (isOfSystem && typeCode == TypeCode::Line) return std::make_shared<SystemLine>();
+    return CreateItem(typeCode);
+}

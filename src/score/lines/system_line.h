@@ -45,3 +45,6 @@ private:
     SystemItemPositions starts_;
     SystemItemPositions ends_;
 };
+
+// As CreateItem: plain lines have one code on all staves, but those of the system store more.
+std::shared_ptr<Item> CreateStoredItem(int typeCode, bool isOfSystem);
