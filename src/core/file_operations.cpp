@@ -32,10 +32,12 @@ void LetLargeWritesFail() {
 
 bool ReplaceFileContents(const String& path, const void* bytes, size_t count) {
     const String target = Resolved(path);
+    struct stat old;
+    const bool isThere = stat(OsText(target).Chars(), &old) == 0;
+    if (isThere && !S_ISREG(old.st_mode)) return false; // a device would be gone for everybody
     NewFile file(target);
     if (file.Descriptor() < 0) return false;
-    struct stat old;
-    if (stat(OsText(target).Chars(), &old) == 0) {
+    if (isThere) {
         if (access(OsText(target).Chars(), W_OK) != 0) return false; // read-only stays so
         if (fchmod(file.Descriptor(), old.st_mode & 07777) != 0) return false;
     }

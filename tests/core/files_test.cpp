@@ -133,6 +133,15 @@ TEST_F(Files, FullDiskKeepsTheOldContents) {
     EXPECT_EQ(folder.ListFiles().size(), 1u); // nothing half-written stays behind
 }
 
+TEST_F(Files, DevicesAndPipesAreNotReplaced) {
+    const DiskFile pipe(folder, u"pipe");
+    ASSERT_EQ(mkfifo(OsText(pipe.GetPath()).Chars(), 0600), 0);
+    EXPECT_FALSE(ReplaceFileContents(pipe.GetPath(), "text", 4));
+    struct stat status;
+    ASSERT_EQ(stat(OsText(pipe.GetPath()).Chars(), &status), 0);
+    EXPECT_TRUE(S_ISFIFO(status.st_mode));
+}
+
 TEST_F(Files, ReadOnlyAndLinkedFiles) {
     const DiskFile file = Make(u"real", "1");
     const DiskFile link(folder, u"link");
