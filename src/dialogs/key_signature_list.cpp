@@ -80,12 +80,12 @@ void KeySigListControl::DrawEntry(MusicPainter& painter, int row, int width, int
     if (const ClefStyle* const clef =
             GetMusic().GetHouseStyle().ClefStyles().Find(StyleIds::ClefTreble);
         clef && clef->GetSymbol()) {
-        DrawClef(x, painter, clef, nullptr, false);
+        DrawClef(x, painter, clef, {}, false);
         x += painter.GetSymbolRight(*clef->GetSymbol()) + kGap;
     }
     StaveContext state(painter.GetPart());
     state.SetEngravingRules(&GetMusic().GetEngravingRules());
-    x += DrawKeyChange(x, painter, state, 0, isSharps_ ? row : -row, nullptr);
+    x += DrawKeyChange(x, painter, state, 0, isSharps_ ? row : -row, {});
     DrawStave(painter, left, x + kSpace, -2 * kSpace);
     const PagePoint name =
         isLarge ? PagePoint{left, kNameAbove} : PagePoint{x + 2 * kSpace, -kNameSize / 3};

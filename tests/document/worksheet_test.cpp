@@ -80,13 +80,25 @@ TEST_F(WorksheetTest, KeepsWhatIsInForceAtItsQuestions) {
     Put(2, clef(StyleIds::ClefBass)); // of a question that goes
     Put(3, std::make_shared<KeySignature>(2));
     Put(5, clef(StyleIds::ClefTreble));
+    Put(6, std::make_shared<KeySignature>(-3)); // at the end of the last one that stays
     std::vector<std::string> before;
-    for (const int question : {1, 4, 6})
+    for (const int question : {1, 4, 5})
         before.push_back(Describe(question));
-    KeepQuestions(GetMusic(), {1, 4, 6}, false);
+    KeepQuestions(GetMusic(), {1, 4, 5}, false);
     ASSERT_EQ(GetMusic().GetNumBars(), 3);
     for (int bar = 1; bar <= 3; ++bar)
         EXPECT_EQ(Describe(bar), before[static_cast<size_t>(bar - 1)]) << bar;
+    const Bar& last = *GetMusic().GetStaveAt(0).GetBarAt(3);
+    EXPECT_FALSE(last.FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+}
+
+// A sheet of one question is whole, but the music that it is about can go.
+TEST_F(WorksheetTest, LeavesTheSourceOut) {
+    Build(1, true);
+    KeepQuestions(GetMusic(), {}, true);
+    EXPECT_EQ(GetMusic().GetNumBars(), 2);
+    KeepQuestions(GetMusic(), {}, false);
+    EXPECT_EQ(BarText(*GetMusic().GetStaveAt(0).GetBarAt(1)), "0 w C4  v2 0 w C4");
 }
 
 TEST_F(WorksheetTest, ChoosesNoMoreThanThereIs) {

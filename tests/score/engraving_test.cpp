@@ -292,6 +292,31 @@ TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
     painter.SetSurface(nullptr);
 }
 
+// Nobody wants the warning before the barline; where the staves begin anew the clef is needed.
+TEST_F(EngravingTest, AClefThatIsHiddenAtTheEndOfABarIsSeenBehindIt) {
+    for (const int bar : {1, 2})
+        sketch.Write(0, bar, 1, "c5/1");
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    MemorySurface surface(1000, 400);
+    DrawnRegionList regions;
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 400, 1000, 400);
+    painter.SetRegionList(&regions);
+    for (const int bar : {0, 1}) { // hidden from the first bar on, it is never seen
+        sketch.SetClef(0, StyleIds::ClefBass, bar, kBarEnd);
+        Bar& place = *stave.GetBarAt(bar);
+        Item* const clef = place.FindItem(TypeCode::Clef, kBarEnd, kBarEnd);
+        ASSERT_TRUE(clef);
+        clef->Hide(place.Context(EditContext()));
+        sketch.Respace();
+        regions.Clear();
+        StaveDrawer(painter, styles).DrawSystemStart({&stave, 200, 0, 900, 2, 2});
+        EXPECT_EQ(std::ranges::count(regions, clef, &DrawnRegion::item) > 0, bar == 1) << bar;
+    }
+    painter.SetSurface(nullptr);
+}
+
 TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
     const Bar& bar = sketch.Write(0, 1, 1, "a4/2~ f5/2");
     auto& first = static_cast<NoteRest&>(*bar.Items().At(0));

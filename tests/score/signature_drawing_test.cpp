@@ -41,7 +41,7 @@ TEST_F(SignatureDrawing, AccidentalsOfKeysStandOnTheirLines) {
     StaveContext state{PartSelection()};
     state.SetEngravingRules(&music.GetEngravingRules());
     Clef clef;
-    DrawKeyChange(0, painter, state, 0, 7, &clef);
+    DrawKeyChange(0, painter, state, 0, 7, {.item = &clef});
     ASSERT_EQ(regions.Count(), 7);
     const int places[] = {4, 1, 5, 2, -1, 3, 0};
     const int* place = places;
@@ -55,8 +55,8 @@ TEST_F(SignatureDrawing, SmallClefsKeepTheirLine) {
         const ClefStyle* const style = music.GetHouseStyle().ClefStyles().Find(id);
         const Clef clef;
         regions.Clear();
-        DrawClef(100, painter, style, &clef, false);
-        DrawClef(300, painter, style, &clef, true);
+        DrawClef(100, painter, style, {.item = &clef}, false);
+        DrawClef(300, painter, style, {.item = &clef}, true);
         ASSERT_EQ(regions.Count(), 2);
         const DrawnRegion& large = *regions.begin();
         const DrawnRegion& small = *(regions.begin() + 1);

@@ -92,7 +92,8 @@ std::unique_ptr<Score> MakeIntervals() {
     constexpr int questions = 24;
     SheetWriter sheet({u"Name the Interval", u"Medium", u"Name the intervals."}, questions, 1);
     for (int i = 0; i < questions; ++i) {
-        const int lower = kC + Jump(i, kStepsInOctave);
+        // Each time round the intervals stand on other notes.
+        const int lower = kC + Jump(i + i / kStepsInOctave, kStepsInOctave);
         const int steps = 1 + i % kStepsInOctave;
         const int upper = lower + steps;
         sheet.AddChord(i + 1, SheetWriter::Question, 0, kWhole, {{lower}, {upper}});
@@ -144,16 +145,25 @@ std::unique_ptr<Score> MakeRhythms() {
     constexpr struct {
         int top, bottom;
     } times[] = {{2, 4}, {3, 4}, {4, 4}, {6, 8}};
-    // What is given of a bar, in quavers; one note fills it up.
-    constexpr int patterns[][2] = {{1, 0}, {1, 1}, {2, 1}, {3, 0}};
+    // What is given of a bar, in quavers: one note fills it up.
+    constexpr int patterns[][4][4] = {
+        {{1, 1}, {2}, {2, 1}, {3}},
+        {{2, 2}, {2}, {4, 1}, {1, 1}},
+        {{2, 2, 2}, {4}, {2}, {3, 1, 3}},
+        {{3}, {1, 1, 1}, {2, 1}, {3, 2}},
+    };
     constexpr int quaver = kQuarter / 2;
     SheetWriter sheet({u"Complete the Bars", u"Medium", u"Add one note to each bar, and fill it."},
                       questions, 2);
     for (int i = 0; i < questions; ++i)
         sheet.SetTime(2 * i + 1, times[i % 4].top, times[i % 4].bottom);
     for (int bar = 1; bar <= 2 * questions; ++bar) {
+        const int question = (bar - 1) / 2;
+        // Each time signature comes four times, with other pairs of bars.
+        const int round = question / 4;
+        const int pattern = ((2 * round + (bar - 1) % 2) ^ (round / 2)) % 4;
         int position = 0;
-        for (const int length : patterns[(bar + bar / 8) % 4]) {
+        for (const int length : patterns[question % 4][pattern]) {
             if (length == 0) continue;
             sheet.AddChord(bar, SheetWriter::Question, position, length * quaver, {{kLine}});
             position += length * quaver;
@@ -170,7 +180,7 @@ std::unique_ptr<Score> MakeMelody() {
     constexpr int keys[] = {1, -1, 2, -2, 3, -3, 4, -4};
     constexpr int quaver = kQuarter / 2;
     SheetWriter sheet({u"Move the Melody", u"Harder",
-                       u"Write the melody in the keys that begin with these notes."},
+                       u"Write the melody in crotchets, in the major keys that begin with these notes."},
                       questions, 2, true);
     for (int i = 0; i < static_cast<int>(std::size(melody)); ++i)
         sheet.AddChord(1, SheetWriter::Question, i * quaver, quaver, {{kC + melody[i]}});
@@ -251,6 +261,7 @@ void MakeTemplates(const DiskFolder& target) {
         for (const auto& instrument : score->GetMusic().GetInstruments().GetInstruments())
             for (const auto name : {Instrument::FullName, Instrument::ShortName})
                 instrument->SetName(name, String(), edit);
+        HideRests(score->GetMusic());
         Write(*score, folder, blank.name);
     }
 }

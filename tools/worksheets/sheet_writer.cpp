@@ -108,29 +108,38 @@ void SheetWriter::SetTime(int bar, int top, int bottom) {
 }
 
 void SheetWriter::FrameSource() {
-    constexpr int16_t above = 192;
+    constexpr int16_t above = 160; // the middle line
     constexpr int16_t below = -192;
+    constexpr int16_t beforeBarline = 40;
     NewLine box;
+    box.position = kBarStart; // left of the first note
     box.voices = 1;
     box.duration = GetMusic().GetBarLength(1);
     box.start.y = below;
-    box.end.y = above - below;
+    box.end = {-beforeBarline, above};
     LineStyle* const style =
         GetMusic().GetHouseStyle().LineStyles().Find(StyleIds::LineStaffBox);
     if (std::shared_ptr<Line> line = style ? MakeLine(*style, box) : nullptr)
         GetMusic().GetStaveAt(0).GetBarAt(1)->AddItem(std::move(line));
 }
 
-std::unique_ptr<Score> SheetWriter::Finish() {
-    Music& music = GetMusic();
-    for (const auto& bar : music.GetStaveAt(0).Bars()) {
-        for (Item* const item : bar->Items()) {
-            const bool isRest = item->TypeId() == TypeCode::BarRest ||
-                                (item->TypeId() == TypeCode::NoteRest &&
-                                 static_cast<const NoteRest*>(item)->IsRest());
-            if (isRest) item->Hide(bar->Context(edit_));
+void HideRests(const Music& music) {
+    const EditContext edit;
+    for (const auto& stave : music.Staves()) {
+        for (const auto& bar : stave->Bars()) {
+            for (Item* const item : bar->Items()) {
+                const bool isRest = item->TypeId() == TypeCode::BarRest ||
+                                    (item->TypeId() == TypeCode::NoteRest &&
+                                     static_cast<const NoteRest*>(item)->IsRest());
+                if (isRest) item->Hide(bar->Context(edit));
+            }
         }
     }
+}
+
+std::unique_ptr<Score> SheetWriter::Finish() {
+    Music& music = GetMusic();
+    HideRests(music);
     Respacer(music, edit_).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     return std::move(score_);
 }

@@ -75,7 +75,10 @@ void ArrangeDialog::MakeNew() {
         style = *selected;
         style.name = style.shortDescription = style.longDescription = String();
     }
-    if (ArrangeStyleDialog(this, style).DoModal() && styles_.Add(style)) ShowStyles();
+    while (ArrangeStyleDialog(this, style).DoModal()) {
+        if (styles_.Add(style)) return ShowStyles();
+        style.name = String(); // there is one of that name, and it stays
+    }
 }
 
 void ArrangeDialog::Delete() {

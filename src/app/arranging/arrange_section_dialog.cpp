@@ -91,6 +91,8 @@ void ArrangeSectionDialog::RemoveSelected() {
         if (!rows_[row].isDoubling) {
             for (size_t child = row + 1; child < rows_.size() && rows_[child].isDoubling; ++child) {
                 rows_[child].isDoubling = false;
+                ArrangeInstrument& entry = rows_[child].entry;
+                entry.diatTransposition = entry.chromTransposition = 0;
                 GetChosenList().DeleteString(static_cast<int>(child));
                 ShowRow(static_cast<int>(child));
             }

@@ -158,8 +158,9 @@ void ArrangeStyleDialog::AddSection() {
     ArrangeSection section;
     if (!ArrangeSectionDialog(this, section).DoModal()) return;
     style_.sections.push_back(section);
-    ShowSections(static_cast<int>(style_.sections.size()) - 1);
-    list_->SetFocus();
+    const int row = static_cast<int>(style_.sections.size()) - 1;
+    ShowSections(row);
+    list_->BeginCellEdit(row, Name);
 }
 
 void ArrangeStyleDialog::EditSection() {

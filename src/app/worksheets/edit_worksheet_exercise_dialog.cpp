@@ -58,6 +58,8 @@ void EditWorksheetExerciseDialog::BuildControls() {
     files_ = std::make_unique<GuiListBox>(this, this, kFiles);
     CheckButton(kWorksheets, true);
     ShowKind();
+    if (!place_.empty()) categories_->SetPlace(place_);
+    FillFiles();
     CentreOnParent();
 }
 
@@ -108,8 +110,10 @@ void EditWorksheetExerciseDialog::UpdateFileButtons() {
 }
 
 // At once: scores change at once, too.
-void EditWorksheetExerciseDialog::StoreList() {
-    if (worksheets_ && !library_.SaveIndex(*worksheets_)) ShowMessage(ResId(4354_text));
+bool EditWorksheetExerciseDialog::StoreList() {
+    if (worksheets_ && library_.SaveIndex(*worksheets_)) return true;
+    ShowMessage(ResId(4354_text));
+    return false;
 }
 
 void EditWorksheetExerciseDialog::OnListSelectionChanged(GuiListBox* list) {
@@ -129,11 +133,9 @@ void EditWorksheetExerciseDialog::OnListDoubleClicked(GuiListBox* list) {
 void EditWorksheetExerciseDialog::DeleteCategory() {
     TreeNode* const category = categories_->GetSelectedNode();
     if (!category || !AskYesNo(ResId(4233_text).GetString())) return;
-    const TreeNode deleted(*category);
+    TreeNode deleted(*category);
     categories_->DeleteSelected();
-    StoreList();
-    TreeNode files(deleted);
-    library_.DeleteUserFiles(files);
+    if (StoreList()) library_.DeleteUserFiles(deleted);
     FillFiles();
 }
 
@@ -201,8 +203,7 @@ void EditWorksheetExerciseDialog::DeleteFile() {
     } else if (TreeNode* const file = GetSelectedFile()) {
         const String name = file->Value();
         file->Parent()->DeleteChild(file);
-        StoreList();
-        library_.DeleteScore(WorksheetKind::Worksheet, name);
+        if (StoreList()) library_.DeleteScore(WorksheetKind::Worksheet, name);
     }
     FillFiles(row);
 }
@@ -250,6 +251,7 @@ void EditWorksheetExerciseDialog::EditFile() {
 }
 
 bool EditWorksheetExerciseDialog::OnCommand(int id, int, HWND) {
+    if (id == IDCANCEL && !ShowsTemplates()) place_ = categories_->GetPlace();
     switch (id) {
     case kUp:
         categories_->Up();

@@ -17,6 +17,9 @@ public:
 
     // The worksheet to open afterwards, by its file; empty: none.
     const String& GetChosenFile() const { return chosen_; }
+    // The category that it opens at, and at the end the one that was chosen last.
+    void SetPlace(const WorksheetCategoryListBox::Place& place) { place_ = place; }
+    const WorksheetCategoryListBox::Place& GetPlace() const { return place_; }
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
@@ -29,7 +32,7 @@ private:
     void FillFiles(int selected = 0);
     TreeNode* GetSelectedFile() const; // of the list; null: none
     void UpdateFileButtons();
-    void StoreList();
+    bool StoreList();
 
     void DeleteCategory();
     void ExportCategory();
@@ -59,5 +62,6 @@ private:
     std::unique_ptr<WorksheetCategoryListBox> categories_;
     std::unique_ptr<GuiListBox> files_;
     std::vector<TreeNode*> rows_; // of the files, but for blank sheets
+    WorksheetCategoryListBox::Place place_;
     String chosen_;
 };

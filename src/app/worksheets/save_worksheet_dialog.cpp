@@ -263,15 +263,15 @@ bool SaveWorksheetDialog::SaveIntoLibrary() {
 
 void SaveWorksheetDialog::EditLibrary() {
     EditWorksheetExerciseDialog dialog(this, *messages_, scoresFolder_);
+    dialog.SetPlace(categories_->GetPlace());
     if (dialog.DoModal()) {
         chosen_ = dialog.GetChosenFile();
         return EndModal(true);
     }
-    const WorksheetCategoryListBox::Place place = categories_->GetPlace();
     library_.emplace(*messages_);
     worksheets_ = library_->LoadIndex();
     categories_->SetRoot(worksheets_.get());
-    categories_->SetPlace(place);
+    categories_->SetPlace(dialog.GetPlace());
     UpdateOk();
 }
 

@@ -40,14 +40,19 @@ bool IsPlainFileName(const String& name) {
     return name.IsNotEmpty() && legal == name && name != u".." && name != u".";
 }
 
-// A score that is damaged is told of in the log alone: the others are of use.
+// Null: there is none. Throws when it is damaged.
 std::unique_ptr<Score> ReadScore(const DiskFile& file, bool summaryOnly) {
     if (!file.IsSet() || !file.Exists()) return nullptr;
+    ScoreInForm form;
+    form.summaryOnly = summaryOnly;
+    ScoreInFile stream(file, form);
+    return std::make_unique<Score>(stream);
+}
+
+// One of many: when it is damaged the log tells of it, and the others are of use.
+std::unique_ptr<Score> TryToReadScore(const DiskFile& file, bool summaryOnly) {
     try {
-        ScoreInForm form;
-        form.summaryOnly = summaryOnly;
-        ScoreInFile stream(file, form);
-        return std::make_unique<Score>(stream);
+        return ReadScore(file, summaryOnly);
     } catch (const std::exception& error) {
         LogErrorf(u"Worksheet \"%s\" cannot be read. %s", file.GetName(), String(error.what()));
         return nullptr;
@@ -94,7 +99,7 @@ void WorksheetLibrary::RefreshIndex(TreeNode& root, ProgressCallback* progress) 
         if (progress) progress->Advance(1);
         const DiskFile score = GetFile(WorksheetKind::Worksheet, file.Value());
         if (!score.Exists() || file.GetInt64(kTimeStamp, -1) >= score.GetModificationTime()) return;
-        const std::unique_ptr<Score> summary = ReadScore(score, true);
+        const std::unique_ptr<Score> summary = TryToReadScore(score, true);
         if (!summary) return;
         WorksheetUses::Of(summary->GetMusic().GetMusicSummary()).Write(file);
         file.SetChild(std::make_unique<TreeNode>(kTimeStamp, int64_t{time(nullptr)}));
@@ -135,11 +140,16 @@ std::vector<String> WorksheetLibrary::ListTemplates() const {
 }
 
 std::unique_ptr<Score> WorksheetLibrary::LoadSummary(WorksheetKind kind, const String& name) const {
-    return ReadScore(GetFile(kind, name), true);
+    return TryToReadScore(GetFile(kind, name), true);
 }
 
 std::unique_ptr<Score> WorksheetLibrary::OpenScore(WorksheetKind kind, const String& name) const {
-    return ReadScore(GetFile(kind, name), false);
+    try {
+        return ReadScore(GetFile(kind, name), false);
+    } catch (const std::exception& error) {
+        ShowExceptionMessage(error);
+        return nullptr;
+    }
 }
 
 std::optional<String> WorksheetLibrary::ChooseFileName(ManagedWindow& window, WorksheetKind kind,
@@ -208,7 +218,7 @@ bool WorksheetLibrary::Import(const DiskFile& list, TreeNode& category) {
         // Names come from somebody else: nothing outside the folder is read.
         const DiskFile source(folder, file.Value(), GetInfo(ComponentKind::Worksheets).extension);
         const std::unique_ptr<Score> score =
-            IsPlainFileName(file.Value()) ? ReadScore(source, false) : nullptr;
+            IsPlainFileName(file.Value()) ? TryToReadScore(source, false) : nullptr;
         ComponentName component = NameOf(WorksheetKind::Worksheet, file.Value());
         if (score && scores_.CreateComponent(component, *score,
                                              VellomarComponentManager::IfExists::TakeOtherName))

@@ -31,7 +31,7 @@ public:
     bool IsOfUser(WorksheetKind kind, const String& name) const;
     DiskFile GetFile(WorksheetKind kind, const String& name) const;
     std::vector<String> ListTemplates() const;
-    // Null when it cannot be read.
+    // Both null when it cannot be read. When a whole score is damaged, the user is told.
     std::unique_ptr<Score> LoadSummary(WorksheetKind kind, const String& name) const;
     std::unique_ptr<Score> OpenScore(WorksheetKind kind, const String& name) const;
 

@@ -54,5 +54,8 @@ void WorksheetWizardGenerateScoresPage::MakeScores() {
 
 void WorksheetWizardGenerateScoresPage::ArrivedByNext() {
     MakeScores();
-    GetWizard().Next();
+    if (GetWizard().GetWork().sheet)
+        GetWizard().Next();
+    else
+        GetWizard().Back(); // the user knows why, and can take another one
 }

@@ -51,6 +51,19 @@ Signs FindSigns(const Music& music, int bar) {
     return signs;
 }
 
+// What a bar ends with belongs to the next one, which may be gone.
+void RemoveSignsAtEnd(Music& music, int bar) {
+    const EditContext edit;
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
+        Bar& place = *music.GetStave(i).GetBarAt(bar);
+        for (const std::shared_ptr<Item>& item : place.Items().Copy()) {
+            const bool isSign =
+                item->TypeId() == TypeCode::Clef || item->TypeId() == TypeCode::KeySignature;
+            if (isSign && item->Position() == kBarEnd) place.RemoveItem(*item, edit);
+        }
+    }
+}
+
 // Puts those there that are not in force any more.
 void RestoreSigns(Music& music, int bar, const Signs& signs) {
     const EditContext edit;
@@ -90,10 +103,15 @@ std::vector<int> ChooseQuestions(const Music& music, int wanted) {
 }
 
 void KeepQuestions(Music& music, const std::vector<int>& questions, bool keepsSourceBox) {
-    if (questions.empty()) return;
     const int length = music.GetExtras().worksheet.barsPerQuestion;
     const int offset = music.GetMusicSummary().worksheet.hasSourceBox;
     const EditContext edit;
+    if (questions.empty()) { // all of them stay
+        if (!offset || keepsSourceBox || music.GetNumBars() < 2) return;
+        const Signs first = FindSigns(music, 2);
+        music.DeleteBars(1, 1, edit);
+        return RestoreSigns(music, 1, first);
+    }
     std::vector<Signs> signs;
     for (const int question : questions)
         signs.push_back(FindSigns(music, offset + (question - 1) * length + 1));
@@ -107,6 +125,10 @@ void KeepQuestions(Music& music, const std::vector<int>& questions, bool keepsSo
     }
     const int start = offset && keepsSourceBox ? 2 : 1;
     if (end > start) music.DeleteBars(start, end - start, edit);
-    for (size_t i = 0; i < questions.size(); ++i)
-        RestoreSigns(music, start + static_cast<int>(i) * length, signs[i]);
+    for (size_t i = 0; i < questions.size(); ++i) {
+        const int bar = start + static_cast<int>(i) * length;
+        if (bar > 1) RemoveSignsAtEnd(music, bar - 1);
+        RestoreSigns(music, bar, signs[i]);
+    }
+    RemoveSignsAtEnd(music, music.GetNumBars());
 }

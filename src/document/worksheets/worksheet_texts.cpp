@@ -67,13 +67,14 @@ bool HasQuestions(const Music& music) {
     return music.GetMusicSummary().worksheet.isDatafile && music.GetNumBars() > 0;
 }
 
-// The frame around the source of the questions.
+// How far the frame around the source of the questions reaches up.
 int GetBoxHeight(const Music& music) {
     int height = 0;
     if (music.GetNumStaves() > 0 && music.GetNumBars() > 0)
         for (const Item* const item : music.GetStaveAt(0).GetBarAt(1)->Items())
             if (item->TypeId() == TypeCode::Box)
-                height = std::abs(static_cast<const BoxLine*>(item)->GetRhDy(PartSelection()));
+                height = std::max({0, int{item->GetDy(PartSelection())},
+                                   int{static_cast<const BoxLine*>(item)->GetRhDy(PartSelection())}});
     return height;
 }
 
@@ -102,6 +103,7 @@ String TodayText() {
            String(day.tm_year + firstYear);
 }
 
+// Those at the top keep their places there, however much stands below them.
 SystemTextItem* AddPageText(const Music& music, const String& text, const StyleId& style,
                             int dy = 0) {
     auto item = std::make_shared<SystemTextItem>(0, StyledString(text, FindStyle(music, style)), 0,
@@ -134,8 +136,8 @@ void AddNotesForTeacher(Music& music, const WorksheetRequest& request) {
     if (request.notesCompletion)
         lines.push_back(CompletionSummaryText(sheet.studentsAtComputer, sheet.studentsOnPaper,
                                               sheet.studentsPerform));
-    if (request.notesTeacher)
-        lines.push_back(ResId(4327_text).GetString() + TeacherText(sheet));
+    if (const String teacher = TeacherText(sheet); request.notesTeacher && teacher.IsNotEmpty())
+        lines.push_back(ResId(4327_text).GetString() + teacher);
     if (request.notesGroup)
         lines.push_back(GroupSummaryText(sheet.anySize, sheet.limitedGroupSize, sheet.individual));
     if (lines.empty()) return;
@@ -196,8 +198,7 @@ void AddWorksheetTexts(Music& music, const WorksheetRequest& request, WorksheetC
     if (HasQuestions(music)) {
         const EditContext edit;
         const String title = GetTitle(music);
-        AddPageText(music, title, StyleIds::TextSystemPageAlignedTitle,
-                    GetTitleBlockHeight(music, request.keepsSourceBox));
+        AddPageText(music, title, StyleIds::TextSystemPageAlignedTitle);
         SystemTextItem* const later =
             AddPageText(music, title, StyleIds::TextSystemPageAlignedHeaderNotp1);
         later->SetBindsToBarEnd(false, later->GetBar()->Context(edit));
@@ -241,9 +242,10 @@ void FitTitle(Music& music) {
     SystemTextItem* title = nullptr;
     for (const auto& bar : music.GetSystemStave().Bars())
         for (Item* const item : bar->Items())
-            if (!title && item->TypeId() == TypeCode::SystemTextItem)
+            if (!title && item->TypeId() == TypeCode::SystemTextItem &&
+                static_cast<const SystemTextItem*>(item)->GetTextStyle() == style)
                 title = static_cast<SystemTextItem*>(item);
-    if (!style || !title || title->GetTextStyle() != style) return;
+    if (!style || !title) return;
     const MusicOptions& rules = music.GetEngravingRules();
     const PageGeometry page = rules.GetPageGeometry(kFullScore);
     const float stave = rules.GetStaveHeightmm(kFullScore);

@@ -69,6 +69,7 @@ public:
     bool GetCellChecked(int row, int column) const;
     void SetCellChecked(bool isChecked, int row, int column);
 
+    virtual void BeginCellEdit(int row, int column);
     // A dialog that stores its values commits the open edit before.
     bool IsEditing() const { return isEditing_; }
     void CommitEdit() override { ApplyEdit(true); }
@@ -81,7 +82,6 @@ public:
     void UpDownDelta(int delta, int controlId) override;
 
 protected:
-    virtual void BeginCellEdit(int row, int column);
     virtual void AddCellToSelection(int row, int column);
     virtual void DrawCustomCell(GraphicSurface&, const String& /*text*/, int /*row*/,
                                 int /*column*/, bool /*isSelected*/, int /*x*/, int /*top*/,

@@ -32,6 +32,15 @@ bool RepeatsClef(const StaveState& state, int firstBar) {
     return state.GetClefBar() == firstBar - 1 && (firstBar == 1 || clef->Position() == kBarEnd);
 }
 
+// A change that is hidden at the end of a bar gives no warning there; behind it, where staves begin
+// anew, the sign is seen. One that is hidden from the first bar on is never seen.
+DrawRequest RequestAtStart(const Item* sign) {
+    const bool isChange = sign && sign->Position() == kBarEnd && sign->GetBar() &&
+                          sign->GetBar()->GetIndex() > 0;
+    if (!isChange) return {.item = sign};
+    return {.item = sign, .flags = DrawRequest::Selectable};
+}
+
 // A silent movement shows what stands at its edges, nothing from within.
 bool IsLeftOut(const Item& item, int bar, const BarRange& range) {
     const bool isAtEdge = (bar == range.first && item.Position() <= 0) ||
@@ -109,13 +118,13 @@ int StaveDrawer::DrawSystemStart(const Stretch& stretch) {
     const bool hasClef = !state.GetStaveType() || state.GetStaveType()->InitialClef;
     if (hasClef && bar.DrawsAtSystemStart(SystemStart::Clef, part) &&
         RepeatsClef(state, stretch.firstBar))
-        DrawClef(x, painter_, state.GetClefStyle(), state.GetClef(), false);
+        DrawClef(x, painter_, state.GetClefStyle(), RequestAtStart(state.GetClef()), false);
     x += rules.GetInitClefW() + rules.GetPreInitKeyW();
     if (!bar.DrawsAtSystemStart(SystemStart::KeySig, part)) return x + rules.GetPostInitsW();
     if (stretch.firstBar == 1) x += DrawTabTuning(x, state, styles_, painter_);
     if (state.GetDisplaySharps() != 0)
-        x +=
-            DrawKeyChange(x, painter_, state, 0, state.GetDisplaySharps(), state.GetKeySignature());
+        x += DrawKeyChange(x, painter_, state, 0, state.GetDisplaySharps(),
+                           RequestAtStart(state.GetKeySignature()));
     return x + rules.GetPostInitsW();
 }
 

@@ -121,14 +121,13 @@ void Clef::Layout(StaveState& state) const {
 void Clef::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
-    DrawClef(x, painter, GetClefStyle(painter.GetPart()), this, true);
+    DrawClef(x, painter, GetClefStyle(painter.GetPart()), {.item = this}, true);
     state.SetClef(this, state.GetBarIndex());
 }
 
-void DrawClef(int x, MusicPainter& painter, const ClefStyle* style, const Editable* item,
+void DrawClef(int x, MusicPainter& painter, const ClefStyle* style, const DrawRequest& request,
               bool small) {
     if (!style || !style->GetSymbol()) return;
-    const DrawRequest request{.item = item};
     if (!small) return painter.DrawSymbol(request, *style->GetSymbol(), {x, 0});
 
     // The symbol shrinks towards the middle line: its own line stays where it is.

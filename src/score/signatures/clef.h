@@ -4,6 +4,8 @@
 #include "score/housestyle/part_styles.h"
 #include "score/signatures/part_enableable.h"
 
+struct DrawRequest;
+
 // Sets the clef of its stave from its position on. Every part can have another one.
 class Clef : public PartEnableable {
 public:
@@ -58,5 +60,5 @@ private:
 };
 
 // Clefs are smaller where they change than at the start of a system.
-void DrawClef(int x, MusicPainter& painter, const ClefStyle* style, const Editable* item,
+void DrawClef(int x, MusicPainter& painter, const ClefStyle* style, const DrawRequest& request,
               bool small);

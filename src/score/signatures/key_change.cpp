@@ -72,14 +72,14 @@ KeyChange LayOutKeyChange(const StaveContext& state, int oldSharps, int newSharp
 }
 
 int DrawKeyChange(int x, MusicPainter& painter, const StaveContext& state, int oldSharps,
-                  int newSharps, const Editable* item) {
+                  int newSharps, const DrawRequest& request) {
     const KeyChange change = LayOutKeyChange(state, oldSharps, newSharps);
     for (const KeyChange::Sign& sign : change.signs)
-        painter.DrawSymbolByIndex({.item = item}, sign.symbol,
+        painter.DrawSymbolByIndex(request, sign.symbol,
                                   {x + sign.x, sign.position * kHalfSpace});
-    if (change.signs.empty() && item) {
+    if (change.signs.empty() && request.item) {
         const DrawRequest mark{
-            .item = item, .flags = DrawRequest::Selectable | DrawRequest::Hidden, .priority = 128};
+            .item = request.item, .flags = DrawRequest::Selectable | DrawRequest::Hidden, .priority = 128};
         painter.DrawStyledLine(mark, nullptr, {x, 96}, {x + 64, -96});
     }
     return change.width;

@@ -2,9 +2,9 @@
 
 #include <vector>
 
-class Editable;
 class MusicPainter;
 class StaveContext;
+struct DrawRequest;
 
 // The accidentals that show a new key: naturals for those of the old key, then the sharps or flats
 // of the new one.
@@ -23,4 +23,4 @@ struct KeyChange {
 KeyChange LayOutKeyChange(const StaveContext& state, int oldSharps, int newSharps);
 // A change that shows nothing gets a mark that is seen only with hidden objects. Answers the width.
 int DrawKeyChange(int x, MusicPainter& painter, const StaveContext& state, int oldSharps,
-                  int newSharps, const Editable* item);
+                  int newSharps, const DrawRequest& request);

@@ -135,7 +135,8 @@ void KeySignature::Layout(StaveState& state) const {
 void KeySignature::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
-    DrawKeyChange(x, painter, state, state.GetDisplaySharps(), GetDisplaySharps(state), this);
+    DrawKeyChange(x, painter, state, state.GetDisplaySharps(), GetDisplaySharps(state),
+                  {.item = this});
     Enter(state);
 }
 

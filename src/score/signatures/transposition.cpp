@@ -79,7 +79,7 @@ void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state)
     const int oldKey = state.GetDisplaySharps();
     state.SetTransposition(this);
     const int newKey = state.GetDisplaySharps();
-    if (oldKey != newKey) DrawKeyChange(x, painter, state, oldKey, newKey, this);
+    if (oldKey != newKey) DrawKeyChange(x, painter, state, oldKey, newKey, {.item = this});
 }
 
 void Transposition::Serialize(ScoreOutStream& stream) const {
