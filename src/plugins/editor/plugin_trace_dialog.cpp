@@ -25,8 +25,9 @@ void PluginTraceDialog::BuildControls() {
     text_ = std::make_unique<CodeField>(this, kText);
     layout_.emplace(*this);
     layout_->Add(kText, DialogLayout::kGrowsRight | DialogLayout::kGrowsDown);
-    for (const int control : {kClear, kTracing, kClose})
+    for (const int control : {kClear, kTracing})
         layout_->Add(control, DialogLayout::kMovesDown);
+    layout_->Add(kClose, DialogLayout::kMovesRight | DialogLayout::kMovesDown);
 }
 
 void PluginTraceDialog::OnSize(int, int) {

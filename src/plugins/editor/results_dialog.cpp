@@ -17,7 +17,7 @@ struct Column {
     int title;
     int width; // pixels
 };
-constexpr Column kColumns[] = {{9969_text, 100}, {9970_text, 100}, {9971_text, 30},
+constexpr Column kColumns[] = {{9969_text, 100}, {9970_text, 100}, {9971_text, 55},
                                {9972_text, 30},  {9973_text, 30},  {9982_text, 1000}};
 constexpr int kColumnCount = std::size(kColumns);
 
