@@ -416,11 +416,9 @@ void DialogEditorControl::DrawMarks(int index) const {
     WindowSurface surface(item.made.window);
     if (isNumbering_) {
         const String number(item.tabNumber + 1);
-        double width = 0, height = 0;
-        surface.MeasureString(NumberFont(), number, width, height, false);
-        surface.FillRect(RECT{0, 0, static_cast<int>(width) + 2, static_cast<int>(height)},
-                         GuiColors::White);
-        surface.DrawString(1, 0, number, NumberFont(), kNumberColour);
+        const TextExtent size = NumberFont().MeasureString(surface, number);
+        surface.FillRect(RECT{0, 0, size.width + 2, size.height}, GuiColors::White);
+        surface.DrawString(1, NumberFont().GetAscent(), number, NumberFont(), kNumberColour);
         return;
     }
     const RECT client = GuiWindow(item.made.window).GetClientRectangle();

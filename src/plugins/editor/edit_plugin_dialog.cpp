@@ -55,6 +55,7 @@ void EditPluginDialog::BuildControls() {
     if (const ScriptPlugin* const plugin = FindPlugin()) *members_ = plugin->GetTree();
     RefreshLists();
     ChooseKind(kMethods);
+    lists_[kMethods]->SelectString(kDefaultMethod);
     // Once the dialog shows: the method stands on top of it.
     if (firstMethod_.IsNotEmpty()) PostMessage(GetHandle(), WM_COMMAND, kOpenFirstMethod, 0);
 }
