@@ -172,7 +172,10 @@ bool EditPluginDialog::Save() {
     ScriptPlugin* const plugin = FindPlugin();
     if (!plugin) return true;
     VellomarComponentManager& components = plugins_.GetOwner().GetPluginComponents();
-    return components.MakeUserComponent(plugin->GetComponentName()) && plugin->Save(*members_);
+    if (!components.MakeUserComponent(plugin->GetComponentName())) return false;
+    const bool isSaved = plugin->Save(*members_);
+    if (!isSaved) ShowMessage(ResId(10798_text).GetString());
+    return isSaved;
 }
 
 void EditPluginDialog::Run() {
