@@ -48,6 +48,11 @@ ChordColumns::ChordColumns(std::span<const PlayedNote* const> notes, int32_t sta
 
 // Out of the notes that start together.
 void ChordColumns::AddCells(NoteRefs together, std::vector<int>& carried) {
+    // Those that go on come first, or they would join a chord that begins.
+    std::ranges::stable_partition(together, [&](const PlayedNote* note) {
+        return note->start == start_ &&
+               std::ranges::find(carried, note->GetPitch()) != carried.end();
+    });
     while (!together.empty()) {
         const PlayedNote& first = *together[0];
         ChordCell cell{

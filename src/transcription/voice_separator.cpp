@@ -101,26 +101,22 @@ SeparatorStave& PitchedVoiceSeparator::ChooseByMean(const NoteGroup& group) {
     return getDistance(Lower()) < getDistance(Upper()) ? Lower() : Upper();
 }
 
-// Hands rather cross than jump: a group goes where it lies between what is there already.
+// A group goes to the hand whose range it touches. One that touches both goes to the hand that it
+// leads further outwards.
 SeparatorStave& PitchedVoiceSeparator::ChooseByRanges(const NoteGroup& group) {
     const PitchRange& upper = Upper().GetRange();
     const PitchRange& lower = Lower().GetRange();
     const PitchRange& own = group.range;
     const bool isBelowUpper = own.highest < upper.lowest;
     const bool isAboveLower = lower.highest < own.lowest;
-    const bool areApart = upper.lowest >= lower.highest;
-    if (isBelowUpper || !areApart) {
-        if (!isAboveLower) return Lower();
-        if (!isBelowUpper) return Upper();
-    } else if (isAboveLower) {
-        return Upper();
-    }
-    const bool overlaps =
-        lower.highest >= upper.lowest || own.lowest < lower.highest || upper.lowest < own.highest;
-    const bool belongsLow =
-        lower.lowest < own.lowest || own.highest < lower.highest || isBelowUpper;
-    if (overlaps && belongsLow && own.highest >= upper.highest) return Lower();
-    return ChooseByMean(group);
+    if (isBelowUpper && isAboveLower) return ChooseByMean(group);
+    if (isAboveLower) return Upper();
+    const bool doHandsCross = upper.lowest < lower.highest;
+    if (isBelowUpper || doHandsCross) return Lower();
+    const bool leadsDown = own.lowest <= lower.lowest;
+    const bool leadsUp = own.highest >= upper.highest;
+    if (leadsDown == leadsUp) return ChooseByMean(group);
+    return leadsUp ? Upper() : Lower();
 }
 
 // Ties have put music on the staves already. A group that lies far from there goes to the other

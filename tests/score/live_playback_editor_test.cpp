@@ -43,3 +43,25 @@ TEST_F(LivePlayback, VelocitiesLeadFromTheFirstRecordedNoteToTheLast) {
     LivePlaybackEditor(music_, edit_).Interpolate({}, {});
     EXPECT_EQ(GetVelocities(), std::vector({40, 60, 80, 100}));
 }
+
+// A fraction like 0.2 is a little less than that: 40 would lose a unit.
+TEST_F(LivePlayback, SharesAreExact) {
+    music_.GetSelectionList().SelectRange(SelectionRange(music_, 1), edit_);
+    LivePlaybackEditor editor(music_, edit_);
+    const struct {
+        int start;
+        int duration;
+        int percent;
+        int newStart;
+        int newDuration; // the end stays
+    } cases[] = {{40, 200, 50, 20, 220}, {40, 200, 20, 8, 232}, {-40, 200, 60, -24, 184}};
+    const Note& note =
+        static_cast<const NoteRest&>(*music_.GetStaveAt(0).GetBarAt(1)->Items().At(0)).Notes()[0];
+    for (const auto& each : cases) {
+        editor.SetDurations(each.duration);
+        editor.MoveStarts(each.start - note.LiveStart());
+        editor.ScaleStarts(each.percent, false);
+        EXPECT_EQ(note.LiveStart(), each.newStart);
+        EXPECT_EQ(note.LiveDuration(), each.newDuration);
+    }
+}

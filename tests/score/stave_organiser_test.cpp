@@ -2,11 +2,13 @@
 
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "score/housestyle/clef_style.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_parts.h"
+#include "score/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
 #include "support/test_score.h"
@@ -164,4 +166,38 @@ TEST_F(StaveOrganiserTest, AnotherScoreGetsTheSameInstruments) {
     organiser->ApplyToScore(music, EditContext());
     EXPECT_EQ(Staves(), "VVPPOV");
     EXPECT_EQ(&music.GetStaveAt(0), viola);
+}
+
+TEST_F(StaveOrganiserTest, AnotherScoreGetsTheSameHands) {
+    const struct {
+        void (*change)(StaveOrganiser& organiser);
+        const char* clefs; // of the piano
+    } cases[] = {
+        {[](auto& list) { list.AddExtraStaves({0}, true); }, "ttb"},
+        {[](auto& list) { list.AddExtraStaves({1}, true); }, "tbb"},
+        {[](auto& list) { list.DeleteRows({0}); }, "b"},
+        {[](auto& list) { list.DeleteRows({1}); }, "t"},
+    };
+    for (const bool hasPiano : {true, false})
+        for (const auto& each : cases) {
+            Music old;
+            Music made;
+            for (Music* const score : {&old, &made}) {
+                FillDefaultHouseStyle(score->GetHouseStyle());
+                if (score == &old || hasPiano)
+                    score->GetInstruments().Create(Entry(u"Piano"), 0, EditContext());
+            }
+            StaveOrganiser staves(old);
+            each.change(staves);
+            staves.Apply(old, EditContext());
+            StaveOrganiser(old).ApplyToScore(made, EditContext());
+            std::string clefs;
+            for (const auto& stave : made.Staves()) {
+                const StaveState& state = stave->GetPartStateAtBar(PartSelection(), 1, 0);
+                const bool isTreble =
+                    state.GetClefStyle()->GetId() == StyleId(Entry(u"Piano").clef);
+                clefs += isTreble ? 't' : 'b';
+            }
+            EXPECT_EQ(clefs, each.clefs) << hasPiano;
+        }
 }

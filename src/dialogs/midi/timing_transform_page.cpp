@@ -1,6 +1,7 @@
 #include "dialogs/midi/timing_transform_page.h"
 
 #include "core/resource_number.h"
+#include "dialogs/midi/velocity_transform_page.h"
 #include "gui/controls/int_edit_control.h"
 #include "score/edits/live_playback_editor.h"
 
@@ -35,8 +36,10 @@ Change changes[] = {
 
 } // namespace
 
-TimingTransformPage::TimingTransformPage(GuiPropertySheet* sheet, LivePlaybackEditor& editor)
-    : PropertySheetPage(ResId(1032_dialog), sheet, ResId(4152_text)), editor_(editor) {}
+TimingTransformPage::TimingTransformPage(GuiPropertySheet* sheet, LivePlaybackEditor& editor,
+                                         const VelocityTransformPage& velocities)
+    : PropertySheetPage(ResId(1032_dialog), sheet, ResId(4152_text)), editor_(editor),
+      velocities_(velocities) {}
 
 TimingTransformPage::~TimingTransformPage() = default;
 
@@ -63,6 +66,7 @@ bool TimingTransformPage::OnCommand(int id, int code, HWND control) {
 }
 
 bool TimingTransformPage::Apply() {
+    if (velocities_.IsRefused()) return false;
     keepsDurations = IsButtonChecked(kKeepsDurations);
     for (size_t i = 0; Change & change : changes) {
         change.value = fields_[i++]->GetValue();

@@ -7,11 +7,14 @@
 
 class IntEditControl;
 class LivePlaybackEditor;
+class VelocityTransformPage;
 
 // Changes when recorded notes begin and how long they sound.
 class TimingTransformPage : public PropertySheetPage {
 public:
-    TimingTransformPage(GuiPropertySheet* sheet, LivePlaybackEditor& editor);
+    // The sheet applies all its pages, even after the one for velocities refused.
+    TimingTransformPage(GuiPropertySheet* sheet, LivePlaybackEditor& editor,
+                        const VelocityTransformPage& velocities);
     ~TimingTransformPage() override;
 
     void BuildControls() override;
@@ -22,5 +25,6 @@ private:
     void EnableControls();
 
     LivePlaybackEditor& editor_;
+    const VelocityTransformPage& velocities_;
     std::vector<std::unique_ptr<IntEditControl>> fields_;
 };

@@ -21,7 +21,7 @@ void TransformLivePlayback(ScoreView& view) {
     PropertySheetPageList pages;
     TabbedPropertySheet sheet(&view, ResId(5132_text), pages, lastPage);
     VelocityTransformPage velocities(&sheet, editor);
-    TimingTransformPage timing(&sheet, editor);
+    TimingTransformPage timing(&sheet, editor, velocities);
     pages = {&velocities, &timing};
     sheet.DoModal();
     lastPage = std::max(sheet.GetCurrentPageIndex(), 0);

@@ -98,10 +98,10 @@ int VelocityTransformPage::GetNumber(int control) const {
 }
 
 bool VelocityTransformPage::Apply() {
-    const bool areValid = std::ranges::all_of(fields, [&](const Field& field) {
+    isRefused_ = !std::ranges::all_of(fields, [&](const Field& field) {
         return GetNumber(field.control) >= 0 && GetNumber(field.control) <= kLoudest;
     });
-    if (!areValid) {
+    if (isRefused_) {
         ShowMessage(ResId(4154_text));
         return false;
     }

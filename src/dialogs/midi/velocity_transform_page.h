@@ -17,6 +17,8 @@ public:
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
     bool Apply() override;
+    // OK found a number that no velocity can have: nothing may change yet.
+    bool IsRefused() const { return isRefused_; }
 
 private:
     void EnableControls();
@@ -26,4 +28,5 @@ private:
     LivePlaybackEditor& editor_;
     LivePlaybackEditor::Velocities found_;
     std::vector<std::unique_ptr<IntEditControl>> fields_;
+    bool isRefused_ = false;
 };

@@ -30,8 +30,9 @@ void SetDuration(Note& note, int duration) {
     note.SetLiveFlag(Note::UseLiveDuration, true);
 }
 
-int Scale(int value, int percent) {
-    return static_cast<int>(static_cast<float>(value) * (static_cast<float>(percent) * 0.01F));
+// Whole numbers: a fraction like 0.2 would make 7 of a fifth of 40.
+int Scale(int value, int numerator, int denominator = 100) {
+    return static_cast<int>(int64_t{value} * numerator / denominator);
 }
 
 } // namespace
@@ -43,8 +44,8 @@ LivePlaybackEditor::LivePlaybackEditor(const Music& music, const EditContext& ed
         if (!item || item->TypeId() != TypeCode::NoteRest) continue;
         auto& noteRest = static_cast<NoteRest&>(*item);
         if (noteRest.HasNotes())
-            chords_.push_back({&noteRest, item->GetBar(),
-                               item->GetBar()->GetStartPosition() + item->Position()});
+            chords_.push_back(
+                {&noteRest, item->GetBar(), item->GetBar()->GetStartPosition() + item->Position()});
     }
 }
 
@@ -84,31 +85,28 @@ void LivePlaybackEditor::Interpolate(std::optional<int> first, std::optional<int
     from = first.value_or(from);
     to = last.value_or(to);
     const auto [start, end] = std::ranges::minmax(chords_, {}, &Chord::position);
-    const auto length = static_cast<float>(end.position - start.position);
-    const float slope = length > 0 ? static_cast<float>(to - from) / length : 0;
     ForEachNote([&, begin = start.position, finish = end.position](Note& note, const Chord& chord) {
-        const auto offset = static_cast<float>(chord.position - begin);
-        SetVelocity(note, chord.position == finish ? to : from + static_cast<int>(offset * slope));
+        const bool isLast = chord.position == finish;
+        SetVelocity(note,
+                    isLast ? to : from + Scale(to - from, chord.position - begin, finish - begin));
     });
 }
 
 void LivePlaybackEditor::FitVelocities(int lowest, int highest, const Velocities& old) {
     const bool hasRange = lowest < highest && old.lowest < old.highest;
-    const float slope = hasRange ? static_cast<float>(highest - lowest) /
-                                       static_cast<float>(old.highest - old.lowest)
-                                 : 0;
     ForEachNote([&](Note& note, const Chord&) {
         if (!note.HasLiveFlag(Note::HasLiveVelocity)) return;
         const int velocity = note.LiveVelocity();
-        const auto above = static_cast<float>(velocity - old.lowest);
-        SetVelocity(note, velocity == old.highest ? highest
-                                                  : lowest + static_cast<int>(above * slope));
+        const int above =
+            hasRange ? Scale(velocity - old.lowest, highest - lowest, old.highest - old.lowest) : 0;
+        SetVelocity(note, velocity == old.highest ? highest : lowest + above);
     });
 }
 
 void LivePlaybackEditor::AddToVelocities(int amount) {
     ForEachNote([&](Note& note, const Chord&) {
-        if (note.HasLiveFlag(Note::HasLiveVelocity)) SetVelocity(note, note.LiveVelocity() + amount);
+        if (note.HasLiveFlag(Note::HasLiveVelocity))
+            SetVelocity(note, note.LiveVelocity() + amount);
     });
 }
 

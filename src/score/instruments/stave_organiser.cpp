@@ -6,10 +6,12 @@
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music.h"
+#include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -29,6 +31,13 @@ bool HasMusic(const Stave& stave) {
     return false;
 }
 
+bool HasFirstClef(const Stave& stave, const DefaultInstrument& instrument) {
+    const Item* const clef = stave.GetBarAt(0)->FindItem(TypeCode::Clef, 0, 0);
+    const ClefStyle* const style =
+        clef ? static_cast<const Clef*>(clef)->GetClefStyle(PartSelection()) : nullptr;
+    return style && style->GetId() == StyleId(instrument.clef);
+}
+
 } // namespace
 
 StaveOrganiser::StaveOrganiser(const Music& music) {
@@ -42,6 +51,7 @@ StaveOrganiser::StaveOrganiser(const Music& music) {
             entry.instrument =
                 GetDefaultInstruments().FindByName(instrument->GetDefaultInstrumentName());
             entry.index = instrument->IndexOfStave(*stave);
+            entry.hasFirstClef = entry.instrument && HasFirstClef(*stave, *entry.instrument);
         }
         entries_.push_back(entry);
     }
@@ -249,24 +259,34 @@ void StaveOrganiser::Apply(Music& music, const EditContext& edit) {
 
 // --- Another score ---
 
-// Takes the staves that the other score's instrument has; what it has too many of goes.
+// Takes the staves that the other score's instrument has. What it has too many of goes, what it
+// lacks is added: right hands above, left hands below.
 void StaveOrganiser::PairGroup(int start, const Instrument* instrument,
                                std::vector<Entry>& paired) {
     const Entry& first = entries_[start];
     const int wanted = GroupEnd(start) - start;
     const std::vector<Stave*> staves = instrument ? instrument->GetStaves() : std::vector<Stave*>();
     const int found = instrument ? static_cast<int>(staves.size()) : first.instrument->numStaves;
+    const auto high =
+        static_cast<int>(std::count_if(entries_.begin() + start, entries_.begin() + GroupEnd(start),
+                                       std::mem_fn(&Entry::hasFirstClef)));
+    const int firstWanted = high > 0 ? 0 : std::max(found - wanted, 0);
+    const size_t firstPaired = paired.size();
     for (int i = 0; i < found; ++i) {
         Entry entry{.instrument = first.instrument, .group = first.group, .index = i};
         if (instrument) entry.stave = staves[static_cast<size_t>(i)];
-        if (i >= wanted && instrument) {
+        const bool isWanted = firstWanted <= i && i < firstWanted + wanted;
+        if (!isWanted && instrument) {
             deleted_.push_back(entry.stave);
             continue;
         }
-        entry.isLeftOut = i >= wanted;
+        entry.isLeftOut = !isWanted;
         paired.push_back(entry);
     }
-    if (wanted > found) paired.back().extraBelow = wanted - found;
+    if (wanted <= found) return;
+    const int above = std::clamp(high - 1, 0, wanted - found);
+    paired[firstPaired].extraBelow = above;
+    paired.back().extraBelow += wanted - found - above;
 }
 
 void StaveOrganiser::ApplyToScore(Music& other, const EditContext& edit) {

@@ -51,7 +51,8 @@ private:
         int index = 0; // among those
         int extraAbove = 0;
         int extraBelow = 0;
-        bool isLeftOut = false; // a stave of a new instrument that is not wanted
+        bool hasFirstClef = false; // that of its instrument's highest stave
+        bool isLeftOut = false;    // a stave of a new instrument that is not wanted
 
         int RowCount() const { return instrument && !isLeftOut ? extraAbove + 1 + extraBelow : 0; }
     };
