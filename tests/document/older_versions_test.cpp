@@ -5,6 +5,7 @@
 #include "document/score.h"
 #include "document/score_file.h"
 #include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
@@ -80,6 +81,9 @@ TEST(OlderVersions, KeepTheMusic) {
             EXPECT_EQ(in.GetFileVersion(), version == 3 ? FileVersion(10, 31) : FileVersion(8, 34));
             const Score read(in);
             EXPECT_EQ(Describe(read.GetMusic()), before);
+            // Its systems can be stretched to the margin.
+            const SpacingList& spacings = read.GetMusic().GetScoreBar(1).GetSpacings(kFullScore);
+            EXPECT_GT(spacings.BarEnd().GetLastAutoSpace(), 0);
             request.file.Delete();
         }
         EXPECT_EQ(Describe(open.GetMusic()), before);

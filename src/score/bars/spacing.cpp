@@ -91,6 +91,8 @@ void Spacing::Read(ScoreInStream& stream) {
         stream.Int16(u"LastAutoSpace", lastAutoSpace_);
     });
     stream.EndObject();
+    // Or nothing in the oldest systems would stretch to the margin.
+    if (!stream.IsFrom(10, 16)) lastNoteSpace_ = lastAutoSpace_ = gapBefore_;
 }
 
 SpacingList::SpacingList(int barLength, int emptyBarGap)
