@@ -9,9 +9,11 @@
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/swing_pattern.h"
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
+#include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -71,6 +73,8 @@ TEST(OlderVersions, KeepTheMusic) {
                               u".vlm");
         const OpenScore open(source, OpenFile(source), nullptr);
         const std::string before = Describe(open.GetMusic());
+        const StyleId swing = GetSwingPresetId(3);
+        open.GetMusic().GetPlaybackData().options.SetSwing(swing, EditContext());
         for (const int version : {3, 2}) {
             SCOPED_TRACE(name + std::to_string(version));
             ExportRequest request;
@@ -81,6 +85,7 @@ TEST(OlderVersions, KeepTheMusic) {
             EXPECT_EQ(in.GetFileVersion(), version == 3 ? FileVersion(10, 31) : FileVersion(8, 34));
             const Score read(in);
             EXPECT_EQ(Describe(read.GetMusic()), before);
+            EXPECT_EQ(read.GetMusic().GetPlaybackData().options.GetSwing(), swing);
             // Its systems can be stretched to the margin.
             const SpacingList& spacings = read.GetMusic().GetScoreBar(1).GetSpacings(kFullScore);
             EXPECT_GT(spacings.BarEnd().GetLastAutoSpace(), 0);

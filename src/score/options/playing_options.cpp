@@ -1,6 +1,6 @@
 #include "score/options/playing_options.h"
 
-#include "score/housestyle/style_id_stream.h"
+#include "score/housestyle/swing_stream.h"
 #include "score/options/option_setters.h"
 
 template <typename Stream, typename Self>
@@ -59,14 +59,16 @@ void PlayingOptions::Fields(Stream& stream, Self& self) {
     stream.Bool(u"RandomVolumes", self.RandomVolumes_);
     stream.Bool(u"AccentBeams", self.AccentBeams_);
     stream.Float(u"GraceNoteDurationPerSu", self.GraceNoteDurationPerSu_);
-    stream.Value(u"Swing", self.Swing_);
+    SwingId(stream, u"Swing", u"Swing", self.Swing_);
     stream.Records(u"Articulations", self.articulations_);
     stream.Bool(u"SendReverbData", self.SendReverbData_);
     stream.UInt8(u"AverageReverb", self.AverageReverb_);
     stream.Bool(u"SendPanData", self.SendPanData_);
     stream.SizedSection([&] {
+        if (!stream.IsFrom(2, 8)) return;
         stream.Float(u"MinTremoloTime", self.MinTremoloTime_);
         stream.Bool(u"SendDetuneData", self.SendDetuneData_);
+        if (!stream.IsFrom(3, 2)) return;
         stream.Bool(u"PlayRepeats", self.PlayRepeats_);
         stream.Bool(u"ShortenDotted", self.ShortenDotted_);
         stream.Bool(u"ResetControllers", self.ResetControllers_);
@@ -74,14 +76,20 @@ void PlayingOptions::Fields(Stream& stream, Self& self) {
         stream.Bool(u"SendBankChangesLSB", self.SendBankChangesLSB_);
         stream.Bool(u"SendProgramChanges", self.SendProgramChanges_);
         stream.Bool(u"SwingAsShorthand", self.SwingAsShorthand_);
+        if (!stream.IsFrom(5, 6)) return;
         stream.Int32(u"SoloState", self.SoloState_);
         stream.Int32(u"SoloedStave", self.SoloedStave_);
         stream.Int32(u"FirstStaveOnMixer", self.firstStaveOnMixer_);
+        if (!stream.IsFrom(6, 2)) return;
         stream.UInt32(u"RubatoLevel", self.RubatoLevel_);
+        if (!stream.IsFrom(6, 6)) return;
         stream.Float(u"MaxLengthAdjustment", self.MaxLengthAdjustment_);
+        if (!stream.IsFrom(8, 18)) return;
         stream.Bool(u"DynamicsAffectAdjacentStaves", self.DynamicsAffectAdjacentStaves_);
         stream.UInt32(u"SpacesForMultistaveDynamics", self.SpacesForMultistaveDynamics_);
+        if (!stream.IsFrom(8, 20)) return;
         stream.Bool(u"LiveMode", self.LiveMode_);
+        if (!stream.IsFrom(8, 28)) return;
         stream.UInt32(u"FineLengthInBeats", self.FineLengthInBeats_);
         if (stream.IsFrom(10, 28)) stream.Bool(u"TiesBetweenVoices", self.TiesBetweenVoices_);
     });
@@ -94,4 +102,27 @@ void PlayingOptions::Serialize(ScoreOutStream& stream) const {
 void PlayingOptions::Read(ScoreInStream& stream) {
     *this = PlayingOptions();
     Fields(stream, *this);
+    if (stream.IsFrom(8, 10)) return;
+
+    // What the oldest files played by, and don't say.
+    MinTremoloTime_ = PlayingOptions().MinTremoloTime_;
+    const auto change = [&](size_t articulation, auto value, auto ArticulationMark::*field) {
+        if (articulation < articulations_.size()) articulations_[articulation].*field = value;
+    };
+    if (!stream.IsFrom(7, 14)) {
+        change(4, 10.0F, &ArticulationMark::VolumeChange);
+        change(4, uint8_t{150}, &ArticulationMark::LengthPercent);
+    }
+    if (!stream.IsFrom(6, 2) && articulations_.size() > 14) {
+        change(12, 2.0F, &ArticulationMark::PauseLength);
+        change(13, 3.0F, &ArticulationMark::PauseLength);
+        change(14, 1.5F, &ArticulationMark::PauseLength);
+    }
+    if (!stream.IsFrom(3, 2))
+        SwingAsShorthand_ = SwingPattern(GetSwingPresetIndex(Swing_)).GetSwingAsShorthand();
+    if (stream.IsFrom(2, 8)) return;
+    change(4, 0.4F, &ArticulationMark::StressAmount);
+    change(5, 0.7F, &ArticulationMark::StressAmount);
+    change(6, 1.0F, &ArticulationMark::StressAmount);
+    SlurNoteLength_ = NormalNoteLength_ = 100;
 }

@@ -1,6 +1,6 @@
 #include "score/playback/music_keyword.h"
 
-#include "score/housestyle/style_id_stream.h"
+#include "score/housestyle/swing_stream.h"
 
 #include <algorithm>
 #include <iterator>
@@ -51,7 +51,7 @@ void MusicKeyword::Values(Stream& stream, Self& self) {
     case Category::Rubato:
         return stream.Int16(u"RubatoLength", self.rubatoLength);
     case Category::Swing:
-        return stream.Value(u"SwingPatternId", self.swing);
+        return SwingId(stream, u"SwingPatternId", u"SwingPatternType", self.swing);
     case Category::Ritard:
         stream.UInt8(u"TempoPercent", self.tempoPercent);
         return stream.UInt8(u"Duration", self.duration);
