@@ -144,6 +144,20 @@ TEST_F(FilesOfUsers, AreNeverLost) {
     EXPECT_GT(CountFiles(Scores() / "Backups"), 1);
 }
 
+// The items of the documents are the frame's: no plug-in is asked for them.
+TEST_F(FilesOfUsers, ComeToTheFrontFromTheWindowMenu) {
+    DrivenProgram editor(kEditor, {ProgramFile("Example Scores/Chorale.vlm"),
+                                   ProgramFile("Example Scores/Song.vlm")});
+    editor.Send(kStarted);
+    const std::pair<std::string, std::string> items[] = {{"10000", "[Chorale]"},
+                                                         {"10001", "[Song]"}};
+    for (const auto& [item, title] : items) {
+        const std::string shown = editor.Send("choose " + item + "\nidle\n" + kLook);
+        EXPECT_SHOWS(shown, title);
+        EXPECT_HIDES(shown, "plug-in");
+    }
+}
+
 TEST_F(FilesOfUsers, ExamplesStayAsTheyAre) {
     const fs::path example = ProgramFile("Example Scores/Chorale.vlm");
     const std::string before = Bytes(example);

@@ -110,13 +110,12 @@ void SheetWriter::SetTime(int bar, int top, int bottom) {
 void SheetWriter::FrameSource() {
     constexpr int16_t above = 160; // the middle line
     constexpr int16_t below = -192;
-    constexpr int16_t beforeBarline = 40;
+    constexpr int16_t left = -40; // of the first note, and of the barline
     NewLine box;
-    box.position = kBarStart; // left of the first note
     box.voices = 1;
     box.duration = GetMusic().GetBarLength(1);
-    box.start.y = below;
-    box.end = {-beforeBarline, above};
+    box.start = {left, below};
+    box.end = {left, above};
     LineStyle* const style =
         GetMusic().GetHouseStyle().LineStyles().Find(StyleIds::LineStaffBox);
     if (std::shared_ptr<Line> line = style ? MakeLine(*style, box) : nullptr)

@@ -182,6 +182,7 @@ bool VellomarMainWindow::CarriesOut(int command) const {
 }
 
 bool VellomarMainWindow::MenuCommand(GuiMenu*, int id) {
+    if (MDIClientWindow::IsDocumentItem(id)) return false;
     const int command = CommandTable::Get().FindCommandById(id);
     if (command < 0) {
         // Libraries have items of their own, and of many plug-ins not all get a number.

@@ -46,12 +46,14 @@ void HideSignsAtEnd(Music& music, int bar) {
     }
 }
 
+// Frames stay as they were drawn: they keep clear of the notes at both ends.
 void ResetPositions(Music& music) {
     const EditContext edit;
     for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
         for (const auto& bar : music.GetStave(i).Bars())
             for (Item* const item : bar->Items())
-                if (item->GetDx(edit) != 0) item->SetDx(0, bar->Context(edit));
+                if (item->GetDx(edit) != 0 && item->TypeId() != TypeCode::Box)
+                    item->SetDx(0, bar->Context(edit));
     // Signs get their places beside each other again.
     Respacer(music, edit).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
 }

@@ -9,6 +9,7 @@ namespace {
 
 constexpr int kClientId = 3244;
 constexpr UINT kFirstDocumentId = 10000;
+constexpr UINT kMostDocuments = 1000;
 
 WNDPROC previousProcedure = nullptr;
 
@@ -39,6 +40,10 @@ MDIClientWindow::MDIClientWindow(EventWindow* frame)
 MDIClientWindow::~MDIClientWindow() {
     GuiApplication* const application = GetApplication();
     if (application && application->GetMDIClient() == this) application->SetMDIClient(nullptr);
+}
+
+bool MDIClientWindow::IsDocumentItem(int id) {
+    return static_cast<UINT>(id) - kFirstDocumentId < kMostDocuments;
 }
 
 void MDIClientWindow::TileHorizontally() {

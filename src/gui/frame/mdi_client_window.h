@@ -23,4 +23,6 @@ public:
     // Puts the menu on the frame; the pop-up at that position gets the list of documents.
     void SetFrameMenu(GuiMenu& menu, int windowMenuPosition);
     void RefreshMenu();
+    // Whether a menu item brings a document to the front: the frame does that by itself.
+    static bool IsDocumentItem(int id);
 };
