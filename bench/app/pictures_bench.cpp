@@ -2,6 +2,8 @@
 #include "app/printing/print_job.h"
 #include "document/pictures/graphics_export_filter.h"
 #include "document/print_settings.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
 #include "support/big_score.h"
 
 #include <benchmark/benchmark.h>
@@ -31,15 +33,19 @@ void ExportPage(benchmark::State& state, const char* name, const SaveGraphicsOpt
 void PageAsPostScript(benchmark::State& state) {
     SaveGraphicsOptions options;
     options.hasPreview = options.isCropped = state.range(0);
+    options.scale = 4;
     ExportPage(state, "page.eps", options);
 }
 BENCHMARK(PageAsPostScript)->ArgName("preview")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
-// 600 dots to the inch.
+// As large as an A4 page with 600 dots to the inch.
 void PageAsTiff(benchmark::State& state) {
     SaveGraphicsOptions options;
     options.format = 4;
-    options.scale = 7 * 600 / 25.4f / 32;
+    constexpr int width = 4960;
+    const std::unique_ptr<Score> score = big_score::Make(1);
+    const MusicOptions& rules = score->GetMusic().GetEngravingRules();
+    options.scale = width * 4.0f / static_cast<float>(rules.GetPageW(PartSelection()));
     options.isCropped = false;
     options.isBlackAndWhite = state.range(0);
     ExportPage(state, "page.tif", options);

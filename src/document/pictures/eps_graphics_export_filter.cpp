@@ -15,6 +15,8 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr float kInchesPerMm = 0.03937008f;
@@ -40,6 +42,13 @@ public:
 private:
     DiskFile file_;
 };
+
+// Large pages would take long, and more memory than anybody has.
+float GetPreviewScale(float scale, const PageDrawing& drawing) {
+    constexpr float mostPixels = 4000;
+    const int longest = std::max(drawing.GetPageWidth(), drawing.GetPageHeight());
+    return std::min(scale > 0 ? scale : 1, mostPixels * 4 / static_cast<float>(longest));
+}
 
 RealRect GetPageBox(const PictureRequest& request) {
     const MusicOptions& rules = request.score.GetMusic().GetEngravingRules();
@@ -72,7 +81,7 @@ String EPSGraphicsExportFilter::GetFileType() const {
 void EPSGraphicsExportFilter::Export(const PictureRequest& request) const {
     const SaveGraphicsOptions& options = request.options;
     const PageDrawing drawing(request);
-    const float scale = options.scale > 0 ? options.scale : 1;
+    const float scale = GetPreviewScale(options.scale, drawing);
     drawing.RequireSize(scale);
     const float unitsPerInch = drawing.GetUnitsPerMm() * kMmPerInch;
     const RealRect page = GetPageBox(request);
