@@ -28,6 +28,7 @@ constexpr const WChar* kKindNames[] = {u"CheckBox", u"RadioButton", u"Button",  
 constexpr int kFirstId = 100;
 constexpr int kRowsOfDroppedList = 6;
 constexpr int kLargest = 2000; // dialog units: more than any screen has
+constexpr int kLeastWidth = 80; // pixels: its close button can be reached
 
 void AddStyle(const GuiWindow& control, DWORD bits) {
     const HWND window = control.GetHandle();
@@ -69,7 +70,7 @@ bool ScriptedDialog::OnInitDialog() {
 void ScriptedDialog::BuildControls() {
     const RECT place = GetControlRect(*description_, true);
     SetText(description_->GetString(u"Title"));
-    SetClientSize(place.right - place.left, place.bottom - place.top);
+    SetClientSize(std::max<int>(place.right - place.left, kLeastWidth), place.bottom - place.top);
     if (GetParentWindow())
         CentreOnParent();
     else

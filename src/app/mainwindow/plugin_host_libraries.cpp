@@ -48,7 +48,8 @@ HWND PluginHost::GetMDIClientHandle() const {
 }
 
 void PluginHost::SetStatusText(const String& text) {
-    if (StatusBar* const bar = window_.GetStatusBar()) bar->SetText(0, text);
+    constexpr int pane = 1; // the first is for help
+    if (StatusBar* const bar = window_.GetStatusBar()) bar->SetText(pane, text);
 }
 
 void PluginHost::AddResultsMessage(const String& score, const String& stave, int kind, int bar,

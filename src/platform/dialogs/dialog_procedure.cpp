@@ -33,12 +33,15 @@ void Close(HWND dialog) {
     PostMessage(dialog, WM_COMMAND, IDCANCEL, reinterpret_cast<LPARAM>(cancel));
 }
 
-// The focus comes back to the control that had it.
+// The focus comes back to the control that had it. A dialog without any has the keys itself.
 void TakeFocus(HWND dialog, DialogState& state) {
     HWND control = state.focus;
     if (!IsChild(dialog, control) || !IsWindowVisible(control) || !IsWindowEnabled(control))
         control = GetNextDlgTabItem(dialog, nullptr, FALSE);
-    if (control) platform::FocusControl(control);
+    if (control)
+        platform::FocusControl(control);
+    else if (GetFocus() != dialog)
+        SetFocus(dialog);
 }
 
 void KeepFocus(HWND dialog, DialogState& state) {

@@ -111,6 +111,17 @@ TEST(Dialogs, EnterAndEscape) {
     EXPECT_TRUE(dialog.commands.empty());
 }
 
+TEST(Dialogs, EscapeLeavesOneWithoutControls) {
+    TestDialog dialog(1, [](HWND window, UINT message, WPARAM, LPARAM) {
+        if (message != WM_INITDIALOG) return 0;
+        while (HWND control = GetWindow(window, GW_CHILD))
+            DestroyWindow(control);
+        return 1;
+    });
+    dialog.Loop({"key esc"});
+    EXPECT_EQ(dialog.commands, std::vector<int>{IDCANCEL});
+}
+
 TEST(Dialogs, TabReachesPagesInside) {
     TestDialog outer(4);
     TestDialog page(5, {}, outer);
