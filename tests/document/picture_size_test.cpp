@@ -1,4 +1,5 @@
 #include "document/blank_score.h"
+#include "document/pictures/eps_graphics_export_filter.h"
 #include "document/pictures/graphics_export_filter.h"
 #include "document/save_graphics_options.h"
 #include "document/score.h"
@@ -14,9 +15,12 @@ TEST(PictureSize, PagesCanBeTooLarge) {
     const DiskFile file = DiskFile::CreateTemporary(u"tif");
     for (const float scale : {8'612'204.0F, 1e30F}) {
         options.scale = scale;
-        for (const auto& filter : MakeGraphicsExportFilters())
+        for (const auto& filter : MakeGraphicsExportFilters()) {
+            // Only the preview of these has dots, and as few as it needs.
+            if (dynamic_cast<const EPSGraphicsExportFilter*>(filter.get())) continue;
             EXPECT_THROW(filter->Export({*score, PartSelection(), options, {}, file, errors}),
                          GraphicsExportException);
+        }
     }
     file.Delete();
 }
