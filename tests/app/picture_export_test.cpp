@@ -5,6 +5,7 @@
 #include "document/print_settings.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "graphics/tiff_file.h"
 #include "platform/display/control_commands.h"
 #include "support/program_folder.h"
 
@@ -54,19 +55,22 @@ int CountStrayInk(const Picture& a, const Picture& b) {
     return count;
 }
 
-class PictureExportTest : public testing::TestWithParam<const char*> {
+class PictureFolder {
 protected:
-    PictureExportTest()
+    PictureFolder()
         : folder_(std::filesystem::temp_directory_path() /
                   ("pictures" + std::to_string(getpid()))) {
         std::filesystem::create_directory(folder_);
     }
-    ~PictureExportTest() override { std::filesystem::remove_all(folder_); }
+    ~PictureFolder() { std::filesystem::remove_all(folder_); }
 
     std::string Path(const char* name) const { return folder_ / name; }
 
     const std::filesystem::path folder_;
 };
+
+class PictureExportTest : public testing::TestWithParam<const char*>, protected PictureFolder {};
+class BitmapExportTest : public testing::Test, protected PictureFolder {};
 
 // Another program draws the picture as the printer draws the page.
 TEST_P(PictureExportTest, PostScriptLooksLikeThePrintedPage) {
@@ -95,6 +99,26 @@ TEST_P(PictureExportTest, PostScriptLooksLikeThePrintedPage) {
     ASSERT_GT(std::ranges::count_if(print.pixels, [](int p) { return p < 64; }), 1000);
     EXPECT_EQ(CountStrayInk(picture, print), 0);
     EXPECT_EQ(CountStrayInk(print, picture), 0);
+}
+
+// Whatever the size, there is nothing but paper at the edges.
+TEST_F(BitmapExportTest, PagesAreWhiteUpToTheirEdges) {
+    ScoreInFile file(
+        DiskFile(String::FromUtf8(ProgramFile("Example Scores/Piano Sonata.vlm").c_str())));
+    Score score(file);
+    SaveGraphicsOptions& options = score.GetSaveGraphicsOptions();
+    options.isCropped = options.isBlackAndWhite = false;
+    const DiskFile tiff(String::FromUtf8(Path("page.tif").c_str()));
+    FontEmbeddingErrors errors;
+    for (const float scale : {0.7f, 1.0f, 1.37f, 1.473f}) {
+        options.scale = scale;
+        MakeGraphicsExportFilters()[4]->Export({score, PartSelection(), options, {}, tiff, errors});
+        const std::optional<TiffPicture> picture = ReadTiffFile(tiff);
+        ASSERT_TRUE(picture);
+        const int width = static_cast<int>(picture->width), count = picture->pixels.Count();
+        for (const int pixel : {0, width - 1, count - width, count - 1})
+            EXPECT_EQ(picture->pixels[pixel], GuiColors::White) << scale << ", " << pixel;
+    }
 }
 
 INSTANTIATE_TEST_SUITE_P(Scores, PictureExportTest,

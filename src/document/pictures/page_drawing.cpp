@@ -106,6 +106,8 @@ uint32_t PageDrawing::GetPainterFlags() const {
 
 void PageDrawing::DrawArea(Surface& surface, const Area& area, float scale) const {
     surface.SetOptions(surface.GetOptions() & ~Surface::IsScreen);
+    // All pixels: the page can end within the last ones.
+    surface.FillRect(RECT{0, 0, area.width, area.height}, GuiColors::White);
     MusicPainter painter(request_.part, GetPainterFlags());
     painter.SetTextQuality(kSmoothing);
     painter.AttachMusic(&request_.score.GetMusic());
@@ -117,7 +119,6 @@ void PageDrawing::DrawArea(Surface& surface, const Area& area, float scale) cons
                         static_cast<float>(logicalWidth) / units,
                         static_cast<float>(logicalHeight) / units);
     painter.SetOrigin(-area.originX, -area.originY);
-    FillPaper(painter);
     Draw(painter);
 }
 
@@ -129,13 +130,10 @@ void PageDrawing::DrawPage(Surface& surface, float width, float height, Paper pa
     painter.SetViewport(Nearest(width), Nearest(height), GetPageWidth(), GetPageHeight(), width,
                         height);
     painter.SetOrigin(0, 0);
-    if (paper == Paper::White) FillPaper(painter);
+    if (paper == Paper::White)
+        painter.FillRect({0, GetPageHeight(), GetPageWidth(), 0}, GuiColors::White);
     Draw(painter);
     if (request_.options.IsRectangle()) MaskOutsideRectangle(painter);
-}
-
-void PageDrawing::FillPaper(MusicPainter& painter) const {
-    painter.FillRect({0, GetPageHeight(), GetPageWidth(), 0}, GuiColors::White);
 }
 
 void PageDrawing::Draw(MusicPainter& painter) const {

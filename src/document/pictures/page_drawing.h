@@ -35,7 +35,6 @@ public:
 private:
     Area GetRectangleArea(float scale) const;
     Area GetCroppedArea(float scale) const;
-    void FillPaper(MusicPainter& painter) const;
     void Draw(MusicPainter& painter) const;
     void MaskOutsideRectangle(MusicPainter& painter) const;
     uint32_t GetPainterFlags() const;
