@@ -91,7 +91,15 @@ bool PluginRunWatch::EnterBlock(const String&, int, skExecutable*, const skLocal
 }
 
 bool PluginRunWatch::GoesOn() {
-    return !stopDialog_ || !stopDialog_->IsStopRequested();
+    if (!stopDialog_ || !stopDialog_->IsStopRequested()) return true;
+    if (!stopDialog_->IsVisible()) return false;
+    stopDialog_->Hide();
+    // A method that a dialog of the plug-in has called: the run waits for the dialog.
+    for (HWND each : GetLiveWindows()) {
+        const auto* const dialog = dynamic_cast<GuiDialog*>(FindWindowObject(each));
+        if (dialog && dialog->IsModal()) PostMessage(each, WM_CLOSE, 0, 0);
+    }
+    return false;
 }
 
 void PluginRunWatch::LetUserAct() {
