@@ -172,10 +172,7 @@ bool EditPluginDialog::Save() {
     ScriptPlugin* const plugin = FindPlugin();
     if (!plugin) return true;
     VellomarComponentManager& components = plugins_.GetOwner().GetPluginComponents();
-    if (!components.MakeUserComponent(plugin->GetComponentName())) return false;
-    const bool isSaved = plugin->Save(*members_);
-    if (!isSaved) ShowMessage(ResId(10798_text).GetString());
-    return isSaved;
+    return components.MakeUserComponent(plugin->GetComponentName()) && plugin->Save(*members_);
 }
 
 void EditPluginDialog::Run() {

@@ -49,7 +49,7 @@ void NewPluginDialog::Make() {
         plugin.name, IsButtonChecked(kStandsInMenu) ? &menuText : nullptr);
     const bool isMade = owner_.GetPluginComponents().CreateComponent(
         plugin, *members, VellomarComponentManager::IfExists::TakeOtherName, TreeNodeForm::Text8);
-    if (!isMade) return ShowMessage(ResId(10798_text).GetString());
+    if (!isMade) return;
     path_ = plugin.ToPathText();
     owner_.GetPluginList().AddByName(path_);
     EndModal(true);
