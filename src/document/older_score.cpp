@@ -8,6 +8,7 @@
 #include "score/options/music_options.h"
 #include "score/playback/music_keyword.h"
 #include "score/playback/playback_data.h"
+#include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/stream/score_stream_base.h"
@@ -71,6 +72,31 @@ void MoveRepeatSymbolsToSystem(Music& music) {
             }
 }
 
+// Repeats used to start at the end of the bar before.
+void MoveStartRepeats(Music& music) {
+    for (int index = 0; index < music.GetNumBars(); ++index) {
+        Bar& bar = *music.GetSystemStave().GetBarAt(index);
+        std::shared_ptr<Item> start;
+        bool hasOther = false; // an end repeat stays the barline
+        for (const auto& item : bar.Items().Copy()) {
+            if (item->TypeId() != TypeCode::SpecialBarline) continue;
+            const bool isAtEnd = item->Position() == kBarEnd || item->Position() == bar.GetLength();
+            if (!isAtEnd) continue;
+            if (static_cast<const SpecialBarline&>(*item).GetBarlineType() !=
+                BarlineType::StartRepeat) {
+                hasOther = true;
+            } else if (!start) {
+                start = item->Clone();
+                bar.RemoveItem(*item, EditContext());
+            }
+        }
+        if (!start) continue;
+        start->StorePosition(kBarStart);
+        music.GetSystemStave().GetBarAt(index + 1)->AddItem(start);
+        if (!hasOther) bar.AddItem(std::make_shared<SpecialBarline>(BarlineType::Invisible));
+    }
+}
+
 // Tablature notes had the number of their string in the place of their step.
 template <typename Change>
 void ChangeTabNotes(Music& music, Change change) {
@@ -108,13 +134,18 @@ void PrepareForOlderVersion(Music& music, int version) {
                static_cast<const MusicKeyword&>(*keyword).category ==
                    MusicKeyword::Category::RepeatBehaviour;
     });
+    // The gap beside the staves had no change of its own: the names' changes count from it.
+    const int16_t gapChange = rules.GetNoNameWidthDelta();
     rules.SetInstrumentNameDx(rules.GetStaffLeftMarginNoNames(kFullScore), EditContext());
+    rules.StoreNameWidthDeltas(static_cast<int16_t>(rules.GetFullNameWidthDelta() - gapChange),
+                               static_cast<int16_t>(rules.GetShortNameWidthDelta() - gapChange), 0);
     ChangeTabNotes(music, [](Note& note) {
         note.SetPitch(std::max(note.StringNum(), 0), note.Chrom2(), true);
     });
 }
 
 void UpdateOlderMusic(Music& music, uint32_t fileVersion) {
+    MoveStartRepeats(music);
     if (fileVersion < FileVersion(9, 7))
         ChangeTabNotes(music, [](Note& note) {
             note.SetStringNum(note.Diat());

@@ -1,4 +1,5 @@
 #include "document/blank_score.h"
+#include "document/older_score.h"
 #include "document/score.h"
 #include "document/score_file.h"
 
@@ -27,6 +28,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <random>
 
 namespace {
@@ -150,6 +152,69 @@ TEST(Score, ComesBackFromItsTextForm) {
     text.text = true;
     const std::unique_ptr<Score> loaded = Read(Write(*score, text));
     EXPECT_TRUE(DumpScore(loaded->GetMusic()) == DumpScore(score->GetMusic()));
+}
+
+// How many items of each kind there are; signs that repeats lead to count alike on any stave.
+std::map<int, int> CountItems(const Music& music) {
+    std::map<int, int> counts;
+    for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave)
+        for (const auto& bar : music.GetStave(stave).Bars())
+            for (const Item* const item : bar->Items()) {
+                const bool isSymbol = item->TypeId() == TypeCode::SystemSymbolItem;
+                ++counts[isSymbol ? TypeCode::SymbolItem : item->TypeId()];
+            }
+    return counts;
+}
+
+TEST(Score, KeepsItsItemsInFilesForOlderVersions) {
+    const RealTexts texts;
+    for (const int version : {3, 2}) {
+        SCOPED_TRACE(version);
+        const std::unique_ptr<Score> score = MakeSampleScore();
+        Music& music = score->GetMusic();
+        Bar& last = *music.GetStaveAt(0).GetBarAt(7);
+        TextStyle* const style =
+            music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
+        const String signs = u"\\fOrlan\\\uF041\uF05C\uF0E9\\f_\\ A"_s;
+        last.AddItem(std::make_shared<Text>(0, StyledString(signs, style)));
+        music.GetSystemStave().GetBarAt(2)->AddItem(
+            std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+        std::map<int, int> before = CountItems(music);
+        before.erase(TypeCode::Clef); // only the part shows it
+
+        PrepareForOlderVersion(music, version);
+        ScoreOutForm form;
+        form.saveKind = version;
+        const std::unique_ptr<Score> loaded = Read(Write(*score, form));
+        EXPECT_EQ(CountItems(loaded->GetMusic()), before);
+        for (const Item* const item : loaded->GetMusic().GetStaveAt(0).GetBarAt(7)->Items()) {
+            if (!item->IsText()) continue;
+            EXPECT_EQ(static_cast<const Text*>(item)->GetStyledString().GetText(), signs);
+        }
+    }
+}
+
+// They used to stand at the end of the bar before.
+TEST(Score, MovesStartRepeatsToTheBarThatTheyRepeat) {
+    const std::unique_ptr<Score> score = MakeSampleScore();
+    SystemStave& stave = score->GetMusic().GetSystemStave();
+    const int last = score->GetMusic().GetNumBars();
+    for (const int bar : {3, last})
+        stave.GetBarAt(bar)->AddItem(std::make_shared<SpecialBarline>(BarlineType::StartRepeat));
+    const std::unique_ptr<Score> loaded = Read(Write(*score));
+    const auto describe = [&](int bar) {
+        std::vector<std::pair<BarlineType, int>> barlines;
+        for (const Item* const item : loaded->GetMusic().GetSystemStave().GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::SpecialBarline)
+                barlines.emplace_back(static_cast<const SpecialBarline*>(item)->GetBarlineType(),
+                                      item->Position());
+        return barlines;
+    };
+    using Barlines = std::vector<std::pair<BarlineType, int>>;
+    EXPECT_EQ(describe(3), (Barlines{{BarlineType::Invisible, kBarEnd}}));
+    EXPECT_EQ(describe(4), (Barlines{{BarlineType::StartRepeat, kBarStart}}));
+    const Barlines end = describe(last);
+    EXPECT_EQ(std::count(end.begin(), end.end(), std::pair(BarlineType::StartRepeat, +kBarEnd)), 1);
 }
 
 TEST(Score, KeepsWhateverEditsLeave) {

@@ -60,6 +60,9 @@ struct Places<LineStyle> {
         if (IsLaterLineLegacyIndex(place)) {
             const StyleId later = FindLater(GetDefaults().LineStyles(), style.GetName());
             if (later.IsSet()) return later;
+            // Another kind of line in its place is the score's own.
+            const LineStyle* const known = GetDefaults().LineStyles().Find(LineLegacyId(place));
+            if (known && known->Category != style.Category) return {};
         }
         return IsLineLegacyIndex(place) ? LineLegacyId(place) : StyleId();
     }

@@ -282,6 +282,23 @@ private:
     }
 };
 
+// The way back. A code that would read as the start of a style code stays where it is.
+class FontCodeMapper : public StyledStringCopier {
+public:
+    using StyledStringCopier::StyledStringCopier;
+
+private:
+    bool Text(const String& run) override {
+        if (!IsSymbolFont(Look().font)) return StyledStringCopier::Text(run);
+        constexpr WChar page = 0xF000;
+        for (WChar character : run) {
+            const bool isCode = character >= page + u' ' && character <= page + 0xFF;
+            result_ += isCode && character != page + u'\\' ? WChar(character - page) : character;
+        }
+        return false;
+    }
+};
+
 class WildcardCollector : public StyledStringParser {
 public:
     using StyledStringParser::StyledStringParser;
@@ -318,6 +335,10 @@ String KeepOnlyFont(const StyledString& text, const FontFace& face) {
 
 String MapSymbolFonts(const StyledString& text) {
     return SymbolFontMapper(PartSelection(), text).Run();
+}
+
+String MapToFontCodes(const StyledString& text) {
+    return FontCodeMapper(PartSelection(), text).Run();
 }
 
 bool IsSymbolFont(const String& name) {

@@ -63,6 +63,7 @@ String KeepOnlyFont(const StyledString& text, const FontFace& face);
 
 // Characters of symbol fonts stand from U+F000 on. Older texts have them as the font's own codes.
 String MapSymbolFonts(const StyledString& text);
+String MapToFontCodes(const StyledString& text);
 bool IsSymbolFont(const String& name);
 
 StringList CollectWildcards(const StyledString& text);

@@ -7,7 +7,8 @@
 #include "score/text/styled_string_copier.h"
 
 void StyledString::Serialize(ScoreOutStream& stream) const {
-    stream.Text(u"Text", text_);
+    // Until then, characters of symbol fonts were kept as the font's own codes.
+    stream.Text(u"Text", stream.IsFrom(27, 20) ? text_ : MapToFontCodes(*this));
     stream.WriteStyleRef(u"TextStyle", style_);
     stream.SizedSection([] {});
 }
@@ -21,6 +22,5 @@ void StyledString::Read(ScoreInStream& stream) {
     if (stream.GetMusic()) owner_ = &stream.GetMusic()->GetTextSource();
     SetText(text);
     SetText(RemoveRedundantCodes(*this));
-    // Until then, characters of symbol fonts were kept as the font's own codes.
     if (!stream.IsFrom(27, 20)) SetText(MapSymbolFonts(*this));
 }
