@@ -1,7 +1,13 @@
 #include "dialogs/create_instrument_dialog.h"
 
 #include "core/resource_number.h"
+#include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+#include "sounds/midi_connections.h"
 
 #include <algorithm>
 
@@ -13,6 +19,7 @@ enum Control {
     kScore = 103,
     kAdd = 104,
     kRemove = 105,
+    kConnection = 106,
     kMoveUp = 107,
     kMoveDown = 108,
     kEnsembles = 112,
@@ -30,12 +37,50 @@ CreateInstrumentDialog::CreateInstrumentDialog(GuiWindow* parent, const Music& m
                         .chosen = kScore,
                         .add = kAdd,
                         .remove = kRemove}),
-      organiser_(music) {}
+      music_(music), organiser_(music) {}
+
+CreateInstrumentDialog::~CreateInstrumentDialog() = default;
 
 void CreateInstrumentDialog::BuildControls() {
+    FillConnections();
     InstrumentDialog::BuildControls();
     FillChosenList();
     CentreOnParent();
+}
+
+void CreateInstrumentDialog::FillConnections() {
+    connections_ = std::make_unique<GuiComboBox>(this, this, kConnection);
+    const MIDIConnectionList& all = music_.GetPlaybackData().connections;
+    for (const auto& connection : all)
+        connections_->AddString(connection->Name);
+    if (all.empty()) return;
+    connection_ = 0;
+    connections_->SetSelection(connection_);
+}
+
+// Nothing when they have different ones.
+void CreateInstrumentDialog::ShowConnection() {
+    const StaveOrganiser::Rows rows = GetSelectedRows();
+    if (rows.empty()) return connections_->SetSelection(connection_);
+    const int first = organiser_.GetConnection(rows.front());
+    const bool isSame = std::ranges::all_of(
+        rows, [&](int row) { return organiser_.GetConnection(row) == first; });
+    connections_->SetSelection(isSame ? first : -1);
+}
+
+void CreateInstrumentDialog::OnComboSelectionChanged(GuiComboBox*) {
+    if (connections_->GetSelection() < 0) return;
+    connection_ = connections_->GetSelection();
+    organiser_.SetConnection(GetSelectedRows(), connection_);
+}
+
+void CreateInstrumentDialog::ApplyTo(Music& music, const EditContext& edit) {
+    organiser_.Apply(music, edit);
+    for (const Stave* const stave : organiser_.GetReconnectedStaves()) {
+        const MIDIEquipment* const output = FindEquipment(music, stave->GetChannel());
+        if (output && output->type)
+            AssignBestPatch(music, music.GetStaveNumber(*stave), *output->type, edit);
+    }
 }
 
 StaveOrganiser::Rows CreateInstrumentDialog::GetSelectedRows() const {
@@ -67,6 +112,7 @@ void CreateInstrumentDialog::UpdateScoreButtons() {
 void CreateInstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
     if (list == &GetInstrumentList()) GetChosenList().SetItemSelected(-1, false);
     UpdateScoreButtons();
+    ShowConnection();
     InstrumentDialog::OnListSelectionChanged(list);
 }
 
@@ -78,7 +124,8 @@ void CreateInstrumentDialog::AddSelected() {
         const String ensemble = GetEnsembleName();
         organiser_.AddInstrument(*instrument, organiser_.AllInEnsemble(ensemble)
                                                   ? ensemble
-                                                  : ResId(12117_text).GetString());
+                                                  : ResId(12117_text).GetString(),
+                                 connection_);
     }
     FillChosenList();
 }

@@ -13,7 +13,7 @@ void EditInstruments(ScoreView& view) {
     if (!dialog.DoModal()) return;
     {
         const ScopedEdit edit(music, ResId(5030_text).GetString());
-        dialog.GetOrganiser().Apply(music, edit);
+        dialog.ApplyTo(music, edit);
     }
     view.GetOwner().InstrumentsChanged();
 }

@@ -111,7 +111,7 @@ TEST(Dialogs, DISABLED_Instruments) {
     BuildEmptyScore(music, 0, 1);
     CreateInstrumentDialog dialog(nullptr, music);
     if (!dialog.DoModal()) return;
-    dialog.GetOrganiser().Apply(music, EditContext());
+    dialog.ApplyTo(music, EditContext());
     String staves;
     for (const auto& stave : music.Staves())
         staves += stave->GetInstrument()->GetDefaultInstrumentName() + u'.';

@@ -7,6 +7,7 @@
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music_parts.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
@@ -200,4 +201,18 @@ TEST_F(StaveOrganiserTest, AnotherScoreGetsTheSameHands) {
             }
             EXPECT_EQ(clefs, each.clefs) << hasPiano;
         }
+}
+
+TEST_F(StaveOrganiserTest, StavesPlayOnWhatIsChosenForThem) {
+    StaveOrganiser organiser(music);
+    organiser.SetConnection({0}, 2);
+    organiser.AddInstrument(Entry(u"Oboe"), orchestra, 1);
+    EXPECT_EQ(organiser.GetConnection(0), 2);
+    EXPECT_EQ(organiser.GetConnection(1), 1);
+    organiser.Apply(music, EditContext());
+    ASSERT_EQ(Staves(), "FOPPV");
+    EXPECT_EQ(music.GetStaveAt(0).GetChannel().GetConnection(), 2);
+    EXPECT_EQ(music.GetStaveAt(1).GetChannel().GetConnection(), 1);
+    EXPECT_EQ(music.GetStaveAt(4).GetChannel().GetConnection(), -1);
+    EXPECT_EQ(organiser.GetReconnectedStaves().size(), 2U);
 }

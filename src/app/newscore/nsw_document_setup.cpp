@@ -128,7 +128,7 @@ bool NSWDocumentSetup::ChooseInstruments() {
     CreateInstrumentDialog dialog(GetSheet(), GetWizard().GetMusic());
     if (!dialog.DoModal()) return false;
     const EditContext edit;
-    dialog.GetOrganiser().Apply(GetWizard().GetMusic(), edit);
+    dialog.ApplyTo(GetWizard().GetMusic(), edit);
     FitStaves(GetWizard().GetScore());
     GetWizard().ScoreChanged(edit);
     return true;

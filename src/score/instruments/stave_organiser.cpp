@@ -5,6 +5,7 @@
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/time_signature.h"
@@ -157,7 +158,8 @@ bool StaveOrganiser::AllInEnsemble(const String& ensemble) const {
     });
 }
 
-void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const String& ensemble) {
+void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const String& ensemble,
+                                   int connection) {
     const int order = GetInstrumentOrder(ensemble, &instrument);
     int place = static_cast<int>(entries_.size());
     for (int i = 0; i < static_cast<int>(entries_.size()); i = GroupEnd(i)) {
@@ -171,7 +173,21 @@ void StaveOrganiser::AddInstrument(const DefaultInstrument& instrument, const St
     ++groupCount_;
     for (int index = 0; index < instrument.numStaves; ++index)
         entries_.insert(entries_.begin() + place + index,
-                        Entry{.instrument = &instrument, .group = groupCount_, .index = index});
+                        Entry{.instrument = &instrument,
+                              .group = groupCount_,
+                              .index = index,
+                              .connection = connection});
+}
+
+int StaveOrganiser::GetConnection(int row) const {
+    const Entry& entry = entries_[Find(row).entry];
+    if (entry.connection >= 0 || !entry.stave) return entry.connection;
+    return entry.stave->GetChannel().GetConnection();
+}
+
+void StaveOrganiser::SetConnection(const Rows& rows, int connection) {
+    for (const int row : rows)
+        entries_[Find(row).entry].connection = connection;
 }
 
 void StaveOrganiser::DeleteRow(int row) {
@@ -246,8 +262,14 @@ void StaveOrganiser::Apply(Music& music, const EditContext& edit) {
     for (Stave* const stave : deleted_)
         list.RemoveStave(*stave, edit);
     PlaceStaves(music, edit);
+    reconnected_.clear();
     for (const Entry& entry : entries_) {
         if (!entry.RowCount()) continue;
+        StaveChannel& channel = entry.stave->GetChannel();
+        if (entry.connection >= 0 && entry.connection != channel.GetConnection()) {
+            channel.SetConnection(entry.connection, edit);
+            reconnected_.push_back(entry.stave);
+        }
         for (int i = 0; i < entry.extraAbove; ++i)
             list.AddStaveBeside(*entry.stave, false, edit);
         for (int i = 0; i < entry.extraBelow; ++i)

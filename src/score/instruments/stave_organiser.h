@@ -29,8 +29,12 @@ public:
     std::vector<Row> GetRows() const;
     int GetRowCount() const;
 
-    // Where the ensemble has it; at the end when it lacks the instrument.
-    void AddInstrument(const DefaultInstrument& instrument, const String& ensemble);
+    // Where the ensemble has it; at the end when it lacks the instrument. Connections are places in
+    // the score's list of them; -1: none yet.
+    void AddInstrument(const DefaultInstrument& instrument, const String& ensemble,
+                       int connection = -1);
+    int GetConnection(int row) const;
+    void SetConnection(const Rows& rows, int connection);
     // Extra staves go before the stave that they were added to.
     void DeleteRows(const Rows& rows);
     void AddExtraStaves(const Rows& rows, bool isBelow);
@@ -40,6 +44,8 @@ public:
     bool AllInEnsemble(const String& ensemble) const;
 
     void Apply(Music& music, const EditContext& edit);
+    // Those that Apply gave another connection: their sounds are to be chosen there.
+    const std::vector<Stave*>& GetReconnectedStaves() const { return reconnected_; }
     // Gives another score the same instruments. The one that the organiser was made of may be gone.
     void ApplyToScore(Music& other, const EditContext& edit);
 
@@ -51,6 +57,7 @@ private:
         int index = 0; // among those
         int extraAbove = 0;
         int extraBelow = 0;
+        int connection = -1;       // -1: the stave's own
         bool hasFirstClef = false; // that of its instrument's highest stave
         bool isLeftOut = false;    // a stave of a new instrument that is not wanted
 
@@ -75,5 +82,6 @@ private:
 
     std::vector<Entry> entries_;
     std::vector<Stave*> deleted_;
+    std::vector<Stave*> reconnected_;
     int groupCount_ = 0;
 };
