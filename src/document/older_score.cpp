@@ -55,7 +55,8 @@ void MoveSystemSymbolsToStave(Music& music) {
         }
 }
 
-void MoveRepeatSymbolsToSystem(Music& music) {
+bool MoveRepeatSymbolsToSystem(Music& music) {
+    bool isChanged = false;
     for (const auto& stave : music.Staves())
         for (const auto& bar : stave->Bars())
             for (const auto& item : bar->Items().Copy()) {
@@ -69,7 +70,9 @@ void MoveRepeatSymbolsToSystem(Music& music) {
                         symbol.GetSymbolDef(), symbol.Position(), symbol.GetDx(score),
                         symbol.GetDy(score), symbol.GetSize()));
                 bar->RemoveItem(*item, EditContext());
+                isChanged = true;
             }
+    return isChanged;
 }
 
 // Repeats used to start at the end of the bar before.
@@ -97,9 +100,11 @@ void MoveStartRepeats(Music& music) {
     }
 }
 
-// Tablature notes had the number of their string in the place of their step.
+// Tablature notes had the number of their string in the place of their step. Answers whether there
+// are any.
 template <typename Change>
-void ChangeTabNotes(Music& music, Change change) {
+bool ChangeTabNotes(Music& music, Change change) {
+    bool isChanged = false;
     for (const auto& stave : music.Staves())
         for (const auto& bar : stave->Bars())
             for (Item* const item : bar->Items()) {
@@ -112,7 +117,9 @@ void ChangeTabNotes(Music& music, Change change) {
                 for (Note& note : notes)
                     change(note);
                 notes.Sort();
+                isChanged = true;
             }
+    return isChanged;
 }
 
 } // namespace
@@ -144,15 +151,16 @@ void PrepareForOlderVersion(Music& music, int version) {
     });
 }
 
-void UpdateOlderMusic(Music& music, uint32_t fileVersion) {
+bool UpdateOlderMusic(Music& music, uint32_t fileVersion) {
+    bool isChanged = false;
     MoveStartRepeats(music);
     if (fileVersion < FileVersion(9, 7))
-        ChangeTabNotes(music, [](Note& note) {
+        isChanged = ChangeTabNotes(music, [](Note& note) {
             note.SetStringNum(note.Diat());
             note.SetPitch(StepOfPitch(note.Chrom2()), note.Chrom2(), true);
         });
     if (fileVersion < FileVersion(9, 5)) UpdateNameMargins(music, EditContext());
-    if (fileVersion < FileVersion(10, 31)) MoveRepeatSymbolsToSystem(music);
+    if (fileVersion < FileVersion(10, 31) && MoveRepeatSymbolsToSystem(music)) isChanged = true;
     if (fileVersion < FileVersion(12, 3)) {
         VideoSettings& video = music.GetPlaybackData().video;
         const int64_t start =
@@ -160,4 +168,5 @@ void UpdateOlderMusic(Music& music, uint32_t fileVersion) {
         video.SetScoreStartTime(start, EditContext());
         video.SetVideoStartTime(start, EditContext());
     }
+    return isChanged;
 }

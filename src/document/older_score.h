@@ -10,5 +10,6 @@ class Music;
 // for a copy that is only written. `version` is that of the editor.
 void PrepareForOlderVersion(Music& music, int version);
 
-// Brings music from a file of that FileVersion into today's form.
-void UpdateOlderMusic(Music& music, uint32_t fileVersion);
+// Brings music from a file of that FileVersion into today's form. Answers whether notes or signs of
+// the staves had another one.
+bool UpdateOlderMusic(Music& music, uint32_t fileVersion);

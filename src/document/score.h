@@ -65,6 +65,8 @@ public:
     void SetPainting(bool on) { isPainting_ = on; }
     bool IsConverted() const { return isConverted_; }
     void ConvertToTemplate();
+    // Notes or signs came from an older version's file, and were brought into today's form.
+    bool HasRepairedStaves() const { return hasRepairedStaves_; }
 
     // Tells this very score from its copies, when music comes back from the clipboard.
     using Identity = std::array<int32_t, 4>;
@@ -107,5 +109,6 @@ private:
     bool isModified_ = false;
     bool isPainting_ = false;
     bool isConverted_ = false;
+    bool hasRepairedStaves_ = false;
     Identity identity_ = DrawIdentity();
 };

@@ -1,5 +1,6 @@
 // How a score is stored as a document.
 #include "core/text.h"
+#include "document/old_music_repairs.h"
 #include "document/older_score.h"
 #include "document/score.h"
 #include "playback/words/default_words.h"
@@ -64,8 +65,10 @@ void Score::ReadDocument(ScoreInStream& stream) {
     stream.Record(u"Music", *music_);
     // A score that is read for its information, or was given up, ends here.
     if (stream.IsSummaryOnly() || stream.IsReadingStopped()) return;
-    if (!stream.IsTreeNodeMode()) UpdateOlderMusic(*music_, stream.GetFileVersion());
+    if (!stream.IsTreeNodeMode())
+        hasRepairedStaves_ = UpdateOlderMusic(*music_, stream.GetFileVersion());
     UpdateWords(music_->GetPlaybackData());
+    if (RepairOldMusic(*music_, stream.GetFileVersion())) hasRepairedStaves_ = true;
     AddDefaultDrumSounds(music_->GetHouseStyle());
     stream.SizedSection([&] {
         if (stream.IsFrom(17, 4)) stream.Record(u"DefaultPartAppearance", partAppearance_);

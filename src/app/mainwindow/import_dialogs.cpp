@@ -3,6 +3,7 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"
 #include "core/errors.h"
+#include "core/resource_number.h"
 #include "dialogs/midi/midi_option_sheets.h"
 #include "dialogs/midi/xf_import_channels_dialog.h"
 #include "dialogs/musicxml_import_dialog.h"
@@ -11,6 +12,7 @@
 #include "dialogs/update_score_dialog.h"
 #include "document/score.h"
 #include "gui/application/gui_application.h"
+#include "gui/dialogs/message_check_dialog.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/window_procedure.h"
@@ -63,6 +65,15 @@ ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t f
                                                   const String& name) {
     UpdateScoreDialog dialog(&window_, GetScoreUpdateOptions(), fileVersion, music, name);
     return dialog.DoModal() ? Updating::Yes : Updating::GiveUp;
+}
+
+// Whoever has enough of it sees it again after the next start: other scores may need care.
+void ImportDialogs::TellOfRepairs() {
+    static bool isShown = true;
+    if (!isShown) return;
+    MessageCheckDialog dialog(&window_, ResId(12357_text), ResId(12356_text));
+    dialog.DoModal();
+    isShown = dialog.KeepShowing();
 }
 
 std::vector<const DefaultInstrument*>

@@ -18,6 +18,7 @@ public:
     bool ChooseOptions(XFChannels& channels) override;
     bool ChooseOptions(ScanOptions& options) override;
     Updating ChooseUpdates(const Music& music, uint32_t fileVersion, const String& name) override;
+    void TellOfRepairs() override;
     std::vector<const DefaultInstrument*>
     ChooseInstruments(const std::vector<String>& staves) override;
     std::unique_ptr<Score> LoadPaper(const String& name) override;

@@ -69,6 +69,7 @@ bool VellomarImportFilter::Import(ImportRequest& request) {
         stream.SetProgressCallback(request.progress);
         auto score = std::make_unique<Score>(stream);
         if (stream.IsReadingStopped() || !UpdateOldScore(*score, stream, request)) return true;
+        if (score->HasRepairedStaves()) request.host->TellOfRepairs();
         request.result = std::move(score);
     } catch (const Exception& error) {
         request.host->ShowMessage(String(ResId(1690_text)) + file.GetPath() + u": " +

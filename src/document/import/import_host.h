@@ -44,6 +44,8 @@ public:
     virtual Updating ChooseUpdates(const Music&, uint32_t /*fileVersion*/, const String& /*name*/) {
         return Updating::No;
     }
+    // Notes or signs of an older score were changed as it was read.
+    virtual void TellOfRepairs() {}
     // For staves of those names, from the top; none to have them chosen by name.
     virtual std::vector<const DefaultInstrument*> ChooseInstruments(const std::vector<String>&) {
         return {};
