@@ -7,6 +7,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/swing_pattern.h"
@@ -18,10 +19,12 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/stream/score_stream_errors.h"
+#include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <fstream>
 #include <random>
 
@@ -93,6 +96,39 @@ TEST(OlderVersions, KeepTheMusic) {
         }
         EXPECT_EQ(Describe(open.GetMusic()), before);
     }
+}
+
+// Segnos and codas stood on a stave once: users are told that they were moved.
+TEST(OlderVersions, TellOfConvertedSigns) {
+    struct : ImportHost {
+        void TellOfRepairs() override { ++told; }
+        int told = 0;
+    } host;
+    const DiskFile source(u"data/Example Scores/Chorale.vlm");
+    const OpenScore open(source, OpenFile(source), nullptr);
+    const auto import = [&] {
+        ExportRequest request;
+        request.file = DiskFile::CreateTemporary(u"vlm");
+        request.version = 2;
+        VellomarOldVersionExportFilter().Export(open, request);
+        ImportRequest reading;
+        reading.file = request.file;
+        reading.host = &host;
+        VellomarImportFilter().Import(reading);
+        request.file.Delete();
+        return reading.result != nullptr;
+    };
+    EXPECT_TRUE(import());
+    EXPECT_EQ(host.told, 0);
+    const SymbolList& symbols = open.GetMusic().GetHouseStyle().Symbols();
+    const auto segno = std::find_if(symbols.begin(), symbols.end(), [](const auto& symbol) {
+        return symbol->GetName().EqualsNoCase(u"Segno");
+    });
+    ASSERT_NE(segno, symbols.end());
+    open.GetMusic().GetSystemStave().GetBarAt(2)->AddItem(
+        std::make_shared<SystemSymbolItem>(segno->get()));
+    EXPECT_TRUE(import());
+    EXPECT_EQ(host.told, 1);
 }
 
 // It ends in a score or in a message.
