@@ -194,12 +194,13 @@ void VideoWindow::TransportChanged(const TransportState& state) {
     controller_.ShowPlaying(state.isPlaying);
 }
 
+// The music sounds a moment later: the film begins with its first time code.
 void VideoWindow::OnPlayStarted(int64_t time) {
     if (!clip_ || !IsVisible()) return;
     const double speed = transport_.GetTransportState().speedPercent / 100.0;
     clip_->GetPlayer().Cue(ToVideoTime(time), speed);
-    clip_->GetPlayer().Play();
     ShowTime(time);
+    clip_->GetPlayer().Play();
 }
 
 void VideoWindow::OnTimeCode(int64_t time, bool) {
