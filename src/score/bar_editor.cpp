@@ -168,6 +168,14 @@ void BarEditor::CutAt(int cut, Item& sounding, const TupletList& tuplets, CutInt
 }
 
 void BarEditor::MergeRestsFrom(NoteRest& rest, int to) {
+    const NoteRest* note = &rest; // the next one, and the tuplet that it stands in, stay
+    while (note && !note->HasNotes())
+        note = bar_.FindNoteRestItem(static_cast<int16_t>(note->Position() + 1), rest.Voices());
+    if (note) {
+        to = std::min<int>(to, note->Position());
+        for (const TupletSpan& span : bar_.BuildTupletList(note->Position(), rest.Voices()))
+            if (span.position > rest.Position()) to = std::min<int>(to, span.position);
+    }
     if (rest.HasNotes() || bar_.GetNoteRestEnd(rest) >= to) return;
     const std::shared_ptr<Item> old = bar_.Items().Share(&rest);
     const TupletList tuplets = bar_.BuildTupletList(rest.Position(), rest.Voices());

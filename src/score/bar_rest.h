@@ -9,6 +9,7 @@ class BarRest : public RhythmItem {
 public:
     // Numbers of the house style's symbols.
     static constexpr int16_t kOrdinarySymbol = 377;
+    static constexpr int kPausePart = 1; // of a selection: the pause over it
     // Its bar never joins a multirest and keeps its stave visible.
     static constexpr int16_t kVisibleSymbol = 6;
 

@@ -173,6 +173,9 @@ static void RespellWithin(Note& note, int limit, const StaveState& state) {
 
 void ChordEditor::Transpose(int steps, int quarterTones, Spelling spelling,
                             bool doubleAccidentals) {
+    // Places on a drum stave stand for instruments.
+    const StaveType* const type = state_.GetStaveType();
+    if (type && type->Category == StaveType::Percussion) return;
     const HouseStyle& style = context_.stave->GetMusic().GetHouseStyle();
     NoteList staying;
     std::vector<Note> moved;

@@ -6,7 +6,9 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/transposing_score.h"
+#include "score/housestyle/stave_type.h"
 #include "score/item_create_spec.h"
+#include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/note_properties.h"
 #include "score/options/music_options.h"
@@ -148,6 +150,38 @@ TEST_F(SelectionEditorTest, ChordSymbolsAreTransposedWithTheMusic) {
     EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
 }
 
+TEST_F(SelectionEditorTest, DrumsStayWhenAllMusicIsTransposed) {
+    for (const auto& type : music.GetHouseStyle().StaveTypes())
+        if (type->Category == StaveType::Percussion)
+            music.GetStaveAt(1).SetInitialStaveType(type.get());
+    Enter(1, {MakeChord(0, {42}, 1024)});
+    BarEditor(Bars(1, 1), music.GetMeter(1), EditContext())
+        .InsertNoteRest(MakeChord(0, {42}, 1024));
+    const ScopedEdit edit(music, u"Transpose");
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 1, 4, kBarEnd), edit);
+    SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
+    EXPECT_EQ("0 w D5", Text(1));
+    EXPECT_EQ("0 w C5", Text(1, 1));
+}
+
+TEST_F(SelectionEditorTest, WhatBelongsToTheSystemIsAlignedToo) {
+    const ScopedEdit edit(music, u"Align");
+    std::vector<Item*> marks;
+    for (int bar : {1, 2}) {
+        Bar& place = *music.GetSystemStave().GetBarAt(bar);
+        marks.push_back(place.AddItem(std::make_shared<RehearsalMark>()));
+        marks.push_back(place.AddItem(std::make_shared<SystemLine>(0, 1024)));
+        for (Item* mark : {marks[marks.size() - 2], marks.back()}) {
+            mark->GetYPositions()->SetDyByMask(*mark, 40 * bar, BitMask192(0), place.Context(edit));
+            Selected().AddItem(music.GetSystemStave(), place, *mark, 0, edit);
+        }
+    }
+    SelectionEditor(music, edit).AlignVertically();
+    for (Item* mark : marks)
+        EXPECT_EQ(60, mark->GetYPositions()->GetDy(edit, 1));
+    EXPECT_EQ(20, static_cast<SystemLine*>(marks[1])->GetEnds().GetDy(edit, 1));
+}
+
 TEST_F(SelectionEditorTest, RehearsalMarksGoBackToWhereTheRulesPlaceThem) {
     const auto mark = std::make_shared<RehearsalMark>(0, 1, false);
     SystemStave& system = music.GetSystemStave();
@@ -228,6 +262,32 @@ TEST_F(SelectionEditorTest, BarRestsTakeWhatTheKeypadAsks) {
     }
 }
 
+TEST_F(SelectionEditorTest, APauseGoesWithoutItsBarRest) {
+    const ScopedEdit edit(music, u"Delete");
+    BarSpacing& bar = music.GetScoreBar(1);
+    bar.SetPauseType(2, edit);
+    Selected().SelectItem(music.GetStaveAt(0), Bars(1), *Bars(1).Items().At(0), BarRest::kPausePart,
+                          edit);
+    SelectionEditor(music, edit).Delete();
+    EXPECT_EQ(0, bar.GetPauseType());
+    EXPECT_EQ("0 BarRest", Text(1));
+}
+
+TEST_F(SelectionEditorTest, ArticulationsGoWithTheirChordIntoAnotherVoice) {
+    const ScopedEdit edit(music, u"Voice");
+    const auto chord = MakeChord(256, {42, 44}, 384);
+    Enter(1, {chord});
+    chord->SetArtic(6, Bars(1).Context(edit));
+    Selected().SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), edit);
+    SelectionEditor(music, edit).ChangeVoice(2);
+    const NoteRest* const moved = Bars(1).FindNoteRestAt(256, 2);
+    ASSERT_TRUE(moved && moved->NoteCount() == 2);
+    EXPECT_EQ(6, moved->Artic());
+    EXPECT_EQ(384, moved->GetDuration());
+    EXPECT_TRUE(chord->IsRest());
+    EXPECT_EQ(0, chord->Artic());
+}
+
 TEST_F(SelectionEditorTest, AHiddenAccidentalLeavesItsNote) {
     const auto chord = MakeChord(0, {35, 39}, 1024);
     Enter(1, {chord});
@@ -258,6 +318,13 @@ TEST_F(SelectionEditorTest, WithTheSystemStaveWholeBarsGo) {
     EXPECT_EQ("0 w C5", Text(1));
     music.GetHistory().Undo();
     EXPECT_EQ(before, DumpScore(music));
+
+    // An upbeat further on has nothing to do with the bars that go.
+    const ScopedEdit edit(music, u"Delete");
+    music.AddBars(4, 1, 256, edit);
+    Selected().SelectRange(SelectionRange(-1, 1, kBarStart, 1, 1, kBarEnd), edit);
+    SelectionEditor(music, edit).Delete();
+    EXPECT_EQ(256, music.GetBarLength(3));
 }
 
 TEST_F(SelectionEditorTest, CopiedSignsReachAllThatTheyAreFor) {

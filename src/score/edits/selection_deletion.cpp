@@ -3,6 +3,8 @@
 
 #include "score/bar.h"
 #include "score/bar_editor.h"
+#include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
@@ -114,6 +116,10 @@ void SelectionEditor::DeleteItem(const Target& target, const Deletion& options) 
     const BarEditContext context = target.bar->Context(edit_);
     const int type = item.TypeId();
     if (type != TypeCode::SpecialBarline && HideSelectedPlaces(item, target.mask, context)) return;
+    if (type == TypeCode::BarRest && target.mask.Test(BarRest::kPausePart)) {
+        target.bar->GetSpacing().SetPauseType(0, context);
+        if (!target.mask.Test(0)) return;
+    }
     // Points that shape a slur go alone, and so does the line after a syllable.
     if (type == TypeCode::Slur &&
         static_cast<Slur&>(item).RemoveSelectedShapePoints(target.mask, context))
@@ -182,8 +188,13 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
     if (count <= 0) return;
     if (wholeSystem) {
         selection_.Clear(edit_);
+        // Without a time signature among them, the bars that follow keep their lengths.
+        const SystemStave& system = music_.GetSystemStave();
+        const bool changesTime =
+            system.GetBarAt(firstWhole)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd) ||
+            system.GetNextTimeSignatureBar(firstWhole) < firstWhole + count;
         music_.DeleteBars(firstWhole, count, edit_);
-        if (firstWhole <= music_.GetNumBars())
+        if (changesTime && firstWhole <= music_.GetNumBars())
             ItemPlacer(music_, edit_).ReapplyBarLengths(firstWhole);
         return;
     }

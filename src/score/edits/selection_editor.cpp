@@ -3,13 +3,14 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/bar_rest.h"
+#include "score/bars/system_item_positions.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
 #include "score/instruments/instrument.h"
 #include "score/item_create_spec.h"
-#include "score/lines/line.h"
+#include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/note_properties.h"
 #include "score/note_rest.h"
@@ -28,6 +29,14 @@ namespace {
 
 NoteRest* AsNoteRest(Item* item) {
     return item->TypeId() == TypeCode::NoteRest ? static_cast<NoteRest*>(item) : nullptr;
+}
+
+bool HasNotes(const Bar& bar, uint8_t voice, int from, int to) {
+    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](Item* item) {
+        const NoteRest* const chord = AsNoteRest(item);
+        return chord && chord->Voices() == voice && chord->HasNotes() && !chord->IsGraceNote() &&
+               chord->Position() < to && bar.GetNoteRestEnd(*chord) > from;
+    });
 }
 
 } // namespace
@@ -201,26 +210,52 @@ void SelectionEditor::FlipParts() {
             target.item->FlipParts(target.mask, target.bar->Context(edit_));
 }
 
+// Objects of the whole system stand at several staves. What is selected there is aligned there; a
+// line brings its other end along.
+static void MoveToHeight(Item& item, int16_t dy, const BitMask192& selected,
+                         const BarEditContext& context) {
+    SystemItemPositions* const places = item.GetYPositions();
+    if (places && item.IsLine()) {
+        auto& line = static_cast<SystemLine&>(item);
+        for (int place = 0; place < SystemItemPositions::kPlaces; ++place) {
+            const int moved = dy - places->GetDy(context, place);
+            places->SetDy(item, place, dy, context);
+            line.SetEndDy(place, line.GetEnds().GetDy(context, place) + moved, context);
+        }
+        return;
+    }
+    if (places) return places->SetDyByMask(item, dy, selected, context);
+    const int moved = dy - item.GetDy(context);
+    item.SetDy(dy, context);
+    if (!item.IsLine()) return;
+    Line& line = static_cast<Line&>(item);
+    line.SetRhDy(static_cast<int16_t>(line.GetRhDy(context) + moved), context);
+}
+
+static int GetHeight(Item& item, const BitMask192& selected, const PartSelection& part) {
+    SystemItemPositions* const places = item.GetYPositions();
+    if (!places) return item.GetDy(part);
+    int place = 0;
+    if (!item.IsLine())
+        while (place < SystemItemPositions::kPlaces && !selected.Test(place))
+            ++place;
+    return places->GetDy(part, place % SystemItemPositions::kPlaces);
+}
+
 void SelectionEditor::AlignVertically() {
     const std::vector<Target> targets = GetTargets();
     int64_t sum = 0;
     int count = 0;
     for (const Target& target : targets) {
         if (!target.item->CanBeAligned()) continue;
-        sum += target.item->GetDy(edit_);
+        sum += GetHeight(*target.item, target.mask, edit_);
         ++count;
     }
     if (count == 0) return;
     const auto dy = static_cast<int16_t>(sum / count);
-    for (const Target& target : targets) {
-        if (!target.item->CanBeAligned()) continue;
-        const BarEditContext context = target.bar->Context(edit_);
-        const int moved = dy - target.item->GetDy(edit_);
-        target.item->SetDy(dy, context);
-        if (!target.item->IsLine()) continue;
-        Line& line = static_cast<Line&>(*target.item);
-        line.SetRhDy(static_cast<int16_t>(line.GetRhDy(edit_) + moved), context);
-    }
+    for (const Target& target : targets)
+        if (target.item->CanBeAligned())
+            MoveToHeight(*target.item, dy, target.mask, target.bar->Context(edit_));
 }
 
 void SelectionEditor::AlignHorizontally() {
@@ -277,11 +312,30 @@ void SelectionEditor::ChangeVoice(uint8_t voice) {
                 target.item->SetVoices(voice, context);
         }
     }
-    for (const Target& target : targets)
-        if (target.item->TypeId() == TypeCode::Tuplet && target.item->Voices() != voice &&
-            target.bar->Items().Contains(target.item.get()))
-            BarEditor(*target.bar, music_.GetMeter(target.bar->GetIndex()), edit_)
-                .MoveTupletToVoice(static_cast<Tuplet&>(*target.item), voice);
+    // Tuplets stay where they would take the place of notes.
+    for (const Target& target : targets) {
+        const Bar& bar = *target.bar;
+        if (target.item->TypeId() != TypeCode::Tuplet || target.item->Voices() == voice ||
+            !bar.Items().Contains(target.item.get()))
+            continue;
+        auto& tuplet = static_cast<Tuplet&>(*target.item);
+        if (!HasNotes(bar, voice, tuplet.Position(), tuplet.GetEndPosition()))
+            BarEditor(*target.bar, music_.GetMeter(bar.GetIndex()), edit_)
+                .MoveTupletToVoice(tuplet, voice);
+    }
+}
+
+// Into a voice that is silent there, a chord goes with its articulations and all.
+static void MoveWholeChord(NoteRest& old, const Bar& bar, uint8_t voice, BarEditor& editor,
+                           const BarEditContext& context) {
+    if (HasNotes(bar, voice, old.Position(), bar.GetNoteRestEnd(old))) return;
+    auto copy = std::make_shared<NoteRest>(old);
+    copy->StoreVoices(voice);
+    if (!editor.InsertNoteRest(std::move(copy))) return;
+    old.SetArtic(0, context);
+    old.SetSingleTremolos(0, context);
+    old.SetDoubleTremolos(0, context);
+    old.MakeRest(context);
 }
 
 void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
@@ -291,14 +345,16 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
     BarEditor editor(bar, music_.GetMeter(bar.GetIndex()), edit_);
     const int end = bar.GetNoteRestEnd(old);
     if (old.IsRest() || old.IsGraceNote()) {
-        const NoteRest* there = bar.FindNoteRestItem(old.Position(), voice);
-        const bool isTaken = there && there->Position() < end && there->HasNotes();
-        if (isTaken && !old.IsGraceNote()) return;
+        if (!old.IsGraceNote() && HasNotes(bar, voice, old.Position(), end)) return;
         auto copy = std::make_shared<NoteRest>(old);
         copy->StoreVoices(voice);
         editor.InsertNoteRest(std::move(copy));
     } else {
-        for (int i = old.NoteCount() - 1; i >= 0; --i) {
+        bool isWhole = true;
+        for (int i = 0; i < old.NoteCount(); ++i)
+            isWhole = isWhole && target.mask.Test(NoteRestPart::Notes + i);
+        if (isWhole) MoveWholeChord(old, bar, voice, editor, context);
+        for (int i = old.NoteCount() - 1; i >= 0; --i) { // of those still there
             if (!target.mask.Test(NoteRestPart::Notes + i)) continue;
             editor.AddNoteOverSpan(old.Notes()[i], voice, old.Position(), end);
             old.RemoveNote(i, context);

@@ -63,8 +63,9 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
     const bool isOnLine = y % kHalfSpace == 0 && type && type->IsLineAt(y / kHalfSpace);
     if (hangsOnLine && !isOnLine) {
         const int reach = width / 2 + rules.GetLegerLineProtrusion() * width / 100;
-        request.flags &= ~DrawRequest::Selectable;
-        painter.DrawStyledLine(request, house.PenStyles().Find(StyleIds::PenLegerline), {-reach, y},
+        DrawRequest ledger = request;
+        ledger.flags &= ~DrawRequest::Selectable;
+        painter.DrawStyledLine(ledger, house.PenStyles().Find(StyleIds::PenLegerline), {-reach, y},
                                {reach, y});
     }
 
@@ -76,6 +77,7 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
         const Symbol& sign = house.Symbols().At(
             (below ? MusicSymbol::PausesBelow : MusicSymbol::PausesAbove) + pause);
         const int at = below ? std::min(y - kHalfSpace, -edge) - gap : std::max(y, edge) + gap;
+        request.subPart = kPausePart;
         painter.DrawSymbol(request, sign, {-sign.Width(part) / 2, at});
     }
     painter.ClearXOrigin();

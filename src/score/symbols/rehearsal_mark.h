@@ -15,6 +15,12 @@ public:
     bool IsConsecutive() const { return consecutive_; }
     int32_t GetNumber(int32_t previous) const { return consecutive_ ? previous + 1 : mark_; }
     SystemItemPositions* GetYPositions() override { return &positions_; }
+    int16_t GetDy(const PartSelection& part) const override {
+        return static_cast<int16_t>(positions_.GetDy(part, 0));
+    }
+    void SetDy(int16_t dy, const BarEditContext& context) override {
+        positions_.SetDy(*this, 0, dy, context);
+    }
 
     bool IsSystemObject() const override { return true; }
     bool AffectsLayout() const override { return true; } // those behind it count on

@@ -51,6 +51,12 @@ public:
     int TypeId() const override { return TypeCode::SystemSymbolItem; }
 
     SystemItemPositions* GetYPositions() override { return &positions_; }
+    int16_t GetDy(const PartSelection& part) const override {
+        return static_cast<int16_t>(positions_.GetDy(part, 0));
+    }
+    void SetDy(int16_t dy, const BarEditContext& context) override {
+        positions_.SetDy(*this, 0, dy, context);
+    }
     void UpdatePlaybackMarker();
 
     bool IsSystemObject() const override { return true; }
