@@ -5,6 +5,7 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/undo/edit_history.h"
+#include "support/test_score.h"
 
 #include <gtest/gtest.h>
 
@@ -61,6 +62,22 @@ TEST(BarSpacing, PlacesBetweenEntriesAreInterpolated) {
     list[3].SetX(320);
     EXPECT_EQ(list.GetX(512, false), 200);
     EXPECT_EQ(list.GetX(2000, false), 320);
+}
+
+TEST(BarSpacing, ASuppressedBreakIsBackWhenItsReplacementIsUndone) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    BarSpacing& bar = music.GetScoreBar(1);
+    bar.SetSuppressAutoLayout(true, EditContext());
+    {
+        const ScopedEdit edit(music, u"Break");
+        bar.SetBreakType(BarBreak::EndOfPage, edit);
+        EXPECT_FALSE(bar.SuppressesAutoLayout(kFullScore));
+    }
+    music.GetHistory().Undo();
+    EXPECT_TRUE(bar.SuppressesAutoLayout(kFullScore));
+    music.GetHistory().Redo();
+    EXPECT_FALSE(bar.SuppressesAutoLayout(kFullScore));
 }
 
 TEST(BarSpacing, PartsFollowTheScoresBreaks) {

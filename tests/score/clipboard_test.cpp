@@ -1,5 +1,6 @@
 #include "core/progress_callback.h"
 #include "score/bar_editor.h"
+#include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/passage_filler.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/score_append.h"
@@ -113,6 +114,17 @@ TEST_F(ClipboardTest, LongWorkTellsHowItGoesOn) {
     ProgressCounter filling;
     EXPECT_TRUE(PassageFiller(music, copied, edit).Fill({0, 5, 0, false}, &filling));
     expectEnd(filling, "filling");
+}
+
+TEST_F(ClipboardTest, RewrittenBarsKeepTheSignsForWhatFollowsAtTheirEnd) {
+    const EditContext edit;
+    Enter(0, 1, MakeChord(0, {42}, 1024));
+    ItemPlacer placer(music, edit);
+    placer.Add(music.GetSystemStave(), 2, std::make_shared<TimeSignature>(4, 4));
+    placer.Add(music.GetStaveAt(0), 2, std::make_shared<Clef>());
+    placer.Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, edit)); // four beats in two bars of three
+    EXPECT_TRUE(BarOf(0, 2).FindItem(TypeCode::Clef, kBarEnd, kBarEnd)) << Text(0, 2);
 }
 
 TEST_F(ClipboardTest, WhatAllStavesShareIsPastedOnce) {

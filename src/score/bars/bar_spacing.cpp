@@ -262,7 +262,8 @@ void BarSpacing::ApplyUndoValue(int32_t id, const PropertyValue& value,
     case kBarNumDyId:
         return SetBarNumDy(value.AsInt(), context);
     case kBreakTypeId:
-        return SetBreakType(static_cast<BarBreak>(value.AsInt()), context);
+        // What the change did to suppressed breaks was recorded for itself.
+        return SetBreakType(static_cast<BarBreak>(value.AsInt()), context, false);
     case kSuppressAutoLayoutId:
         return SetSuppressAutoLayout(value.AsBool(), context);
     case kSectionEndId:

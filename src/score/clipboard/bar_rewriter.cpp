@@ -52,6 +52,9 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     selection.Clear(edit);
 
     const int count = (total + length - 1) / length;
+    // The last bar can be longer than its music. Signs for what follows stay at its end.
+    for (PasteSelection& entry : copied.entries)
+        if (entry.bar == end - 1 && entry.IsForNextBar()) entry.barStart += count * length - total;
     if (!music.AddBars(end, count, length, edit)) return false;
     music.DeleteBars(fromBar, end - fromBar, edit);
     Paster(music, edit).PutBack(copied);

@@ -97,7 +97,7 @@ void LyricItem::Read(ScoreInStream& stream) {
     stream.UInt8(u"SyllableType", type);
     syllable_ = type == 0 ? Syllable::WithinWord : Syllable::EndOfWord;
     stream.UInt32(u"NumNotes", numNotes_);
-    numNotes_ = std::clamp(numNotes_, 1, kMostNotes);
+    numNotes_ = std::clamp(numNotes_, 0, kMostNotes); // 0: its line was deleted
     stream.SizedSection([] {});
     if (!stream.IsFrom(8, 29)) UpdateVoicesFromStyle();
 }
