@@ -49,6 +49,7 @@ public:
     struct Answer {
         int button;
         bool isLast = false; // ticks the box
+        int fileType = 0;    // chosen in a file dialog
     };
 
     Editor() {
@@ -81,7 +82,14 @@ private:
         const Answer answer = answers.front();
         answers.erase(answers.begin());
         if (answer.isLast) SendDlgItemMessage(dialog, 101, BM_SETCHECK, BST_CHECKED, 0);
+        if (answer.fileType > 0) ChooseFileType(dialog, answer.fileType);
         SendMessage(dialog, WM_COMMAND, static_cast<WPARAM>(answer.button), 0);
+    }
+
+    static void ChooseFileType(HWND dialog, int type) {
+        constexpr WPARAM list = 108;
+        SendDlgItemMessage(dialog, list, CB_SETCURSEL, static_cast<WPARAM>(type), 0);
+        SendMessage(dialog, WM_COMMAND, list | CBN_SELCHANGE << 16, 0);
     }
 
     VellomarApplication application_;
@@ -172,6 +180,17 @@ TEST(VellomarMainWindow, KeepsUnsavedScoresWhenTheSessionEnds) {
     EXPECT_EQ(NamesIn(copies), kept);
     for (const DiskFile& file : copies.ListFiles())
         file.Delete();
+}
+
+// A file for an older version lacks some of the music: the score is not saved with it.
+TEST(VellomarMainWindow, StaysWhenAScoreWasOnlySavedForAnOlderVersion) {
+    Editor editor;
+    OpenScore& score = editor.AddChangedScore(u"Old");
+    editor.answers = {{IDYES}, {IDOK, false, 1}, {IDOK}};
+    EXPECT_FALSE(editor.Window().MayQuit());
+    EXPECT_TRUE(score.GetScore().IsModified());
+    const DiskFile file(ScoreFolders().GetScores(), u"Old", u"vlm");
+    EXPECT_TRUE(file.Delete());
 }
 
 TEST(NotAgainMessages, ComeUntilTheUserHasHadEnough) {

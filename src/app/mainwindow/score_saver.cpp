@@ -98,6 +98,7 @@ bool ScoreSaver::SaveForOlderVersion(OpenScore& score, const DiskFile& file, int
         return false;
     if (!ExportFile(score, file, version)) return false;
     window_.AddRecentFile(file);
+    backups_.MakeBackup(file);
     return true;
 }
 
@@ -139,5 +140,8 @@ ScoreSaver::Outcome ScoreSaver::AskSaveChanges(OpenScore& score, bool mayCancel)
     const UINT buttons = mayCancel ? MB_YESNOCANCEL : MB_YESNO;
     const int answer = ShowMessageBox(window_.GetHandle(), question, buttons | MB_ICONQUESTION);
     if (answer == IDNO) return Outcome::Declined;
-    return answer == IDYES && SaveOpenScore(score) ? Outcome::Saved : Outcome::StillUnsaved;
+    // A file for an older version lacks some of it, and leaves the score as changed as it was.
+    const bool isSaved =
+        answer == IDYES && SaveOpenScore(score) && !score.GetScore().IsModified();
+    return isSaved ? Outcome::Saved : Outcome::StillUnsaved;
 }
