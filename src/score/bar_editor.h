@@ -124,3 +124,6 @@ private:
     const BeamGroups& meter_;
     EditContext edit_;
 };
+
+// After a chord of a bar became a rest, or a rest a chord.
+void UpdateBeamsAround(NoteRest& noteRest, const EditContext& edit);

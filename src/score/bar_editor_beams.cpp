@@ -3,7 +3,9 @@
 
 #include "score/bar.h"
 #include "score/beam_groups.h"
+#include "score/music.h"
 #include "score/note_rest.h"
+#include "score/stave_base.h"
 
 #include <algorithm>
 #include <deque>
@@ -143,4 +145,11 @@ void BarEditor::UpdateHalfGroupBeams(NoteRest& noteRest) {
         group[i]->SetBeam(besides, Context());
     for (size_t i = middle; i-- > 0 && group[i]->IsRest();)
         group[i]->SetBeam(i == 0 ? BeamSetting::Start : besides, Context());
+}
+
+void UpdateBeamsAround(NoteRest& noteRest, const EditContext& edit) {
+    Bar* const bar = noteRest.GetBar();
+    if (!bar || noteRest.IsGraceNote()) return;
+    const BeamGroups& meter = bar->GetStave().GetMusic().GetMeter(bar->GetIndex());
+    BarEditor(*bar, meter, edit).UpdateBeams(noteRest);
 }

@@ -1,5 +1,6 @@
 #include "score/chord_editor.h"
 
+#include "score/bar_editor.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
@@ -86,9 +87,11 @@ void ChordEditor::DeleteParts() {
         }
         notes.Insert(note);
     }
-    if (notes.IsEmpty())
+    if (notes.IsEmpty()) {
+        const bool wasChord = chord_.HasNotes();
         chord_.MakeRest(context_);
-    else if (!(notes == chord_.Notes()))
+        if (wasChord) UpdateBeamsAround(chord_, context_);
+    } else if (!(notes == chord_.Notes()))
         chord_.SetNoteList(notes, context_);
 
     uint16_t artic = chord_.Artic();

@@ -24,6 +24,10 @@ constexpr int kShownSharp = 5;
 constexpr int kShownFlat = -5;
 constexpr int kAccidentalOfKey = 6;
 
+// Switches of the rest property.
+constexpr int kIsRest = 1;
+constexpr int kFullBar = 2;
+
 constexpr int kDefaultVelocity = 80;
 constexpr int kHighestVelocity = 127;
 
@@ -333,9 +337,11 @@ void NoteProperties::SetOfChord(int id, int value) {
     case Duration:
         return SetDuration(value, 0);
     case Rest:
-        return value & 3 ? MakeRest() : void();
+        if (value & kFullBar) return MakeBarRest();
+        return value & kIsRest ? MakeRest() : void();
     case IsNote:
-        return value & 3 || noteRest_.HasNotes() ? MakeRest() : MakeNote();
+        if (value & kFullBar) return MakeBarRest();
+        return value & kIsRest || noteRest_.HasNotes() ? MakeRest() : MakeNote();
     case Articulations:
         return noteRest_.SetArtic((artic & ~kArticulationBits) | (value & kArticulationBits),
                                   context_);
@@ -462,6 +468,25 @@ void NoteProperties::MakeRest() {
     noteRest_.MakeRest(context_);
     noteRest_.SetArtic(noteRest_.Artic() & 1, context_);
     noteRest_.SetFlipStem(false, context_);
+    UpdateBeamsAround(noteRest_, context_);
+}
+
+// One rest for all that the voice has in the bar, asked for at its beginning.
+void NoteProperties::MakeBarRest() {
+    Bar* const bar = noteRest_.GetBar();
+    if (!bar) return;
+    StaveBase& stave = bar->GetStave();
+    MusicSelectionList& selection = stave.GetMusic().GetSelectionList();
+    const uint8_t voice = noteRest_.Voices();
+    const NoteRest* const first = bar->FindNoteRestItem(0, voice);
+    if (!first || !selection.IsSelected(context_, *first, &stave, bar)) return;
+    const std::shared_ptr<Item> self = bar->Items().Share(&noteRest_); // until this is done
+    const int number = stave.GetMusic().GetStaveNumber(stave);
+    const int index = bar->GetIndex();
+    BarEditor(*bar, stave.GetMusic().GetMeter(index), context_).ClearVoices(true, true, voice);
+    if (selection.GetFirst(context_)) return;
+    selection.SelectRange(SelectionRange(number, index, kBarStart, number, index, kBarEnd),
+                          context_);
 }
 
 // In the middle of the stave.
@@ -471,6 +496,7 @@ void NoteProperties::MakeNote() {
     const int step = clef ? clef->Diat + state_->GetDiatonicShift() : middleOfTreble;
     noteRest_.AddNote(Note(step, state_ ? state_->PitchInForce(step) : NaturalPitch(step)),
                       context_);
+    UpdateBeamsAround(noteRest_, context_);
 }
 
 ItemTypeSet NoteRest::GetUserPropertyIds() const {

@@ -81,6 +81,7 @@ private:
     void SetGraceSettings(int bits);
     void MoveOntoGraceNote(Bar& bar, int bits);
     void MakeRest();
+    void MakeBarRest();
     void MakeNote();
     template <typename Change>
     void ChangeNote(Change change);

@@ -288,6 +288,40 @@ TEST_F(SelectionEditorTest, ArticulationsGoWithTheirChordIntoAnotherVoice) {
     EXPECT_EQ(0, chord->Artic());
 }
 
+TEST_F(SelectionEditorTest, BeamsEndBeforeANoteThatBecomesARest) {
+    const ScopedEdit edit(music, u"Rest");
+    for (bool isDeleted : {true, false}) {
+        const std::shared_ptr<NoteRest> notes[] = {MakeChord(0, {42}, 128),
+                                                   MakeChord(128, {43}, 128)};
+        Enter(1, {notes[0], notes[1]});
+        EXPECT_EQ(BeamSetting::Continue, notes[1]->Beam());
+        Selected().SelectItem(music.GetStaveAt(0), Bars(1), *notes[1], 0, edit);
+        if (isDeleted)
+            SelectionEditor(music, edit).Delete();
+        else
+            SelectionEditor(music, edit)
+                .SetSwitches(ItemCreateSpec::FromSwitches(NoteProperty::Rest, 1), true);
+        EXPECT_TRUE(notes[1]->IsRest());
+        EXPECT_EQ(BeamSetting::None, notes[1]->Beam());
+    }
+}
+
+TEST_F(SelectionEditorTest, ABarRestTakesThePlaceOfItsVoice) {
+    const ScopedEdit edit(music, u"Rest");
+    const auto first = MakeChord(0, {42}, 256);
+    const auto second = MakeChord(256, {43}, 256);
+    Enter(1, {first, second, MakeChord(0, {30}, 1024, 2)});
+    const auto makeBarRest = [&](Item& selected) {
+        Selected().SelectItem(music.GetStaveAt(0), Bars(1), selected, 0, edit);
+        SelectionEditor(music, edit)
+            .SetSwitches(ItemCreateSpec::FromSwitches(NoteProperty::Rest, 2), true);
+    };
+    makeBarRest(*second); // only from the beginning of the bar
+    EXPECT_EQ(1, second->NoteCount());
+    makeBarRest(*first);
+    EXPECT_EQ("0 BarRest  v2 0 w E3", Text(1));
+}
+
 TEST_F(SelectionEditorTest, AHiddenAccidentalLeavesItsNote) {
     const auto chord = MakeChord(0, {35, 39}, 1024);
     Enter(1, {chord});

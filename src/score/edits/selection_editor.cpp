@@ -360,7 +360,9 @@ void SelectionEditor::MoveToVoice(const Target& target, uint8_t voice) {
             old.RemoveNote(i, context);
         }
         selection_.RemoveItem(old, edit_);
-        if (old.HasNotes() || old.Voices() == 1) return;
+        if (old.HasNotes()) return;
+        UpdateBeamsAround(old, edit_);
+        if (old.Voices() == 1) return;
     }
     // Voice 1 stays full.
     if (old.Voices() == 1 && !old.IsGraceNote())
