@@ -94,15 +94,19 @@ std::vector<NoteRest*> BarEditor::AddNoteOverSpan(const Note& note, uint8_t voic
     }
 
     std::vector<NoteRest*> pieces;
+    std::vector<NoteRest*> wereRests; // and had no beams
     int tiedFrom = NoteList::kNotFound;
     for (; isOurs(next);
          next = bar_.FindNoteRestItem(static_cast<int16_t>(next->Position() + 1), voice)) {
+        if (next->IsRest()) wereRests.push_back(next);
         const int index = next->AddNote(note, Context());
         if (!pieces.empty()) pieces.back()->SetTie(tiedFrom, true, false, Context());
         pieces.push_back(next);
         tiedFrom = index;
     }
     if (tieLast && !pieces.empty()) pieces.back()->SetTie(tiedFrom, true, false, Context());
+    for (NoteRest* piece : wereRests)
+        UpdateBeams(*piece);
     return pieces;
 }
 

@@ -50,6 +50,15 @@ TEST_F(BarEditorTest, ANoteOverASpanIsWrittenByTheBeats) {
     EXPECT_EQ("0 e r  128 q. C5~  512 q. C5  896 e r", Text());
 }
 
+TEST_F(BarEditorTest, NotesOverSpansAreBeamedAndSpareThoseBehindThem) {
+    const Note low(kC5 - 7, NaturalPitch(kC5 - 7));
+    Edit().InsertNoteRest(MakeNote(256, 128));
+    Edit().AddNoteOverSpan(low, 1, 0, 384);
+    EXPECT_EQ("0 q C4~  256 e C4 C5  384 e r  512 h r", Text());
+    const std::vector<NoteRest*> added = Edit().AddNoteOverSpan(low, 1, 384, 512);
+    EXPECT_EQ(BeamSetting::Continue, added[0]->Beam());
+}
+
 TEST_F(BarEditorTest, NotesReplaceWhatTheyCover) {
     Edit().InsertNoteRest(MakeNote(0, 512));
     Edit().InsertNoteRest(MakeNote(512, 512));
