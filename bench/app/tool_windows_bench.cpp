@@ -189,7 +189,7 @@ void FollowTheMusic(benchmark::State& state) {
     Editor& editor = GetEditor(state);
     const std::string film = std::filesystem::temp_directory_path() / "tool_windows_bench.mp4";
     const std::string command =
-        "ffmpeg -v error -y -f lavfi -i testsrc=s=320x240:r=25:d=20 -pix_fmt yuv420p " + film;
+        "ffmpeg -nostdin -v error -y -f lavfi -i testsrc=s=320x240:r=25:d=20 -pix_fmt yuv420p " + film;
     if (std::system(command.c_str()) != 0) return state.SkipWithError("no ffmpeg");
     const OpenScore& score = *editor.Window().GetCurrentScore();
     platform::RunCommand("file " + film);

@@ -1,5 +1,7 @@
 #include "support/driven_program.h"
 
+#include "support/start_program.h"
+
 #include <gtest/gtest.h>
 
 #include <chrono>
@@ -85,21 +87,14 @@ void DrivenProgram::Start(const std::vector<std::string>& commandLine) {
     SwitchWelcomeOff();
     static int count = 0;
     socket_ = "/tmp/vellomar-gui." + std::to_string(getpid()) + "." + std::to_string(++count);
-    std::vector<char*> arguments;
-    for (const std::string& word : commandLine)
-        if (!word.empty()) arguments.push_back(const_cast<char*>(word.c_str()));
-    arguments.push_back(nullptr);
-    process_ = fork();
-    if (process_) return;
-    setenv("VELLOMAR_CONTROL", socket_.c_str(), 1);
-    setenv("VELLOMAR_DISPLAY", "headless:1024x700", 1);
-    if (!std::freopen("/dev/null", "w", stdout)) _exit(1);
-    execv(arguments.front(), arguments.data());
-    _exit(1);
+    std::vector<std::string> words = commandLine;
+    std::erase(words, "");
+    process_ =
+        StartProgram(words, {"VELLOMAR_CONTROL=" + socket_, "VELLOMAR_DISPLAY=headless:1024x700"});
 }
 
 DrivenProgram::~DrivenProgram() {
-    if (!process_) return;
+    if (process_ <= 0) return;
     kill(process_, SIGKILL);
     waitpid(process_, nullptr, 0);
     unlink(socket_.c_str());

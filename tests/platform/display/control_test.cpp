@@ -1,4 +1,5 @@
 #include "platform/display/demo_program.h"
+#include "support/start_program.h"
 
 #include <gtest/gtest.h>
 
@@ -31,20 +32,11 @@ std::string DriveDemo(const std::string& socket, const std::string& commands) {
     return output;
 }
 
-pid_t StartDemo(const std::string& socket) {
-    pid_t child = fork();
-    if (child) return child;
-    setenv("VELLOMAR_CONTROL", socket.c_str(), 1);
-    setenv("VELLOMAR_DISPLAY", "headless:1600x1000", 1);
-    if (!std::freopen("/dev/null", "w", stdout)) _exit(1);
-    execl("/proc/self/exe", "platform_test", "--gtest_filter=DemoProgram*",
-          "--gtest_also_run_disabled_tests", nullptr);
-    _exit(1);
-}
-
 TEST(Control, DrivesAProgramFromOutside) {
     std::string socket = "/tmp/vellomar-demo." + std::to_string(getpid());
-    pid_t demo = StartDemo(socket);
+    const pid_t demo = StartProgram(
+        {"/proc/self/exe", "--gtest_filter=DemoProgram*", "--gtest_also_run_disabled_tests"},
+        {"VELLOMAR_CONTROL=" + socket, "VELLOMAR_DISPLAY=headless:1600x1000"});
     const char* picture = std::getenv("DEMO_PICTURE"); // to look at what the program shows
     std::string save = picture ? "png " + std::string(picture) + "\n" : "";
     std::string output =

@@ -1,6 +1,7 @@
 #include "platform/shell.h"
 #include "platform/time.h"
 #include "platform/window/test_window.h"
+#include "support/start_program.h"
 
 #include <gtest/gtest.h>
 
@@ -45,12 +46,16 @@ TEST(SecondCopy, DISABLED_Runs) {
     _exit(sent ? static_cast<int>(result) : 12);
 }
 
-pid_t StartSecondCopy() {
-    pid_t child = fork();
-    if (child) return child;
-    execl("/proc/self/exe", "platform_test", "--gtest_filter=SecondCopy*",
-          "--gtest_also_run_disabled_tests", nullptr);
-    _exit(1);
+// Another one that is there first, until it is killed.
+TEST(FirstCopy, DISABLED_Runs) {
+    CreateEvent(nullptr, TRUE, TRUE, kMark);
+    for (;;)
+        pause();
+}
+
+pid_t StartCopy(const std::string& test) {
+    return StartProgram(
+        {"/proc/self/exe", "--gtest_filter=" + test, "--gtest_also_run_disabled_tests"});
 }
 
 TEST(SingleCopy, TheFirstGetsTheCommandLineOfTheSecond) {
@@ -58,7 +63,7 @@ TEST(SingleCopy, TheFirstGetsTheCommandLineOfTheSecond) {
     EXPECT_FALSE(OpenEvent(0, FALSE, kMark));
     HANDLE mark = CreateEvent(nullptr, TRUE, TRUE, kMark);
     ASSERT_TRUE(mark);
-    pid_t second = StartSecondCopy();
+    const pid_t second = StartCopy("SecondCopy*");
     RunMessageLoop();
     int status = 0;
     while (!waitpid(second, &status, WNOHANG))
@@ -70,25 +75,17 @@ TEST(SingleCopy, TheFirstGetsTheCommandLineOfTheSecond) {
 }
 
 TEST(SingleCopy, TheMarkGoesWithAKilledProgram) {
-    int ready[2];
-    ASSERT_EQ(pipe(ready), 0);
-    pid_t first = fork();
-    if (!first) {
-        CreateEvent(nullptr, TRUE, TRUE, kMark);
-        if (write(ready[1], "x", 1) != 1) _exit(1);
-        for (;;)
-            pause();
+    const pid_t first = StartCopy("FirstCopy*");
+    HANDLE seen = nullptr;
+    for (int i = 0; i < 1000 && !seen; ++i) {
+        Sleep(10);
+        seen = OpenEvent(0, FALSE, kMark);
     }
-    char byte;
-    ASSERT_EQ(read(ready[0], &byte, 1), 1);
-    HANDLE seen = OpenEvent(0, FALSE, kMark);
     EXPECT_TRUE(seen);
     CloseHandle(seen);
     kill(first, SIGKILL);
     waitpid(first, nullptr, 0);
     EXPECT_FALSE(OpenEvent(0, FALSE, kMark));
-    close(ready[0]);
-    close(ready[1]);
 }
 
 } // namespace

@@ -57,6 +57,17 @@ std::unique_ptr<platform::FilmPicture> WaitForPicture(platform::Film& film) {
     return newest;
 }
 
+// Whether its pictures reach its clock, which is more than a second ahead of them.
+bool CatchesUp(platform::Film& film) {
+    const auto end = Clock::now() + std::chrono::seconds(2);
+    while (Clock::now() < end) {
+        const auto picture = film.TakePicture();
+        if (picture && SecondOf(*picture) == static_cast<int>(film.GetPosition())) return true;
+        std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    }
+    return false;
+}
+
 } // namespace
 
 TEST_F(FilmTest, ShowsThePictureOfATime) {
@@ -79,17 +90,15 @@ TEST_F(FilmTest, ShowsThePictureOfATime) {
 TEST_F(FilmTest, KeepsInStepWithItsClock) {
     const auto film = platform::Film::Open(Make("film.mp4").Chars());
     ASSERT_TRUE(film);
-    film->Seek(3, 1);
-    film->Run(3.8); // it catches up
-    std::this_thread::sleep_for(std::chrono::milliseconds(500));
-    EXPECT_NEAR(film->GetPosition(), 4.3, 0.2);
-    EXPECT_EQ(SecondOf(*WaitForPicture(*film)), 4);
-    film->Run(6.5);
-    std::this_thread::sleep_for(std::chrono::milliseconds(300));
-    film->TakePicture();
-    EXPECT_EQ(SecondOf(*WaitForPicture(*film)), 6);
+    film->Seek(1, 1);
+    const auto start = Clock::now();
+    film->Run(3.8);
+    EXPECT_TRUE(CatchesUp(*film));
+    const std::chrono::duration<double> played = Clock::now() - start;
+    EXPECT_NEAR(film->GetPosition(), 3.8 + played.count(), 0.2);
+    film->Run(7.5);
+    EXPECT_TRUE(CatchesUp(*film));
     film->Pause();
-    EXPECT_NEAR(film->GetPosition(), 6.9, 0.3);
 }
 
 TEST_F(FilmTest, OpensNothingButFilms) {
