@@ -44,11 +44,19 @@ bool ReplaceFileContents(const String& path, const void* bytes, size_t count) {
     return file.Write(bytes, count) && file.PutInPlace(true);
 }
 
+int OpenFileToRead(const String& path) {
+    const int file = open(OsText(path).Chars(), O_RDONLY | O_NONBLOCK | O_CLOEXEC);
+    struct stat status;
+    if (file < 0 || (fstat(file, &status) == 0 && S_ISREG(status.st_mode))) return file;
+    close(file);
+    return -1;
+}
+
 bool CopyFileTo(const String& from, const String& to, bool replace) {
-    const int source = open(OsText(from).Chars(), O_RDONLY | O_CLOEXEC);
+    const int source = OpenFileToRead(from);
     if (source < 0) return false;
     struct stat status;
-    bool copied = fstat(source, &status) == 0 && S_ISREG(status.st_mode);
+    bool copied = fstat(source, &status) == 0;
     if (copied) {
         NewFile file(to);
         ssize_t sent = 0;

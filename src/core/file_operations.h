@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstddef>
+#include <cstdint>
 
 #include "core/utf16_string.h"
 
@@ -12,6 +13,13 @@ bool ReplaceFileContents(const String& path, const void* bytes, size_t count);
 bool CopyFileTo(const String& from, const String& to, bool replace);
 // Never replaces a file. Only within one file system.
 bool MoveFileTo(const String& from, const String& to);
+
+// For reading; negative when it fails. Only files: devices may never end, and pipes wait for
+// somebody who fills them.
+int OpenFileToRead(const String& path);
+
+// In bytes. What is longer is none of our files, and is not read into memory.
+constexpr int64_t kGreatestFile = int64_t{1} << 30;
 
 // Makes writes past the process's limit for file sizes fail like those to a full disk; they would
 // end the program otherwise. Whoever opens a file for writing calls it first.

@@ -36,7 +36,10 @@ bool Stream::Open(const String& path, int mode) {
     isText_ = !(mode & kOpenBinary);
     const int flags = SystemFlags(mode);
     if (flags & (O_WRONLY | O_RDWR)) LetLargeWritesFail();
-    const int descriptor = path.IsEmpty() ? -1 : open(OsText(path).Chars(), flags, 0666);
+    int descriptor = -1;
+    if (path.IsNotEmpty())
+        descriptor = flags == (O_RDONLY | O_CLOEXEC) ? OpenFileToRead(path)
+                                                     : open(OsText(path).Chars(), flags, 0666);
     if (descriptor >= 0) file_ = fdopen(descriptor, LibraryMode(flags));
     hasFailed_ = !file_;
     return file_;

@@ -26,7 +26,8 @@ public:
     Stream(const Stream&) = delete;
     Stream& operator=(const Stream&) = delete;
 
-    bool Open(const String& path, int mode); // an empty path leaves it closed
+    // An empty path leaves it closed, and so does reading what is no file.
+    bool Open(const String& path, int mode);
     bool Close();                            // true when all that was written is in the file
     bool Flush(); // hands what was written to the system; true when it took all
     bool IsOpen() const { return file_; }

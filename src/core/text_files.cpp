@@ -10,13 +10,14 @@
 bool ReadFileBytes(const String& path, TextBuffer& bytes) {
     Stream file(path, kOpenBinary);
     if (!file.IsGood()) return false;
-    // Files such as those of the system's own folders do not tell their size.
+    // Files such as those of the system's own folders do not tell their size, and may never end.
     constexpr size_t kPiece = 65536;
     while (!file.IsAtEnd()) {
         const size_t length = bytes.Length();
         file.Read(bytes.Grow(kPiece), kPiece);
         bytes.Truncate(length + file.CountRead());
         if (file.HasFailed() && !file.IsAtEnd()) return false;
+        if (bytes.Length() > static_cast<size_t>(kGreatestFile)) return false;
     }
     return true;
 }

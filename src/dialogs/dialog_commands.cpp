@@ -28,14 +28,13 @@
 #include "score/system_stave.h"
 #include "score/undo/edit_history.h"
 #include "view/commands/selection_commands.h"
+#include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 
 #include <algorithm>
 #include <iterator>
 
 namespace {
-
-constexpr int kHighestPage = 32767;
 
 // The first bar with the number; the last bar when none has it.
 int FindBarWithNumber(const Music& music, int number) {
@@ -54,10 +53,9 @@ void GoToBar(ScoreView& view) {
 }
 
 void GoToPage(ScoreView& view) {
-    GotoPageDialog dialog(&view, kHighestPage);
-    if (!dialog.DoModal()) return;
     const int first = view.GetScore().GetScoreOptions().GetFirstPageNumber(view.GetPart());
-    view.GoToPage(std::max(dialog.GetPageNumber() - first, 0));
+    GotoPageDialog dialog(&view, first, view.GetGeometry().GetPageCount());
+    if (dialog.DoModal()) view.GoToPage(dialog.GetPageNumber() - first);
 }
 
 void Transpose(ScoreView& view) {

@@ -9,15 +9,15 @@ namespace {
 
 constexpr int kNumber = 100;
 
-String TooHighMessage(int highestPage) {
-    const String pages(ResId(1976_text), String(highestPage));
+String TooHighMessage(int pageCount) {
+    const String pages(ResId(pageCount == 1 ? 1979_text : 1976_text), String(pageCount));
     return ResId(1975_text).GetString() + String(ResId(1977_text), pages);
 }
 
 } // namespace
 
-GotoPageDialog::GotoPageDialog(GuiWindow* parent, int highestPage)
-    : GuiDialog(ResId(350_dialog), parent), highestPage_(highestPage) {}
+GotoPageDialog::GotoPageDialog(GuiWindow* parent, int firstPage, int pageCount)
+    : GuiDialog(ResId(350_dialog), parent), firstPage_(firstPage), pageCount_(pageCount) {}
 
 void GotoPageDialog::BuildControls() {
     CentreOnParent();
@@ -27,8 +27,8 @@ void GotoPageDialog::BuildControls() {
 void GotoPageDialog::Accept() {
     const int number = GetControlText(kNumber).ToInt();
     if (number == 0) return;
-    if (number > highestPage_) return ShowMessage(TooHighMessage(highestPage_));
-    pageNumber_ = std::max(number, -highestPage_);
+    if (number >= firstPage_ + pageCount_) return ShowMessage(TooHighMessage(pageCount_));
+    pageNumber_ = std::max(number, firstPage_);
     EndModal(true);
 }
 

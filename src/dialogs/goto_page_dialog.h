@@ -2,10 +2,10 @@
 
 #include "gui/dialogs/gui_dialog.h"
 
-// Asks for the number of a page.
+// Asks for the number of a page, as pages count from the first one's number on.
 class GotoPageDialog : public GuiDialog {
 public:
-    GotoPageDialog(GuiWindow* parent, int highestPage);
+    GotoPageDialog(GuiWindow* parent, int firstPage, int pageCount);
 
     int GetPageNumber() const { return pageNumber_; }
 
@@ -15,6 +15,7 @@ public:
 private:
     void Accept();
 
-    int highestPage_;
+    int firstPage_;
+    int pageCount_;
     int pageNumber_ = 0;
 };

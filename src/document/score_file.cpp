@@ -24,6 +24,7 @@ std::vector<uint8_t> ReadFile(const DiskFile& file, bool allowText) {
     const int64_t size = stream.Size();
     if (!allowText && !ScoreInStream::HasMagic(ReadStart(stream, kMagicSize)))
         ScoreInStream::ThrowCorrupted();
+    if (size > kGreatestFile) ScoreInStream::ThrowCorrupted();
     stream.Seek(0);
     return ReadStart(stream, static_cast<size_t>(size > 0 ? size : 0));
 }

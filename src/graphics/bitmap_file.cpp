@@ -1,6 +1,7 @@
 #include "graphics/bitmap_file.h"
 
 #include "core/errors.h"
+#include "core/file_operations.h"
 #include "core/stream.h"
 #include "graphics/gui_palette.h"
 #include "graphics/measuring_context.h"
@@ -13,7 +14,6 @@
 
 namespace {
 
-constexpr int64_t kGreatestFile = int64_t{1} << 30;
 constexpr int64_t kGreatestSide = 1 << 16;
 
 // The packed rows that the header promises, in bytes; 0 for pictures that cannot be true.

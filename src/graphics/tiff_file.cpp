@@ -1,9 +1,10 @@
 #include "graphics/tiff_file.h"
 
 #include "core/disk_file.h"
-#include "core/os_text.h"
+#include "core/file_operations.h"
 
 #include <tiffio.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <memory>
@@ -23,7 +24,10 @@ TiffHandle Open(const DiskFile& file) {
     // It would write to the terminal.
     TIFFSetErrorHandler(nullptr);
     TIFFSetWarningHandler(nullptr);
-    return TiffHandle(TIFFOpen(OsText(file.GetPathString()).Chars(), "r"));
+    const int descriptor = OpenFileToRead(file.GetPathString());
+    TiffHandle tiff(descriptor < 0 ? nullptr : TIFFFdOpen(descriptor, "picture", "r"));
+    if (!tiff && descriptor >= 0) close(descriptor);
+    return tiff;
 }
 
 // Colours come multiplied by how much they cover.

@@ -142,6 +142,18 @@ TEST_F(Files, DevicesAndPipesAreNotReplaced) {
     EXPECT_TRUE(S_ISFIFO(status.st_mode));
 }
 
+TEST_F(Files, OnlyFilesAreRead) {
+    const DiskFile pipe(folder, u"pipe");
+    ASSERT_EQ(mkfifo(OsText(pipe.GetPath()).Chars(), 0600), 0);
+    const DiskFile copy(folder, u"copy");
+    for (const DiskFile& file : {pipe, DiskFile(u"/dev/zero")}) {
+        TextBuffer bytes;
+        EXPECT_FALSE(ReadFileBytes(file.GetPath(), bytes)); // and comes back
+        EXPECT_FALSE(file.CopyTo(copy, false));
+    }
+    EXPECT_NE(DiskFile(u"/proc/self/status").ReadAnsiText().Length(), 0); // has no size
+}
+
 TEST_F(Files, ReadOnlyAndLinkedFiles) {
     const DiskFile file = Make(u"real", "1");
     const DiskFile link(folder, u"link");

@@ -56,7 +56,7 @@ TEST(Dialogs, DISABLED_GoToBar) {
 
 TEST(Dialogs, DISABLED_GoToPage) {
     Start();
-    GotoPageDialog dialog(nullptr, 20);
+    GotoPageDialog dialog(nullptr, 2, 19);
     if (dialog.DoModal()) Tell(String(dialog.GetPageNumber()));
 }
 

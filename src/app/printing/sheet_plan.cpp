@@ -99,8 +99,13 @@ std::vector<PrintedSheet> PlanSheets(const PrintSettings& settings, int firstPag
     PageRangeIterator walk(settings.IsAllPages() ? String() : settings.GetRange(), firstPage,
                            lastPage);
     for (PageInterval pages; walk.Next(pages);) {
+        // A number that no page has comes as the way from there to the nearest page.
+        if ((pages.first > lastPage && pages.last == lastPage) ||
+            (pages.last < firstPage && pages.first == firstPage))
+            continue;
         std::vector<PrintedSheet> sheets =
-            planner.Plan(std::min(pages.first, pages.last), std::max(pages.first, pages.last));
+            planner.Plan(std::max(std::min(pages.first, pages.last), firstPage),
+                         std::min(std::max(pages.first, pages.last), lastPage));
         if (pages.last < pages.first) std::reverse(sheets.begin(), sheets.end());
         for (PrintedSheet& sheet : sheets) {
             // "1, 2" asks for one pair, not for the same twice.

@@ -1,9 +1,8 @@
 #include "exchange/musicxml/xml_signature.h"
 
 #include "core/disk_file.h"
-#include "core/os_text.h"
+#include "core/stream.h"
 
-#include <fstream>
 #include <string>
 #include <string_view>
 
@@ -44,10 +43,10 @@ bool HasXMLSignature(const DiskFile& file) {
         "\x4c\x6f\xa7\x94"s, // EBCDIC
     };
     constexpr size_t kLongest = 24;
-    std::ifstream stream(Utf8Buffer(TextRef(file.GetPathString())).Chars(), std::ios::binary);
+    Stream stream(file.GetPathString(), kOpenBinary);
     std::string start(kLongest, '\0');
-    stream.read(start.data(), kLongest);
-    start.resize(static_cast<size_t>(stream.gcount()));
+    stream.Read(start.data(), kLongest);
+    start.resize(stream.CountRead());
     constexpr size_t kShortest = 5;
     if (start.size() < kShortest) return false;
     for (const std::string& signature : signatures)

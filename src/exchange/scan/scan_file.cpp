@@ -1,14 +1,14 @@
 #include "exchange/scan/scan_file.h"
 
 #include "core/disk_file.h"
-#include "core/os_text.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "core/stream.h"
+#include "core/text_buffer.h"
+#include "core/text_files.h"
 #include "exchange/scan/scan_bytes.h"
 #include "exchange/scan/scan_texts.h"
 
-#include <fstream>
-#include <iterator>
 #include <string_view>
 
 namespace {
@@ -18,23 +18,20 @@ constexpr std::string_view kBackup = "Backup";
 constexpr int kNewestVersion = 4;
 constexpr float kUnitMm = 0.2F;
 
-std::ifstream Open(const DiskFile& file) {
-    return std::ifstream(Utf8Buffer(TextRef(file.GetPathString())).Chars(), std::ios::binary);
-}
-
 } // namespace
 
 ScanFile::Kind ScanFile::Identify(const DiskFile& file) {
     std::string start(kScore.size(), '\0');
-    Open(file).read(start.data(), static_cast<std::streamsize>(start.size()));
+    Stream(file.GetPathString(), kOpenBinary).Read(start.data(), start.size());
     if (start == kScore) return Kind::Score;
     return start.starts_with(kBackup) ? Kind::Backup : Kind::Other;
 }
 
 ScanFile::ScanFile(const DiskFile& file) {
-    std::ifstream stream = Open(file);
-    if (!stream) throw OPTImporterException(String(ResId(9985_text), file.GetPathString()));
-    bytes_.assign(std::istreambuf_iterator<char>(stream), {});
+    TextBuffer text;
+    if (!ReadFileBytes(file.GetPathString(), text))
+        throw OPTImporterException(String(ResId(9985_text), file.GetPathString()));
+    bytes_.assign(text.begin(), text.end());
 
     ScanBytes start(bytes_, 0);
     start.ReadBytes(kScore.size() + 1);
