@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <filesystem>
 
 namespace platform {
 namespace {
@@ -71,9 +72,12 @@ GstBusSyncReply DropMessage(GstBus*, GstMessage* message, gpointer) {
 } // namespace
 
 std::unique_ptr<Film> Film::Open(const WCHAR* path) {
+    const std::string file = ToNative(path);
+    std::error_code error;
+    if (!std::filesystem::is_regular_file(file, error)) return nullptr; // pipes make one wait
     if (!gst_init_check(nullptr, nullptr, nullptr)) return nullptr;
     auto film = std::make_unique<StreamFilm>();
-    if (!film->Load(ToNative(path))) return nullptr;
+    if (!film->Load(file)) return nullptr;
     return film;
 }
 

@@ -11,6 +11,8 @@
 #include <fstream>
 #include <thread>
 
+#include <sys/stat.h>
+
 namespace {
 
 using Clock = std::chrono::steady_clock;
@@ -105,7 +107,8 @@ TEST_F(FilmTest, OpensNothingButFilms) {
     Make("film.mp4");
     std::filesystem::resize_file(folder / "film.mp4", 5000);
     std::ofstream(folder / "text.mp4") << "This is a text.";
-    for (const char* const name : {"film.mp4", "text.mp4", "missing.mp4"})
+    ASSERT_EQ(mkfifo((folder / "pipe.mp4").c_str(), 0600), 0); // nobody writes
+    for (const char* const name : {"film.mp4", "text.mp4", "missing.mp4", "pipe.mp4"})
         EXPECT_FALSE(platform::Film::Open(String::FromUtf8((folder / name).c_str()).Chars()))
             << name;
 }
