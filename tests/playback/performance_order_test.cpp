@@ -30,8 +30,11 @@ public:
                      type, type == BarlineType::StartRepeat ? kBarStart : kBarEnd));
         return *this;
     }
-    RepeatScore& Ending(int bar, int length, const StyleId& style) {
-        Add(bar, std::make_shared<RepeatTimeLine>(int16_t{0}, length * kBar,
+    RepeatScore& Ending(int bar, int bars, const StyleId& style) {
+        return EndingOf(bar, bars * kBar, style);
+    }
+    RepeatScore& EndingOf(int bar, int length, const StyleId& style) {
+        Add(bar, std::make_shared<RepeatTimeLine>(int16_t{0}, length,
                                                   music_.GetHouseStyle().LineStyles().Find(style),
                                                   int16_t{0}, 0, int16_t{0}, 0));
         return *this;
@@ -89,6 +92,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"no fine", RepeatScore(2), "1 2 1 2 "},
         {"endings for three passes", RepeatScore(3), "1 2 1 2 1 3 "},
         {"one ending alone", RepeatScore(3), "1 2 1 3 "},
+        {"repeats in a coda", RepeatScore(6), "1 2 3 1 2 4 5 4 6 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -103,8 +107,21 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[6].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1stN2nd);
     cases[6].score.Ending(3, 1, StyleIds::LineSystemRepeat3rd);
     cases[7].score.Barline(2, EndRepeat).Ending(2, 1, StyleIds::LineSystemRepeat1st);
+    cases[8].score.Text(1, u"Segno", 0).Text(2, u"To Coda").Text(3, u"D.S. al Coda");
+    cases[8].score.Text(4, u"Coda", 0).Barline(5, EndRepeat);
+    cases[8].score.Ending(5, 1, StyleIds::LineSystemRepeat1st);
+    cases[8].score.Ending(6, 1, StyleIds::LineSystemRepeat2nd);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
+}
+
+TEST(PerformanceOrder, AnEndingReachesToTheNextBarline) {
+    for (const int length : {kBar, kBar - 1, 768}) {
+        RepeatScore score(4);
+        score.Barline(2, EndRepeat).EndingOf(2, length, StyleIds::LineSystemRepeat1st);
+        score.EndingOf(3, length, StyleIds::LineSystemRepeat2nd);
+        EXPECT_EQ(score.Order(), "1 2 1 3 4 ") << length;
+    }
 }
 
 TEST(PerformanceOrder, ABarThatIsNeverReachedIsPlayedStraightOn) {

@@ -80,8 +80,12 @@ private:
                         .passes = line.PlayTimes()};
         const BarPlace end = music_.PositionToBar(music_.GetBarStartPosition(bar) + sign.position +
                                                   line.GetDuration());
-        sign.endBar = end.bar;
-        sign.endPosition = std::max<int>(end.position, 0);
+        // Brackets often stop at the last note, or just before the barline that they mean.
+        const bool isInBar = end.position > 0 && end.bar <= music_.GetNumBars();
+        const int barline = isInBar ? NextBarline(end.bar, end.position) : 0;
+        const bool isBarEnd = isInBar && barline == music_.GetBarLength(end.bar);
+        sign.endBar = isBarEnd ? end.bar + 1 : end.bar;
+        sign.endPosition = isBarEnd ? 0 : barline;
         signs_.push_back(sign);
     }
 

@@ -62,6 +62,11 @@ void RepeatWalker::AddSpan(int bar, int start, int end, std::vector<PerformanceO
     const int length = music_.GetBarLength(bar);
     if (start >= end && length > 0) return;
 
+    // Repeats of music that comes for the first time, as in a coda, are taken.
+    if (hasGoneBack_ && !lastPass_.contains(bar)) {
+        hasGoneBack_ = false;
+        EndSection({bar, start});
+    }
     int pass = pass_;
     if (hasGoneBack_ && lastPass_.contains(bar))
         pass = lastPass_[bar];
