@@ -87,3 +87,13 @@ TEST(PlayedDynamics, GoingBackIntoABarAddsNothingTwice) {
         velocities.push_back(note.velocity);
     EXPECT_EQ(velocities, std::vector<int>(6, VelocitiesOf(score.music).front()));
 }
+
+TEST(PlayedDynamics, ASforzatoIsOfOneNote) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.AddText(0, 1, 0, u"p");
+    score.AddText(0, 1, 256, u"sfz");
+    score.Write(0, 2, 1, "c4/4 c4/4 c4/2");
+    score.AddText(0, 2, 0, u"fp");
+    EXPECT_EQ(VelocitiesOf(score.music), (std::vector<int>{48, 79, 48, 48, 100, 48, 48}));
+}

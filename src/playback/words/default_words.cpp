@@ -22,6 +22,18 @@ constexpr Dynamic kDynamics[] = {
     {u"pppp", 4, 10}, {u"ppp", 9, 20}, {u"pp", 25, 35},  {u"p", 38, 50},    {u"mp", 50, 65},
     {u"mf", 68, 80},  {u"f", 79, 95},  {u"ff", 91, 110}, {u"fff", 97, 120}, {u"ffff", 100, 127}};
 
+// Louder for one note alone, by so much of the volume.
+struct Accent {
+    const WChar* text;
+    int8_t volumeChange;
+};
+constexpr Accent kAccents[] = {{u"sf", 20}, {u"fz", 20}, {u"sfz", 25}, {u"sffz", 32}};
+// "fp" leaves its volume behind, and a pattern adds what its first note is louder.
+constexpr const WChar* kForteThenPiano = u"fp";
+constexpr const WChar* kForteThenPianoPattern = u"(^|[^a-z])fp($|[^a-z])";
+constexpr uint8_t kPiano = 38;
+constexpr int8_t kForteAbovePiano = 41;
+
 struct TempoWord {
     const WChar* text;
     float crotchetsPerMinute;
@@ -43,8 +55,17 @@ struct TempoSlope {
     const WChar* text;
     uint8_t percent;
 };
-constexpr TempoSlope kTempoSlopes[] = {{u"rit.", 70}, {u"rall.", 70}, {u"accel.", 130}};
+constexpr TempoSlope kTempoSlopes[] = {{u"rit.", 70},    {u"ritardando", 70},
+                                       {u"rall.", 70},   {u"rallentando", 70},
+                                       {u"accel.", 130}, {u"accelerando", 130}};
 constexpr uint8_t kSlopeCrotchets = 4;
+
+struct SwingWord {
+    const WChar* text;
+    const StyleId& pattern;
+};
+const SwingWord kSwingWords[] = {{u"Swing", StyleIds::SwingRegular},
+                                 {u"Straight", StyleIds::SwingNone}};
 
 constexpr const WChar* kReturns[] = {u"a tempo", u"Tempo I"};
 constexpr uint8_t kLastMarkedTempo = 0; // as a change of tempo
@@ -73,6 +94,19 @@ bool HasWord(const KeywordList& words, const String& text) {
                        [&](const auto& word) { return word->GetText() == text; });
 }
 
+void AddAccentWords(KeywordList& words) {
+    const auto add = [&](const String& text, int8_t change) -> MusicKeyword& {
+        MusicKeyword& word = AddWord(words, text, Category::VolumeChange, true);
+        word.volumeChange = change;
+        word.isInstantaneous = true;
+        return word;
+    };
+    for (const Accent& accent : kAccents)
+        add(accent.text, accent.volumeChange);
+    AddWord(words, kForteThenPiano, Category::Volume, true).volume = kPiano;
+    add(kForteThenPianoPattern, kForteAbovePiano).SetRegExp(true, EditContext());
+}
+
 void AddTempoWords(KeywordList& words) {
     for (const TempoWord& tempo : kTempoWords)
         AddWord(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
@@ -84,6 +118,11 @@ void AddTempoWords(KeywordList& words) {
     }
     for (const WChar* const text : kReturns)
         AddWord(words, text, Category::TempoChange, true).tempoChange = kLastMarkedTempo;
+    for (const SwingWord& swing : kSwingWords) {
+        MusicKeyword& word = AddWord(words, swing.text, Category::Swing, true);
+        word.SetCaseSensitive(false, EditContext());
+        word.swing = swing.pattern;
+    }
 }
 
 void AddMetronomeWords(KeywordList& words) {
@@ -141,6 +180,7 @@ void AddDefaultWords(PlaybackData& playback) {
     for (const Dynamic& dynamic : kDynamics)
         AddWord(playback.staveKeywords, dynamic.text, Category::Volume, true).volume =
             dynamic.volume;
+    AddAccentWords(playback.staveKeywords);
     AddWord(playback.staveKeywords, u"pizz.", Category::NamedPatch, false).instrument =
         u"Pizzicato";
     AddWord(playback.staveKeywords, u"arco", Category::Patch, true).bank = MusicKeyword::kNoBank;
