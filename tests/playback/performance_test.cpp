@@ -2,6 +2,7 @@
 #include "playback/played_score.h"
 
 #include "score/housestyle/swing_pattern.h"
+#include "score/signatures/time_signature.h"
 
 #include <gtest/gtest.h>
 
@@ -24,6 +25,19 @@ TEST(PlayedFreely, SwingDelaysTheQuaversBetweenTheBeats) {
     EXPECT_EQ(swung[2], 256);
     EXPECT_EQ(swung[3] - 256, swung[1]);
     EXPECT_EQ(swung[4], 512);
+}
+
+TEST(PlayedFreely, AWordSwingsWhatFitsItInEveryRepeat) {
+    PlayedScore score;
+    score.AddSystemText(1, 0, u"Medium swing");
+    score.Write(0, 1, 1, "c4/8 d4/8 r/4 r/2");
+    score.Write(0, 2, 1, "e4/8 f4/8 r/4 r/2");
+    score.music.GetSystemStave().GetBarAt(2)->AddItem(std::make_shared<TimeSignature>(3, 8));
+    const auto notes = NotesOf(Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 1}}));
+    ASSERT_EQ(notes.size(), 6U);
+    EXPECT_EQ(notes[1].start, 154);
+    EXPECT_EQ(notes[3].start, 1024 + 128);
+    EXPECT_EQ(notes[5].start, 2048 + 154);
 }
 
 TEST(PlayedFreely, MelodiesGrowAsTheyRise) {

@@ -6,6 +6,8 @@ namespace {
 
 constexpr int kFermata = 13;
 
+using Notes = std::vector<PlayedNote>;
+
 std::vector<int> TempiOf(const Music& music) {
     std::vector<int> tempi;
     for (const MIDIEvent& event : Render(music))
@@ -31,6 +33,29 @@ TEST(PlayedTempo, AllStavesRestOnAFermataTogether) {
         EXPECT_NEAR(SecondsAt(events, 1024), 4.875, 0.0001) << staves;
         EXPECT_NEAR(SecondsAt(events, 2048), 6.875, 0.0001);
     }
+}
+
+TEST(PlayedTempo, WhatSoundsUnderAFermataKeepsItsSpeed) {
+    PlayedScore score;
+    score.Options().Articulations().resize(16);
+    score.Options().Articulations()[kFermata] = {100, 0, 3, 0};
+    score.AddSystemText(1, 0, u"q = 120");
+    score.Write(0, 1, 1, "c5/1!13*");
+    Bar& next = score.Write(0, 2, 1, "g:d5/8 c5/1!13");
+    for (Item* const item : next.Items())
+        if (item->TypeId() == TypeCode::NoteRest && static_cast<NoteRest*>(item)->IsGraceNote())
+            item->SetDx(-64, BarEditContext(EditContext(), 2));
+    score.AddLine(0, 2, 0, kWholeNote, StyleIds::LineStaffTrill);
+    const auto events = Render(score.music);
+    const Notes notes = NotesOf(events);
+    const auto grace =
+        std::ranges::find_if(notes, [](const PlayedNote& note) { return note.key == 74; });
+    ASSERT_NE(grace, notes.end());
+    EXPECT_LT(SecondsAt(events, grace->end) - SecondsAt(events, grace->start), 0.1);
+    for (size_t i = 1; i < notes.size(); ++i)
+        EXPECT_LT(SecondsAt(events, notes[i].start) - SecondsAt(events, notes[i - 1].start), 0.15)
+            << notes[i];
+    EXPECT_GT(SecondsAt(events, notes.back().end), 9.5);
 }
 
 TEST(PlayedTempo, ABarOfRestsCanHaveAFermataToo) {

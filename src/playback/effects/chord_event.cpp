@@ -15,6 +15,19 @@ bool ChordEvent::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, b
     return false;
 }
 
+void ChordEvent::HoldUntil(int end, double seconds, double tempo) {
+    constexpr double secondsPerMinute = 60;
+    const int held = std::clamp(MIDIRenderer::GetHoldLength(seconds), 1, std::max(end, 1));
+    holdStart_ = end - held;
+    holdSpeed_ = std::min(held / (seconds * tempo / secondsPerMinute * kQuarterNote), 1.0);
+}
+
+double ChordEvent::After(double place, double ticks) const {
+    constexpr double shortest = 2;
+    const double before = holdSpeed_ < 1 ? std::clamp(holdStart_ - place, 0.0, ticks) : ticks;
+    return place + std::max(before + (ticks - before) * holdSpeed_, std::min(ticks, shortest));
+}
+
 void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
     const int position = tick - renderer.GetBarStartTick();
     const int32_t writtenEnd = tick + length;

@@ -32,6 +32,11 @@ public:
 
     bool IsRest() const { return notes.empty(); }
 
+    // A fermata stretches the last ticks before `end`. Trills and tremolos go on through it.
+    void HoldUntil(int end, double seconds, double tempo);
+    // The place that comes so many ticks later, at the speed of the music before it.
+    double After(double place, double ticks) const;
+
     const NoteRest* source;
     std::vector<NoteEvent> notes;
     int voice = 0;
@@ -41,4 +46,8 @@ public:
     bool isGrace = false;
     bool endsGlissando = false; // its first notes are those of the glide
     int32_t tick = 0;           // since playing began; known once playing has reached it
+
+private:
+    double holdStart_ = 0; // from the chord's position
+    double holdSpeed_ = 1; // ticks there, for one of the music before it
 };

@@ -51,19 +51,21 @@ struct Stroke {
     double length;
 };
 
-// The strokes of two alternating chords. The freer the playing, the more they start slowly, hurry
-// in the middle and slow down again.
-std::vector<Stroke> AlternatingStrokes(int total, int length, int strength) {
+// The strokes of a chord, which begins `before` ticks later, and the one before it. The freer the
+// playing, the more they start slowly, hurry in the middle and slow down again.
+std::vector<Stroke> AlternatingStrokes(const ChordEvent& second, int before, int length,
+                                       int strength) {
     constexpr std::array<double, 4> factors{1, 1.05, 1.1, 1.15};
     const double factor = factors[std::min<size_t>(strength, factors.size() - 1)];
     const double fast = length * factor;
     const double slow = length * (2 - factor);
+    const int total = before + second.length;
     const double middle = total / 2.0;
     std::vector<Stroke> strokes;
     for (double at = 0; at < total; at += strokes.back().length) {
         const double step = at < middle ? fast - at * (fast - slow) / middle
                                         : slow + (fast - slow) * (at - middle) / middle;
-        strokes.push_back({at, std::max(step, 1.0)});
+        strokes.push_back({at, second.After(at - before, std::max(step, 1.0)) + before - at});
     }
     return strokes;
 }
@@ -79,17 +81,19 @@ bool TremoloEffect::ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIR
     if (chord.length == kQuarterNote && IsInTriplet(chord, state))
         step = chord.length / ((1 << (strokes_ - 1)) * 3);
     step = std::max(step, 1);
-    const int gate = step * options.GetTremoloNoteLength() / kPercent;
 
     std::vector<NoteEvent> repeated;
     for (const NoteEvent& note : chord.notes) {
         bool isSecond = false;
-        for (int at = 0; at + step <= chord.length; at += step, isSecond = !isSecond) {
+        double next = 0;
+        for (double at = 0; (next = chord.After(at, step)) <= chord.length;
+             at = next, isSecond = !isSecond) {
             constexpr int fall = 3;
             NoteEvent stroke = note;
             stroke.isTiedOn = false;
-            stroke.offset = note.offset + at;
-            stroke.length = gate;
+            stroke.offset = note.offset + static_cast<int>(at);
+            stroke.length =
+                static_cast<int>((next - at) * options.GetTremoloNoteLength() / kPercent);
             stroke.velocity =
                 Humanised(note.velocity, options.GetEspressivo(), fall, isSecond, renderer);
             repeated.push_back(stroke);
@@ -127,7 +131,8 @@ void DoubleTremoloEffect::Alternate(ChordEvent& second, MIDIRenderer& renderer) 
 
     std::vector<NoteEvent> notes;
     bool isSecond = false;
-    for (const Stroke& stroke : AlternatingStrokes(total, length, options.GetEspressivo())) {
+    for (const Stroke& stroke :
+         AlternatingStrokes(second, before, length, options.GetEspressivo())) {
         for (const NoteEvent& note : isSecond ? second.notes : first_->notes) {
             constexpr int fall = 2;
             NoteEvent struck = note;

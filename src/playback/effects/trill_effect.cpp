@@ -11,13 +11,13 @@ bool TrillEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&
     std::vector<NoteEvent> trill;
     Run next;
     for (const NoteEvent& note : chord.notes)
-        next = AddTrill(note, note.isTiedOn ? chord.length : note.length, trill, renderer);
+        next = AddTrill(chord, note, trill, renderer);
     run_ = next;
     chord.notes = std::move(trill);
     return false;
 }
 
-TrillEffect::Run TrillEffect::AddTrill(const NoteEvent& note, int length,
+TrillEffect::Run TrillEffect::AddTrill(const ChordEvent& chord, const NoteEvent& note,
                                        std::vector<NoteEvent>& trill,
                                        MIDIRenderer& renderer) const {
     constexpr int percent = 100;
@@ -27,6 +27,7 @@ TrillEffect::Run TrillEffect::AddTrill(const NoteEvent& note, int length,
     const int strength = values_.isStraight ? 0 : renderer.GetOptions().GetEspressivo();
     const double factor = factors[std::min<size_t>(strength, factors.size() - 1)];
     const int gate = renderer.GetOptions().GetTremoloNoteLength();
+    const int length = note.isTiedOn ? chord.length : note.length;
     const double middle = length / 2.0;
 
     Run run = run_;
@@ -39,7 +40,7 @@ TrillEffect::Run TrillEffect::AddTrill(const NoteEvent& note, int length,
             step *= factor - 2 * (factor - 1) * run.start / middle;
         else if (run.start >= middle && !note.isTiedOn)
             step *= (2 - factor) + 2 * (factor - 1) * (run.start - middle) / middle;
-        step = std::max(step, 1.0);
+        step = chord.After(run.start, std::max(step, 1.0)) - run.start;
 
         NoteEvent struck = note;
         struck.isTiedOn = false;

@@ -25,7 +25,7 @@ private:
         int velocity = 0;
         bool isCarried = false;
     };
-    Run AddTrill(const NoteEvent& note, int length, std::vector<NoteEvent>& trill,
+    Run AddTrill(const ChordEvent& chord, const NoteEvent& note, std::vector<NoteEvent>& trill,
                  MIDIRenderer& renderer) const;
 
     Values values_;

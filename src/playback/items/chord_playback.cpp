@@ -226,6 +226,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
 
     const SwingPattern::Result swing = ApplySwing(position, length, renderer);
     const int shift = swing.position - position;
+    auto chord = std::make_unique<ChordEvent>(noteRest);
     int start = position;
     int played = length;
     if (noteRest.IsGraceNote()) {
@@ -234,12 +235,13 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     } else {
         played = PlayedLength(position, length, state, voiceIndex, renderer);
         if (played <= 0) return;
+        if (signs.PauseLength > 0)
+            chord->HoldUntil(played, signs.PauseLength, renderer.GetTempo(position + length));
         played = ScaledLength(played, position, voice.lengthPercent, renderer);
         constexpr int leftOver = 32;
         if (played > shift + leftOver) played -= shift;
     }
 
-    auto chord = std::make_unique<ChordEvent>(noteRest);
     chord->voice = voiceIndex;
     chord->length = length;
     chord->isGrace = noteRest.IsGraceNote();

@@ -1,5 +1,6 @@
 #include "playback/render/midi_renderer.h"
 
+#include "playback/items/chord_playback.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
@@ -211,6 +212,25 @@ void MIDIRenderer::AddTempoHold(double seconds, int end) {
     if (mode_ != Mode::Chase && seconds > 0) holds_.push_back({end, seconds});
 }
 
+int MIDIRenderer::GetHoldLength(double seconds) {
+    int length = 1;
+    for (double tempo = seconds * kQuarterNote * kMicrosecondsPerSecond; tempo >= kSlowestTempo;
+         tempo /= 2)
+        length *= 2;
+    return length;
+}
+
+// Where the first of those begins that lead to what stands there.
+int MIDIRenderer::FindGraceNotesBefore(int position) const {
+    int start = position;
+    for (const auto& stave : staves_)
+        for (int voice = 0; voice < kVoiceCount; ++voice)
+            for (const StavePlayState::GraceNote& grace : stave->GetGraceNotes(voice))
+                if (grace.position == position)
+                    start = std::min(start, GraceNoteStart(position, grace.dx, *stave, *this));
+    return start;
+}
+
 // The last ticks of the notes that are held get a tempo so slow that they last as long as the hold.
 // All staves hold together, and the longest hold counts.
 void MIDIRenderer::PlayTempoHolds() {
@@ -220,24 +240,22 @@ void MIDIRenderer::PlayTempoHolds() {
     int free = startPosition_;
     for (const TempoHold& hold : holds_) {
         if (hold.end <= free) continue;
-        double tempo = hold.seconds * kQuarterNote * kMicrosecondsPerSecond;
-        int length = 1;
-        for (; tempo >= kSlowestTempo; tempo /= 2)
-            length *= 2;
+        // Grace notes come after the rest, in time.
+        const int end = std::max(FindGraceNotesBefore(hold.end), free + 1);
         // What is left of a short note is played slower still.
-        const int start = std::max(hold.end - length, free);
-        tempo *= static_cast<double>(length) / (hold.end - start);
+        const int start = std::max(end - GetHoldLength(hold.seconds), free);
+        const double tempo = hold.seconds * kQuarterNote * kMicrosecondsPerSecond / (end - start);
 
         const int32_t barStart = GetBarStartTick();
         const auto isCovered = [&](const MIDIEvent& event) {
             return event.metaType == MetaType::Tempo && event.time > barStart + start &&
-                   event.time < barStart + hold.end;
+                   event.time < barStart + end;
         };
         pending_.erase(std::remove_if(pending_.begin() + static_cast<ptrdiff_t>(firstNew_),
                                       pending_.end(), isCovered),
                        pending_.end());
         AddTempoEvent(tempo, start, nullptr);
-        AddTempoEvent(kMicrosecondsPerMinute / GetTempo(hold.end), hold.end, nullptr);
+        AddTempoEvent(kMicrosecondsPerMinute / GetTempo(hold.end), end, nullptr);
         free = hold.end;
     }
     holds_.clear();

@@ -131,6 +131,8 @@ public:
     int ToTicks(double seconds, int position) const;
     // The music rests on what ends there, for so many seconds.
     void AddTempoHold(double seconds, int end);
+    // So many of its last ticks are stretched.
+    static int GetHoldLength(double seconds);
     void AddTimeSignature(const Meter& meter, int position);
     void AddKeySignature(int sharps, bool isMajor, int position);
     void AddText(MetaType type, const String& text, int position); // in files alone
@@ -149,6 +151,7 @@ private:
     void SortNewEvents();
     void FollowBar(bool isLast);
     void TakeTempoOfBar(const PerformanceOrderEntry& span);
+    void TakeMeterOfBar(int bar);
     void SendInitialSounds();
     void RenderSystemStave(const PerformanceOrderEntry& span);
     void RenderStaves(const PerformanceOrderEntry& span);
@@ -160,6 +163,7 @@ private:
     void AddMarker(MetaType type, int position);
     void AddTempoEvent(double microsecondsPerQuarter, int position, const Item* source);
     void PlayTempoHolds();
+    int FindGraceNotesBefore(int position) const;
 
     const Music& music_;
     const PlayingOptions& options_;

@@ -15,6 +15,14 @@
 #include <climits>
 #include <utility>
 
+namespace {
+
+bool IsSameTime(const Meter& a, const Meter& b) {
+    return a.numerator == b.numerator && a.denominator == b.denominator;
+}
+
+} // namespace
+
 void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) {
     order_ = order;
     for (size_t i = 1; i < order_.size(); ++i) {
@@ -54,6 +62,9 @@ void MIDIRenderer::PrepareStart(int entry, int16_t position, const TracedBars& t
     startPosition_ = std::clamp<int>(position, 0, music_.GetBarLength(GetSpan().bar));
     SelectStave(-1);
     SetTempo(tempi_.back().tempo, startPosition_);
+    // Outputs take 4/4 for granted.
+    if (!IsSameTime(meter_.GetMeter(), Meter()))
+        AddTimeSignature(meter_.GetMeter(), startPosition_);
     SendInitialSounds();
     if (countInBars > 0) CountIn(countInBars);
     SortEvents(pending_);
@@ -79,6 +90,7 @@ void MIDIRenderer::FollowBar(bool isLast) {
     tempi_ = {{0, tempi_.back().tempo}};
     SelectStave(-1);
     TakeTempoOfBar(span);
+    TakeMeterOfBar(span.bar);
     PlayRange(*music_.GetSystemStave().GetBarAt(span.bar), meter_, *this, span,
               BarPlayback::Followed);
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
@@ -103,6 +115,15 @@ void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
     if (known->second.tempo == tempo) return;
     SelectStave(-1);
     SetTempo(known->second.tempo, startPosition_);
+}
+
+// A jump can lead to another one.
+void MIDIRenderer::TakeMeterOfBar(int bar) {
+    const Meter& meter = music_.GetTimeSignatureInForce(bar).GetMeter();
+    if (IsSameTime(meter, meter_.GetMeter())) return;
+    SelectStave(-1);
+    AddTimeSignature(meter, startPosition_);
+    meter_.SetMeter(meter);
 }
 
 void MIDIRenderer::SendInitialSounds() {
@@ -136,6 +157,7 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
 
     firstNew_ = pending_.size();
     TakeTempoOfBar(span);
+    TakeMeterOfBar(span.bar);
     AddBarMarkers(span);
     RenderSystemStave(span);
     if (hasClick_) AddBarClicks(span);
@@ -246,7 +268,10 @@ void MIDIRenderer::RenderStaves(const PerformanceOrderEntry& span) {
     const int nextBar = isLast || PausesAfter(span) ? -1 : order_[entry_ + 1].bar;
     const int32_t end = GetBarStartTick() + std::min<int>(span.end, music_.GetBarLength(span.bar));
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
-        if (purpose_ == Purpose::Tempo && !traces_->HasTraces(i, span.bar)) continue;
+        if (purpose_ == Purpose::Tempo && !traces_->HasTraces(i, span.bar)) {
+            staves_[i]->ClearGraceNotes();
+            continue;
+        }
         SelectStave(i);
         PlayStaveBar(*staves_[i], *this, span, nextBar, BarPlayback::Sounding);
         if (isLast) staves_[i]->FinishEffects(*this);
