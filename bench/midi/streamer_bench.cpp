@@ -3,7 +3,7 @@
 #include "gui/application/gui_timer.h"
 #include "midi/fake_devices.h"
 #include "midi/streamer/midi_device_streamer.h"
-#include "playback/player/play_output_listener.h"
+#include "support/idle_player.h"
 
 #include <algorithm>
 #include <array>
@@ -17,17 +17,10 @@ constexpr int kStaves = 40;
 constexpr int kSteps = 192;          // semiquavers
 constexpr uint32_t kTempo = 333'333; // 180 crotchets a minute
 
-struct Player : PlayOutputListener {
+struct Player : IdlePlayer {
     std::atomic<bool> isOver = false;
     PlayerState GetState() const override { return PlayerState::Playing; }
     void OnBlockPlayed(const EventBlock::Label&) override { isOver = true; }
-    void OnPosition(int, int, int, bool) override {}
-    void OnEndOfRange() override {}
-    void OnTimeCode(int64_t, bool) override {}
-    void ReportTempo(float) override {}
-    void OnStaveLevel(int, int) override {}
-    void OnBarStart(int32_t) override {}
-    void OnBarEnd(int32_t) override {}
 };
 
 // Every stave ends a note and begins the next with each semiquaver.

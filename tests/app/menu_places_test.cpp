@@ -2,7 +2,7 @@
 #include "core/text.h"
 #include "platform/base.h"
 #include "platform/menus.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -13,9 +13,7 @@ namespace {
 
 class MenuPlaces : public testing::Test {
 protected:
-    MenuPlaces()
-        : library(LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars())),
-          menu(LoadMenu(library, 170)) {}
+    MenuPlaces() : library(LoadProgramResources()), menu(LoadMenu(library, 170)) {}
     ~MenuPlaces() override {
         DestroyMenu(menu);
         FreeLibrary(library);

@@ -1,24 +1,19 @@
 #include "components/chord_library_settings.h"
 #include "components/vlm_chord_generator.h"
 #include "core/resource.h"
-#include "gui/application/gui_application.h"
-#include "platform/base.h"
 #include "score/bar.h"
 #include "score/chords/guitar_frame.h"
 #include "score/music.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
+#include "support/test_application.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 
-struct Application : GuiApplication {
-    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
-    }
-    void Run() override {}
+struct Application : TestApplication {
+    Application() { UseProgramResources(); }
 };
 
 class ChordLibraries : public testing::Test {

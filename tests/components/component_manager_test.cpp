@@ -3,33 +3,19 @@
 #include "core/resource.h"
 #include "core/tree_node.h"
 #include "document/score.h"
-#include "gui/application/gui_application.h"
 #include "gui/dialogs/not_again_messages.h"
 #include "gui/gui_window.h"
 #include "score/music.h"
+#include "support/test_application.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 #include <fstream>
 
-namespace {
-
-struct Application : GuiApplication {
-    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
-    void Run() override {}
-};
-
-DiskFolder UserFolder(const WChar* kind) {
-    const DiskFolder data = DiskFolder::GetSpecialFolder(SpecialFolder::ApplicationData);
-    return DiskFolder(DiskFolder(DiskFolder(data, u"Test Maker"), u"Test 1"), kind);
-}
-
-} // namespace
-
 // The two names had the same hash once, and one went with the other.
 TEST(ComponentManager, ChangesOnlyWhatTheNameMeans) {
-    const Application application;
+    const TestApplication application;
     VellomarComponentManager sets(ComponentKind::Shortcuts);
     sets.Rescan();
     ComponentName first(u"Set 1P"), second(u"Set 21");
@@ -60,8 +46,8 @@ TEST(ComponentManager, ChangesOnlyWhatTheNameMeans) {
 }
 
 TEST(ComponentManager, TellsWhenTheDiskRefuses) {
-    const Application application;
-    const DiskFolder folder = UserFolder(u"Arrange Styles");
+    const TestApplication application;
+    const DiskFolder folder = TestApplication::GetUserFolder(u"Arrange Styles");
     ASSERT_TRUE(folder.GetParent().EnsureExists());
     const std::filesystem::path path = folder.GetPathString().Chars();
     std::filesystem::remove_all(path);
@@ -82,7 +68,7 @@ TEST(ComponentManager, TellsWhenTheDiskRefuses) {
 }
 
 TEST(ComponentManager, ScoresOfTheUserHideThoseOfTheEditor) {
-    const Application application;
+    const TestApplication application;
     VellomarComponentManager papers(ComponentKind::ManuscriptPaper);
     papers.Rescan();
     const ComponentName piano(u"Piano");
@@ -103,8 +89,8 @@ TEST(ComponentManager, ScoresOfTheUserHideThoseOfTheEditor) {
 }
 
 TEST(ComponentManager, FindsPluginsInSubFoldersAndSurvivesLoopsOfLinks) {
-    const Application application;
-    const DiskFolder tools(UserFolder(u"Plugins"), u"Tools");
+    const TestApplication application;
+    const DiskFolder tools(TestApplication::GetUserFolder(u"Plugins"), u"Tools");
     const std::filesystem::path path = tools.GetPathString().Chars();
     std::filesystem::remove_all(path); // of a run that was ended
     ASSERT_TRUE(tools.EnsureExists());

@@ -4,7 +4,6 @@
 #include "document/blank_score.h"
 #include "document/score.h"
 #include "document/score_file.h"
-#include "gui/application/gui_application.h"
 #include "score/chords/custom_chord_name.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
@@ -13,16 +12,12 @@
 #include "score/options/music_options.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/undo/edit_history.h"
+#include "support/test_application.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-
-struct Application : GuiApplication {
-    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
-    void Run() override {}
-};
 
 TextStyle& TempoOf(const Score& score) {
     return *score.GetMusic().GetHouseStyle().TextStyles().Find(StyleIds::TextSystemTempo);
@@ -53,7 +48,7 @@ std::string DumpLook(const Score& score) {
 } // namespace
 
 TEST(HouseStyleImporter, TakesOverWhatIsChosenInOneStep) {
-    const Application application;
+    const TestApplication application;
     const std::unique_ptr<Score> source = MakeStyledScore();
     VellomarComponentManager houseStyles(ComponentKind::HouseStyles);
     houseStyles.Rescan();
@@ -108,7 +103,7 @@ TEST(HouseStyleImporter, NothingIsLeftOfADamagedFile) {
 }
 
 TEST(HouseStyleImporter, ThoseOfTheEditorHaveTheirOwnLooks) {
-    const Application application;
+    const TestApplication application;
     const struct {
         const WChar* name;
         float staveHeight;

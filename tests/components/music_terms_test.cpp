@@ -1,28 +1,14 @@
 #include "components/music_terms.h"
 
-#include "core/disk_folder.h"
-#include "core/resource.h"
 #include "core/tree_node.h"
-#include "gui/application/gui_application.h"
-#include "platform/base.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
+#include "support/test_application.h"
 
 #include <gtest/gtest.h>
 
 #include <filesystem>
 
 namespace {
-
-struct Application : GuiApplication {
-    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
-    void Run() override {}
-};
-
-std::filesystem::path UserWordMenus() {
-    const DiskFolder data = DiskFolder::GetSpecialFolder(SpecialFolder::ApplicationData);
-    const DiskFolder folder(DiskFolder(DiskFolder(data, u"Test Maker"), u"Test 1"), u"Word Menus");
-    return std::u16string(folder.GetPathString().Chars());
-}
 
 String Words(const MusicTerms* menu) {
     String words;
@@ -85,9 +71,8 @@ TEST(MusicTerms, WhatWasTakenOutStaysAway) {
 }
 
 TEST(MusicTerms, ChangedMenusAreThereAgainAfterTheNextStart) {
-    const Application application;
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    const TestApplication application;
+    UseProgramResources();
     MusicTermsList list;
     list.LoadComponent();
     const size_t own = list.GetMenus().size();
@@ -104,5 +89,6 @@ TEST(MusicTerms, ChangedMenusAreThereAgainAfterTheNextStart) {
         ASSERT_TRUE(next.FindByName(u"Jazz"));
         EXPECT_EQ(next.FindByName(u"Jazz")->terms[0].hotKey, KeyCode('J' | KeyCode::kCtrl));
     }
-    std::filesystem::remove_all(UserWordMenus());
+    std::filesystem::remove_all(
+        TestApplication::GetUserFolder(u"Word Menus").GetPathString().Chars());
 }

@@ -1,12 +1,9 @@
 #include "components/sound_sets.h"
 
 #include "core/disk_file.h"
-#include "core/disk_folder.h"
-#include "core/resource.h"
-#include "gui/application/gui_application.h"
-#include "platform/base.h"
 #include "sounds/midi_device_type.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
+#include "support/test_application.h"
 
 #include <gtest/gtest.h>
 
@@ -14,31 +11,16 @@
 #include <fstream>
 #include <sstream>
 
-namespace {
-
-struct Application : GuiApplication {
-    Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
-    void Run() override {}
-};
-
-std::filesystem::path UserSounds() {
-    const DiskFolder data = DiskFolder::GetSpecialFolder(SpecialFolder::ApplicationData);
-    const DiskFolder sounds(DiskFolder(DiskFolder(data, u"Test Maker"), u"Test 1"), u"Sounds");
-    return std::u16string(sounds.GetPathString().Chars());
-}
-
-} // namespace
-
 TEST(SoundSets, DamagedOnesDontKeepTheOthersFromBeingRead) {
-    const Application application;
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    const TestApplication application;
+    UseProgramResources();
     std::ifstream file("resources/trees/151-general-midi.tree");
     std::ostringstream text;
     text << file.rdbuf();
     const std::string whole = text.str();
 
-    const std::filesystem::path folder = UserSounds();
+    const std::filesystem::path folder =
+        TestApplication::GetUserFolder(u"Sounds").GetPathString().Chars();
     std::filesystem::create_directories(folder);
     const auto write = [&](const std::string& name, const std::string& content) {
         std::ofstream(folder / (name + ".set")) << content;

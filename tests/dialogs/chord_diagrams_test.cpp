@@ -7,12 +7,11 @@
 #include "dialogs/chords/dynamic_guitar_frame.h"
 #include "dialogs/chords/guitar_frames_map_dialog.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "score/chords/guitar_frame.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "support/driven_program.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -100,8 +99,7 @@ std::string ChoiceAfter(const char* test, const std::string& commands) {
 
 void Start() {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
 }
 
 } // namespace

@@ -14,13 +14,12 @@
 #include "dialogs/transposition_dialog.h"
 #include "dialogs/tuplet_dialog.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "support/driven_program.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -29,8 +28,7 @@ namespace {
 
 void Start() {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
 }
 
 // Shows what was chosen in a box, where the tests read it.

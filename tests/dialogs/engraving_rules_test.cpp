@@ -1,16 +1,14 @@
-#include "core/resource.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "document/score.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/list_property_sheet.h"
 #include "layout/page.h"
-#include "platform/base.h"
 #include "score/bar.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/options/music_options.h"
 #include "score/system_stave.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -31,8 +29,7 @@ class EngravingRules : public testing::Test {
 protected:
     EngravingRules() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         BuildEmptyScore(score.GetMusic(), 2, 4);
     }
 

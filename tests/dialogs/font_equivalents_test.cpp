@@ -3,15 +3,13 @@
 #include "core/resource.h"
 #include "core/tree_node.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
 TEST(FontEquivalents, TablesComeBackAsTheyWereWritten) {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
     FontEquivalents tables;
     tables.Read(LoadTreeNodeResource(ResId(301)).get());
     ASSERT_TRUE(tables.FindSubstitution(u"Arial"));

@@ -1,4 +1,3 @@
-#include "core/resource.h"
 #include "core/resource_number.h"
 #include "dialogs/video/hit_point_list_control.h"
 #include "dialogs/video/timecode_settings_dialog.h"
@@ -7,12 +6,11 @@
 #include "document/time_text.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -36,8 +34,7 @@ class HitPoints : public testing::Test {
 protected:
     HitPoints() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         auto made = std::make_unique<Score>();
         BuildEmptyScore(made->GetMusic(), 2, 8);
         score = std::make_unique<OpenScore>(std::move(made), nullptr);

@@ -1,10 +1,8 @@
-#include "core/resource.h"
 #include "dialogs/export_house_style_dialog.h"
 #include "dialogs/import_house_style_dialog.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -14,8 +12,7 @@ class HouseStyleDialogs : public testing::Test {
 protected:
     HouseStyleDialogs() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
     }
 };
 

@@ -1,14 +1,12 @@
 #include "dialogs/sounds/input_devices_sheet.h"
 
-#include "core/resource.h"
 #include "core/tree_node.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
-#include "platform/base.h"
 #include "sounds/midi_in_event.h"
 #include "sounds/string_channels.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -47,8 +45,7 @@ bool Rejects(int key, int velocity) {
 
 TEST(InputDevicesSheet, WhatIsChosenHoldsAfterTheNextStart) {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
     GetNoteInputFilter() = {};
     GetStringChannels() = {};
     EXPECT_TRUE(Rejects(60, 9));

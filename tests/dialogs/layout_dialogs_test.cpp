@@ -1,4 +1,3 @@
-#include "core/resource.h"
 #include "dialogs/layout/auto_layout_dialog.h"
 #include "dialogs/layout/default_positions_dialog.h"
 #include "dialogs/layout/page_properties.h"
@@ -6,13 +5,12 @@
 #include "document/score.h"
 #include "gui/application/gui_framework.h"
 #include "gui/controls/gui_list_box.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/text_style.h"
 #include "score/options/music_options.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -25,8 +23,7 @@ class LayoutDialogs : public testing::Test {
 protected:
     LayoutDialogs() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         BuildEmptyScore(music, 1, 4);
     }
 

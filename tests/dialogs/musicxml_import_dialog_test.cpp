@@ -1,12 +1,10 @@
 #include "dialogs/musicxml_import_dialog.h"
 
-#include "core/resource.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -19,8 +17,7 @@ constexpr int kA3 = 6; // its place in the list
 
 MusicXMLOptions Choose(const MusicXMLOptions& options, int paper, bool isLandscape) {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
     MusicXMLImportDialog dialog(nullptr, options);
     dialog.Create();
     if (paper >= 0) SendMessage(dialog.GetControl(kPaper), CB_SETCURSEL, paper, 0);

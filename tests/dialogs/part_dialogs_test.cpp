@@ -7,7 +7,6 @@
 #include "dialogs/parts/virtual_part_edit_dialog.h"
 #include "document/score.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/ensemble.h"
 #include "score/instruments/instrument_list.h"
@@ -17,7 +16,7 @@
 #include "score/options/score_options.h"
 #include "score/undo/edit_history.h"
 #include "support/driven_controls.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -28,8 +27,7 @@ namespace {
 
 void Start() {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
 }
 
 const std::string kOtherStaves = "200";

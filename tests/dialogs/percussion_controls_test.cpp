@@ -1,16 +1,14 @@
 #include "core/errors.h"
-#include "core/resource.h"
 #include "dialogs/sounds/note_combo.h"
 #include "dialogs/sounds/percussion_stave_control.h"
 #include "dialogs/sounds/pitch_combo.h"
 #include "dialogs/tabbed_stave_control.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/stave_type.h"
 #include "support/driven_program.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -19,8 +17,7 @@ namespace {
 
 void Start() {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
 }
 
 constexpr int kNewEntryDialog = 1601; // has two lists

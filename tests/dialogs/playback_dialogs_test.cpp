@@ -1,15 +1,13 @@
-#include "core/resource.h"
 #include "dialogs/sounds/gpo_playback_settings_dialog.h"
 #include "dialogs/sounds/keyword_values.h"
 #include "dialogs/sounds/performance_dialog.h"
 #include "dialogs/sounds/playback_dictionary_dialog.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
 #include "playback/words/default_words.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -25,8 +23,7 @@ class PlaybackDialogs : public testing::Test {
 protected:
     PlaybackDialogs() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         BuildEmptyScore(music, 1, 1);
         AddDefaultWords(music.GetPlaybackData());
     }

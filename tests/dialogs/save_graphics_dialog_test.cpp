@@ -1,14 +1,12 @@
 #include "dialogs/save_graphics_dialog.h"
 
-#include "core/resource.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
 #include "score/edit_context.h"
 #include "score/options/music_options.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -29,8 +27,7 @@ class SaveGraphicsDialogTest : public testing::Test {
 protected:
     SaveGraphicsDialogTest() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         options_.fileName = u"page";
     }
 

@@ -2,12 +2,11 @@
 #include "document/score.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 #include "support/driven_program.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -18,10 +17,9 @@ constexpr int kTimeSignatureDialog = 1230;
 constexpr int kPicture = 108;
 constexpr int kBars = 400;
 
-void UseProgramResources() {
+void Start() {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
 }
 
 // Any dialog with a control to draw in.
@@ -44,14 +42,14 @@ private:
 } // namespace
 
 TEST(ScorePreview, DISABLED_Runs) {
-    UseProgramResources();
+    Start();
     Score score;
     BuildEmptyScore(score.GetMusic(), 2, kBars);
     PreviewDialog(score).DoModal();
 }
 
 TEST(ScorePreview, StaysOnAPageThatThereIs) {
-    UseProgramResources();
+    Start();
     Score score;
     Music& music = score.GetMusic();
     BuildEmptyScore(music, 2, kBars);

@@ -1,14 +1,12 @@
 #include "core/errors.h"
-#include "core/resource.h"
 #include "dialogs/staves/stave_type_draft.h"
 #include "dialogs/styles/line_style_dialog.h"
 #include "dialogs/styles/symbol_dialog.h"
 #include "dialogs/styles/symbols_dialog.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "score/housestyle/line_style.h"
 #include "support/driven_program.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -18,8 +16,7 @@ namespace {
 struct TestMusic : Music {
     TestMusic() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         BuildEmptyScore(*this, 1, 1);
     }
 };

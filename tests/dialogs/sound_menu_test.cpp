@@ -1,13 +1,11 @@
 #include "dialogs/sounds/sound_menu.h"
 
-#include "core/resource.h"
 #include "dialogs/sounds/program_numbers.h"
-#include "platform/base.h"
 #include "playback/playback_preferences.h"
 #include "score/edit_context.h"
 #include "score/instruments/stave_channel.h"
 #include "sounds/midi_device_type.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -16,8 +14,7 @@ namespace {
 class SoundMenu : public testing::Test {
 protected:
     SoundMenu() : device(u"Module") {
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         GetPlaybackPreferences().programNumbersFrom0 = false;
         Add({0, 255, 255}, u"Piano");
         Add({0, 1, 255}, u"Soft Piano");

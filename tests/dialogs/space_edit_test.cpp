@@ -1,16 +1,13 @@
-#include "core/resource.h"
 #include "dialogs/space_edit.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "platform/base.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
 TEST(SpaceEdit, ShowsSpacesAndReadsThem) {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
     constexpr int tupletDialog = 1270;
     constexpr int field = 101;
     GuiDialog dialog{ResId(tupletDialog)};
@@ -20,8 +17,8 @@ TEST(SpaceEdit, ShowsSpacesAndReadsThem) {
     const struct {
         int16_t value;
         const WChar* text;
-    } shown[] = {{0, u"0"},    {16, u"0.5"},    {40, u"1.25"}, {4, u"0.13"},
-                 {96, u"3"},   {-16, u"-0.5"},  {-1, u"-0.03"}};
+    } shown[] = {{0, u"0"},  {16, u"0.5"},   {40, u"1.25"}, {4, u"0.13"},
+                 {96, u"3"}, {-16, u"-0.5"}, {-1, u"-0.03"}};
     for (const auto& [value, text] : shown) {
         edit.SetValue(value);
         EXPECT_EQ(edit.GetText(), text);
@@ -34,8 +31,8 @@ TEST(SpaceEdit, ShowsSpacesAndReadsThem) {
     const struct {
         const WChar* text;
         int value;
-    } typed[] = {{u"0.51", 16},  {u"0.52", 17}, {u"1.234", 39},     {u"-0.5", -16},
-                 {u"", 0},       {u"-", 0},     {u"5000", INT16_MAX}, {u"-99999999999", INT16_MIN}};
+    } typed[] = {{u"0.51", 16}, {u"0.52", 17}, {u"1.234", 39},       {u"-0.5", -16},
+                 {u"", 0},      {u"-", 0},     {u"5000", INT16_MAX}, {u"-99999999999", INT16_MIN}};
     for (const auto& [text, value] : typed) {
         edit.SetText(text);
         EXPECT_EQ(edit.GetValue(), value);

@@ -1,13 +1,11 @@
-#include "core/resource.h"
 #include "dialogs/update_score_appearance_options_dialog.h"
 #include "dialogs/update_score_dialog.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
 #include "score/music.h"
 #include "score/stream/score_stream_base.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -20,8 +18,7 @@ class UpdateDialogs : public testing::Test {
 protected:
     UpdateDialogs() {
         StartGuiFramework();
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         BuildEmptyScore(music, 1, 1);
     }
     static bool IsEnabled(const GuiDialog& dialog, int id) {

@@ -7,14 +7,13 @@
 #include "document/score.h"
 #include "document/score_layout_view.h"
 #include "document/time_text.h"
-#include "platform/base.h"
 #include "score/edits/note_entry.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
 #include "support/print_text.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -69,8 +68,7 @@ std::vector<ScoreRect> TitledView::GetObscuredAreas(const ScoreRect&) const {
 class OpenScoreTest : public testing::Test {
 protected:
     OpenScoreTest() : folder(std::filesystem::path(testing::TempDir()) / "open_score_test") {
-        UseResourceLibrary(
-            LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+        UseProgramResources();
         std::filesystem::remove_all(folder);
         std::filesystem::create_directories(folder);
     }

@@ -4,12 +4,11 @@
 #include "gui/controls/vellomar_list_view_control_callback.h"
 #include "gui/dialog_gallery.h"
 #include "gui/dialogs/gui_dialog.h"
-#include "platform/base.h"
 #include "platform/dialogs.h"
 #include "platform/keys.h"
 #include "platform/window.h"
 #include "support/driven_program.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -87,7 +86,7 @@ private:
 
 void Start() {
     StartGuiFramework();
-    LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars());
+    LoadProgramResources();
     UseGalleryResources();
 }
 

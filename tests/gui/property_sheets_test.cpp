@@ -3,11 +3,10 @@
 #include "gui/dialogs/list_property_sheet.h"
 #include "gui/dialogs/tabbed_property_sheet.h"
 #include "gui/dialogs/wizard_property_sheet.h"
-#include "platform/base.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -18,7 +17,7 @@ constexpr WizardPropertySheet::Controls kWizardControls{12, 11, IDCANCEL, 13, 10
 
 void Start() {
     StartGuiFramework();
-    LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars());
+    LoadProgramResources();
     UseGalleryResources();
 }
 

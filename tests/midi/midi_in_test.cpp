@@ -6,7 +6,7 @@
 #include "platform/display/control_commands.h"
 #include "platform/midi/test_ports.h"
 #include "platform/window.h"
-#include "playback/player/play_output_listener.h"
+#include "support/idle_player.h"
 
 #include <gtest/gtest.h>
 
@@ -22,18 +22,6 @@ void DeliverPosts() {
     while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE))
         DispatchMessage(&message);
 }
-
-struct NoPlayer : PlayOutputListener {
-    PlayerState GetState() const override { return PlayerState::Stopped; }
-    void OnBlockPlayed(const EventBlock::Label&) override {}
-    void OnPosition(int, int, int, bool) override {}
-    void OnEndOfRange() override {}
-    void OnTimeCode(int64_t, bool) override {}
-    void ReportTempo(float) override {}
-    void OnStaveLevel(int, int) override {}
-    void OnBarStart(int32_t) override {}
-    void OnBarEnd(int32_t) override {}
-};
 
 // A keyboard that plays on the test module.
 class MIDIInTest : public testing::Test,
@@ -81,7 +69,7 @@ protected:
 
     std::vector<int> heardKeys_;
     std::vector<RemoteCommand> commands_;
-    NoPlayer player_;
+    IdlePlayer player_;
     std::optional<MIDIDeviceStreamer> streamer_;
     std::optional<MIDIInPlay> input_;
 

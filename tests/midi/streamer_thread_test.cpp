@@ -5,7 +5,7 @@
 #include "midi/system/win_midi_sys.h"
 #include "platform/display/control_commands.h"
 #include "platform/midi/test_ports.h"
-#include "playback/player/play_output_listener.h"
+#include "support/idle_player.h"
 
 #include <gtest/gtest.h>
 
@@ -17,7 +17,7 @@
 namespace {
 
 // Plays one block and quits.
-class Program : public GuiApplication, PlayOutputListener {
+class Program : public GuiApplication, IdlePlayer {
 public:
     void Run() override {
         MIDIDeviceStreamer streamer(*this);
@@ -40,12 +40,6 @@ private:
     PlayerState GetState() const override { return PlayerState::Playing; }
     void OnBlockPlayed(const EventBlock::Label&) override { Quit(); }
     void OnPosition(int, int, int, bool) override { ++positions; }
-    void OnEndOfRange() override {}
-    void OnTimeCode(int64_t, bool) override {}
-    void ReportTempo(float) override {}
-    void OnStaveLevel(int, int) override {}
-    void OnBarStart(int32_t) override {}
-    void OnBarEnd(int32_t) override {}
 
     EventBlock block_;
 };

@@ -2,7 +2,7 @@
 #include "midi/system/midi_sys.h"
 #include "midi/system/windows_midi_in_device.h"
 #include "platform/synth/synthesiser.h"
-#include "playback/player/play_output_listener.h"
+#include "support/idle_player.h"
 
 #include <gtest/gtest.h>
 
@@ -80,18 +80,6 @@ protected:
     }
 };
 
-struct NoPlayer : PlayOutputListener {
-    PlayerState GetState() const override { return PlayerState::Stopped; }
-    void OnBlockPlayed(const EventBlock::Label&) override {}
-    void OnPosition(int, int, int, bool) override {}
-    void OnEndOfRange() override {}
-    void OnTimeCode(int64_t, bool) override {}
-    void ReportTempo(float) override {}
-    void OnStaveLevel(int, int) override {}
-    void OnBarStart(int32_t) override {}
-    void OnBarEnd(int32_t) override {}
-};
-
 } // namespace
 
 TEST(TestScale, IsHeardInTune) {
@@ -99,7 +87,7 @@ TEST(TestScale, IsHeardInTune) {
     RecordingSystem& system = *made;
     MIDISys::Set(std::move(made));
     {
-        NoPlayer player;
+        IdlePlayer player;
         MIDIDeviceStreamer streamer(player);
         streamer.TestDevice(0, {}, 0xfdff);
     }

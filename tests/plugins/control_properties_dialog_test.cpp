@@ -1,12 +1,11 @@
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
 #include "plugins/editor/control_properties_dialog.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -17,8 +16,7 @@ namespace {
 // What becomes of a control when the user does something with its dialog and ends that.
 String Edited(const WChar* control, const std::function<void(GuiDialog&)>& act, int button = IDOK) {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
     const auto node = ReadTreeNodeFromString(control);
     const auto dialog = ControlPropertiesDialog::Make(nullptr, *node);
     dialog->Create();

@@ -1,10 +1,9 @@
 #include "core/errors.h"
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "plugins/editor/edit_plugin_dialog.h"
 #include "plugins/plugin_fixture.h"
 #include "support/driven_controls.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 namespace {
 
@@ -14,8 +13,7 @@ constexpr const char* kTyped = "x = \"5\"; Trace(x + 1); Trace(\"don't\"); // it
 
 TEST_F(PluginTest, DISABLED_EditsOne) {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
     const ScriptPlugin* const plugin =
         Load({u"Tools"}, u"P",
              {{u"Run", u"(){ ; }"},

@@ -3,13 +3,13 @@
 #include "components/vellomar_component_manager.h"
 #include "core/test_home.h"
 #include "core/tree_node.h"
-#include "gui/application/gui_application.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/gui_window.h"
 #include "plugins/plugin_list.h"
 #include "plugins/plugin_list_owner.h"
 #include "plugins/script_plugin.h"
 #include "support/script_fixture.h"
+#include "support/test_application.h"
 
 // A program with plug-ins but without windows. It notes what they ask of it, a line each.
 class PluginTest : public ScriptTest, public PluginListOwner {
@@ -81,15 +81,8 @@ protected:
 
     void Note(const std::string& line) { log += line + '\n'; }
 
-private:
-    struct Application : GuiApplication {
-        Application() : GuiApplication({u"Test Maker", u"Test", u"Test", u"Test 1", u"Test 1"}) {}
-        void Run() override {}
-    };
-
-protected:
     std::string log;
-    Application application;
+    TestApplication application;
     GuiWindow window;
     VellomarComponentManager components{ComponentKind::Plugins};
     PluginList plugins{*this};

@@ -1,5 +1,4 @@
 #include "gui/application/gui_framework.h"
-#include "platform/base.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
@@ -7,7 +6,7 @@
 #include "plugins/editor/script_dialog.h"
 #include "plugins/plugin_fixture.h"
 #include "support/driven_controls.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <filesystem>
 #include <fstream>
@@ -17,8 +16,7 @@ namespace {
 
 void Start() {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
 }
 
 } // namespace

@@ -5,10 +5,9 @@
 #include "interpreter/script_members.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_runtime_exception.h"
-#include "platform/base.h"
 #include "plugins/editor/scripted_dialog_editor.h"
 #include "support/driven_controls.h"
-#include "support/program_folder.h"
+#include "support/program_resources.h"
 
 #include <gtest/gtest.h>
 
@@ -42,8 +41,7 @@ const WChar* const kMembers =
 
 void Start() {
     StartGuiFramework();
-    UseResourceLibrary(
-        LoadLibrary(String::FromUtf8(ProgramFile("Resources/Resources.dll").c_str()).Chars()));
+    UseProgramResources();
 }
 
 std::string Told(const char* test, const std::string& commands) {

@@ -1,8 +1,7 @@
 // Draws a sheet of music to a picture, to be looked at: engraving_proof PICTURE.png [PERCENT [LINE
 // X]]
-#include "graphics/pixels.h"
 #include "graphics/smoothing.h"
-#include "platform/gdi/pixel_surface.h"
+#include "proof/save_picture.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/stave_type_change.h"
@@ -140,16 +139,6 @@ void DrawSample(const Sample& sample, int y, MusicPainter& painter, const View& 
         painter.DrawStyledLine({}, barline, {x, 64}, {x, -64});
     }
     painter.AttachMusic(nullptr);
-}
-
-// PixelSurface holds the same pixels as the memory surface.
-void SavePicture(PixelPicture& picture, int width, int height, const char* path) {
-    const std::vector<GuiColor> pixels = picture.Pixels();
-    platform::PixelSurface copy(width, height);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            copy.Row(y)[x] = 0xFF000000 | pixels[static_cast<size_t>(y) * width + x];
-    copy.SavePng(path);
 }
 
 } // namespace

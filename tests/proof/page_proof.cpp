@@ -1,11 +1,10 @@
 // Draws a page of a small piece to a picture, to be looked at: page_proof PICTURE.png [PERCENT]
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
-#include "graphics/pixels.h"
 #include "graphics/smoothing.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
-#include "platform/gdi/pixel_surface.h"
+#include "proof/save_picture.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
@@ -14,8 +13,8 @@
 #include "score/music_summary.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
-#include "score/system_stave.h"
 #include "score/signatures/time_signature.h"
+#include "score/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
 #include "support/score_sketch.h"
@@ -132,11 +131,5 @@ int main(int count, char** arguments) {
     painter.SetViewport(width, height, pageWidth, pageHeight);
     PagePainter(page, painter).Draw();
     painter.SetSurface(nullptr);
-
-    const std::vector<GuiColor> pixels = picture.Pixels();
-    platform::PixelSurface copy(width, height);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            copy.Row(y)[x] = 0xFF000000 | pixels[static_cast<size_t>(y) * width + x];
-    copy.SavePng(arguments[1]);
+    SavePicture(picture, width, height, arguments[1]);
 }

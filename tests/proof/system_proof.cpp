@@ -1,8 +1,7 @@
 // Draws systems with all kinds of signs to a picture, to be looked at: system_proof PICTURE.png
 // [PERCENT]
-#include "graphics/pixels.h"
 #include "graphics/smoothing.h"
-#include "platform/gdi/pixel_surface.h"
+#include "proof/save_picture.h"
 #include "score/bars/bar_number.h"
 #include "score/engraving/stave_drawer.h"
 #include "score/engraving/system_drawer.h"
@@ -135,8 +134,8 @@ void WriteSong(ScoreSketch& sketch) {
                                         150, 0, 150));
     add(1, std::make_shared<BoxLine>(512, 1, 1024, lines.Find(StyleIds::LineStaffBox), -20, 90, 0,
                                      -90));
-    add(3, std::make_shared<BeamLine>(256, 1, 512, lines.Find(StyleIds::LineStaffPlain), 0, -120,
-                                      0, -90));
+    add(3, std::make_shared<BeamLine>(256, 1, 512, lines.Find(StyleIds::LineStaffPlain), 0, -120, 0,
+                                      -90));
 }
 
 struct Scene {
@@ -174,15 +173,6 @@ void DrawMusic(ScoreSketch& sketch, const Scene& scene, int top, MusicPainter& p
     }
     painter.ClearYOrigin();
     SystemDrawer(painter).Draw(system);
-}
-
-void SavePicture(PixelPicture& picture, int width, int height, const char* path) {
-    const std::vector<GuiColor> pixels = picture.Pixels();
-    platform::PixelSurface copy(width, height);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            copy.Row(y)[x] = 0xFF000000 | pixels[static_cast<size_t>(y) * width + x];
-    copy.SavePng(path);
 }
 
 } // namespace
