@@ -1,9 +1,7 @@
 #include "playback/playback_preferences.h"
 
-#include "core/tree_node.h"
+#include "core/tree_settings.h"
 #include "score/instruments/stave_channel.h"
-
-#include <memory>
 
 namespace {
 
@@ -35,36 +33,15 @@ void ForEachSetting(Self& self, Each each) {
     each(u"WarnOnMIDIFailure", self.warnsOfFailure);
 }
 
-void Get(const TreeNode& section, const WChar* key, bool& value) {
-    value = section.GetBool(key, value);
-}
-void Get(const TreeNode& section, const WChar* key, int32_t& value) {
-    value = section.GetInt(key, value);
-}
-void Get(const TreeNode& section, const WChar* key, float& value) {
-    value = section.GetFloat(key, value);
-}
-void Get(const TreeNode& section, const WChar* key, String& value) {
-    value = section.GetString(key, value);
-}
-
-const auto& Stored(const auto& value) {
-    return value;
-}
-double Stored(const float& value) {
-    return value;
-}
-
 } // namespace
 
 void PlaybackPreferences::Load(const TreeNode& section) {
-    ForEachSetting(*this, [&](const WChar* key, auto& value) { Get(section, key, value); });
+    ForEachSetting(*this, [&](const WChar* key, auto& value) { ReadSetting(section, key, value); });
 }
 
 void PlaybackPreferences::Store(TreeNode& section) const {
-    ForEachSetting(*this, [&](const WChar* key, const auto& value) {
-        section.SetChild(std::make_unique<TreeNode>(key, Stored(value)));
-    });
+    ForEachSetting(*this,
+                   [&](const WChar* key, const auto& value) { WriteSetting(section, key, value); });
 }
 
 PlaybackPreferences& GetPlaybackPreferences() {

@@ -1,9 +1,7 @@
 #include "sounds/note_input_filter.h"
 
-#include "core/tree_node.h"
+#include "core/tree_settings.h"
 #include "sounds/midi_in_event.h"
-
-#include <memory>
 
 namespace {
 
@@ -23,25 +21,19 @@ void ForEachSetting(Self& self, Each each) {
     each(u"g_DurationMax", self.duration.maximum);
 }
 
-void Get(const TreeNode& node, const WChar* key, bool& value) {
-    value = node.GetBool(key, value);
-}
-void Get(const TreeNode& node, const WChar* key, int32_t& value) {
-    value = node.GetInt(key, value);
-}
-
 } // namespace
 
 void NoteInputFilter::Load(const TreeNode& section) {
     const TreeNode* const node = section.FindChild(kNode);
     if (!node) return;
     *this = {};
-    ForEachSetting(*this, [&](const WChar* key, auto& value) { Get(*node, key, value); });
+    ForEachSetting(*this, [&](const WChar* key, auto& value) { ReadSetting(*node, key, value); });
 }
 
 void NoteInputFilter::Store(TreeNode& section) const {
     auto node = std::make_unique<TreeNode>(kNode);
-    ForEachSetting(*this, [&](const WChar* key, const auto& value) { node->AddChild(key, value); });
+    ForEachSetting(*this,
+                   [&](const WChar* key, const auto& value) { WriteSetting(*node, key, value); });
     section.SetChild(std::move(node));
 }
 

@@ -1,8 +1,6 @@
 #include "document/import/midi_import_options.h"
 
-#include "core/tree_node.h"
-
-#include <memory>
+#include "core/tree_settings.h"
 
 namespace {
 
@@ -29,27 +27,18 @@ void ForEachSetting(Self& self, Each each) {
     each(u"PlayDeviceIndex", self.playDevice);
 }
 
-void Read(const TreeNode& node, const WChar* key, bool& value) {
-    value = node.GetBool(key, value);
-}
-void Read(const TreeNode& node, const WChar* key, int32_t& value) {
-    value = node.GetInt(key, value);
-}
-void Read(const TreeNode& node, const WChar* key, String& value) {
-    value = node.GetString(key, value);
-}
-
 } // namespace
 
 void MIDIImportOptions::Load(const TreeNode& section) {
     const TreeNode* const node = section.FindChild(kNode);
     if (!node) return;
-    ForEachSetting(*this, [&](const WChar* key, auto& value) { Read(*node, key, value); });
+    ForEachSetting(*this, [&](const WChar* key, auto& value) { ReadSetting(*node, key, value); });
 }
 
 void MIDIImportOptions::Store(TreeNode& section) const {
     auto node = std::make_unique<TreeNode>(kNode);
-    ForEachSetting(*this, [&](const WChar* key, const auto& value) { node->AddChild(key, value); });
+    ForEachSetting(*this,
+                   [&](const WChar* key, const auto& value) { WriteSetting(*node, key, value); });
     section.SetChild(std::move(node));
 }
 

@@ -1,6 +1,6 @@
 #include "playback/libraries/gpo_playback_settings.h"
 
-#include "core/tree_node.h"
+#include "core/tree_settings.h"
 
 #include <algorithm>
 #include <climits>
@@ -47,16 +47,6 @@ void ForEachSetting(Self& self, Each each) {
     each(u"DefaultAttack", self.defaultAttack, Range());
 }
 
-void Get(const TreeNode& section, const WChar* key, bool& value) {
-    value = section.GetBool(key, value);
-}
-void Get(const TreeNode& section, const WChar* key, int32_t& value) {
-    value = section.GetInt(key, value);
-}
-void Get(const TreeNode& section, const WChar* key, float& value) {
-    value = section.GetFloat(key, value);
-}
-
 void Limit(bool&, const Range&) {}
 void Limit(int32_t& value, const Range& range) {
     value = std::clamp(value, range.lowest, range.highest);
@@ -65,24 +55,18 @@ void Limit(float& share, const Range&) {
     share = share > 0 ? std::min(share, 1.0F) : 0; // also what is no number
 }
 
-const auto& Stored(const auto& value) {
-    return value;
-}
-double Stored(const float& value) {
-    return value;
-}
-
 } // namespace
 
 void GPOPlaybackSettings::Load(const TreeNode& section) {
-    ForEachSetting(*this,
-                   [&](const WChar* key, auto& value, const Range&) { Get(section, key, value); });
+    ForEachSetting(*this, [&](const WChar* key, auto& value, const Range&) {
+        ReadSetting(section, key, value);
+    });
     Clamp();
 }
 
 void GPOPlaybackSettings::Store(TreeNode& section) const {
     ForEachSetting(*this, [&](const WChar* key, const auto& value, const Range&) {
-        section.SetChild(std::make_unique<TreeNode>(key, Stored(value)));
+        WriteSetting(section, key, value);
     });
 }
 

@@ -1,11 +1,9 @@
 #include "score/options/renotation_options.h"
 
 #include "core/text.h"
-#include "core/tree_node.h"
+#include "core/tree_settings.h"
 
 #include <algorithm>
-#include <memory>
-#include <type_traits>
 
 namespace {
 
@@ -36,27 +34,6 @@ void ForEachSetting(Self& self, Each each) {
     each(u"JoinNotesOnDrumStaves", self.joinNotesOnDrumStaves);
 }
 
-void Read(const TreeNode& node, const String& key, bool& value) {
-    value = node.GetBool(key, value);
-}
-void Read(const TreeNode& node, const String& key, float& value) {
-    value = node.GetFloat(key, value);
-}
-template <typename Number>
-void Read(const TreeNode& node, const String& key, Number& value) {
-    value = static_cast<Number>(node.GetInt(key, static_cast<int32_t>(value)));
-}
-
-template <typename Value>
-void Write(TreeNode& node, const String& key, Value value) {
-    if constexpr (std::is_same_v<Value, bool>)
-        node.AddChild(key, value);
-    else if constexpr (std::is_same_v<Value, float>)
-        node.AddChild(key, double{value});
-    else
-        node.AddChild(key, static_cast<int32_t>(value));
-}
-
 } // namespace
 
 void RenotationOptions::Load(const TreeNode& section) {
@@ -64,7 +41,7 @@ void RenotationOptions::Load(const TreeNode& section) {
     if (!node) return;
     *this = {};
     minNoteValue = kLeastNoteValue;
-    ForEachSetting(*this, [&](const String& key, auto& value) { Read(*node, key, value); });
+    ForEachSetting(*this, [&](const String& key, auto& value) { ReadSetting(*node, key, value); });
     minNoteValue = std::clamp(minNoteValue, kLeastNoteValue, 1024);
     barsIntro = std::clamp(barsIntro, 0, 32767);
     voice = std::min<uint8_t>(voice, 3);
@@ -72,7 +49,8 @@ void RenotationOptions::Load(const TreeNode& section) {
 
 void RenotationOptions::Store(TreeNode& section) const {
     auto node = std::make_unique<TreeNode>(kNode);
-    ForEachSetting(*this, [&](const String& key, const auto& value) { Write(*node, key, value); });
+    ForEachSetting(*this,
+                   [&](const String& key, const auto& value) { WriteSetting(*node, key, value); });
     section.SetChild(std::move(node));
 }
 
