@@ -76,9 +76,6 @@ void SetLogFolder(const String& path) {
                DiskFile(folder, u"Startup.log").GetPath()};
 }
 
-const String& DebugLogPath() {
-    return g_paths.debug;
-}
 const String& ErrorLogPath() {
     return g_paths.error;
 }

@@ -18,5 +18,3 @@ struct ModuleVersion {
 
 ModuleVersion GetModuleVersion(HMODULE module); // null: the program
 ModuleVersion GetModuleVersion(const String& path);
-
-int GetProcessorCount();
