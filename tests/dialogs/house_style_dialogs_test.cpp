@@ -1,5 +1,5 @@
-#include "dialogs/export_house_style_dialog.h"
-#include "dialogs/import_house_style_dialog.h"
+#include "dialogs/styles/export_house_style_dialog.h"
+#include "dialogs/styles/import_house_style_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "platform/dialogs.h"
 #include "support/program_resources.h"

@@ -1,4 +1,4 @@
-#include "dialogs/musicxml_import_dialog.h"
+#include "dialogs/files/musicxml_import_dialog.h"
 
 #include "gui/application/gui_framework.h"
 #include "platform/controls.h"

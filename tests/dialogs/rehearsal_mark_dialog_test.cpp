@@ -1,4 +1,4 @@
-#include "dialogs/rehearsal_mark_dialog.h"
+#include "dialogs/signatures/rehearsal_mark_dialog.h"
 
 #include "core/text_buffer.h"
 

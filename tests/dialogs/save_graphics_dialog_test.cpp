@@ -1,4 +1,4 @@
-#include "dialogs/save_graphics_dialog.h"
+#include "dialogs/files/save_graphics_dialog.h"
 
 #include "gui/application/gui_framework.h"
 #include "platform/controls.h"

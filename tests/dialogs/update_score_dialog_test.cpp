@@ -1,5 +1,5 @@
-#include "dialogs/update_score_appearance_options_dialog.h"
-#include "dialogs/update_score_dialog.h"
+#include "dialogs/files/update_score_appearance_options_dialog.h"
+#include "dialogs/files/update_score_dialog.h"
 #include "gui/application/gui_framework.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "arranging/arrange_section.h"
-#include "dialogs/instrument_dialog.h"
+#include "dialogs/instruments/instrument_dialog.h"
 #include "gui/controls/combo_box_callback.h"
 
 // Chooses the instruments of a section, and those that double the one above them, perhaps at an

@@ -18,7 +18,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "dialogs/about_dialog.h"
-#include "dialogs/dialog_commands.h"
+#include "dialogs/commands/dialog_commands.h"
 #include "gui/application/module_version.h"
 #include "gui/frame/mdi_client_window.h"
 #include "midi/sampler/kontakt_manager.h"

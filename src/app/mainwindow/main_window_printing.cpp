@@ -5,7 +5,7 @@
 #include "app/printing/part_printer.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "dialogs/print_dialog.h"
+#include "dialogs/files/print_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"

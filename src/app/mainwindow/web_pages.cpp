@@ -10,7 +10,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/text_files.h"
-#include "dialogs/choose_html_template_dialog.h"
+#include "dialogs/files/choose_html_template_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "exchange/web/web_page.h"

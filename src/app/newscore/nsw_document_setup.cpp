@@ -2,7 +2,7 @@
 
 #include "core/user_locale.h"
 #include "dialogs/component_lists.h"
-#include "dialogs/create_instrument_dialog.h"
+#include "dialogs/instruments/create_instrument_dialog.h"
 #include "document/manuscript_paper.h"
 #include "document/paper_sizes.h"
 #include "document/score.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/newscore/new_score_wizard_page.h"
-#include "dialogs/key_signature_list.h"
+#include "dialogs/signatures/key_signature_list.h"
 
 // The key that a new score begins in.
 class NSWKeySetup : public NewScoreWizardPage, public KeysignatureDialogsBase {

@@ -1,6 +1,6 @@
 #include "app/newscore/nsw_time_setup.h"
 
-#include "dialogs/beam_groups_dialog.h"
+#include "dialogs/signatures/beam_groups_dialog.h"
 #include "dialogs/sr_control.h"
 #include "document/import/score_texts.h"
 #include "document/score.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "app/newscore/new_score_wizard_page.h"
-#include "dialogs/time_signature_choice.h"
+#include "dialogs/signatures/time_signature_choice.h"
 #include "gui/controls/edit_control.h"
 
 class MaskedEditControl;

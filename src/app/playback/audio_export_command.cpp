@@ -5,7 +5,7 @@
 #include "core/disk_folder.h"
 #include "core/exceptions.h"
 #include "core/resource_number.h"
-#include "dialogs/save_audio_dialog.h"
+#include "dialogs/files/save_audio_dialog.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "document/time_text.h"

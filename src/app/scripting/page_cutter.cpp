@@ -3,7 +3,7 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "dialogs/cut_pages_dialog.h"
+#include "dialogs/layout/cut_pages_dialog.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "gui/dialogs/folder_chooser.h"

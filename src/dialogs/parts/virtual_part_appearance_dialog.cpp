@@ -2,11 +2,11 @@
 
 #include "components/house_style_importer.h"
 #include "core/resource_number.h"
-#include "dialogs/import_house_style_dialog.h"
 #include "dialogs/layout/auto_layout_dialog.h"
 #include "dialogs/parts/virtual_part_app_doc_setup_dialog.h"
 #include "dialogs/parts/virtual_part_app_house_style_dialog.h"
 #include "dialogs/parts/virtual_part_app_layout_dialog.h"
+#include "dialogs/styles/import_house_style_dialog.h"
 #include "dialogs/styles/text_styles_dialog.h"
 #include "document/score.h"
 #include "document/score_file.h"

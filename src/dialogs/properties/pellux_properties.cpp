@@ -1,7 +1,7 @@
 #include "dialogs/properties/pellux_properties.h"
 
 #include "core/resource_number.h"
-#include "dialogs/choose_instrument_dialog.h"
+#include "dialogs/instruments/choose_instrument_dialog.h"
 #include "document/score.h"
 #include "gui/dialogs/gui_property_sheet.h"
 #include "score/music.h"

@@ -28,7 +28,7 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "scripting/editable_script_object.h"
-#include "scripting/hit_point_objects.h"
+#include "scripting/hit_point_list_object.h"
 #include "scripting/names/script_names.h"
 #include "scripting/script_run.h"
 #include "sounds/midi_connections.h"

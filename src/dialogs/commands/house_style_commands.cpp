@@ -1,0 +1,57 @@
+#include "dialogs/commands/house_style_commands.h"
+
+#include "core/resource_number.h"
+#include "dialogs/staves/stave_types_dialog.h"
+#include "dialogs/styles/line_styles_dialog.h"
+#include "dialogs/styles/note_styles_dialog.h"
+#include "dialogs/styles/symbols_dialog.h"
+#include "score/item_create_spec.h"
+#include "score/music.h"
+#include "score/note_properties.h"
+#include "score/selection/music_selection_list.h"
+#include "view/edit/keypad_input.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/line_tool.h"
+#include "view/tools/symbol_tool.h"
+#include "view/tools/tool_use.h"
+
+void CreateSymbol(ScoreView& view) {
+    SymbolsDialog dialog(&view, view.GetMusic(), ResId(1160_text).GetString(),
+                         SymbolsDialog::Form::Create, view.GetOwner().GetCommandSet());
+    if (!dialog.DoModal() || dialog.GetChosenIndex() < 0) return;
+    UseTool(view, std::make_unique<SymbolTool>(view.GetPart(), view.GetOwner(), view.GetScore(),
+                                               dialog.GetChosenIndex(), dialog.GetPlacement(),
+                                               dialog.GetFlag()));
+}
+
+void CreateLine(ScoreView& view) {
+    LineStylesDialog dialog(view, LineStylesDialog::Form::Create);
+    if (!dialog.DoModal() || !dialog.GetChosenId().IsSet()) return;
+    UseTool(view, std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(),
+                                             dialog.GetChosenId()));
+}
+
+void EditSymbols(ScoreView& view) {
+    SymbolsDialog(&view, view.GetMusic(), ResId(21903_text).GetString(),
+                  SymbolsDialog::Form::HouseStyle, view.GetOwner().GetCommandSet())
+        .DoModal();
+}
+
+void EditLines(ScoreView& view) {
+    LineStylesDialog(view, LineStylesDialog::Form::HouseStyle).DoModal();
+}
+
+void EditNoteheads(ScoreView& view) {
+    NoteStylesDialog dialog(view);
+    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    if (dialog.DoModal() && dialog.GetChosenIndex() >= 0 && isSelected)
+        ApplyItemCreateSpec(
+            view, ItemCreateSpec::FromInteger(NoteProperty::Notehead, dialog.GetChosenIndex()));
+    view.GetOwner().SelectionPropertiesChanged(view.GetMusic());
+}
+
+void EditStaveTypes(ScoreView& view) {
+    StaveTypesDialog(view).DoModal();
+    view.GetOwner().SelectionPropertiesChanged(view.GetMusic());
+}

@@ -1,0 +1,19 @@
+#include "dialogs/commands/instrument_commands.h"
+
+#include "core/resource_number.h"
+#include "dialogs/instruments/create_instrument_dialog.h"
+#include "score/music.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+
+void EditInstruments(ScoreView& view) {
+    Music& music = view.GetMusic();
+    CreateInstrumentDialog dialog(&view, music);
+    if (!dialog.DoModal()) return;
+    {
+        const ScopedEdit edit(music, ResId(5030_text).GetString());
+        dialog.ApplyTo(music, edit);
+    }
+    view.GetOwner().InstrumentsChanged();
+}

@@ -1,0 +1,33 @@
+#include "dialogs/files/eps_results_dialog.h"
+
+#include "core/resource_number.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+constexpr int kList = 103;
+
+const VellomarListViewControl::ColumnSpecs kColumns = {
+    {12950_text, 150}, {9979_text, 150}, {9980_text, 200}, {9981_text, 30}};
+
+} // namespace
+
+EPSResultsDialog::EPSResultsDialog(GuiWindow* parent, const FontEmbeddingErrors& errors)
+    : GuiDialog(ResId(1410_dialog), parent), errors_(errors) {}
+
+void EPSResultsDialog::BuildControls() {
+    list_ = std::make_unique<VellomarListViewControl>(this, kList, nullptr, kColumns, false);
+    for (int row = 0; const FontEmbeddingError& error : errors_) {
+        list_->InsertItem(row, row);
+        const String cells[] = {error.title, error.fontName, error.detail, String(error.code)};
+        for (int column = 0; const String& cell : cells)
+            list_->SetItemText(row, column++, cell);
+        ++row;
+    }
+    CentreOnParent();
+}
+
+bool EPSResultsDialog::OnCommand(int id, int, HWND) {
+    if (id == IDOK || id == IDCANCEL) EndModal(true);
+    return false;
+}

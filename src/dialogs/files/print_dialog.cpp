@@ -1,0 +1,216 @@
+#include "dialogs/files/print_dialog.h"
+
+#include "core/resource_number.h"
+#include "platform/controls.h"
+#include "platform/dialogs.h"
+#include "platform/window.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace {
+
+enum Control {
+    kViewOptions = 1000,
+    kColours = 1008,
+    kBothSides = 1009,
+    kPrinters = 1139,
+    kCopies = 1154,
+    kCollate = 8192,
+    kLastPageFirst = 8193,
+    kOrder = 8194,
+    kScale = 8195,
+    kAllPages = 8196,
+    kSomePages = 8197,
+    kRange = 8198,
+    kSinglePages = 8214,
+    kSpreads = 8215,
+    kBooklet = 8216,
+    kTwoUp = 8218,
+    kFileInformation = 8225,
+    kCropMarks = 8230,
+    kBorder = 8231,
+    kFitToPaper = 8232,
+};
+
+constexpr int kMostCopies = 999;
+constexpr int kScales[] = {50, 64, 71, 81, 100, 115, 122, 141, 200}; // percent
+
+// Radio buttons in the order of the values that they stand for.
+constexpr int kFormats[] = {kSinglePages, kSpreads, kBooklet, kTwoUp};
+constexpr int kSubRanges[] = {8217, 8210, 8224};
+
+// As they were chosen last.
+struct Remembered {
+    int control;
+    bool PrintSettings::*value;
+    bool isChosen = false;
+};
+Remembered remembered[] = {
+    {kCropMarks, &PrintSettings::cropMarks},
+    {kBorder, &PrintSettings::border},
+    {kFileInformation, &PrintSettings::fileInformation},
+    {kViewOptions, &PrintSettings::usesViewOptions},
+    {kColours, &PrintSettings::usesColours},
+};
+
+template <size_t count>
+int FindChecked(const GuiWindow& dialog, const int (&buttons)[count]) {
+    const auto* const found =
+        std::ranges::find_if(buttons, [&](int button) { return dialog.IsButtonChecked(button); });
+    return found == std::end(buttons) ? 0 : static_cast<int>(found - buttons);
+}
+
+} // namespace
+
+PrintDialog::PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PageSize& page)
+    : GuiDialog(ResId(900_dialog), parent), settings_(settings), page_(page) {
+    GetApplicationPrintSetup(setup_);
+    if (settings.format != PrintSettings::Format::Single &&
+        settings.scale < settings.normalSizeScale)
+        scaleBefore_ = settings.normalSizeScale;
+}
+
+void PrintDialog::BuildControls() {
+    printers_ = std::make_unique<GuiComboBox>(this, this, kPrinters);
+    scale_ = std::make_unique<GuiComboBox>(this, this, kScale);
+    order_ = std::make_unique<ImageStaticControl>(this, kOrder);
+    ShowPrinters();
+    for (const int percent : kScales)
+        scale_->AddString(String(percent) + u'%');
+
+    CheckButton(settings_.IsAllPages() ? kAllPages : kSomePages, true);
+    SetControlText(kRange, settings_.GetRange());
+    CheckButton(kSubRanges[static_cast<int>(settings_.normalSubRange)], true);
+    CheckButton(kFormats[static_cast<int>(settings_.format)], true);
+    SetControlText(kCopies, String(static_cast<int>(settings_.copies)));
+    CheckButton(kCollate, settings_.collate);
+    CheckButton(kLastPageFirst, settings_.isLastPageFirst);
+    CheckButton(kBothSides, settings_.isTwoSided);
+    CheckButton(kFitToPaper, settings_.FitsToPaper());
+    for (const Remembered& option : remembered)
+        CheckButton(option.control, option.isChosen);
+    ShowScale(settings_.scale);
+    if (setup_.IsPdfPrinter()) FitScale();
+    ShowOrder();
+    EnableDependentControls();
+    CentreOnParent();
+}
+
+void PrintDialog::ShowPrinters() {
+    const std::vector<String> names = PrintSetup::GetPrinterNames();
+    for (const String& name : names)
+        printers_->AddString(name);
+    const bool isThere = std::ranges::find(names, setup_.GetDeviceName()) != names.end();
+    if (!isThere) setup_.LoadDefaultPrinter(); // the last one is gone
+    printers_->SelectString(setup_.GetDeviceName());
+}
+
+void PrintDialog::ShowScale(int percent) {
+    scale_->SelectString(String(percent) + u'%');
+}
+
+int PrintDialog::GetScale() const {
+    return scale_->GetText().Replace(u"%", u"").ToInt();
+}
+
+void PrintDialog::ShowOrder() {
+    static constexpr int kPictures[] = {8226_picture, 8227_picture, 8228_picture, 8229_picture};
+    const int index = IsButtonChecked(kLastPageFirst) + 2 * IsButtonChecked(kCollate);
+    orderPicture_ = std::make_unique<GuiBitmap>(ResId(kPictures[index]));
+    order_->SetBitmap(orderPicture_.get());
+}
+
+void PrintDialog::EnableDependentControls() {
+    EnableControl(kScale, !IsButtonChecked(kFitToPaper));
+    // A file has pages, and no sides.
+    EnableControl(kBothSides, !setup_.IsPdfPrinter());
+    // Sheets of two pages side by side are neither odd nor even.
+    const bool hasKinds = IsButtonChecked(kSinglePages) || IsButtonChecked(kBooklet);
+    for (const int button : kSubRanges)
+        EnableControl(button, hasKinds);
+}
+
+// Two pages have less room on the paper that lies in a printer; that of a file grows with them.
+void PrintDialog::FitScale() {
+    if (scaleBefore_ > 0) ShowScale(std::exchange(scaleBefore_, 0));
+    if (IsButtonChecked(kSinglePages) || setup_.IsPdfPrinter()) return;
+    int width = 0;
+    int height = 0;
+    setup_.GetPaperSize(width, height); // 0.1 mm
+    const auto percent = [&](int across, int down) {
+        return static_cast<int>(std::min(static_cast<float>(across) / (2 * page_.width),
+                                         static_cast<float>(down) / page_.height) *
+                                10);
+    };
+    const int most = std::max({percent(width, height), percent(height, width), 1});
+    if (GetScale() <= most) return;
+    scaleBefore_ = GetScale();
+    ShowScale(most);
+}
+
+void PrintDialog::ChooseRange() {
+    const bool isEmpty = GetControlText(kRange).IsEmpty();
+    CheckButton(kSomePages, !isEmpty);
+    CheckButton(kAllPages, isEmpty);
+}
+
+bool PrintDialog::OnCommand(int id, int code, HWND) {
+    if (id == IDOK) Accept();
+    if (id == IDCANCEL) EndModal(false);
+    if (id == kFitToPaper) EnableDependentControls();
+    if (id == kCollate || id == kLastPageFirst) ShowOrder();
+    if (id == kRange && code == EN_CHANGE) ChooseRange();
+    if (std::ranges::find(kFormats, id) != std::end(kFormats)) {
+        EnableDependentControls();
+        FitScale();
+    }
+    return false;
+}
+
+void PrintDialog::OnComboSelectionChanged(GuiComboBox* combo) {
+    if (combo != printers_.get()) return;
+    setup_.ChoosePrinter(printers_->GetText());
+    EnableDependentControls();
+    FitScale();
+}
+
+// What cannot be printed is said, and the dialog stays.
+void PrintDialog::Accept() {
+    PrintSettings settings = settings_;
+    if (!ReadPages(settings)) {
+        ShowMessage(ResId(1671_text).GetString());
+        ::SetFocus(GetControl(kRange));
+        return;
+    }
+    settings.SetFitsToPaper(IsButtonChecked(kFitToPaper));
+    const int scale = GetScale();
+    if (!settings.FitsToPaper() && scale < 1) {
+        ShowMessage(ResId(1670_text).GetString());
+        ::SetFocus(GetControl(kScale));
+        return;
+    }
+    if (scale >= 1) settings.scale = scale;
+    settings.normalSizeScale = scaleBefore_ > 0 ? scaleBefore_ : settings.scale;
+
+    settings.format = static_cast<PrintSettings::Format>(FindChecked(*this, kFormats));
+    settings.normalSubRange = settings.bookletSubRange =
+        static_cast<PrintSettings::SubRange>(FindChecked(*this, kSubRanges));
+    settings.copies =
+        static_cast<int16_t>(std::clamp(GetControlText(kCopies).ToInt(), 1, kMostCopies));
+    settings.collate = IsButtonChecked(kCollate);
+    settings.isLastPageFirst = IsButtonChecked(kLastPageFirst);
+    settings.isTwoSided = IsButtonChecked(kBothSides);
+    for (Remembered& option : remembered)
+        settings.*option.value = option.isChosen = IsButtonChecked(option.control);
+    settings_ = settings;
+    SetApplicationPrintSetup(setup_);
+    EndModal(true);
+}
+
+bool PrintDialog::ReadPages(PrintSettings& settings) {
+    const bool isAll = IsButtonChecked(kAllPages);
+    settings.SetAllPages(isAll);
+    return isAll || settings.SetRange(GetControlText(kRange));
+}

@@ -1,0 +1,85 @@
+#include "dialogs/files/save_audio_dialog.h"
+
+#include "core/disk_folder.h"
+#include "core/resource_number.h"
+#include "gui/dialogs/folder_chooser.h"
+#include "platform/controls.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+enum Control {
+    kName = 1002,
+    kFolder = 1004,
+    kBrowse = 1006,
+    kSize = 1008,
+    kDuration = 1010,
+    kFade = 1011,
+};
+
+constexpr double kMegabyte = 1024 * 1024;
+
+bool IsLegalName(const String& name) {
+    DiskFile legal(DiskFolder(u"/"), name);
+    legal.MakeLegalName();
+    return legal.GetName() == name && name != u"." && name != u"..";
+}
+
+} // namespace
+
+SaveAudioDialog::SaveAudioDialog(GuiWindow* parent, const Settings& settings, int64_t bytes,
+                                 int seconds)
+    : GuiDialog(ResId(1400_dialog), parent), settings_(settings), bytes_(bytes), seconds_(seconds) {
+}
+
+void SaveAudioDialog::BuildControls() {
+    SetControlText(kName, settings_.file.GetName());
+    SetControlText(kFolder, settings_.file.GetParent().GetPath());
+    SetControlText(kSize, String(static_cast<double>(bytes_) / kMegabyte, 1, true) + u"MB");
+    const int seconds = seconds_ % 60;
+    SetControlText(kDuration,
+                   String(seconds_ / 60) + (seconds < 10 ? u":0" : u":") + String(seconds));
+    CheckButton(kFade, settings_.letsNotesFade);
+    UpdateOK();
+    CentreOnParent();
+}
+
+void SaveAudioDialog::UpdateOK() {
+    const bool isComplete = GetControlText(kName).Trimmed().IsNotEmpty() &&
+                            GetControlText(kFolder).Trimmed().IsNotEmpty();
+    EnableControl(IDOK, isComplete);
+}
+
+void SaveAudioDialog::ChooseFolder() {
+    FolderChooser chooser(*this, ResId(12354_text));
+    chooser.SetPath(GetControlText(kFolder));
+    if (chooser.Run()) SetControlText(kFolder, chooser.GetPath());
+}
+
+void SaveAudioDialog::Accept() {
+    const String name = GetControlText(kName).Trimmed();
+    const DiskFolder folder(GetControlText(kFolder).Trimmed());
+    const bool isFolderLegal = folder.Exists() || IsLegalName(folder.GetName());
+    if (!IsLegalName(name) || !isFolderLegal) return ShowMessage(ResId(4450_text).GetString());
+    settings_ = {DiskFile(folder, name), IsButtonChecked(kFade)};
+    EndModal(true);
+}
+
+bool SaveAudioDialog::OnCommand(int id, int code, HWND) {
+    switch (id) {
+    case kName:
+    case kFolder:
+        if (code == EN_CHANGE) UpdateOK();
+        break;
+    case kBrowse:
+        ChooseFolder();
+        break;
+    case IDOK:
+        Accept();
+        break;
+    case IDCANCEL:
+        EndModal(false);
+        break;
+    }
+    return false;
+}

@@ -1,0 +1,170 @@
+#include "dialogs/instruments/create_instrument_dialog.h"
+
+#include "core/resource_number.h"
+#include "gui/controls/gui_combo_box.h"
+#include "platform/dialogs.h"
+#include "score/instruments/stave_channel.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/stave.h"
+#include "sounds/midi_connections.h"
+
+#include <algorithm>
+
+namespace {
+
+enum Control {
+    kFamilies = 101,
+    kInstruments = 102,
+    kScore = 103,
+    kAdd = 104,
+    kRemove = 105,
+    kConnection = 106,
+    kMoveUp = 107,
+    kMoveDown = 108,
+    kEnsembles = 112,
+    kStaveAbove = 115,
+    kStaveBelow = 116,
+};
+
+} // namespace
+
+CreateInstrumentDialog::CreateInstrumentDialog(GuiWindow* parent, const Music& music)
+    : InstrumentDialog(ResId(230_dialog), parent,
+                       {.ensembles = kEnsembles,
+                        .families = kFamilies,
+                        .instruments = kInstruments,
+                        .chosen = kScore,
+                        .add = kAdd,
+                        .remove = kRemove}),
+      music_(music), organiser_(music) {}
+
+CreateInstrumentDialog::~CreateInstrumentDialog() = default;
+
+void CreateInstrumentDialog::BuildControls() {
+    FillConnections();
+    InstrumentDialog::BuildControls();
+    FillChosenList();
+    CentreOnParent();
+}
+
+void CreateInstrumentDialog::FillConnections() {
+    connections_ = std::make_unique<GuiComboBox>(this, this, kConnection);
+    const MIDIConnectionList& all = music_.GetPlaybackData().connections;
+    for (const auto& connection : all)
+        connections_->AddString(connection->Name);
+    if (all.empty()) return;
+    connection_ = 0;
+    connections_->SetSelection(connection_);
+}
+
+// Nothing when they have different ones.
+void CreateInstrumentDialog::ShowConnection() {
+    const StaveOrganiser::Rows rows = GetSelectedRows();
+    if (rows.empty()) return connections_->SetSelection(connection_);
+    const int first = organiser_.GetConnection(rows.front());
+    const bool isSame =
+        std::ranges::all_of(rows, [&](int row) { return organiser_.GetConnection(row) == first; });
+    connections_->SetSelection(isSame ? first : -1);
+}
+
+void CreateInstrumentDialog::OnComboSelectionChanged(GuiComboBox*) {
+    if (connections_->GetSelection() < 0) return;
+    connection_ = connections_->GetSelection();
+    organiser_.SetConnection(GetSelectedRows(), connection_);
+}
+
+void CreateInstrumentDialog::ApplyTo(Music& music, const EditContext& edit) {
+    organiser_.Apply(music, edit);
+    for (const Stave* const stave : organiser_.GetReconnectedStaves()) {
+        const MIDIEquipment* const output = FindEquipment(music, stave->GetChannel());
+        if (output && output->type)
+            AssignBestPatch(music, music.GetStaveNumber(*stave), *output->type, edit);
+    }
+}
+
+StaveOrganiser::Rows CreateInstrumentDialog::GetSelectedRows() const {
+    const TVArray<int> rows = GetChosenList().GetSelectedItems();
+    return {rows.begin(), rows.end()};
+}
+
+void CreateInstrumentDialog::FillChosenList(const StaveOrganiser::Rows& selected, int offset) {
+    GuiListBox& list = GetChosenList();
+    list.SetRedraw(false);
+    list.Clear();
+    for (const StaveOrganiser::Row& row : organiser_.GetRows())
+        list.AddString(row.isExtra ? String(ResId(11220_text), row.name) : row.name);
+    for (const int row : selected)
+        list.SetItemSelected(row + offset, true);
+    list.SetRedraw(true);
+    UpdateScoreButtons();
+    UpdateAddRemoveButtons();
+}
+
+void CreateInstrumentDialog::UpdateScoreButtons() {
+    const StaveOrganiser::Rows rows = GetSelectedRows();
+    EnableControl(kStaveAbove, !rows.empty());
+    EnableControl(kStaveBelow, !rows.empty());
+    EnableControl(kMoveUp, organiser_.CanMove(rows, false));
+    EnableControl(kMoveDown, organiser_.CanMove(rows, true));
+}
+
+void CreateInstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
+    if (list == &GetInstrumentList()) GetChosenList().SetItemSelected(-1, false);
+    UpdateScoreButtons();
+    ShowConnection();
+    InstrumentDialog::OnListSelectionChanged(list);
+}
+
+// In the order of the chosen ensemble, unless the score has instruments that it lacks.
+void CreateInstrumentDialog::AddSelected() {
+    for (const int row : GetInstrumentList().GetSelectedItems()) {
+        const DefaultInstrument* const instrument = GetInstrumentAt(row);
+        if (!instrument) continue;
+        const String ensemble = GetEnsembleName();
+        organiser_.AddInstrument(*instrument,
+                                 organiser_.AllInEnsemble(ensemble) ? ensemble
+                                                                    : ResId(12117_text).GetString(),
+                                 connection_);
+    }
+    FillChosenList();
+}
+
+void CreateInstrumentDialog::RemoveSelected() {
+    const StaveOrganiser::Rows rows = GetSelectedRows();
+    const std::vector<StaveOrganiser::Row> all = organiser_.GetRows();
+    const bool losesMusic =
+        std::ranges::any_of(rows, [&](int row) { return all[static_cast<size_t>(row)].hasMusic; });
+    if (losesMusic && !AskYesNo(ResId(11227_text).GetString())) return;
+    organiser_.DeleteRows(rows);
+    FillChosenList();
+}
+
+void CreateInstrumentDialog::Move(bool isDown) {
+    const StaveOrganiser::Rows rows = GetSelectedRows();
+    FillChosenList(rows, organiser_.MoveRows(rows, isDown));
+}
+
+void CreateInstrumentDialog::AddExtraStaves(bool isBelow) {
+    const StaveOrganiser::Rows rows = GetSelectedRows();
+    organiser_.AddExtraStaves(rows, isBelow);
+    FillChosenList(rows, isBelow ? 0 : 1);
+}
+
+bool CreateInstrumentDialog::OnCommand(int id, int code, HWND control) {
+    switch (id) {
+    case IDOK:
+    case IDCANCEL:
+        EndModal(id == IDOK);
+        return false;
+    case kMoveUp:
+    case kMoveDown:
+        Move(id == kMoveDown);
+        return false;
+    case kStaveAbove:
+    case kStaveBelow:
+        AddExtraStaves(id == kStaveBelow);
+        return false;
+    }
+    return InstrumentDialog::OnCommand(id, code, control);
+}

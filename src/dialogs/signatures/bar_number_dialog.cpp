@@ -1,0 +1,34 @@
+#include "dialogs/signatures/bar_number_dialog.h"
+
+#include "core/resource_number.h"
+#include "dialogs/read_number.h"
+#include "platform/dialogs.h"
+
+namespace {
+
+enum Control { kArrows = 100, kNumber = 101 };
+
+constexpr int kHighestNumber = 32767;
+
+} // namespace
+
+BarNumberDialog::BarNumberDialog(GuiWindow* parent) : GuiDialog(ResId(160_dialog), parent) {}
+
+void BarNumberDialog::BuildControls() {
+    SetControlText(kNumber, u"1"_s);
+    arrows_ = std::make_unique<SpinHelper>(
+        this, kArrows, kNumber,
+        SpinHelper::Steps{.minimum = -kHighestNumber, .maximum = kHighestNumber});
+}
+
+bool BarNumberDialog::OnCommand(int id, int, HWND) {
+    if (id == IDOK) {
+        int number = 0;
+        if (!ReadNumber(*this, kNumber, -kHighestNumber, kHighestNumber, number)) return false;
+        number_ = static_cast<int16_t>(number);
+        EndModal(true);
+    } else if (id == IDCANCEL) {
+        EndModal(false);
+    }
+    return false;
+}
