@@ -15,6 +15,24 @@ constexpr const WChar* kFieldNames[] = {u"Title",     u"Composer",  u"Arranger",
                                         u"Lyricist",  u"MoreInfo",  u"Artist",
                                         u"Copyright", u"Publisher", u"PartName"};
 
+// What both directions of the file tell of a worksheet.
+template <typename Stream, typename Worksheet>
+void WorksheetFields(Stream& stream, Worksheet& worksheet) {
+    stream.Text(u"WorksheetName", worksheet.name);
+    stream.Bool(u"IsDatafile", worksheet.isDatafile);
+    stream.Text(u"WorksheetDescr", worksheet.description);
+    stream.Text(u"DifficultyLevel", worksheet.difficultyLevel);
+    stream.Bool(u"StudentCompletionOptionsAtComputer", worksheet.studentsAtComputer);
+    stream.Bool(u"StudentCompletionOptionsOnPaper", worksheet.studentsOnPaper);
+    stream.Bool(u"StudentCompletionOptionsPerform", worksheet.studentsPerform);
+    stream.Bool(u"TeacherOptionsInvolved", worksheet.teacherInvolved);
+    stream.Bool(u"TeacherOptionsAccessToVellomar", worksheet.teacherNeedsProgram);
+    stream.Int32(u"TimeToComplete", worksheet.timeToComplete);
+    stream.Bool(u"AnySize", worksheet.anySize);
+    stream.Bool(u"Individual", worksheet.individual);
+    stream.Bool(u"LimitedGroupSize", worksheet.limitedGroupSize);
+}
+
 } // namespace
 
 uint32_t MusicSummary::changeCount_ = 0;
@@ -68,19 +86,7 @@ void MusicSummary::Serialize(ScoreOutStream& stream) const {
     stream.SizedSection([&] {
         for (Field field : {Artist, Copyright, Publisher})
             stream.PerPart(kFieldNames[field], texts_[field]);
-        stream.Text(u"WorksheetName", worksheet.name);
-        stream.Bool(u"IsDatafile", worksheet.isDatafile);
-        stream.Text(u"WorksheetDescr", worksheet.description);
-        stream.Text(u"DifficultyLevel", worksheet.difficultyLevel);
-        stream.Bool(u"StudentCompletionOptionsAtComputer", worksheet.studentsAtComputer);
-        stream.Bool(u"StudentCompletionOptionsOnPaper", worksheet.studentsOnPaper);
-        stream.Bool(u"StudentCompletionOptionsPerform", worksheet.studentsPerform);
-        stream.Bool(u"TeacherOptionsInvolved", worksheet.teacherInvolved);
-        stream.Bool(u"TeacherOptionsAccessToVellomar", worksheet.teacherNeedsProgram);
-        stream.Int32(u"TimeToComplete", worksheet.timeToComplete);
-        stream.Bool(u"AnySize", worksheet.anySize);
-        stream.Bool(u"Individual", worksheet.individual);
-        stream.Bool(u"LimitedGroupSize", worksheet.limitedGroupSize);
+        WorksheetFields(stream, worksheet);
         stream.Int32(u"NumQuestions", worksheet.numQuestions);
         stream.PerPart(u"VirtualPartName", texts_[PartName]);
         stream.Int32(u"WorksheetType", worksheet.type);
@@ -101,19 +107,7 @@ void MusicSummary::Read(ScoreInStream& stream) {
         // Forms between the older ones that are still written and the present one exist only as
         // trees, whose missing values leave what is there.
         if (!stream.IsFrom(13, 4)) return;
-        stream.Text(u"WorksheetName", worksheet.name);
-        stream.Bool(u"IsDatafile", worksheet.isDatafile);
-        stream.Text(u"WorksheetDescr", worksheet.description);
-        stream.Text(u"DifficultyLevel", worksheet.difficultyLevel);
-        stream.Bool(u"StudentCompletionOptionsAtComputer", worksheet.studentsAtComputer);
-        stream.Bool(u"StudentCompletionOptionsOnPaper", worksheet.studentsOnPaper);
-        stream.Bool(u"StudentCompletionOptionsPerform", worksheet.studentsPerform);
-        stream.Bool(u"TeacherOptionsInvolved", worksheet.teacherInvolved);
-        stream.Bool(u"TeacherOptionsAccessToVellomar", worksheet.teacherNeedsProgram);
-        stream.Int32(u"TimeToComplete", worksheet.timeToComplete);
-        stream.Bool(u"AnySize", worksheet.anySize);
-        stream.Bool(u"Individual", worksheet.individual);
-        stream.Bool(u"LimitedGroupSize", worksheet.limitedGroupSize);
+        WorksheetFields(stream, worksheet);
         if (stream.IsFrom(14, 1)) stream.Int32(u"NumQuestions", worksheet.numQuestions);
         if (stream.IsFrom(15, 1)) stream.PerPart(u"VirtualPartName", texts_[PartName]);
         if (stream.IsFrom(15, 2)) stream.Int32(u"WorksheetType", worksheet.type);

@@ -17,6 +17,34 @@ constexpr const WChar* kCategoryNames[] = {
 };
 static_assert(std::size(kCategoryNames) == static_cast<size_t>(LineCategory::Count));
 
+// Parts of the stored form, for writing and for reading.
+template <typename Stream, typename Style>
+void LookFields(Stream& stream, Style& style) {
+    stream.Record(u"PenStyle", style.Pen);
+    stream.UInt8(u"LineType", style.Type);
+    stream.Record(u"StartSymbol", style.StartSymbol);
+    stream.Record(u"MidSymbol", style.MidSymbol);
+    stream.Record(u"EndSymbol", style.EndSymbol);
+    stream.Bool(u"Horizontal", style.Horizontal);
+    stream.Bool(u"Vertical", style.Vertical);
+    stream.Bool(u"LineXAfterSymbol", style.LineXAfterSymbol);
+    stream.Int16(u"DashLength", style.DashLength);
+    stream.Int16(u"GapLength", style.GapLength);
+    stream.UInt8(u"ArrowType", style.ArrowType);
+    stream.Int16(u"StartCapNotchDy", style.StartCapNotchDy);
+    stream.UInt8(u"EndCapArrowType", style.EndCapArrowType);
+    stream.Int16(u"EndCapNotchDy", style.EndCapNotchDy);
+    stream.Int16(u"MinimumLength", style.MinimumLength);
+}
+template <typename Stream, typename Style>
+void KindFields(Stream& stream, Style& style) {
+    stream.UInt8(u"RepeatTimeLineType", style.RepeatTimeLineType);
+    stream.Int8(u"OctavaLineDeltaQuarterTones", style.OctavaLineDeltaQuarterTones);
+    stream.UInt8(u"ArpeggioLineType", style.ArpeggioType);
+    stream.Int16(u"SlurMidPointDy", style.SlurMidPointDy);
+    stream.Bool(u"CaptionEnabled", style.CaptionEnabled);
+}
+
 } // namespace
 
 const WChar* LineCategoryName(LineCategory category) {
@@ -61,27 +89,9 @@ void LineStyle::RemapStyles(const StyleMapper& mapper) {
 
 void LineStyle::Serialize(ScoreOutStream& stream) const {
     StyleWithId::Serialize(stream);
-    stream.Record(u"PenStyle", Pen);
-    stream.UInt8(u"LineType", Type);
-    stream.Record(u"StartSymbol", StartSymbol);
-    stream.Record(u"MidSymbol", MidSymbol);
-    stream.Record(u"EndSymbol", EndSymbol);
-    stream.Bool(u"Horizontal", Horizontal);
-    stream.Bool(u"Vertical", Vertical);
-    stream.Bool(u"LineXAfterSymbol", LineXAfterSymbol);
-    stream.Int16(u"DashLength", DashLength);
-    stream.Int16(u"GapLength", GapLength);
-    stream.UInt8(u"ArrowType", ArrowType);
-    stream.Int16(u"StartCapNotchDy", StartCapNotchDy);
-    stream.UInt8(u"EndCapArrowType", EndCapArrowType);
-    stream.Int16(u"EndCapNotchDy", EndCapNotchDy);
-    stream.Int16(u"MinimumLength", MinimumLength);
+    LookFields(stream, *this);
     stream.Text(u"Category", LineCategoryName(Category));
-    stream.UInt8(u"RepeatTimeLineType", RepeatTimeLineType);
-    stream.Int8(u"OctavaLineDeltaQuarterTones", OctavaLineDeltaQuarterTones);
-    stream.UInt8(u"ArpeggioLineType", ArpeggioType);
-    stream.Int16(u"SlurMidPointDy", SlurMidPointDy);
-    stream.Bool(u"CaptionEnabled", CaptionEnabled);
+    KindFields(stream, *this);
     if (CaptionEnabled) {
         stream.Record(u"Caption", caption_);
         stream.Int16(u"CaptionDy", CaptionDy);
@@ -101,32 +111,14 @@ void LineStyle::Serialize(ScoreOutStream& stream) const {
 
 void LineStyle::Read(ScoreInStream& stream) {
     StyleWithId::Read(stream);
-    stream.Record(u"PenStyle", Pen);
-    stream.UInt8(u"LineType", Type);
-    stream.Record(u"StartSymbol", StartSymbol);
-    stream.Record(u"MidSymbol", MidSymbol);
-    stream.Record(u"EndSymbol", EndSymbol);
-    stream.Bool(u"Horizontal", Horizontal);
-    stream.Bool(u"Vertical", Vertical);
-    stream.Bool(u"LineXAfterSymbol", LineXAfterSymbol);
-    stream.Int16(u"DashLength", DashLength);
-    stream.Int16(u"GapLength", GapLength);
-    stream.UInt8(u"ArrowType", ArrowType);
-    stream.Int16(u"StartCapNotchDy", StartCapNotchDy);
-    stream.UInt8(u"EndCapArrowType", EndCapArrowType);
-    stream.Int16(u"EndCapNotchDy", EndCapNotchDy);
-    stream.Int16(u"MinimumLength", MinimumLength);
+    LookFields(stream, *this);
     String category = LineCategoryName(Category);
     stream.Text(u"Category", category);
     Category = LineCategoryFromName(category);
     const bool isStroke = Type < LineType::Trill;
     if (!stream.IsFrom(7, 9) && isStroke && Category == LineCategory::Arpeggio)
         Category = LineCategory::Plain;
-    stream.UInt8(u"RepeatTimeLineType", RepeatTimeLineType);
-    stream.Int8(u"OctavaLineDeltaQuarterTones", OctavaLineDeltaQuarterTones);
-    stream.UInt8(u"ArpeggioLineType", ArpeggioType);
-    stream.Int16(u"SlurMidPointDy", SlurMidPointDy);
-    stream.Bool(u"CaptionEnabled", CaptionEnabled);
+    KindFields(stream, *this);
     if (CaptionEnabled) {
         stream.Record(u"Caption", caption_);
         stream.Int16(u"CaptionDy", CaptionDy);
