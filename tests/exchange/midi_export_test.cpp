@@ -8,6 +8,8 @@
 #include "exchange/midi_import.h"
 #include "score/instruments/instrument_list.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
 
 #include <gtest/gtest.h>
@@ -92,4 +94,19 @@ TEST_F(MIDIExport, KeepsTimeOverTwoThousandBars) {
     for (const MIDIFileEvent& event : file.GetChunks()[0].events)
         hasKey = hasKey || (event.IsMeta(MIDIFileEvent::KeySignature) && event.GetByte(0) == 2);
     EXPECT_TRUE(hasKey);
+}
+
+TEST_F(MIDIExport, TellsTheMetreOfEveryBar) {
+    Music music;
+    BuildEmptyScore(music, 1, 3, 768);
+    const SystemStave& system = music.GetSystemStave();
+    system.GetBarAt(1)->AddItem(std::make_shared<TimeSignature>(3, 4));
+    system.GetBarAt(2)->AddItem(std::make_shared<TimeSignature>(6, 8));
+    system.GetBarAt(2)->AddItem(std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
+    std::string meters;
+    const MIDIInFile file(Export(music, 256));
+    for (const MIDIFileEvent& event : file.GetChunks()[0].events)
+        if (event.IsMeta(MIDIFileEvent::TimeSignature))
+            meters += std::to_string(event.ticks) + ':' + std::to_string(event.GetByte(0)) + ' ';
+    EXPECT_EQ(meters, "0:3 768:6 1536:3 2304:6 ");
 }

@@ -142,16 +142,21 @@ void MIDIFileWriter::WriteMeter(const Meter& meter, int32_t time) {
     MIDIEvent event;
     event.SetTimeSignature(meter);
     Append(tracks_[0], time, MakeMeta(event.metaType, event.data));
-    barLength_ = meter.GetBarLength();
+    meter_ = meter;
 }
 
 // Files know bars by their time signatures alone: an irregular bar gets one of its own.
 void MIDIFileWriter::WriteBarStart(const PerformanceOrderEntry& span, int32_t time) {
-    if (span.bar <= 1) return;
+    if (span.played <= 1) return; // an upbeat has its rest before it
     const int length = span.GetLength(music_);
+    if (length <= 0) return;
     const Meter& inForce = music_.GetTimeSignatureInForce(span.bar).GetMeter();
-    if (length == barLength_ || length <= 0) return;
-    if (length == inForce.GetBarLength()) return WriteMeter(inForce, time);
+    if (length == inForce.GetBarLength()) {
+        const bool isWritten =
+            meter_.numerator == inForce.numerator && meter_.denominator == inForce.denominator;
+        return isWritten ? void() : WriteMeter(inForce, time);
+    }
+    if (length == meter_.GetBarLength()) return;
     int denominator = 4;
     while (denominator < 64 && length % (1024 / denominator) != 0)
         denominator *= 2;

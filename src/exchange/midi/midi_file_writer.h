@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "playback/order/performance_order.h"
+#include "score/signatures/meter.h"
 #include "sounds/midi_event.h"
 
 #include <array>
@@ -12,7 +13,6 @@
 
 class DiskFile;
 class Music;
-struct Meter;
 
 class StyleId;
 
@@ -82,7 +82,7 @@ private:
     int entryCount_;
     int32_t upbeatOffset_; // what an upbeat lacks to a whole bar stands before it as a rest
     int32_t offset_;
-    int barLength_ = 0;         // by the last time signature written
+    Meter meter_;               // the last that was written
     std::vector<Track> tracks_; // the first is for what concerns all
     std::vector<int> trackOfStave_;
     std::vector<bool> isSilent_; // staves that the mixer has muted
