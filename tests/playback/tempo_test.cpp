@@ -78,6 +78,16 @@ TEST(PlayedTempo, WordsLeadTheTempoAndBringItBack) {
               (std::vector<int>{100, 120, 120, 124, 128, 132, 136, 140, 144, 148, 152, 156, 120}));
 }
 
+TEST(PlayedTempo, TempoOneIsThatOfTheBeginning) {
+    PlayedScore score;
+    score.AddBars(4);
+    score.AddSystemText(1, 0, u"Adagio (q = 60)");
+    score.AddSystemText(2, 0, u"Presto");
+    score.AddSystemText(3, 0, u"Tempo I");
+    score.AddSystemText(4, 0, u"a tempo");
+    EXPECT_EQ(TempiOf(score.music), (std::vector<int>{100, 66, 60, 168, 60, 60}));
+}
+
 TEST(PlayedTempo, ATempoMarkEndsWhatSlowedDown) {
     PlayedScore score;
     score.AddBars(2);

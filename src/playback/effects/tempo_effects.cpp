@@ -25,10 +25,12 @@ bool TempoEffect::PerformOnMeter(MeterPlayState& state, MIDIRenderer& renderer, 
     const int position = GetTime().position;
     const double tempo = kind_ == Kind::Absolute  ? value_
                          : kind_ == Kind::Percent ? renderer.GetTempo(position) * value_ * kPercent
+                         : kind_ == Kind::First   ? state.GetFirstMarkedTempo()
                                                   : state.GetMarkedTempo();
     if (tempo <= 0) return false;
     state.EndTempoSlopes();
     state.SetMarkedTempo(tempo);
+    state.NoteTempoMark(GetTime(), tempo);
     renderer.SetTempo(tempo, position);
     return false;
 }

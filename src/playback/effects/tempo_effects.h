@@ -13,6 +13,7 @@ public:
         Absolute,
         Percent, // of the tempo in force
         LastMarked,
+        First,
     };
     explicit TempoEffect(Kind kind, double value = 0) : kind_(kind), value_(value) {}
     bool PerformOnMeter(MeterPlayState& state, MIDIRenderer& renderer, bool sounds) override;

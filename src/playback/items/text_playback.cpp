@@ -6,6 +6,7 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/render/midi_renderer.h"
+#include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
 #include "playback/words/playback_dictionary.h"
 #include "score/housestyle/house_style.h"
@@ -134,8 +135,10 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, word->crotchetsPerMinute);
             break;
         case Category::TempoChange:
-            if (word->tempoChange == 0)
+            if (word->tempoChange == kBackToLastMark)
                 effects.Add<TempoEffect>(TempoEffect::Kind::LastMarked);
+            else if (word->tempoChange == kBackToFirstMark)
+                effects.Add<TempoEffect>(TempoEffect::Kind::First);
             else
                 effects.Add<TempoEffect>(TempoEffect::Kind::Percent, word->tempoChange);
             break;

@@ -10,7 +10,8 @@ void MeterPlayState::Reset() {
     const StyleId& swing = GetMusic().GetPlaybackData().options.GetSwing();
     swing_ = GetMusic().GetHouseStyle().SwingPatterns().Find(swing);
     meter_ = {};
-    markedTempo_ = kFirstTempo;
+    markedTempo_ = firstMarkedTempo_ = kFirstTempo;
+    firstMark_.reset();
     applied_ = 0;
 }
 
@@ -19,4 +20,9 @@ void MeterPlayState::ApplyTempoSlopes(MIDIRenderer& renderer, int position) {
     for (const auto& effect : GetActiveEffects())
         effect->ApplyOnMeter(*this, renderer, applied_, position);
     applied_ = position;
+}
+
+void MeterPlayState::NoteTempoMark(const PlayTime& time, double tempo) {
+    if (!firstMark_) firstMark_ = time;
+    if (*firstMark_ == time) firstMarkedTempo_ = tempo;
 }

@@ -3,6 +3,8 @@
 #include "playback/states/play_state.h"
 #include "score/signatures/meter.h"
 
+#include <optional>
+
 class SwingPattern;
 
 // Where playing stands on the system stave: what all staves share.
@@ -24,6 +26,9 @@ public:
     // What "a tempo" goes back to.
     double GetMarkedTempo() const { return markedTempo_; }
     void SetMarkedTempo(double tempo) { markedTempo_ = tempo; }
+    // What "Tempo I" goes back to. One text can have several marks, as "Allegro, q = 132".
+    double GetFirstMarkedTempo() const { return firstMarkedTempo_; }
+    void NoteTempoMark(const PlayTime& time, double tempo);
 
     // Lets changes of tempo go on, from where they were left to the position.
     void BeginBar(int position) { applied_ = position; }
@@ -38,5 +43,7 @@ private:
     Meter meter_;
     const SwingPattern* swing_ = nullptr;
     double markedTempo_ = kFirstTempo;
+    double firstMarkedTempo_ = kFirstTempo;
+    std::optional<PlayTime> firstMark_;
     int applied_ = 0;
 };

@@ -67,8 +67,13 @@ struct SwingWord {
 const SwingWord kSwingWords[] = {{u"Swing", StyleIds::SwingRegular},
                                  {u"Straight", StyleIds::SwingNone}};
 
-constexpr const WChar* kReturns[] = {u"a tempo", u"Tempo I"};
-constexpr uint8_t kLastMarkedTempo = 0; // as a change of tempo
+struct ReturnWord {
+    const WChar* text;
+    uint8_t tempoChange;
+};
+constexpr ReturnWord kReturns[] = {{u"a tempo", kBackToLastMark},
+                                   {u"Tempo I", kBackToFirstMark},
+                                   {u"Tempo primo", kBackToFirstMark}};
 
 struct RepeatWord {
     int text;
@@ -116,8 +121,8 @@ void AddTempoWords(KeywordList& words) {
         word.tempoPercent = slope.percent;
         word.duration = kSlopeCrotchets;
     }
-    for (const WChar* const text : kReturns)
-        AddWord(words, text, Category::TempoChange, true).tempoChange = kLastMarkedTempo;
+    for (const ReturnWord& word : kReturns)
+        AddWord(words, word.text, Category::TempoChange, true).tempoChange = word.tempoChange;
     for (const SwingWord& swing : kSwingWords) {
         MusicKeyword& word = AddWord(words, swing.text, Category::Swing, true);
         word.SetCaseSensitive(false, EditContext());
