@@ -1,12 +1,16 @@
 #include "event_list.h"
 
 #include "core/configuration_file.h"
+#include "core/res_id.h"
+#include "core/resource.h"
+#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "playback/libraries/library_playback.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/states/traced_bars.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "sounds/drum_notes.h"
 #include "sounds/midi_device_type.h"
 
 #include <cstdio>
@@ -61,6 +65,7 @@ void PrintMessage(const MIDIEvent& event) {
 
 // The sounds that scores name are those of General MIDI.
 void LoadSounds() {
+    LoadDefaultDrumNotes(LoadTreeNodeResource(ResId(152_tree)).get());
     std::error_code error;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
     const std::string set = (program.parent_path() / "Sounds/General MIDI.set").string();

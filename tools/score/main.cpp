@@ -246,6 +246,7 @@ int main(int count, char** arguments) {
             return WritePicture(file, DiskFile(String::FromUtf8(arguments[3])),
                                 count > 4 ? std::atoi(arguments[4]) : 1);
         } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {
+            LoadSoundSets();
             const std::unique_ptr<Score> score = Load(file);
             const Music& music = score->GetMusic();
             const PerformanceOrder order(music, music.GetPlaybackData().options.GetPlayRepeats());
