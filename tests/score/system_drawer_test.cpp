@@ -87,6 +87,20 @@ TEST_F(Signs, TimesKeepClearOfTheNotes) {
     EXPECT_GE(Spacings(2).SumGaps(kBarStart, 0), 24 + 48);
 }
 
+TEST_F(Signs, TimesStandBeforeTheRepeatOfTheirBar) {
+    const Item& time = AddToSystem(2, std::make_shared<TimeSignature>(3, 4));
+    AddToSystem(2, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+    sketch.Respace();
+    const PartSelection part;
+    StaveState state(part, &sketch.music.GetSystemStave());
+    state.SetEngravingRules(&sketch.music.GetEngravingRules());
+    int16_t left = 0;
+    int16_t right = 0;
+    ASSERT_TRUE(time.GetExtent(part, state, left, right));
+    EXPECT_LT(time.GetDx(part) + right, 0);
+    EXPECT_GE(Spacings(2)[0].GetGapBefore(), right - left);
+}
+
 TEST_F(Signs, RepeatsAreDrawn) {
     const Item& ends = AddToSystem(1, std::make_shared<SpecialBarline>(BarlineType::EndRepeat));
     AddToSystem(2, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));

@@ -21,6 +21,7 @@ constexpr int kStartRepeat = INT_MAX; // behind the time signature
 constexpr int kBarlineClearance = 12; // to a clef, in 1/32 spaces
 constexpr int kKeyClearance = 12;     // from a key to the next bar
 constexpr int kNoteClearance = 16;    // to the note behind the signs, or to its accidental
+constexpr int kRepeatClearance = 16;  // from a time signature to the repeat behind it
 
 int RankOf(const Item& item) {
     const bool isStart =
@@ -77,7 +78,8 @@ void SignColumns::AddStave(const Bar& bar, StaveState& state) {
             noteEdges_[stave] =
                 std::min(noteEdges_[stave], left + item.GetDx(part_) - kNoteClearance);
         else if (hasExtent)
-            signs_.push_back({&item, stave, RankOf(item), left, right});
+            signs_.push_back({&item, stave, RankOf(item),
+                              RankOf(item) == kStartRepeat ? -kRepeatClearance : left, right});
         if (!bar.GetStave().IsSystemStave()) item.ApplyToState(state, bar.GetIndex());
     }
 }

@@ -30,6 +30,12 @@ bool Is(const SpecialBarline* barline, BarlineType type) {
     return barline && barline->GetBarlineType() == type;
 }
 
+// It stands between the barline and a start repeat.
+bool StartsWithTime(const Bar& bar, const PartSelection& part) {
+    const Item* const time = bar.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart);
+    return time && !time->IsHiddenIn(part);
+}
+
 } // namespace
 
 SystemDrawer::SystemDrawer(MusicPainter& painter)
@@ -114,7 +120,7 @@ void SystemDrawer::DrawItem(const Item& item, SystemStaveState& state) const {
 
 bool SystemDrawer::SharesThickLine(const Item& item, const SystemStaveState& state) const {
     return item.TypeId() == TypeCode::SpecialBarline && item.Position() == kBarStart &&
-           !state.IsAtFirstBar() &&
+           !state.IsAtFirstBar() && !StartsWithTime(*item.GetBar(), painter_.GetPart()) &&
            Is(static_cast<const SpecialBarline*>(&item), BarlineType::StartRepeat) &&
            Is(FindBarline(stave_.GetBarAt(state.GetBarIndex() - 1), kBarEnd),
               BarlineType::EndRepeat);
@@ -122,8 +128,10 @@ bool SystemDrawer::SharesThickLine(const Item& item, const SystemStaveState& sta
 
 void SystemDrawer::DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& state) const {
     if (FindBarline(stave_.GetBarAt(barIndex), kBarEnd)) return;
-    const SpecialBarline* const next = FindBarline(stave_.GetBarAt(barIndex + 1), kBarStart);
-    if (Is(next, BarlineType::StartRepeat) && !endsSystem) return; // its thick line stands here
+    const Bar* const next = stave_.GetBarAt(barIndex + 1);
+    const bool isRepeated = Is(FindBarline(next, kBarStart), BarlineType::StartRepeat);
+    if (isRepeated && !endsSystem && !StartsWithTime(*next, painter_.GetPart()))
+        return; // the repeat's thick line stands here
     const int end = GetSpacing(barIndex).GetSpacings(painter_.GetPart().part).BarEnd().GetX();
     DrawBarline(end, painter_, state, GetSpacing(barIndex));
 }
