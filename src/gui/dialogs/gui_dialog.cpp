@@ -113,6 +113,10 @@ bool GuiDialog::OnInitDialog() {
 }
 
 void GuiDialog::SetDefaultButton(int id) {
+    const LRESULT before = SendMessage(handle_, DM_GETDEFID, 0, 0);
+    const int idBefore = LOWORD(static_cast<uintptr_t>(before));
+    if (before && idBefore != id)
+        SendMessage(GetControl(idBefore), BM_SETSTYLE, BS_PUSHBUTTON, TRUE);
     SendMessage(handle_, DM_SETDEFID, static_cast<WPARAM>(id), 0);
     SendMessage(GetControl(id), BM_SETSTYLE, BS_DEFPUSHBUTTON, TRUE);
 }

@@ -91,6 +91,9 @@ void PopupMenu::LayOut() {
     };
     for (size_t i = 0; i < menu->items.size(); i++) {
         SIZE size = Measure(menu->items[i]);
+        const bool isSecondLine =
+            i > 0 && menu->items[i].IsSeparator() && menu->items[i - 1].IsSeparator();
+        if (isSecondLine) size.cy = 0;
         bool breaks = menu->items[i].type & (MF_MENUBARBREAK | MF_MENUBREAK);
         if (i > columnStart && (breaks || y + size.cy > room)) {
             endColumn(i);
@@ -178,6 +181,7 @@ void PopupMenu::DrawItem(HDC dc, int index) const {
     bool isSelected = index == selected_;
     if (item.type & MF_OWNERDRAW) return DrawOwnItem(dc, item, place, isSelected);
     if (item.IsSeparator()) {
+        if (place.top == place.bottom) return;
         int y = (place.top + place.bottom) / 2;
         return FillArea(dc, {place.left + kTextLeft, y, place.right - 4, y + 1},
                         RGB(0xD0, 0xD0, 0xD0));
