@@ -221,12 +221,17 @@ bool Item::VisibilityDiffersInParts(int32_t part, const PartIdSet& removedParts,
 
 bool Item::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
     if (ghost_) return false;
+    // Spacing puts these beside each other anew in every part: that is no difference to show.
+    const int type = TypeId();
+    const bool isPlacedBySpacing = type == TypeCode::Clef || type == TypeCode::KeySignature ||
+                                   type == TypeCode::TimeSignature ||
+                                   type == TypeCode::SpecialBarline;
     const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
     const auto differs = [&](const PartMap<int16_t>& map) {
         return part.part == kFullScore ? map.HasOverrideOutside(removed)
                                        : map.HasOverride(part.part);
     };
-    if ((!IgnoresPartDy() && differs(dy_)) || differs(dx_)) return true;
+    if ((!IgnoresPartDy() && differs(dy_)) || (!isPlacedBySpacing && differs(dx_))) return true;
     return VisibilityDiffersInParts(part.part, removed, music.GetParts().GetPartIds().Count()) ||
            Editable::DiffersInParts(part, music, index);
 }

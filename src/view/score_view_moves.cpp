@@ -6,6 +6,7 @@
 #include "platform/window.h"
 #include "score/item.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/score_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
@@ -74,10 +75,19 @@ void ScoreView::RestoreView() {
         GetClientRectangle(), options.GetSaveFirstPageXOffset(part_),
         options.GetSaveFirstPageYOffset(part_), zoom));
     UpdateVisiblePages();
+    if (visiblePages_.empty()) GoToPage(0);
 }
 
 void ScoreView::SaveView() const {
     ScoreOptions& options = score_.GetScoreOptions();
+    // Parts that nobody has looked at begin at their first page, not where the score was left.
+    for (const int32_t id : music_.GetParts().GetPartIds()) {
+        if (part_.part != kFullScore || id == kFullScore) continue;
+        PartSelection part(id);
+        part.force = true;
+        options.SetSavedPagePosition(part, options.GetSaveFirstPageXOffset(id),
+                                     options.GetSaveFirstPageYOffset(id));
+    }
     const int32_t pageTop = geometry_->GetPageRect(0).top;
     options.SetSavedZoom(part_, transform_.zoom.mode, transform_.zoom.requested);
     options.SetSavedPagePosition(part_, transform_.visible.left, pageTop - transform_.visible.top);
