@@ -226,8 +226,9 @@ void NoteEngraver::DrawTremolo(const EngravedChord& chord) {
     const SymbolExtents& extents = styles_.Extents(stroke);
     const int separation = styles_.Rules().GetSingleTremoloSeparation();
     const int flags = CountFlags(noteRest);
-    const int first = flags * separation + kSpace;
-    // From the end of the stem inwards; notes without one have the strokes on that side of theirs.
+    // From the end of the stem inwards; notes without one have the strokes on that side of theirs,
+    // clear of the head.
+    const int first = flags * separation + kSpace + (chord.hasStem ? 0 : kSpace / 2);
     const int inward = chord.layout.IsStemUp() == chord.hasStem ? -1 : 1;
     const int stem =
         chord.hasStem ? chord.layout.StemX(styles_.StemWidth()) : chord.layout.headWidth / 2;
