@@ -1,11 +1,14 @@
 #include "dialogs/music_picture_painter.h"
 
+#include "graphics/gui_font.h"
 #include "graphics/memory_surface.h"
 
 namespace {
 
 constexpr uint32_t kPainting =
     PaintsSelection | PaintsThinLinesGrey | PaintsHiddenObjects | PaintsSystemMarks;
+constexpr int kNumberSize = 44;
+constexpr int kNumberRise = 16; // from its baseline to its middle
 
 } // namespace
 
@@ -42,4 +45,14 @@ void MusicPicturePainter::DrawRow(GraphicSurface& surface, const RECT& place, Co
 
     surface.CopyFrom(place, picture, POINT{0, 0});
     if (selected != kNoColour) surface.DrawRectangle(place, MakePen(selected, 1));
+}
+
+void MusicPicturePainter::DrawNumber(MusicPainter& painter, int number, int x, int middle) {
+    static const GuiFont& font = *[] {
+        FontSpec spec;
+        spec.faceName = u"Arial";
+        spec.size = kNumberSize;
+        return new GuiFont(spec);
+    }();
+    painter.DrawString({x, middle - kNumberRise}, String(number), font, 0);
 }

@@ -22,6 +22,9 @@ public:
     using Draw = std::function<void(MusicPainter& painter, int width, int height)>;
     void DrawRow(GraphicSurface& surface, const RECT& place, Colour selected, const Draw& draw);
 
+    // The number of an entry that has no name, half way up at `middle`.
+    static void DrawNumber(MusicPainter& painter, int number, int x, int middle);
+
 private:
     Music* music_;
     const int scale_;

@@ -1,6 +1,5 @@
 #include "dialogs/notehead_combo_box.h"
 
-#include "graphics/gui_font.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/music.h"
@@ -8,19 +7,7 @@
 namespace {
 
 constexpr int kNumberX = 16;
-constexpr int kNumberSize = 40;
-constexpr int kNumberRise = 14; // from its baseline to its middle
-constexpr int kHeadsX = 96;     // behind the number
-
-const GuiFont& GetNumberFont() {
-    static const GuiFont& font = *[] {
-        FontSpec spec;
-        spec.faceName = u"Arial";
-        spec.size = kNumberSize;
-        return new GuiFont(spec);
-    }();
-    return font;
-}
+constexpr int kHeadsX = 96; // behind the number
 
 } // namespace
 
@@ -36,7 +23,7 @@ void NoteheadComboBox::DrawEntry(MusicPainter& painter, int row, int width, int 
     if (row >= static_cast<int>(styles.size())) return;
     const NoteStyle& style = *styles[static_cast<size_t>(row)];
     const int middle = height / 2;
-    painter.DrawString({kNumberX, middle - kNumberRise}, String(row), GetNumberFont(), 0);
+    MusicPicturePainter::DrawNumber(painter, row, kNumberX, middle);
     const int distance = (width - kHeadsX) / 2;
     for (const int slot : {NoteStyle::Black, NoteStyle::Minim})
         DrawCentred(painter, style.GetNotehead(slot), kHeadsX + distance / 2 + slot * distance,

@@ -1,6 +1,5 @@
 #include "dialogs/styles/note_style_list_control.h"
 
-#include "graphics/gui_font.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/pen_style.h"
@@ -9,20 +8,8 @@
 namespace {
 
 constexpr int kScale = 4;
-constexpr int kNumberSize = 11 * kScale;
 constexpr int kNumberX = 32;
-constexpr int kNumberRise = 4 * kScale; // from its baseline to its middle
 constexpr int kNumberWidth = 24 * kScale;
-
-const GuiFont& GetNumberFont() {
-    static const GuiFont& font = *[] {
-        FontSpec spec;
-        spec.faceName = u"Arial";
-        spec.size = kNumberSize;
-        return new GuiFont(spec);
-    }();
-    return font;
-}
 
 } // namespace
 
@@ -43,7 +30,7 @@ void NoteStyleListControl::DrawEntry(MusicPainter& painter, int row, int width, 
     const HouseStyle& house = GetMusic().GetHouseStyle();
     const NoteStyle& style = house.GetNoteStyle(row);
     const int middle = height / 2;
-    painter.DrawString({kNumberX, middle - kNumberRise}, String(row), GetNumberFont(), 0);
+    MusicPicturePainter::DrawNumber(painter, row, kNumberX, middle);
     painter.DrawStyledLine({}, house.PenStyles().Find(StyleIds::PenStave),
                            {kNumberWidth + kNumberX, middle}, {width - kNumberWidth, middle});
     const int step = (width - 2 * kNumberWidth - 3 * kNumberX) / NoteStyle::SlotCount;

@@ -80,6 +80,11 @@ TEST_F(TextEditorTest, WordsAsUsersSelectThem) {
     editor.SelectWordAt(10);
     EXPECT_EQ(editor.SelectionStart(), 9);
     EXPECT_EQ(editor.SelectionEnd(), 11);
+
+    Set(u"to 13.75.");
+    editor.SelectWordAt(4);
+    EXPECT_EQ(editor.SelectionStart(), 3);
+    EXPECT_EQ(editor.SelectionEnd(), 8);
 }
 
 TEST_F(TextEditorTest, LinesKeepTheirColumn) {

@@ -20,6 +20,17 @@ CharacterKind KindOf(char16_t unit) {
                                                              : CharacterKind::Sign;
 }
 
+// The sign in "5.5" or "1,5" belongs to the number.
+CharacterKind KindAt(const std::u16string& units, int position) {
+    const auto i = static_cast<size_t>(position);
+    const auto isDigit = [&](size_t at) {
+        return at < units.size() && units[at] >= u'0' && units[at] <= u'9';
+    };
+    const bool isDecimalSign = (units[i] == u'.' || units[i] == u',') && i > 0 &&
+                               isDigit(i - 1) && isDigit(i + 1);
+    return isDecimalSign ? CharacterKind::Word : KindOf(units[i]);
+}
+
 } // namespace
 
 void TextEditor::Arrange(const TextFlow& flow, TextMeasure& measure) {
@@ -42,8 +53,8 @@ void TextEditor::SelectWordAt(int position) {
     if (units.empty()) return;
     int start = std::clamp(position, 0, text_.Length() - 1);
     int end = start;
-    const CharacterKind kind = KindOf(units[static_cast<size_t>(start)]);
-    const auto belongs = [&](int i) { return KindOf(units[static_cast<size_t>(i)]) == kind; };
+    const CharacterKind kind = KindAt(units, start);
+    const auto belongs = [&](int i) { return KindAt(units, i) == kind; };
     while (start > 0 && belongs(start - 1))
         --start;
     while (end < text_.Length() && belongs(end))
@@ -53,7 +64,7 @@ void TextEditor::SelectWordAt(int position) {
 
 int TextEditor::WordBreak(int position, bool forward) const {
     const std::u16string& units = text_.Units();
-    const auto kindAt = [&](int i) { return KindOf(units[static_cast<size_t>(i)]); };
+    const auto kindAt = [&](int i) { return KindAt(units, i); };
     if (forward) {
         const int length = text_.Length();
         if (position >= length) return length;
