@@ -141,7 +141,6 @@ ScoreSaver::Outcome ScoreSaver::AskSaveChanges(OpenScore& score, bool mayCancel)
     const int answer = ShowMessageBox(window_.GetHandle(), question, buttons | MB_ICONQUESTION);
     if (answer == IDNO) return Outcome::Declined;
     // A file for an older version lacks some of it, and leaves the score as changed as it was.
-    const bool isSaved =
-        answer == IDYES && SaveOpenScore(score) && !score.GetScore().IsModified();
+    const bool isSaved = answer == IDYES && SaveOpenScore(score) && !score.GetScore().IsModified();
     return isSaved ? Outcome::Saved : Outcome::StillUnsaved;
 }

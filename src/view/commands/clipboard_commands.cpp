@@ -233,6 +233,7 @@ void CutSelection(ScoreView& view) {
     options.hidesPartNames = AskToHidePartName(view);
     {
         const ScopedEdit edit = Begin(view, 5026_text);
+        FitPassageToDeletion(view.GetMusic(), true, edit);
         SelectionEditor(view.GetMusic(), edit).Delete(options);
     }
     FollowSelection(view);

@@ -71,12 +71,23 @@ namespace {
 
 enum class PassageDelete { Content, Bars, Staves, Nothing };
 
+// A passage with the last note of a bar has all of it.
+bool ReachesBarEnd(const Music& music, const SelectionRange& range) {
+    return range.GetEndSr() >= music.GetBarLength(range.GetEndBar()) - 1;
+}
+
+bool HoldsWholeBar(const Music& music, const SelectionRange& range) {
+    const int first = range.GetStartBar() + (range.GetStartSr() > 0);
+    return first <= range.GetEndBar() - !ReachesBarEnd(music, range);
+}
+
 // Whole bars of all staves can go, and so can staves that are selected from end to end: the user is
 // asked whether they shall, or only what is in them.
 PassageDelete AskWhatToDelete(ScoreView& view) {
     const SelectionRange& range = view.GetMusic().GetSelectionList().GetRange();
     const bool isWholeScore = range.GetHorizontalRange() == SelectionRange::Extent::WholeScore;
-    if (!isWholeScore && !range.ContainsSystemStave()) return PassageDelete::Content;
+    const bool mayLoseBars = range.ContainsSystemStave() && HoldsWholeBar(view.GetMusic(), range);
+    if (!isWholeScore && !mayLoseBars) return PassageDelete::Content;
     // Whoever looks at a part does not see what else goes.
     if (range.ContainsSystemStave() && view.GetPart().part != kFullScore)
         return view.GetOwner().AskYesNoNotAgain(ResId(4455_text).GetString())
@@ -164,6 +175,20 @@ bool AskToHidePartName(ScoreView& view) {
     return false;
 }
 
+void FitPassageToDeletion(Music& music, bool mayLoseBars, const EditContext& edit) {
+    MusicSelectionList& selection = music.GetSelectionList();
+    if (!selection.IsRange() || !selection.GetRange().ContainsSystemStave()) return;
+    SelectionRange range = selection.GetRange();
+    if (!mayLoseBars || !HoldsWholeBar(music, range))
+        range.RemoveStave(Music::kSystemStaveNumber);
+    else if (ReachesBarEnd(music, range))
+        range.SetEnd(range.GetEndBar(), kBarEnd);
+    if (range.Staves().IsEmpty())
+        selection.Clear(edit);
+    else
+        selection.SetRange(range, edit);
+}
+
 void DeleteSelection(ScoreView& view) {
     Music& music = view.GetMusic();
     MusicSelectionList& selection = music.GetSelectionList();
@@ -184,12 +209,7 @@ void DeleteSelection(ScoreView& view) {
         options.staves = what == PassageDelete::Staves;
         options.selectsChordsAgain = true;
         options.hidesPartNames = hidesPartNames;
-        // Without the system stave, a passage loses only what is in it.
-        if (selection.IsRange() && what == PassageDelete::Content) {
-            SelectionRange range = selection.GetRange();
-            range.SetStaves(std::max(range.Staves().First(), 0), range.Staves().Last());
-            if (range.Staves() != selection.GetRange().Staves()) selection.SetRange(range, edit);
-        }
+        FitPassageToDeletion(music, what != PassageDelete::Content, edit);
         const std::optional<SelectionRange> place = GetPlaceOfRest(music, edit);
         SelectionEditor(music, edit).Delete(options);
         if (place && selection.IsEmpty() && !isNoteInput) selection.SelectRange(*place, edit);

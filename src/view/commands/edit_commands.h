@@ -1,5 +1,7 @@
 #pragma once
 
+class EditContext;
+class Music;
 class ScoreView;
 
 // Commands that change the music that is selected, or the last edit.
@@ -7,6 +9,9 @@ void UndoEdit(ScoreView& view);
 void RedoEdit(ScoreView& view);
 
 void DeleteSelection(ScoreView& view);
+// Bars go with a passage of all staves that holds whole ones, and may lose them. Any other passage
+// loses only what is in it.
+void FitPassageToDeletion(Music& music, bool mayLoseBars, const EditContext& edit);
 // Texts with the name of the part are the same in all parts. True when a selected one shall only
 // disappear from the part that is shown.
 bool AskToHidePartName(ScoreView& view);

@@ -12,6 +12,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/edit/focused_staves.h"
 #include "view/focus/goto_policies.h"
 #include "view/focus/navigation_policies.h"
 #include "view/focus/note_input_focus_policy.h"
@@ -71,28 +72,31 @@ void ScoreNavigator::Play(const SelectedItem& item) const {
 
 // --- Bars and staves that the part shows ---
 
-int ScoreNavigator::NextBar(int bar) const {
+const System* ScoreNavigator::FindSystem(int bar) const {
     const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar));
-    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    return page ? page->FindSystemOfBar(bar) : nullptr;
+}
+
+int ScoreNavigator::NextBar(int bar) const {
+    const System* const system = FindSystem(bar);
     return (system ? system->StepLastBar(bar) : bar) + 1;
 }
 
 int ScoreNavigator::PreviousBar(int bar) const {
     if (bar <= 1) return 1;
-    const Page* const page = view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(bar - 1));
-    const System* const system = page ? page->FindSystemOfBar(bar - 1) : nullptr;
+    const System* const system = FindSystem(bar - 1);
     return system ? system->StepFirstBar(bar - 1) : bar - 1;
 }
 
-int ScoreNavigator::FindStave(int from, int steps) const {
-    std::vector<int> shown;
-    for (int i = 0; i < music_.GetNumStaves(); ++i)
-        if (music_.GetParts().IsStaveInPart(view_.GetPart().part, music_.GetStaveAt(i)))
-            shown.push_back(i);
-    const auto place = std::find(shown.begin(), shown.end(), from);
-    if (place == shown.end()) return -1;
-    const int index = static_cast<int>(place - shown.begin()) + steps;
-    return shown[std::clamp(index, 0, static_cast<int>(shown.size()) - 1)];
+// Staves that are hidden there are passed by: nobody would see what is selected on them.
+int ScoreNavigator::FindStave(int from, int steps, int bar) const {
+    const System* const system = FindSystem(bar);
+    if (!system || system->GetStaveCount() == 0) return -1;
+    const std::vector<StaveLayout>& shown = system->GetStaves();
+    const auto place = std::ranges::lower_bound(shown, from, {}, &StaveLayout::index);
+    const bool isHidden = place == shown.end() || place->index != from;
+    const int index = static_cast<int>(place - shown.begin()) + steps - (isHidden && steps > 0);
+    return shown[std::clamp(index, 0, system->GetStaveCount() - 1)].index;
 }
 
 // --- Moving on ---
@@ -204,7 +208,7 @@ void ScoreNavigator::StepChordNote(bool upwards, int count, bool fromSelectedNot
             continue;
         }
         const int number = music_.GetStaveNumber(*at.stave);
-        const int stave = FindStave(number, upwards ? -1 : 1);
+        const int stave = FindStave(number, upwards ? -1 : 1, at.bar->GetIndex());
         if (stave < 0 || stave == number) break;
         Stave& other = music_.GetStaveAt(stave);
         Bar& bar = *other.GetBarAt(at.bar->GetIndex());
@@ -259,6 +263,17 @@ void ScoreNavigator::MoveEdge(int& barIndex, int& position, const SelectionRange
     }
 }
 
+// A passage ends with its last note, not where that begins.
+void ScoreNavigator::IncludeNoteAtEnd(SelectionRange& range) const {
+    const int16_t end = range.GetEndSr();
+    for (int stave : range.FilteredStaves(music_, view_.GetPart())) {
+        if (stave < 0) continue;
+        const Bar& bar = *music_.GetStaveAt(stave).GetBarAt(range.GetEndBar());
+        if (const NoteRest* const note = bar.FindNoteRestAt(end, kAllVoices))
+            return range.SetEnd(range.GetEndBar(), SelectionRange::OfItem(*note, bar).GetEndSr());
+    }
+}
+
 void ScoreNavigator::ExtendByNote(Way way, int count) {
     const SelectedItem start =
         Find(way == Way::Back ? SelectionEdge::Earliest : SelectionEdge::Latest);
@@ -269,10 +284,12 @@ void ScoreNavigator::ExtendByNote(Way way, int count) {
     for (int i = 0; i < std::min(count, kMostSteps); ++i)
         MoveEdge(bar, position, range, way);
     range.SetHorizontalRange(SelectionRange::Extent::Passage);
-    if (way == Way::Back)
+    if (way == Way::Back) {
         range.SetStart(bar, static_cast<int16_t>(position));
-    else
+    } else {
         range.SetEnd(bar, static_cast<int16_t>(position));
+        IncludeNoteAtEnd(range);
+    }
     SelectPassage(range);
     view_.ApplyFocusPolicy(std::make_unique<HorSelectExtendFocusPolicy>(way == Way::On));
 }
@@ -284,7 +301,8 @@ void ScoreNavigator::ExtendByBar(Way way) {
     SelectionRange range = GetPassage(start);
     if (way == Way::On) {
         int bar = range.GetEndBar();
-        const bool isAtEnd = range.GetEndSr() >= music_.GetBarLength(bar);
+        const int end = selection_.IsRange() ? range.GetEndSr() : start.item->Position();
+        const bool isAtEnd = end >= music_.GetBarLength(bar) - 1;
         if (isAtEnd && bar < music_.GetNumBars()) bar = NextBar(bar);
         range.SetEnd(std::min(bar, music_.GetNumBars()), kBarEnd);
     } else {
@@ -304,13 +322,14 @@ void ScoreNavigator::ExtendByStave(bool upwards, int count) {
     const StaveSet staves = range.FilteredStaves(music_, view_.GetPart());
     const int edge = upwards ? std::max(staves.First(), 0) : staves.Last();
     const int steps = std::min(count, kMostSteps);
-    const int stave = FindStave(edge, upwards ? -steps : steps);
+    const int stave = FindStave(edge, upwards ? -steps : steps, start.bar->GetIndex());
     if (stave < 0 || stave == edge) return;
     range.AddStave(stave, true);
-    // Something that begins at the same time on the other stave is in it.
-    if (!wasRange && range.GetEndSr() != kBarEnd)
-        range.SetEnd(range.GetEndBar(),
-                     static_cast<int16_t>(std::max<int>(range.GetEndSr(), 0) + 1));
+    LeaveOutHiddenStaves(range, music_, view_.GetPart());
+    // What begins at the same time on the other stave is in it, what comes next is not.
+    const int position = start.item->Position();
+    if (!wasRange && position != kBarEnd)
+        range.SetEnd(range.GetEndBar(), static_cast<int16_t>(std::max(position, 0) + 1));
     SelectPassage(range);
     view_.ApplyFocusPolicy(std::make_unique<VerSelectExtendFocusPolicy>(upwards));
 }

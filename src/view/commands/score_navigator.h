@@ -9,6 +9,7 @@ class MusicSelectionList;
 class ScoreView;
 class ScoreViewOwner;
 class SelectionRange;
+class System;
 
 // Takes the selection through the score, key by key: to other items, bars and staves, or by growing
 // a passage. The view follows.
@@ -42,17 +43,19 @@ private:
     SelectedItem Step(const SelectedItem& from, Way way, Items items) const;
     SelectedItem FirstRhythmItem(Stave& stave, int bar) const;
     SelectedItem FirstVisibleItem() const;
+    const System* FindSystem(int bar) const;
     // Bars that the part shows as one multirest count as one.
     int NextBar(int bar) const;
     int PreviousBar(int bar) const;
-    // -1: the part shows no stave that far.
-    int FindStave(int from, int steps) const;
+    // Among those that show there. -1: there are none.
+    int FindStave(int from, int steps, int bar) const;
 
     void Select(const SelectedItem& item, int part);
     void SelectTop(const SelectedItem& item);
     void SelectPassage(const SelectionRange& range);
     SelectionRange GetPassage(const SelectedItem& start) const;
     void MoveEdge(int& bar, int& position, const SelectionRange& range, Way way) const;
+    void IncludeNoteAtEnd(SelectionRange& range) const;
     void Play(const SelectedItem& item) const;
 
     ScoreView& view_;

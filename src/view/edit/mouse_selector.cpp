@@ -12,6 +12,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
+#include "view/edit/focused_staves.h"
 #include "view/edit/hit_object.h"
 #include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
@@ -117,6 +118,7 @@ void MouseSelector::ExtendTo(const HitObject& hit, const EditContext& edit) {
     } else {
         range.UniteWithItem(item, *hit.bar);
     }
+    if (!range.ContainsSystemStave()) LeaveOutHiddenStaves(range, music_, edit);
     selection_.SelectRange(range, edit);
 }
 
@@ -143,7 +145,8 @@ void MouseSelector::SelectBox(const FoundPlace& anchor, const FoundPlace& corner
         };
         const FoundPlace& start = isBefore(corner, anchor) ? corner : anchor;
         const FoundPlace& end = &start == &anchor ? corner : anchor;
-        const SelectionRange range(first, start.bar, start.position, last, end.bar, end.position);
+        SelectionRange range(first, start.bar, start.position, last, end.bar, end.position);
+        LeaveOutHiddenStaves(range, music_, edit);
         if (!selection_.IsRange() || !(selection_.GetRange() == range))
             selection_.SelectRange(range, edit);
         return;

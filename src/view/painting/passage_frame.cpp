@@ -16,11 +16,21 @@ constexpr Colour kPassageColour = 0x7C94EC;
 constexpr Colour kSystemPassageColour = 0xB26AD0;
 
 // Bars within a multirest have no place of their own: the frame goes to its edge.
-int XOf(const System& system, const LayoutSource& source, const BarPlace& place, int16_t edge) {
+int StartOf(const System& system, const LayoutSource& source, const BarPlace& place) {
     const int first = system.StepFirstBar(place.bar);
     const bool isMultirest = system.StepLastBar(place.bar) > first;
-    return source.music.GetScoreBar(first).GetXForPosition(source.part.part,
-                                                           isMultirest ? edge : place.position);
+    return source.music.GetScoreBar(first).GetXForPosition(
+        source.part.part, isMultirest ? kBarStart : place.position);
+}
+
+// What begins at the end of the passage is in it: the frame goes around it.
+int EndOf(const System& system, const LayoutSource& source, const BarPlace& place) {
+    const int first = system.StepFirstBar(place.bar);
+    const SpacingList& entries = source.music.GetScoreBar(first).GetSpacings(source.part.part);
+    const int next = entries.FindAfter(place.position);
+    const bool isMultirest = system.StepLastBar(place.bar) > first;
+    return isMultirest || next >= entries.Count() ? entries.GetX(kBarEnd, false)
+                                                  : entries[next].GetX();
 }
 
 // Staves that stand together share a frame.
@@ -56,11 +66,11 @@ void DrawPassageFrame(const Page& page, MusicPainter& painter) {
         const bool startsHere =
             range.GetStartBar() > system.GetFirstBar() ||
             (range.GetStartBar() == system.GetFirstBar() && range.GetStartSr() > 0);
-        const int left = startsHere ? XOf(system, page.GetSource(),
-                                          {range.GetStartBar(), range.GetStartSr()}, kBarStart)
+        const int left = startsHere ? StartOf(system, page.GetSource(),
+                                              {range.GetStartBar(), range.GetStartSr()})
                                     : system.GetStaveLeftX();
         const int right = endBar < system.GetEndBar()
-                              ? XOf(system, page.GetSource(), {endBar, range.GetEndSr()}, kBarEnd)
+                              ? EndOf(system, page.GetSource(), {endBar, range.GetEndSr()})
                               : system.GetRightX();
         FrameStaves(system, range.FilteredStaves(music, part), left, right,
                     music.GetEngravingRules().GetRangeSelectionGap(), pen, painter);

@@ -1,0 +1,98 @@
+// Keys that select something else.
+#include "commands/command.h"
+#include "noteinput/editing_fixture.h"
+#include "score/note_rest.h"
+#include "view/commands/score_view_commands.h"
+
+namespace {
+
+// Notes on the outer staves; the one between them is hidden.
+class KeyboardSelectionTest : public EditingTest {
+protected:
+    KeyboardSelectionTest() : EditingTest(3, 4) {
+        for (const int stave : {0, 2}) {
+            Click(PointAt(1, 512, 0, stave));
+            Type("N5CDEFN");
+            Key(VK_ESCAPE);
+        }
+        Do(Command::SelectAll);
+        Do(Command::HideEmptyStaves);
+        Do(Command::SelectNone);
+        Paint();
+    }
+    void Do(int command) { DoViewCommand(*view, command); }
+    const SelectionRange& Passage() { return music.GetSelectionList().GetRange(); }
+    void SelectNote(int stave, int position) {
+        const ScopedEdit edit(music, String());
+        Stave& on = music.GetStaveAt(stave);
+        Item* const note =
+            on.GetBarAt(1)->FindNoteRestAt(static_cast<int16_t>(position), kAllVoices);
+        music.GetSelectionList().SelectItem(on, *on.GetBarAt(1), *note, 0, edit);
+    }
+};
+
+TEST_F(KeyboardSelectionTest, GoesToStavesThatShow) {
+    SelectNote(0, 256);
+    Do(Command::NoteBelowInChord);
+    EXPECT_EQ(music.GetSelectionList().GetFirst(view->GetPart())->GetStaveNumber(music), 2);
+
+    SelectNote(0, 256);
+    Do(Command::ExtendSelectionDownAStave);
+    EXPECT_EQ(Passage().FilteredStaves(music, view->GetPart()).Last(), 2);
+    EXPECT_TRUE(Passage().ContainsPosition(1, 256));
+    EXPECT_FALSE(Passage().ContainsPosition(1, 512)); // the notes that come next
+}
+
+TEST_F(KeyboardSelectionTest, PassagesEndWithTheirLastNote) {
+    SelectNote(0, 0);
+    Do(Command::ExtendSelectionRight);
+    EXPECT_EQ(Passage().GetEndSr(), 511);
+    Do(Command::ExtendSelectionRight);
+    Do(Command::ExtendSelectionRight);
+    Do(Command::ExtendSelectionRightByABar); // the first one is complete
+    EXPECT_EQ(Passage().GetEndBar(), 2);
+}
+
+// Nobody is asked whether the bars shall go too.
+TEST_F(KeyboardSelectionTest, PartsOfBarsLoseWhatIsInThem) {
+    SelectNote(0, 256);
+    Do(Command::SelectBar);
+    Do(Command::Delete);
+    EXPECT_EQ(Bar(1), "0 q C5  256 q r  512 q E5  768 q F5");
+    EXPECT_EQ(Bar(1, 2), "0 q C3  256 q r  512 q E3  768 q F3");
+}
+
+// Ctrl+click leaves out what lies between.
+TEST_F(KeyboardSelectionTest, StavesBetweenKeepTheirMusic) {
+    Click(PointAt(2, 512, 0, 0));
+    Type("N5CCCCN");
+    Key(VK_ESCAPE);
+    {
+        const ScopedEdit edit(music, String());
+        BarEditor(*music.GetStaveAt(1).GetBarAt(2), music.GetMeter(2), edit)
+            .InsertNoteRest(std::make_shared<NoteRest>());
+        SelectionRange outer(0, 2, kBarStart, 0, 2, kBarEnd);
+        outer.AddStave(2, false);
+        music.GetSelectionList().SelectRange(outer, edit);
+    }
+    const std::string between = Bar(2, 1);
+    Do(Command::Delete);
+    EXPECT_EQ(Bar(2, 0), Bar(3, 0));
+    EXPECT_EQ(Bar(2, 1), between);
+}
+
+TEST_F(KeyboardSelectionTest, PassagesLeaveOutStavesThatAreOutOfFocus) {
+    {
+        const ScopedEdit edit(music, String());
+        SelectionRange outer(0, 1, kBarStart, 0, 1, kBarEnd);
+        outer.AddStave(2, false);
+        music.GetSelectionList().SelectRange(outer, edit);
+    }
+    Do(Command::FocusOnStaves);
+    SelectNote(0, 0);
+    Do(Command::ExtendSelectionDownAStave);
+    EXPECT_TRUE(Passage().Staves().Contains(2));
+    EXPECT_FALSE(Passage().Staves().Contains(1));
+}
+
+} // namespace
