@@ -9,7 +9,10 @@ namespace {
 
 constexpr int kQuarterCode = 8;
 constexpr int kHalfSpace = 16;
-constexpr int kMarkLength = 24; // what a flag or a tremolo stroke adds
+constexpr int kMarkLength = 24;   // what a flag or a tremolo stroke adds
+constexpr int kMarksWithRoom = 2; // so many fit on a stem of ordinary length
+constexpr int kFreeStem = 64;     // what shorter stems keep between the head and their marks
+constexpr int kShortStem = 88;    // without marks
 
 } // namespace
 
@@ -35,7 +38,7 @@ int StemEnd(const NoteRest& noteRest, int position, const EngravingStyles& style
     const int least = rules.GetMinStemLength();
     // Notes on ledger lines reach for the middle line.
     if (position <= outsideLowest && size == 0)
-        return std::max(0, std::max(kMarkLength * marks + 64, least) + head);
+        return std::max(0, std::max(kMarkLength * marks + kFreeStem, least) + head);
 
     int length = 0;
     if (position <= 2) {
@@ -44,9 +47,9 @@ int StemEnd(const NoteRest& noteRest, int position, const EngravingStyles& style
         constexpr int newLengths[] = {112, 112, 112, 112, 112, 112, 112, 104, 96};
         const int index = std::max(position + 6, 0);
         length = rules.GetNewStemLengths() ? newLengths[index] : oldLengths[index];
-        if (marks >= 3) length += kMarkLength * marks - 48;
+        length += kMarkLength * std::max(marks - kMarksWithRoom, 0);
     } else {
-        length = marks > 0 ? kMarkLength * marks + 64 : 88;
+        length = marks > 0 ? kMarkLength * marks + kFreeStem : kShortStem;
     }
     const int end = styles.Scale(std::max(length, least), static_cast<uint8_t>(size)) + head;
     if (size & GraceSize) return std::max(end, -64);
@@ -57,8 +60,9 @@ int StemEnd(const NoteRest& noteRest, int position, const EngravingStyles& style
 int BeamedStemEnd(const NoteRest& noteRest, int position, const EngravingStyles& styles) {
     const MusicOptions& rules = styles.Rules();
     const int marks = CountFlags(noteRest) + CountStemMarks(noteRest);
-    int length = marks < 2 ? rules.GetBeamedQuaverStemLength()
-                           : kMarkLength * marks - 48 + rules.GetBeamedSemiquaverStemLength();
+    int length = marks < kMarksWithRoom ? rules.GetBeamedQuaverStemLength()
+                                        : kMarkLength * (marks - kMarksWithRoom) +
+                                              rules.GetBeamedSemiquaverStemLength();
     if (position >= 0) {
         constexpr int shorter[] = {0, 8, 8, 8, 16, 16, 16, 16, 16};
         length -= shorter[std::min(position, 8)];
