@@ -1,6 +1,6 @@
 #include "exchange/musicxml/articulation_marks.h"
 
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 
 namespace {
 

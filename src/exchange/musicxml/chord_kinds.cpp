@@ -1,6 +1,6 @@
 #include "exchange/musicxml/chord_kinds.h"
 
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 #include "score/chords/chord_type_table.h"
 
 #include <algorithm>

@@ -1,11 +1,11 @@
 #include "exchange/musicxml/direction_placer.h"
 
-#include "exchange/musicxml/dynamic_node.h"
-#include "exchange/musicxml/rehearsal_mark_node.h"
-#include "exchange/musicxml/tempo_node.h"
-#include "exchange/musicxml/wedge_node.h"
-#include "exchange/musicxml/words_node.h"
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/dynamic_node.h"
+#include "exchange/musicxml/nodes/rehearsal_mark_node.h"
+#include "exchange/musicxml/nodes/tempo_node.h"
+#include "exchange/musicxml/nodes/wedge_node.h"
+#include "exchange/musicxml/nodes/words_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 
 #include <algorithm>
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "exchange/musicxml/measure_node.h"
+#include "exchange/musicxml/nodes/measure_node.h"
 #include "exchange/musicxml/text_placement.h"
 
 // What a direction is made of, in its staff and voice: words, hairpins, dynamics, marks. A tempo

@@ -1,8 +1,8 @@
 #include "exchange/musicxml/lyric_lines.h"
 
-#include "exchange/musicxml/lyric_node.h"
 #include "exchange/musicxml/measure_timeline.h"
-#include "exchange/musicxml/note_node.h"
+#include "exchange/musicxml/nodes/lyric_node.h"
+#include "exchange/musicxml/nodes/note_node.h"
 
 // Extenders end with the last note that is sung, hyphens lead to the next syllable.
 void LyricLines::Close(Line& line, const Place& end) const {

@@ -1,7 +1,7 @@
 #include "exchange/musicxml/measure_notes.h"
 
-#include "exchange/musicxml/measure_node.h"
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/measure_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 
 #include <algorithm>
 

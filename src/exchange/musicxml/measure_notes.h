@@ -1,6 +1,6 @@
 #pragma once
 
-#include "exchange/musicxml/note_node.h"
+#include "exchange/musicxml/nodes/note_node.h"
 
 #include <map>
 #include <memory>

@@ -6,8 +6,8 @@
 #include "core/resource_number.h"
 #include "core/string_list.h"
 #include "document/import/import_host.h"
-#include "exchange/musicxml/score_partwise_node.h"
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/score_partwise_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 
 #include <algorithm>
 #include <iterator>

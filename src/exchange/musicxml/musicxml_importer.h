@@ -1,7 +1,7 @@
 #pragma once
 
 #include "core/disk_file.h"
-#include "exchange/musicxml/score_partwise_node.h"
+#include "exchange/musicxml/nodes/score_partwise_node.h"
 
 #include <memory>
 

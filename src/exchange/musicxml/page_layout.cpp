@@ -1,7 +1,7 @@
 #include "exchange/musicxml/page_layout.h"
 
 #include "document/import/page_setup.h"
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,7 +4,7 @@
 #include "core/resource_number.h"
 #include "document/import/import_host.h"
 #include "document/import/score_texts.h"
-#include "exchange/musicxml/score_partwise_node.h"
+#include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"

@@ -1,9 +1,9 @@
 #include "exchange/musicxml/part_writer.h"
 
 #include "exchange/bar_items.h"
-#include "exchange/musicxml/key_node.h"
-#include "exchange/musicxml/note_node.h"
-#include "exchange/musicxml/score_partwise_node.h"
+#include "exchange/musicxml/nodes/key_node.h"
+#include "exchange/musicxml/nodes/note_node.h"
+#include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/stem_turner.h"
 #include "score/bar.h"
 #include "score/music.h"

@@ -1,7 +1,7 @@
 #include "exchange/musicxml/score_information.h"
 
 #include "document/import/score_texts.h"
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 
 #include "score/edit_context.h"
 

@@ -1,9 +1,9 @@
 #include "exchange/musicxml/score_layout.h"
 
 #include "document/score.h"
-#include "exchange/musicxml/print_node.h"
-#include "exchange/musicxml/score_partwise_node.h"
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/print_node.h"
+#include "exchange/musicxml/nodes/score_partwise_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"

@@ -1,6 +1,6 @@
 #include "exchange/musicxml/text_placement.h"
 
-#include "exchange/musicxml/xml_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"

@@ -1,7 +1,7 @@
 #include "exchange/musicxml/voice_resolver.h"
 
 #include "core/diagnostics_options.h"
-#include "exchange/musicxml/note_node.h"
+#include "exchange/musicxml/nodes/note_node.h"
 
 #include <algorithm>
 #include <utility>

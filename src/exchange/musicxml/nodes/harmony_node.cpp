@@ -1,0 +1,51 @@
+#include "exchange/musicxml/nodes/harmony_node.h"
+
+#include "exchange/musicxml/chord_kinds.h"
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/pitch_reading.h"
+#include "exchange/musicxml/text_placement.h"
+#include "score/chords/chord_type_table.h"
+#include "score/chords/note_spelling.h"
+#include "score/music.h"
+#include "score/note.h"
+#include "score/text/score_text_source.h"
+#include "score/text/text_item.h"
+
+#include <algorithm>
+
+namespace {
+
+int ReadSpelling(const XMLNode& element, const WChar* step, const WChar* alter) {
+    const int letter = ReadStep(element.GetTextOf(step), 0) % kStepsInOctave;
+    return NoteSpelling::FromNote(letter,
+                                  ReadAlteration(static_cast<float>(element.GetIntOf(alter))));
+}
+
+ChordName ReadChord(const XMLNode& element) {
+    const XMLNode* const root = element.Find(u"root");
+    if (!root) return {};
+    const XMLNode* const bass = element.Find(u"bass");
+    const int rootSpelling = ReadSpelling(*root, u"root-step", u"root-alter");
+    return {rootSpelling, ReadChordQuality(element),
+            bass ? ReadSpelling(*bass, u"bass-step", u"bass-alter") : rootSpelling};
+}
+
+} // namespace
+
+HarmonyNode::HarmonyNode(const XMLNode& element)
+    : chord_(ReadChord(element)), isHidden_(element.GetAttribute(u"print-object") == u"no") {}
+
+void HarmonyNode::Transpose(int steps, int semitones) {
+    if (chord_.IsValid()) chord_.Transpose(steps, 2 * semitones);
+}
+
+std::shared_ptr<Item> HarmonyNode::CreateItem(ItemTarget& target) const {
+    if (!chord_.IsValid()) return nullptr;
+    TextPlacement place;
+    place.Complete(target.music, StyleIds::TextStaffSpaceChordsymbol, TextSide::OfStyle);
+    auto text = std::make_shared<Text>(
+        position, StyledString(chord_.GetText(), place.style, &target.music.GetTextSource()),
+        kAllVoices, place.dx, place.dy);
+    if (isHidden_) text->SetHiddenEverywhere(true, BarEditContext(EditContext(), target.bar));
+    return text;
+}

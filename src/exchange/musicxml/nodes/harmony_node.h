@@ -1,0 +1,16 @@
+#pragma once
+
+#include "exchange/musicxml/nodes/measure_item_node.h"
+#include "score/chords/chord_name.h"
+
+// A chord symbol.
+class HarmonyNode : public MeasureItemNode {
+public:
+    explicit HarmonyNode(const XMLNode& element);
+    void Transpose(int steps, int semitones) override;
+    std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
+
+private:
+    ChordName chord_; // invalid without a root
+    bool isHidden_;
+};

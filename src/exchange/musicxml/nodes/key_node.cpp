@@ -1,0 +1,23 @@
+#include "exchange/musicxml/nodes/key_node.h"
+
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/keys.h"
+
+#include <algorithm>
+
+std::unique_ptr<KeyNode> KeyNode::Read(const XMLNode& element) {
+    if (!element.Has(u"fifths")) return nullptr;
+    const int sharps = std::clamp(element.GetIntOf(u"fifths"), -kMostSharps, kMostSharps);
+    return std::unique_ptr<KeyNode>(new KeyNode(sharps, element.GetTextOf(u"mode") != u"minor"));
+}
+
+// From the written key to the one that sounds.
+void KeyNode::Transpose(int steps, int semitones) {
+    sharps_ = TransposeKey(sharps_, -2 * semitones, -steps, true).sharps;
+}
+
+std::shared_ptr<Item> KeyNode::CreateItem(ItemTarget& target) const {
+    const int16_t place = target.MoveToBarEdge(position);
+    return std::make_shared<KeySignature>(sharps_, isMajor_, place, !isForAllParts_);
+}

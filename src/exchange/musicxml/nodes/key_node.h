@@ -1,0 +1,25 @@
+#pragma once
+
+#include "exchange/musicxml/nodes/measure_item_node.h"
+
+class KeyNode : public MeasureItemNode {
+public:
+    // Null for an element that names no key.
+    static std::unique_ptr<KeyNode> Read(const XMLNode& element);
+
+    void Transpose(int steps, int semitones) override;
+    bool IsForWholePart() const override { return true; }
+    bool HasSameKey(const KeyNode& other) const {
+        return position == other.position && sharps_ == other.sharps_ && isMajor_ == other.isMajor_;
+    }
+    bool IsForAllParts() const { return isForAllParts_; }
+    void SetForAllParts() { isForAllParts_ = true; }
+    std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
+
+private:
+    KeyNode(int sharps, bool isMajor) : sharps_(sharps), isMajor_(isMajor) {}
+
+    int sharps_;
+    bool isMajor_;
+    bool isForAllParts_ = false;
+};

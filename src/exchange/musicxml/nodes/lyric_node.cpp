@@ -1,0 +1,51 @@
+#include "exchange/musicxml/nodes/lyric_node.h"
+
+#include "document/import/score_texts.h"
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/text_placement.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/music.h"
+#include "score/text/score_text_source.h"
+
+#include <algorithm>
+#include <iterator>
+
+LyricNode::LyricNode(const XMLNode& element)
+    : verse_(std::max(element.GetAttribute(u"number").ToInt(), 1)),
+      isChorus_(element.GetAttribute(u"name").ToLower().Contains(u"chorus")),
+      hasExtender_(element.Has(u"extend")) {
+    String text;
+    for (const auto& child : element.GetChildren()) {
+        if (child->Is(u"syllabic"))
+            endsWord_ = child->GetText() != u"begin" && child->GetText() != u"middle";
+        else if (child->Is(u"text"))
+            text += child->GetText();
+        else if (child->Is(u"elision"))
+            text += u' ';
+    }
+    text_ = EscapeCodes(text);
+}
+
+std::shared_ptr<Item> LyricNode::CreateItem(ItemTarget& target) const {
+    const StyleId* const verses[] = {
+        &StyleIds::TextStaffSpaceHypenLyricsVerse1, &StyleIds::TextStaffSpaceHypenLyricsVerse2,
+        &StyleIds::TextStaffSpaceHypenLyricsVerse3, &StyleIds::TextStaffSpaceHypenLyricsVerse4,
+        &StyleIds::TextStaffSpaceHypenLyricsVerse5};
+    const int last = static_cast<int>(std::size(verses));
+    const StyleId& style =
+        isChorus_ ? StyleIds::TextStaffSpaceHypenLyricsChorus : *verses[std::min(verse_, last) - 1];
+    const Music& music = target.music;
+    TextPlacement place;
+    place.Complete(music, style, TextSide::OfStyle);
+    auto lyric = std::make_shared<LyricItem>(
+        position, StyledString(text_, place.style, &music.GetTextSource()), lineLength_,
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffLyric), place.dy);
+    lyric->StoreVoices(GetVoices());
+    const BarEditContext unrecorded(EditContext(), target.bar);
+    lyric->SetNumNotes(noteCount_, unrecorded);
+    lyric->SetSyllableType(
+        endsWord_ ? LyricItem::Syllable::EndOfWord : LyricItem::Syllable::WithinWord, unrecorded);
+    return lyric;
+}

@@ -1,0 +1,183 @@
+#include "exchange/musicxml/nodes/measure_node.h"
+
+#include "exchange/musicxml/direction_placer.h"
+#include "exchange/musicxml/measure_notes.h"
+#include "exchange/musicxml/nodes/clef_node.h"
+#include "exchange/musicxml/nodes/ending_node.h"
+#include "exchange/musicxml/nodes/harmony_node.h"
+#include "exchange/musicxml/nodes/key_node.h"
+#include "exchange/musicxml/nodes/lyric_node.h"
+#include "exchange/musicxml/nodes/note_node.h"
+#include "exchange/musicxml/nodes/ornament_node.h"
+#include "exchange/musicxml/nodes/print_node.h"
+#include "exchange/musicxml/nodes/slur_node.h"
+#include "exchange/musicxml/nodes/staff_details_node.h"
+#include "exchange/musicxml/nodes/time_node.h"
+#include "exchange/musicxml/nodes/transpose_node.h"
+#include "exchange/musicxml/nodes/tuplet_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
+
+#include <algorithm>
+
+// Follows the one stream of a measure's elements: a cursor goes on with the notes, and back for the
+// next voice.
+class MeasureNode::Reader {
+public:
+    Reader(MeasureNode& measure, const XMLNode& element, int divisions)
+        : measure_(measure), divisions_(divisions), notes_(element) {}
+
+    void Read(const XMLNode& element) {
+        for (const auto& child : element.GetChildren()) {
+            if (child->Is(u"note"))
+                PlaceNote(*child);
+            else if (child->Is(u"forward"))
+                cursor_ += ToUnits(child->GetIntOf(u"duration"));
+            else if (child->Is(u"backup"))
+                cursor_ -= ToUnits(child->GetIntOf(u"duration"));
+            else if (child->Is(u"attributes"))
+                PlaceAttributes(*child);
+            else if (child->Is(u"direction"))
+                PlaceDirection(*child);
+            else if (child->Is(u"harmony"))
+                Place(std::make_unique<HarmonyNode>(*child));
+            cursor_ = std::clamp(cursor_, 0, kLongest);
+            measure_.length = std::max(measure_.length, cursor_);
+        }
+        measure_.hasOnlyBarRests = notes_.AreAllBarRests();
+    }
+
+private:
+    // 256 units to a crotchet.
+    int ToUnits(int duration) const {
+        const int64_t units = int64_t{duration} * kQuarterNote / divisions_;
+        return static_cast<int>(std::clamp<int64_t>(units, 0, kLongest));
+    }
+    int16_t GetPosition() const { return static_cast<int16_t>(cursor_); }
+
+    void Place(std::unique_ptr<MeasureItemNode> item) {
+        if (!item) return;
+        item->position = GetPosition();
+        measure_.items.push_back(std::move(item));
+    }
+    void PlaceOn(const NoteNode& note, std::unique_ptr<MeasureItemNode> item) {
+        if (!item) return;
+        item->note = &note;
+        item->staff = note.staff;
+        item->voice = note.voice;
+        Place(std::move(item));
+    }
+
+    void PlaceNote(const XMLNode& element) {
+        std::unique_ptr<NoteNode> note = notes_.TakeNext();
+        if (note->IsChordNote()) return PlaceChordNote(std::move(note));
+        note->position = GetPosition();
+        PlaceWhatHangsOn(*note, element);
+        int length = ToUnits(note->GetDuration());
+        note->SetDurationUnits(length);
+        // Rounded divisions would let voices drift apart.
+        if (!notes_.IsOnlyRestOfStaff(*note) && note->GetSoundingLength() > 0)
+            length = note->GetSoundingLength();
+        if (!note->IsGrace()) cursor_ += length;
+        chord_ = {note.get()};
+        measure_.items.push_back(std::move(note));
+    }
+
+    // Notes that one hand plays on the other staff are a chord there.
+    void PlaceChordNote(std::unique_ptr<NoteNode> note) {
+        if (chord_.empty()) return;
+        const auto sameStaff = std::ranges::find(chord_, note->staff, &NoteNode::staff);
+        if (sameStaff != chord_.end()) return (*sameStaff)->AddChordNote(*note);
+        note->StandAlone();
+        note->position = chord_[0]->position;
+        note->SetDurationUnits(ToUnits(note->GetDuration()));
+        note->voice += kVoicesOfOtherStaves * note->staff;
+        chord_.push_back(note.get());
+        measure_.items.push_back(std::move(note));
+    }
+
+    void PlaceWhatHangsOn(const NoteNode& note, const XMLNode& element) {
+        bool isTupletShown = false;
+        for (const auto& child : element.GetChildren())
+            if (child->Is(u"notations"))
+                for (const auto& notation : child->GetChildren())
+                    isTupletShown = isTupletShown || (notation->Is(u"tuplet") &&
+                                                      notation->GetAttribute(u"type") == u"start");
+        std::vector<int> verses;
+        if (note.StartsTuplet())
+            PlaceOn(note, std::make_unique<TupletNode>(note.GetTuplet(), isTupletShown));
+        for (const auto& child : element.GetChildren()) {
+            if (child->Is(u"notations")) PlaceNotations(note, *child);
+            if (child->Is(u"lyric")) PlaceLyric(note, *child, verses);
+        }
+    }
+
+    // Some programs give all verses the same number.
+    void PlaceLyric(const NoteNode& note, const XMLNode& element, std::vector<int>& verses) {
+        auto lyric = std::make_unique<LyricNode>(element);
+        while (std::ranges::find(verses, lyric->GetVerse()) != verses.end())
+            lyric->MoveToNextVerse();
+        verses.push_back(lyric->GetVerse());
+        PlaceOn(note, std::move(lyric));
+    }
+
+    void PlaceNotations(const NoteNode& note, const XMLNode& notations) {
+        for (const auto& child : notations.GetChildren()) {
+            if (child->Is(u"slur"))
+                PlaceOn(note, std::make_unique<SlurNode>(*child, notes_.GetGraceNumber(note)));
+            if (child->Is(u"dynamics"))
+                for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
+                    PlaceOn(note, std::move(dynamic));
+            if (child->Is(u"ornaments"))
+                for (const auto& ornament : child->GetChildren())
+                    PlaceOn(note, OrnamentNode::Read(*ornament));
+        }
+    }
+
+    void PlaceAttributes(const XMLNode& attributes) {
+        if (const XMLNode* const transpose = attributes.Find(u"transpose"))
+            Place(std::make_unique<TransposeNode>(*transpose));
+        for (const auto& child : attributes.GetChildren()) {
+            if (child->Is(u"key")) Place(KeyNode::Read(*child));
+            if (child->Is(u"clef")) Place(std::make_unique<ClefNode>(*child));
+            if (child->Is(u"staff-details")) Place(std::make_unique<StaffDetailsNode>(*child));
+        }
+    }
+
+    // Its offset counts in divisions, too.
+    void PlaceDirection(const XMLNode& direction) {
+        const int offset = direction.GetIntOf(u"offset");
+        const int units = offset < 0 ? -ToUnits(-offset) : ToUnits(offset);
+        const int cursor = cursor_;
+        cursor_ = std::clamp(cursor_ + units, 0, kLongest);
+        for (auto& item : ReadDirection(direction))
+            Place(std::move(item));
+        cursor_ = cursor;
+    }
+
+    static constexpr int kVoicesOfOtherStaves = 1000;
+
+    MeasureNode& measure_;
+    const int divisions_;
+    int cursor_ = 0;
+    MeasureNotes notes_;
+    std::vector<NoteNode*> chord_; // the last one, staff by staff
+};
+
+MeasureNode::MeasureNode(const XMLNode& element, int& divisions) {
+    const XMLNode* const attributes = element.Find(u"attributes");
+    if (attributes) divisions = std::max(attributes->GetIntOf(u"divisions", divisions), 1);
+    if (attributes && attributes->Has(u"time")) time = TimeNode::Read(*attributes->Find(u"time"));
+    for (const auto& child : element.GetChildren()) {
+        if (child->Is(u"attributes")) staves = std::max(staves, child->GetIntOf(u"staves"));
+        if (child->Is(u"print") && !print) print = std::make_unique<PrintNode>(*child);
+        if (!child->Is(u"barline")) continue;
+        if (auto barline = BarlineNode::Read(*child)) barlines.push_back(std::move(barline));
+        if (const XMLNode* const ending = child->Find(u"ending"))
+            barlines.push_back(
+                std::make_unique<EndingNode>(*ending, BarlineNode::GetLocation(*child)));
+    }
+    Reader(*this, element, divisions).Read(element);
+}
+
+MeasureNode::MeasureNode(MeasureNode&&) noexcept = default;
+MeasureNode::~MeasureNode() = default;

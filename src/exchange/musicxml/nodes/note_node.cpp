@@ -1,0 +1,226 @@
+#include "exchange/musicxml/nodes/note_node.h"
+
+#include "exchange/musicxml/articulation_marks.h"
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/note_value_names.h"
+#include "exchange/musicxml/pitch_reading.h"
+#include "score/bar_rest.h"
+#include "score/duration.h"
+#include "score/note_rest.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kGraceNoteCode = 7; // a quaver, when the file doesn't say
+constexpr int kMostDots = 3;
+constexpr int kB4 = 41;
+constexpr int kMostNotesInRatio = 255;
+
+std::optional<TupletRatio> ReadTimeModification(const XMLNode& note) {
+    const XMLNode* const element = note.Find(u"time-modification");
+    if (!element) return {};
+    TupletRatio ratio;
+    ratio.actual = std::clamp(element->GetIntOf(u"actual-notes", 3), 1, kMostNotesInRatio);
+    ratio.normal = std::clamp(element->GetIntOf(u"normal-notes", 2), 1, kMostNotesInRatio);
+    if (element->Has(u"normal-type")) {
+        const int dots = std::min(element->Count(u"normal-dot"), kMostDots);
+        ratio.unit = NoteValue{FindNoteValue(element->GetTextOf(u"normal-type")), dots}.Duration();
+    }
+    return ratio;
+}
+
+NoteNode::BeamValue ReadBeam(const XMLNode& beam) {
+    using Value = NoteNode::BeamValue;
+    constexpr struct {
+        const WChar* text;
+        Value value;
+    } values[] = {{u"continue", Value::Continue},
+                  {u"end", Value::End},
+                  {u"forward hook", Value::ForwardHook},
+                  {u"backward hook", Value::BackwardHook}};
+    for (const auto& each : values)
+        if (beam.GetText().Equals(each.text)) return each.value;
+    return Value::Begin;
+}
+
+bool Begins(NoteNode::BeamValue beam) {
+    return beam == NoteNode::BeamValue::Begin || beam == NoteNode::BeamValue::ForwardHook;
+}
+
+} // namespace
+
+NoteNode::NoteNode(const XMLNode& element)
+    : timeModification_(ReadTimeModification(element)), duration_(element.GetIntOf(u"duration")),
+      valueCode_(static_cast<int8_t>(FindNoteValue(element.GetTextOf(u"type")))),
+      dots_(static_cast<int8_t>(std::min(element.Count(u"dot"), kMostDots))),
+      isChordNote_(element.Has(u"chord")), isGrace_(element.Has(u"grace")),
+      isCue_(element.Has(u"cue")), isRest_(element.Has(u"rest")),
+      namesStaff_(element.Has(u"staff")) {
+    staff = std::max(element.GetIntOf(u"staff", 1), 1);
+    voice = element.GetIntOf(u"voice", 1);
+    if (!isRest_) ReadPitch(element);
+    ReadBeams(element);
+    ReadNotations(element);
+
+    const String stem = element.GetTextOf(u"stem");
+    if (stem == u"up" || stem == u"down") stemUp_ = stem == u"up";
+    if (const XMLNode* const accidental = element.Find(u"accidental")) {
+        const String& text = accidental->GetText();
+        const bool hasNatural = text == u"natural-sharp" || text == u"natural-flat";
+        const bool isEditorial = accidental->GetAttribute(u"editorial").Trimmed() == u"yes";
+        accidental_ = isEditorial  ? AccidentalSign::Editorial
+                      : hasNatural ? AccidentalSign::WithNatural
+                                   : AccidentalSign::Plain;
+    }
+}
+
+// Drums stand where they would in the treble clef.
+void NoteNode::ReadPitch(const XMLNode& element) {
+    Head head{kB4, NaturalPitch(kB4), kNoString, false};
+    if (const XMLNode* const pitch = element.Find(u"pitch")) {
+        head.step = ReadStep(pitch->GetTextOf(u"step"), pitch->GetIntOf(u"octave"));
+        head.pitch = NaturalPitch(head.step) + ReadAlteration(pitch->GetFloatOf(u"alter"));
+    } else if (const XMLNode* const drum = element.Find(u"unpitched");
+               drum && drum->Has(u"display-step")) {
+        head.step = ReadStep(drum->GetTextOf(u"display-step"), drum->GetIntOf(u"display-octave"));
+        head.pitch = NaturalPitch(head.step);
+    }
+    heads_.push_back(head);
+}
+
+void NoteNode::ReadBeams(const XMLNode& element) {
+    for (const auto& child : element.GetChildren()) {
+        if (!child->Is(u"beam")) continue;
+        const BeamValue value = ReadBeam(*child);
+        if (firstBeam_ == BeamValue::None)
+            firstBeam_ = value;
+        else
+            innerBeamBegins_ = innerBeamBegins_ || Begins(value);
+    }
+}
+
+void NoteNode::ReadNotations(const XMLNode& element) {
+    const XMLNode* const first = element.Find(u"notations");
+    if (!first) return;
+    articulations_ = ReadArticulations(*first);
+    for (const auto& notations : element.GetChildren()) {
+        if (!notations->Is(u"notations")) continue;
+        const XMLNode* const technical = notations->Find(u"technical");
+        if (technical && technical->Has(u"string") && !heads_.empty())
+            heads_[0].string = std::clamp(technical->GetIntOf(u"string"), 0, INT8_MAX);
+        for (const auto& child : notations->GetChildren()) {
+            const String type = child->GetAttribute(u"type");
+            if (child->Is(u"tied") && type == u"start" && !heads_.empty()) heads_[0].isTied = true;
+            if (child->Is(u"tuplet") && type == u"stop") endsTuplet_ = true;
+        }
+    }
+}
+
+int NoteNode::GetDottedLength() const {
+    const int code = HasType() ? valueCode_ : isGrace_ ? kGraceNoteCode : 0;
+    if (code > 0) return NoteValue{code, dots_}.Duration();
+    return NoteValue::FromDuration(std::max(durationUnits_, 1)).Duration();
+}
+
+void NoteNode::AddChordNote(const NoteNode& note) {
+    if (heads_.size() < NoteRest::kMaxNotes)
+        heads_.insert(heads_.end(), note.heads_.begin(), note.heads_.end());
+}
+
+int NoteNode::GetSoundingLength() const {
+    if (!HasType()) return 0;
+    const int written = GetDottedLength();
+    if (!timeModification_) return written;
+    if (!tupletStart_) return written * timeModification_->normal / timeModification_->actual;
+    TupletList tuplets;
+    const int16_t start = tupletStart_->position;
+    tuplets.Add({.position = start,
+                 .end = static_cast<int16_t>(start + tuplet_.GetLength()),
+                 .left = static_cast<uint8_t>(tuplet_.actual),
+                 .right = static_cast<uint8_t>(tuplet_.normal),
+                 .unit = static_cast<uint16_t>(tuplet_.unit),
+                 .tuplet = nullptr});
+    return tuplets.PositionPlusDuration(position, written) - position;
+}
+
+int NoteNode::GetStaff() const {
+    if (shift_ == StaffShift::None) return staff;
+    return shift_ == StaffShift::ToStaffBelow ? staff + 1 : staff - 1;
+}
+
+void NoteNode::Transpose(int steps, int semitones) {
+    steps_ = static_cast<int8_t>(steps);
+    semitones_ = static_cast<int8_t>(semitones);
+}
+
+void NoteNode::CountStringsFromBelow(int lines) {
+    for (Head& head : heads_)
+        if (head.string != kNoString) head.string = std::clamp(lines - head.string, 0, INT8_MAX);
+}
+
+BeamSetting NoteNode::GetBeamSetting() const {
+    if (firstBeam_ == BeamValue::None)
+        return isBeamedRest_ ? BeamSetting::Continue : BeamSetting::None;
+    if (Begins(firstBeam_)) return BeamSetting::Start;
+    return innerBeamBegins_ ? BeamSetting::Subgroup : BeamSetting::Continue;
+}
+
+// Files write such rests without a value, or with that of the bar.
+bool NoteNode::FillsBar(int barLength) const {
+    if (!isRest_ || !heads_.empty() || isGrace_) return false;
+    return HasType() ? position == 0 && GetDottedLength() == barLength : isAloneInVoice_;
+}
+
+std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
+    const BarEditContext unrecorded(EditContext(), target.bar);
+    if (FillsBar(target.barLength)) {
+        auto rest = std::make_shared<BarRest>(target.barLength, GetVoices());
+        rest->SetMakesStaveVisible(true, unrecorded);
+        if (isCue_) rest->SetCueSize(true, unrecorded);
+        return rest;
+    }
+    auto chord = std::make_shared<NoteRest>(position, GetVoices(), GetDottedLength());
+    NoteList& notes = chord->BuildNotes();
+    for (const Head& head : heads_) {
+        Note note(head.step, head.pitch);
+        note.Transpose(steps_, 2 * semitones_);
+        note.SetStringNum(head.string);
+        if (head.isTied) note.SetTied(true);
+        notes.Insert(std::move(note));
+    }
+    chord->StoreGraceNote(isGrace_);
+    if (isGrace_) chord->SetGraceNoteSize(true, unrecorded);
+    if (isCue_) chord->SetCueNoteSize(true, unrecorded);
+    if (articulations_ != 0) chord->SetArtic(articulations_, unrecorded);
+    // The stave that it is written on.
+    constexpr uint32_t crossStaveTypes[] = {0, 3, 2};
+    chord->SetCrossStaveType(crossStaveTypes[static_cast<int>(shift_)], unrecorded);
+    chord->SetBeam(GetBeamSetting(), unrecorded);
+    return chord;
+}
+
+void NoteNode::ShowAccidental(NoteRest& chord, const StaveState& state) const {
+    if (heads_.empty()) return;
+    Note own(heads_[0].step, heads_[0].pitch);
+    own.Transpose(steps_, 2 * semitones_);
+    for (Note& note : chord.BuildNotes()) {
+        const bool isOwn = note.Diat() == own.Diat() && note.Chrom2() == own.Chrom2() &&
+                           note.StringNum() == heads_[0].string &&
+                           note.IsTied() == heads_[0].isTied;
+        if (!isOwn) continue;
+        const bool isInForce = note.Chrom2() == state.PitchInForce(note.Diat());
+        if (accidental_ == AccidentalSign::Editorial)
+            note.SetAccidentalStyle(AccidentalStyle::Bracketed);
+        else if (accidental_ == AccidentalSign::None && !isInForce)
+            note.SetAccidentalStyle(AccidentalStyle::Hidden);
+        else if (accidental_ == AccidentalSign::WithNatural ||
+                 (accidental_ == AccidentalSign::Plain && isInForce))
+            note.SetAccidentalStyle(AccidentalStyle::Shown);
+    }
+}
+
+std::optional<bool> NoteNode::GetWantedStem() const {
+    return shift_ == StaffShift::None && !beamSpansStaves_ ? stemUp_ : std::nullopt;
+}

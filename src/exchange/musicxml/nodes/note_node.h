@@ -1,0 +1,111 @@
+#pragma once
+
+#include "exchange/musicxml/nodes/measure_item_node.h"
+
+#include <cstdint>
+#include <optional>
+#include <vector>
+
+class NoteRest;
+class StaveState;
+enum class BeamSetting : uint8_t;
+
+// So many notes in the time of so many others, each of the length of the unit.
+struct TupletRatio {
+    int actual = 3;
+    int normal = 2;
+    int unit = 0; // 0: that of the note
+
+    int GetLength() const { return normal * unit; }
+};
+
+// A note or rest of a measure, with the notes that sound in one chord with it.
+class NoteNode : public MeasureItemNode {
+public:
+    explicit NoteNode(const XMLNode& element);
+
+    enum class BeamValue : int8_t { None, Begin, Continue, End, ForwardHook, BackwardHook };
+
+    bool IsChordNote() const { return isChordNote_; }
+    bool IsGrace() const { return isGrace_; }
+    bool IsRest() const { return isRest_; }
+    bool HasType() const { return valueCode_ > 0; }
+    bool NamesStaff() const { return namesStaff_; }
+    bool EndsTuplet() const { return endsTuplet_; }
+    BeamValue GetFirstBeam() const { return firstBeam_; }
+    int GetDuration() const { return duration_; } // in divisions
+    int GetDottedLength() const;                  // as written
+    const std::optional<TupletRatio>& GetTimeModification() const { return timeModification_; }
+
+    // What its measure finds out.
+    void AddChordNote(const NoteNode& note);
+    void StandAlone() { isChordNote_ = false; }
+    void SetDurationUnits(int units) { durationUnits_ = units; }
+    void SetAloneInVoice(bool on) { isAloneInVoice_ = on; }
+    void SetBeamSpansStaves(bool on) { beamSpansStaves_ = on; }
+    void SetBeamedRest(bool on) { isBeamedRest_ = on; }
+    void JoinTuplet(const NoteNode& first, const TupletRatio& ratio) {
+        tupletStart_ = &first;
+        tuplet_ = ratio;
+    }
+    bool StartsTuplet() const { return tupletStart_ == this; }
+    const TupletRatio& GetTuplet() const { return tuplet_; }
+    // The time that it takes, in tuplets too; 0 when its value isn't written.
+    int GetSoundingLength() const;
+
+    // Voices stay on one stave: notes on the others are kept beside it, and drawn where they are.
+    enum class StaffShift : uint8_t { None, ToStaffBelow, ToStaffAbove };
+    void SetStaffShift(StaffShift shift) { shift_ = shift; }
+    int GetStaff() const override;
+
+    void Transpose(int steps, int semitones) override;
+    // Files count strings from the top.
+    void CountStringsFromBelow(int lines);
+    std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
+
+    // The file says which accidentals are there to be seen. The state is that before the chord.
+    void ShowAccidental(NoteRest& chord, const StaveState& state) const;
+    // Whether the file has the stem up; none when it doesn't matter.
+    std::optional<bool> GetWantedStem() const;
+
+private:
+    struct Head {
+        int step;  // as written
+        int pitch; // in quarter tones
+        int string;
+        bool isTied;
+    };
+    enum class AccidentalSign : uint8_t { None, Plain, WithNatural, Editorial };
+
+    void ReadPitch(const XMLNode& element);
+    void ReadBeams(const XMLNode& element);
+    void ReadNotations(const XMLNode& element);
+    BeamSetting GetBeamSetting() const;
+    bool FillsBar(int barLength) const;
+
+    std::vector<Head> heads_; // its own first; none for a rest
+    const NoteNode* tupletStart_ = nullptr;
+    TupletRatio tuplet_;
+    std::optional<TupletRatio> timeModification_;
+    int duration_;
+    int durationUnits_ = 0;
+    uint16_t articulations_ = 0;
+    int8_t valueCode_;
+    int8_t dots_;
+    int8_t steps_ = 0; // to the sounding pitch
+    int8_t semitones_ = 0;
+    bool isChordNote_;
+    bool isGrace_;
+    bool isCue_;
+    bool isRest_;
+    bool namesStaff_;
+    bool endsTuplet_ = false;
+    bool isAloneInVoice_ = false;
+    bool isBeamedRest_ = false;
+    bool innerBeamBegins_ = false;
+    bool beamSpansStaves_ = false;
+    StaffShift shift_ = StaffShift::None;
+    AccidentalSign accidental_ = AccidentalSign::None;
+    BeamValue firstBeam_ = BeamValue::None;
+    std::optional<bool> stemUp_;
+};

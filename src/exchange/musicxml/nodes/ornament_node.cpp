@@ -1,0 +1,47 @@
+#include "exchange/musicxml/nodes/ornament_node.h"
+
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/text_placement.h"
+#include "score/housestyle/house_style.h"
+#include "score/music.h"
+#include "score/options/music_options.h"
+#include "score/symbols/symbol_item.h"
+
+namespace {
+
+constexpr int kSpace = 32;
+
+constexpr struct {
+    const WChar* name;
+    int symbol;
+    int longSymbol;
+    int dx;
+} kOrnaments[] = {
+    {u"trill-mark", 32, 32, 0}, {u"turn", 39, 39, 0},    {u"delayed-turn", 39, 39, kSpace},
+    {u"shake", 36, 36, 0},      {u"mordent", 37, 42, 0}, {u"inverted-mordent", 36, 41, 0},
+};
+
+} // namespace
+
+std::unique_ptr<OrnamentNode> OrnamentNode::Read(const XMLNode& element) {
+    for (const auto& each : kOrnaments) {
+        if (!element.Is(each.name)) continue;
+        const bool isLong = element.GetAttribute(u"long").Trimmed() == u"yes";
+        return std::unique_ptr<OrnamentNode>(
+            new OrnamentNode(isLong ? each.longSymbol : each.symbol, each.dx,
+                             GetPlacement(element) == TextSide::Above));
+    }
+    return nullptr;
+}
+
+std::shared_ptr<Item> OrnamentNode::CreateItem(ItemTarget& target) const {
+    const PartSelection score;
+    const MusicOptions& rules = target.music.GetEngravingRules();
+    Symbol& symbol = target.music.GetHouseStyle().Symbols().At(symbol_);
+    auto item = std::make_shared<SymbolItem>(&symbol, position);
+    const BarEditContext unrecorded(EditContext(), target.bar);
+    const int above = item->DefaultDy(score, rules);
+    item->SetDx(static_cast<int16_t>(item->DefaultDx(score, rules) + dx_), unrecorded);
+    item->SetDy(static_cast<int16_t>(isAbove_ ? above : -above - symbol.Height(score)), unrecorded);
+    return item;
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "exchange/musicxml/nodes/measure_item_node.h"
+
+class RehearsalMarkNode : public MeasureItemNode {
+public:
+    explicit RehearsalMarkNode(const XMLNode& element);
+    bool IsSystemItem() const override { return true; }
+    std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
+
+private:
+    int mark_ = 0;
+};

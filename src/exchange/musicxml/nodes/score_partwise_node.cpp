@@ -1,0 +1,205 @@
+#include "exchange/musicxml/nodes/score_partwise_node.h"
+
+#include "exchange/musicxml/line_matcher.h"
+#include "exchange/musicxml/lyric_lines.h"
+#include "exchange/musicxml/nodes/ending_node.h"
+#include "exchange/musicxml/nodes/key_node.h"
+#include "exchange/musicxml/nodes/note_node.h"
+#include "exchange/musicxml/nodes/print_node.h"
+#include "exchange/musicxml/nodes/rehearsal_mark_node.h"
+#include "exchange/musicxml/nodes/staff_details_node.h"
+#include "exchange/musicxml/nodes/time_node.h"
+#include "exchange/musicxml/nodes/transpose_node.h"
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/voice_resolver.h"
+
+#include <algorithm>
+#include <map>
+
+ScorePartwiseNode::ScorePartwiseNode() = default;
+ScorePartwiseNode::~ScorePartwiseNode() = default;
+
+void ScorePartwiseNode::AddMeasure(const String& partId, const XMLNode& measure) {
+    auto part = parts_.empty() || parts_.back().id != partId
+                    ? std::ranges::find(parts_, partId, &ScorePart::id)
+                    : std::prev(parts_.end());
+    if (part == parts_.end()) {
+        part = parts_.emplace(parts_.end());
+        part->id = partId;
+    }
+    part->measures.emplace_back(measure, part->divisions);
+    part->staveCount = std::max(part->staveCount, part->measures.back().staves);
+}
+
+void ScorePartwiseNode::SetHeader(std::unique_ptr<XMLNode> header) {
+    header_ = std::move(header);
+}
+
+void ScorePartwiseNode::Prepare() {
+    PairParts();
+    for (ScorePart& part : parts_)
+        ResolveVoices(part);
+    FindLengths();
+    TakeSystemItems();
+    for (ScorePart& part : parts_) {
+        Transpose(part);
+        CountStrings(part);
+    }
+    ShareKeySignatures();
+    MatchLines();
+    if (timeline_.GetCount() == 0) return;
+    for (ScorePart& part : parts_)
+        MeasureLyricLines(part);
+}
+
+// The part list says which there are, and in which order.
+void ScorePartwiseNode::PairParts() {
+    std::vector<ScorePart> found = std::move(parts_);
+    parts_.clear();
+    const XMLNode* const list = header_->Find(u"part-list");
+    if (!list) return;
+    for (const auto& child : list->GetChildren()) {
+        if (!child->Is(u"score-part")) continue;
+        const String id = child->GetAttribute(u"id");
+        const auto music = std::ranges::find(found, id, &ScorePart::id);
+        ScorePart part;
+        if (music != found.end()) part = std::move(*music);
+        if (music != found.end()) found.erase(music);
+        part.id = id;
+        part.name = child->GetTextOf(u"part-name");
+        part.abbreviation = child->GetTextOf(u"part-abbreviation");
+        parts_.push_back(std::move(part));
+    }
+}
+
+// What names a staff that the part doesn't have belongs to its last one.
+void ScorePartwiseNode::ResolveVoices(ScorePart& part) {
+    constexpr int kMostStaves = 16;
+    part.staveCount = std::min(part.staveCount, kMostStaves);
+    VoiceResolver voices(part.staveCount);
+    for (const MeasureNode& measure : part.measures)
+        for (const auto& item : measure.items) {
+            item->staff = std::min(item->staff, part.staveCount);
+            voices.Add(*item);
+        }
+    voices.Resolve();
+}
+
+// Bar rests are often longer or shorter than the music of the other parts. A measure without any
+// length gets that of its time.
+void ScorePartwiseNode::FindLengths() {
+    size_t count = 0;
+    for (const ScorePart& part : parts_)
+        count = std::max(count, part.measures.size());
+    int usual = kWholeNote;
+    for (size_t i = 0; i < count; ++i) {
+        int music = 0;
+        int rests = 0;
+        for (const ScorePart& part : parts_) {
+            if (i >= part.measures.size()) continue;
+            const MeasureNode& measure = part.measures[i];
+            int& longest = measure.hasOnlyBarRests ? rests : music;
+            longest = std::max(longest, measure.length);
+        }
+        if (i < parts_[0].measures.size() && parts_[0].measures[i].time)
+            usual = std::min(parts_[0].measures[i].time->GetBarLength(), MeasureNode::kLongest);
+        timeline_.Add(music > 0 ? music : rests > 0 ? rests : usual);
+    }
+}
+
+// They are those of the first part's first staff; the same signs of the others go.
+void ScorePartwiseNode::TakeSystemItems() {
+    systemItems_.resize(timeline_.GetCount());
+    for (ScorePart& part : parts_) {
+        for (size_t i = 0; i < part.measures.size(); ++i) {
+            MeasureNode& measure = part.measures[i];
+            const auto first = std::ranges::stable_partition(
+                measure.items, [](const auto& item) { return !item->IsSystemItem(); });
+            MeasureItems found(std::make_move_iterator(first.begin()),
+                               std::make_move_iterator(first.end()));
+            measure.items.erase(first.begin(), first.end());
+            if (&part != &parts_[0]) continue;
+            MeasureItems& items = systemItems_[i];
+            if (measure.time) items.push_back(std::move(measure.time));
+            for (auto& barline : measure.barlines) {
+                if (auto* const ending = dynamic_cast<EndingNode*>(barline.get()))
+                    ending->PlaceIn(timeline_.GetLength(static_cast<int>(i)));
+                items.push_back(std::move(barline));
+            }
+            for (auto& item : found)
+                if (item->GetStaff() == 1) items.push_back(std::move(item));
+        }
+    }
+}
+
+void ScorePartwiseNode::Transpose(ScorePart& part) {
+    int steps = 0;
+    int semitones = 0;
+    for (const MeasureNode& measure : part.measures)
+        for (const auto& item : measure.items) {
+            if (const auto* const change = dynamic_cast<const TransposeNode*>(item.get())) {
+                steps = change->GetSteps();
+                semitones = change->GetSemitones();
+            }
+            item->Transpose(steps, semitones);
+        }
+}
+
+void ScorePartwiseNode::CountStrings(ScorePart& part) {
+    std::map<int, int> lines; // by staff
+    for (const MeasureNode& measure : part.measures)
+        for (const auto& item : measure.items) {
+            if (const auto* const details = dynamic_cast<const StaffDetailsNode*>(item.get()))
+                lines[details->staff] = details->GetLines();
+            else if (auto* const note = dynamic_cast<NoteNode*>(item.get());
+                     note && !lines.empty() && lines[note->GetStaff()] > 0)
+                note->CountStringsFromBelow(lines[note->GetStaff()]);
+        }
+}
+
+// A key that all parts have at one place is one of the whole score.
+void ScorePartwiseNode::ShareKeySignatures() {
+    if (parts_.empty()) return;
+    const auto findKey = [](MeasureNode& measure, int16_t position) {
+        return std::ranges::find_if(measure.items, [&](const auto& item) {
+            return item->position == position && dynamic_cast<const KeyNode*>(item.get());
+        });
+    };
+    for (size_t i = 0; i < parts_[0].measures.size(); ++i)
+        for (const auto& item : parts_[0].measures[i].items) {
+            auto* const key = dynamic_cast<KeyNode*>(item.get());
+            if (!key) continue;
+            const auto isShared = [&](ScorePart& part) {
+                if (&part == &parts_[0] || i >= part.measures.size()) return true;
+                const auto other = findKey(part.measures[i], key->position);
+                return other != part.measures[i].items.end() &&
+                       static_cast<const KeyNode&>(**other).HasSameKey(*key);
+            };
+            if (!std::ranges::all_of(parts_, isShared)) continue;
+            key->SetForAllParts();
+            for (ScorePart& part : parts_)
+                if (&part != &parts_[0] && i < part.measures.size())
+                    part.measures[i].items.erase(findKey(part.measures[i], key->position));
+        }
+}
+
+void ScorePartwiseNode::MatchLines() {
+    LineMatcher endings(timeline_);
+    for (int i = 0; i < timeline_.GetCount(); ++i)
+        for (const auto& item : systemItems_[i])
+            endings.Add(*item, i);
+    for (const ScorePart& part : parts_) {
+        LineMatcher lines(timeline_);
+        for (size_t i = 0; i < part.measures.size(); ++i)
+            for (const auto& item : part.measures[i].items)
+                lines.Add(*item, static_cast<int>(i));
+    }
+}
+
+void ScorePartwiseNode::MeasureLyricLines(ScorePart& part) const {
+    LyricLines lines(timeline_);
+    for (size_t i = 0; i < part.measures.size(); ++i)
+        for (const auto& item : part.measures[i].items)
+            lines.Add(*item, static_cast<int>(i));
+    lines.Finish();
+}

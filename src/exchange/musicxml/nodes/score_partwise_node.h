@@ -1,0 +1,57 @@
+#pragma once
+
+#include "core/text.h"
+#include "exchange/musicxml/measure_timeline.h"
+#include "exchange/musicxml/nodes/measure_node.h"
+
+#include <memory>
+#include <vector>
+
+class XMLNode;
+
+// A part of the file: one or more staves that one player reads.
+struct ScorePart {
+    String id;
+    String name;
+    String abbreviation;
+    int divisions = 1; // of a crotchet, at the end of the measures
+    int staveCount = 1;
+    int firstStave = 0; // of the score
+    std::vector<MeasureNode> measures;
+};
+
+// All that a file says, part by part. Measures come while it is read; Prepare then works out what
+// needs the whole of it.
+class ScorePartwiseNode {
+public:
+    ScorePartwiseNode();
+    ~ScorePartwiseNode();
+
+    void AddMeasure(const String& partId, const XMLNode& measure);
+    // Everything but the measures.
+    void SetHeader(std::unique_ptr<XMLNode> header);
+    const XMLNode& GetHeader() const { return *header_; }
+    bool IsComplete() const { return header_ != nullptr; }
+
+    void Prepare();
+    std::vector<ScorePart>& GetParts() { return parts_; }
+    const MeasureTimeline& GetTimeline() const { return timeline_; }
+    // What belongs to all parts.
+    const MeasureItems& GetSystemItems(int measure) const { return systemItems_[measure]; }
+
+private:
+    void PairParts();
+    void FindLengths();
+    void TakeSystemItems();
+    static void ResolveVoices(ScorePart& part);
+    static void Transpose(ScorePart& part);
+    static void CountStrings(ScorePart& part);
+    void ShareKeySignatures();
+    void MatchLines();
+    void MeasureLyricLines(ScorePart& part) const;
+
+    std::unique_ptr<XMLNode> header_;
+    std::vector<ScorePart> parts_; // in the order of their measures, then in that of the part list
+    MeasureTimeline timeline_;
+    std::vector<MeasureItems> systemItems_;
+};

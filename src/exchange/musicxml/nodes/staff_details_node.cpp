@@ -1,0 +1,54 @@
+#include "exchange/musicxml/nodes/staff_details_node.h"
+
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/pitch_reading.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type_lookup.h"
+#include "score/music.h"
+#include "score/note.h"
+#include "score/signatures/stave_type_change.h"
+
+#include <algorithm>
+#include <map>
+
+StaffDetailsNode::StaffDetailsNode(const XMLNode& element)
+    : lines_(element.GetIntOf(u"staff-lines", 5)),
+      showsLetters_(element.GetAttribute(u"show-frets") == u"letters") {
+    staff = std::max(element.GetAttribute(u"number").ToInt(), 1);
+    std::map<int, const XMLNode*> strings;
+    for (const auto& child : element.GetChildren())
+        if (child->Is(u"staff-tuning")) strings[child->GetAttribute(u"line").ToInt()] = child.get();
+    for (const auto& [line, tuning] : strings) {
+        const int step =
+            ReadStep(tuning->GetTextOf(u"tuning-step"), tuning->GetIntOf(u"tuning-octave"));
+        steps_.push_back(static_cast<uint8_t>(step));
+        pitches_.push_back(static_cast<uint8_t>(
+            NaturalPitch(step) + ReadAlteration(tuning->GetFloatOf(u"tuning-alter"))));
+    }
+}
+
+StaveType* StaffDetailsNode::ChooseStaveType(HouseStyle& styles) const {
+    constexpr bool kShowsRhythms = false;
+    StyleTable<StaveType>& types = styles.StaveTypes();
+    if (StaveType* const known = FindTab(types, pitches_, kShowsRhythms, !showsLetters_))
+        return known;
+    const StaveType* const model = FindStandardGuitarTab(types);
+    if (!model) return nullptr;
+    auto type = std::make_unique<StaveType>(*model);
+    type->SetName(u"MusicXML 1");
+    type->MakeUserId(types.GetNextUserNumber());
+    types.MakeNameUnique(*type);
+    type->SetStaveLines(static_cast<int>(pitches_.size()));
+    type->SetTuning(pitches_, steps_);
+    type->ShowRhythms = kShowsRhythms;
+    type->AsNumbers = !showsLetters_;
+    type->Default = false;
+    return types.Add(std::move(type));
+}
+
+std::shared_ptr<Item> StaffDetailsNode::CreateItem(ItemTarget& target) const {
+    if (pitches_.size() < 2) return nullptr;
+    StaveType* const type = ChooseStaveType(target.music.GetHouseStyle());
+    if (!type) return nullptr;
+    return std::make_shared<StaveTypeChange>(type, target.MoveToBarEdge(position));
+}

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "core/text.h"
+#include "exchange/musicxml/nodes/measure_item_node.h"
+
+#include <vector>
+
+class WordsNode;
+
+// A tempo of the whole score: a metronome mark, or what the file plays at. Words beside it are
+// shown with it.
+class TempoNode : public MeasureItemNode {
+public:
+    // Null for other elements, and for those that tell no tempo.
+    static std::unique_ptr<TempoNode> Read(const XMLNode& element);
+    ~TempoNode() override;
+
+    void SetWords(std::unique_ptr<WordsNode> words);
+    bool IsSystemItem() const override { return true; }
+    std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
+
+private:
+    struct Piece {
+        String text;
+        bool isNote; // signs of the music font
+    };
+
+    TempoNode();
+    void AddMetronomeMark(const XMLNode& element);
+
+    std::vector<Piece> pieces_;
+    std::unique_ptr<WordsNode> words_;
+};

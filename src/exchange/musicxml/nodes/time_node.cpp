@@ -1,0 +1,47 @@
+#include "exchange/musicxml/nodes/time_node.h"
+
+#include "exchange/musicxml/nodes/xml_node.h"
+
+#include <algorithm>
+#include <bit>
+
+namespace {
+
+constexpr int kShortestUnit = 64;
+
+int AddNumbers(const String& text) {
+    constexpr int kMost = 1000;
+    int sum = 0;
+    for (int from = 0; from < text.Length();) {
+        const int plus = text.FindFirst(u'+', from);
+        const int end = plus < 0 ? text.Length() : plus;
+        sum += std::clamp(text.Mid(from, end - from).ToInt(), 0, kMost);
+        from = end + 1;
+    }
+    return sum;
+}
+
+} // namespace
+
+std::unique_ptr<TimeNode> TimeNode::Read(const XMLNode& element) {
+    if (!element.Has(u"beats") && !element.Has(u"beat-type")) return nullptr;
+    std::unique_ptr<TimeNode> time(new TimeNode());
+    const int bottom = element.GetIntOf(u"beat-type", time->bottom_);
+    time->bottom_ = static_cast<int>(
+        std::bit_floor(static_cast<unsigned>(std::clamp(bottom, 1, kShortestUnit))));
+    time->topText_ = element.GetTextOf(u"beats").Trimmed();
+    if (time->topText_.IsNotEmpty()) time->top_ = AddNumbers(time->topText_);
+    const int top = std::clamp(time->top_, 1, TimeSignature::MaxNumerator(time->bottom_));
+    if (top != time->top_ || time->topText_.IsEmpty()) time->topText_ = String(top);
+    time->top_ = top;
+    const String symbol = element.GetAttribute(u"symbol");
+    if (symbol == u"common") time->symbol_ = TimeSignature::CommonTime;
+    if (symbol == u"cut") time->symbol_ = TimeSignature::CutTime;
+    return time;
+}
+
+std::shared_ptr<Item> TimeNode::CreateItem(ItemTarget&) const {
+    return std::make_shared<TimeSignature>(
+        BeamGroups(top_, bottom_), TimeSignature::MakeStackedText(topText_, String(bottom_)),
+        symbol_);
+}

@@ -1,0 +1,35 @@
+#include "exchange/musicxml/nodes/wedge_node.h"
+
+#include "exchange/musicxml/nodes/xml_node.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/hairpin.h"
+#include "score/music.h"
+
+#include <algorithm>
+
+WedgeNode::WedgeNode(const XMLNode& element, TextSide side) : side_(side) {
+    const String type = element.GetAttribute(u"type");
+    if (type == u"crescendo") type_ = Type::Crescendo;
+    if (type == u"diminuendo") type_ = Type::Diminuendo;
+    number = std::max(element.GetAttribute(u"number").ToInt(), 1);
+}
+
+std::shared_ptr<Item> WedgeNode::CreateItem(ItemTarget& target) const {
+    constexpr int16_t kDistance = 168;
+    constexpr int8_t kVolumeChange = 10;
+    if (!IsStart() || !isEnded) return nullptr;
+    const auto& styles = target.music.GetHouseStyle().LineStyles();
+    const int16_t dy = side_ == TextSide::Above ? kDistance : -kDistance;
+    const auto make = [&]<typename Line>(std::shared_ptr<Line>, const StyleId& style) {
+        auto line = std::make_shared<Line>(position, GetVoices(), lineLength, styles.Find(style),
+                                           int16_t{0}, dy, int16_t{0}, dy);
+        const BarEditContext unrecorded(EditContext(), target.bar);
+        line->SetIsDelta(true, unrecorded);
+        line->SetDeltaVolume(kVolumeChange, unrecorded);
+        return std::shared_ptr<Item>(std::move(line));
+    };
+    return type_ == Type::Crescendo
+               ? make(std::shared_ptr<CrescendoLine>(), StyleIds::LineStaffHairpinCrescendo)
+               : make(std::shared_ptr<DiminuendoLine>(), StyleIds::LineStaffHairpinDiminuendo);
+}
