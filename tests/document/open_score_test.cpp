@@ -1,7 +1,6 @@
 #include "document/open_score.h"
 
 #include "core/errors.h"
-#include "core/progress_callback.h"
 #include "document/blank_score.h"
 #include "document/filters/vellomar_filters.h"
 #include "document/score.h"
@@ -12,6 +11,7 @@
 #include "score/music_summary.h"
 #include "score/playback/playback_data.h"
 #include "score/undo/edit_history.h"
+#include "support/impatient_user.h"
 #include "support/print_text.h"
 #include "support/program_resources.h"
 #include "support/test_score.h"
@@ -148,14 +148,6 @@ TEST_F(OpenScoreTest, ScoresAreKnownByWhatIsInThem) {
 }
 
 TEST_F(OpenScoreTest, OpeningCanBeGivenUp) {
-    class Impatient : public ProgressCallback {
-        void SetRange(int, int) override {}
-        bool SetPositionAndMessage(int, const String&) override { return false; }
-        bool SetPosition(int) override { return false; }
-        void SetStages(const std::vector<int>&) override {}
-        bool Advance(int) override { return false; }
-        void SetMessage(const String&) override {}
-    };
     const OpenScore open(File("long.vlm"), std::make_unique<Score>(), nullptr);
     BuildEmptyScore(open.GetMusic(), 3, 3);
     ASSERT_TRUE(VellomarExportFilter().Export(open, {.file = File("long.vlm")}));
@@ -163,7 +155,7 @@ TEST_F(OpenScoreTest, OpeningCanBeGivenUp) {
     static int messages;
     messages = 0;
     SetMessageBoxHook([](const String&, const String&) { return ++messages; });
-    Impatient user;
+    ImpatientUser user;
     ImportRequest request;
     request.file = File("long.vlm");
     request.progress = &user;

@@ -1,9 +1,9 @@
 #include "midi/export/audio_export.h"
 
 #include "core/exceptions.h"
-#include "core/progress_callback.h"
 #include "playback/order/performance_order.h"
 #include "score/instruments/stave_channel.h"
+#include "support/impatient_user.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -52,15 +52,6 @@ std::string ReadAll(const fs::path& path) {
     return {std::istreambuf_iterator<char>(file), {}};
 }
 
-struct Stopping : ProgressCallback {
-    void SetRange(int, int) override {}
-    bool SetPositionAndMessage(int, const String&) override { return false; }
-    bool SetPosition(int) override { return false; }
-    void SetStages(const std::vector<int>&) override {}
-    bool Advance(int) override { return false; }
-    void SetMessage(const String&) override {}
-};
-
 } // namespace
 
 TEST(AudioExport, WritesWhatIsWritten) {
@@ -89,7 +80,7 @@ TEST(AudioExport, WhatIsNotFinishedLeavesTheOldFile) {
     const fs::path path = SoundPath();
     std::ofstream(path) << "old";
     const PerformanceOrder order(sketch.music, true);
-    Stopping progress;
+    ImpatientUser progress;
     EXPECT_FALSE(ExportAudio(sketch.music, order, String(path.c_str()), SmallSounds(), &progress));
     EXPECT_EQ(fs::file_size(path), 3U);
     EXPECT_EQ(std::distance(fs::directory_iterator(path.parent_path()), {}), 1);
