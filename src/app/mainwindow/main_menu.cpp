@@ -1,7 +1,7 @@
 #include "app/mainwindow/main_menu.h"
 
+#include "app/files/recent_files.h"
 #include "app/mainwindow/main_toolbar.h"
-#include "app/mainwindow/recent_files.h"
 #include "app/mainwindow/style_menus.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "commands/command.h"

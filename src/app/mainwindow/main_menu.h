@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/mainwindow/plugins_menu.h"
+#include "app/plugins/plugins_menu.h"
 #include "graphics/gui_brush.h"
 #include "gui/menus/gui_menu.h"
 

@@ -2,11 +2,11 @@
 
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
-#include "app/mainwindow/import_dialogs.h"
+#include "app/files/import_dialogs.h"
 #include "app/mainwindow/main_menu.h"
-#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/newscore/new_score_wizard.h"
+#include "app/plugins/plugin_host.h"
 #include "core/desktop_open.h"
 #include "core/errors.h"
 #include "core/file_logger.h"

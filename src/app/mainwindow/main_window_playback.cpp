@@ -1,7 +1,7 @@
 // What the editor's window has to do with playback; the rest lies with its play controller.
 
 #include "app/application/vellomar_application.h"
-#include "app/mainwindow/score_films.h"
+#include "app/files/score_films.h"
 #include "app/mainwindow/tool_window_list.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/audio_export_command.h"

@@ -1,6 +1,6 @@
 // Printing scores and their parts.
 
-#include "app/mainwindow/picture_exporter.h"
+#include "app/files/picture_exporter.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/printing/part_printer.h"
 #include "core/res_id.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/mainwindow/recent_files.h"
+#include "app/files/recent_files.h"
 #include "gui/controls/combo_box_callback.h"
 #include "gui/dialogs/gui_dialog.h"
 

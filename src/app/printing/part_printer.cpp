@@ -1,6 +1,6 @@
 #include "app/printing/part_printer.h"
 
-#include "app/mainwindow/file_chooser.h"
+#include "app/files/file_chooser.h"
 #include "app/printing/print_job.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"

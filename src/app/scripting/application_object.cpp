@@ -1,8 +1,8 @@
 #include "app/scripting/application_object.h"
 
-#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "app/plugins/plugin_host.h"
 #include "app/scripting/application_methods.h"
 #include "app/scripting/component_list_object.h"
 #include "app/scripting/plugin_list_object.h"

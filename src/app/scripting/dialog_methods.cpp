@@ -1,7 +1,7 @@
 // What scripts ask the user: questions, dialogs of their own, files and folders.
 
-#include "app/mainwindow/plugin_host.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/plugins/plugin_host.h"
 #include "app/scripting/application_methods.h"
 #include "core/errors.h"
 #include "core/res_id.h"

@@ -1,6 +1,6 @@
 // Scores as files: scripts open, save, print and close them.
 
-#include "app/mainwindow/picture_exporter.h"
+#include "app/files/picture_exporter.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
 #include "app/scripting/application_methods.h"

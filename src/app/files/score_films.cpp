@@ -1,4 +1,4 @@
-#include "app/mainwindow/score_films.h"
+#include "app/files/score_films.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/res_id.h"

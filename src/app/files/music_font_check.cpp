@@ -1,4 +1,4 @@
-#include "app/mainwindow/music_font_check.h"
+#include "app/files/music_font_check.h"
 
 #include "core/res_id.h"
 #include "core/resource_number.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "app/mainwindow/plugin_run_watch.h"
-#include "app/mainwindow/plugin_windows.h"
+#include "app/plugins/plugin_run_watch.h"
+#include "app/plugins/plugin_windows.h"
 #include "commands/command_table.h"
 #include "components/vellomar_component_manager.h"
 #include "core/string_list.h"

@@ -1,6 +1,6 @@
-#include "app/mainwindow/score_backups.h"
+#include "app/files/score_backups.h"
 
-#include "app/mainwindow/score_folders.h"
+#include "app/files/score_folders.h"
 #include "core/disk_file.h"
 #include "core/file_logger.h"
 #include "core/res_id.h"

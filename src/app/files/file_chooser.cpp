@@ -1,4 +1,4 @@
-#include "app/mainwindow/file_chooser.h"
+#include "app/files/file_chooser.h"
 
 #include "gui/dialogs/file_dialog.h"
 

@@ -1,4 +1,4 @@
-#include "app/mainwindow/import_dialogs.h"
+#include "app/files/import_dialogs.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"

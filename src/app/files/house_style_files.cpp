@@ -1,4 +1,4 @@
-#include "app/mainwindow/house_style_files.h"
+#include "app/files/house_style_files.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/house_style_importer.h"

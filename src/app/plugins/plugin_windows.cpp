@@ -1,4 +1,4 @@
-#include "app/mainwindow/plugin_windows.h"
+#include "app/plugins/plugin_windows.h"
 
 #include "platform/window.h"
 

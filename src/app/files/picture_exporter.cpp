@@ -1,4 +1,4 @@
-#include "app/mainwindow/picture_exporter.h"
+#include "app/files/picture_exporter.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/disk_folder.h"

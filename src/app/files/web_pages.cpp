@@ -1,8 +1,8 @@
-#include "app/mainwindow/web_pages.h"
+#include "app/files/web_pages.h"
 
 #include "app/application/installation.h"
-#include "app/mainwindow/file_chooser.h"
-#include "app/mainwindow/score_saver.h"
+#include "app/files/file_chooser.h"
+#include "app/files/score_saver.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"
 #include "core/desktop_open.h"

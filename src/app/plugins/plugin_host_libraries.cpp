@@ -1,8 +1,8 @@
 // What plug-ins in C ask of the main window.
 
-#include "app/mainwindow/import_dialogs.h"
-#include "app/mainwindow/plugin_host.h"
+#include "app/files/import_dialogs.h"
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/plugins/plugin_host.h"
 #include "core/text_buffer.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/frame/mdi_client_window.h"

@@ -1,4 +1,4 @@
-#include "app/mainwindow/score_folders.h"
+#include "app/files/score_folders.h"
 
 #include "core/res_id.h"
 #include "core/resource_number.h"

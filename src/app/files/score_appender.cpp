@@ -1,6 +1,6 @@
-#include "app/mainwindow/score_appender.h"
+#include "app/files/score_appender.h"
 
-#include "app/mainwindow/file_chooser.h"
+#include "app/files/file_chooser.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "core/res_id.h"

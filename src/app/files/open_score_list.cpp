@@ -1,4 +1,4 @@
-#include "app/mainwindow/open_score_list.h"
+#include "app/files/open_score_list.h"
 
 #include "view/score_view.h"
 

@@ -1,7 +1,7 @@
-#include "app/mainwindow/auto_saver.h"
+#include "app/files/auto_saver.h"
 
 #include "app/application/vellomar_application.h"
-#include "app/mainwindow/score_folders.h"
+#include "app/files/score_folders.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "core/file_logger.h"

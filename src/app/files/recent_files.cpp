@@ -1,4 +1,4 @@
-#include "app/mainwindow/recent_files.h"
+#include "app/files/recent_files.h"
 
 #include "app/application/installation.h"
 #include "commands/command.h"

@@ -1,4 +1,4 @@
-#include "app/mainwindow/plugin_host.h"
+#include "app/plugins/plugin_host.h"
 
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/main_menu.h"

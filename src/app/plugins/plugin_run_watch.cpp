@@ -1,4 +1,4 @@
-#include "app/mainwindow/plugin_run_watch.h"
+#include "app/plugins/plugin_run_watch.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"

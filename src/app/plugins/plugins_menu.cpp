@@ -1,4 +1,4 @@
-#include "app/mainwindow/plugins_menu.h"
+#include "app/plugins/plugins_menu.h"
 
 #include "gui/menus/gui_menu.h"
 

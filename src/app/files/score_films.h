@@ -1,6 +1,6 @@
 #pragma once
 
-#include "app/mainwindow/file_chooser.h"
+#include "app/files/file_chooser.h"
 #include "gui/video/video_clip.h"
 
 #include <map>
