@@ -1,8 +1,8 @@
 #include "dialogs/create_bars_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/read_number.h"
-#include "dialogs/sr_control.h"
+#include "dialogs/controls/read_number.h"
+#include "dialogs/controls/sr_control.h"
 #include "platform/dialogs.h"
 #include "score/longest_bar.h"
 

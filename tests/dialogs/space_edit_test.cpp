@@ -1,4 +1,4 @@
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
 #include "gui/application/gui_framework.h"
 #include "gui/dialogs/gui_dialog.h"
 #include "support/program_resources.h"

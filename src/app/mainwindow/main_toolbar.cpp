@@ -4,7 +4,7 @@
 #include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "dialogs/zoom_combo_box.h"
+#include "dialogs/controls/zoom_combo_box.h"
 #include "document/score.h"
 #include "score/music.h"
 #include "score/music_parts.h"

@@ -6,7 +6,7 @@
 #include "app/newscore/nsw_style_setup.h"
 #include "app/newscore/nsw_time_setup.h"
 #include "core/resource_number.h"
-#include "dialogs/score_preview.h"
+#include "dialogs/controls/score_preview.h"
 #include "document/blank_score.h"
 #include "document/import/page_setup.h"
 #include "document/manuscript_paper.h"

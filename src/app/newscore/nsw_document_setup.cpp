@@ -1,7 +1,7 @@
 #include "app/newscore/nsw_document_setup.h"
 
 #include "core/user_locale.h"
-#include "dialogs/component_lists.h"
+#include "dialogs/controls/component_lists.h"
 #include "dialogs/instruments/create_instrument_dialog.h"
 #include "document/manuscript_paper.h"
 #include "document/paper_sizes.h"

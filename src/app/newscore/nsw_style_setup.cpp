@@ -1,7 +1,7 @@
 #include "app/newscore/nsw_style_setup.h"
 
 #include "core/exceptions.h"
-#include "dialogs/component_lists.h"
+#include "dialogs/controls/component_lists.h"
 #include "document/score.h"
 #include "document/score_file.h"
 #include "document/score_house_style.h"

@@ -1,7 +1,7 @@
 #include "app/newscore/nsw_time_setup.h"
 
+#include "dialogs/controls/sr_control.h"
 #include "dialogs/signatures/beam_groups_dialog.h"
-#include "dialogs/sr_control.h"
 #include "document/import/score_texts.h"
 #include "document/score.h"
 #include "gui/controls/masked_edit_control.h"

@@ -3,7 +3,7 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/resource_number.h"
 #include "core/user_locale.h"
-#include "dialogs/zoom_combo_box.h"
+#include "dialogs/controls/zoom_combo_box.h"
 #include "document/print_footer_settings.h"
 #include "gui/dialogs/folder_chooser.h"
 #include "view/geometry/view_transform.h"

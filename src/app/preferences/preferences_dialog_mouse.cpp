@@ -2,7 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/resource_number.h"
-#include "dialogs/sr_control.h"
+#include "dialogs/controls/sr_control.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
 #include "view/score_view.h"

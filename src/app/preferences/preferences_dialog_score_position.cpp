@@ -1,7 +1,7 @@
 #include "app/preferences/preferences_dialog_score_position.h"
 
 #include "core/resource_number.h"
-#include "dialogs/zoom_combo_box.h"
+#include "dialogs/controls/zoom_combo_box.h"
 #include "playback/playback_preferences.h"
 #include "view/geometry/view_transform.h"
 #include "view/scroll_behaviour.h"

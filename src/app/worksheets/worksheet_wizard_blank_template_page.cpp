@@ -1,7 +1,7 @@
 #include "app/worksheets/worksheet_wizard_blank_template_page.h"
 
 #include "components/house_style_importer.h"
-#include "dialogs/score_preview.h"
+#include "dialogs/controls/score_preview.h"
 #include "document/score.h"
 #include "document/worksheets/worksheet_paper.h"
 #include "document/worksheets/worksheet_texts.h"

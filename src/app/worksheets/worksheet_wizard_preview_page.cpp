@@ -1,6 +1,6 @@
 #include "app/worksheets/worksheet_wizard_preview_page.h"
 
-#include "dialogs/score_preview.h"
+#include "dialogs/controls/score_preview.h"
 #include "document/score.h"
 
 namespace {

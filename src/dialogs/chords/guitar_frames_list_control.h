@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/style_list_control.h"
+#include "dialogs/controls/style_list_control.h"
 
 #include <memory>
 #include <vector>

@@ -2,8 +2,8 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "dialogs/controls/space_edit.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
-#include "dialogs/space_edit.h"
 #include "dialogs/styles/text_style_dialog.h"
 #include "gui/controls/gui_list_box.h"
 #include "score/housestyle/house_style.h"

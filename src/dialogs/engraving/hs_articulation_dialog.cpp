@@ -1,7 +1,7 @@
 #include "dialogs/engraving/hs_articulation_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/symbol_control.h"
+#include "dialogs/controls/symbol_control.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"

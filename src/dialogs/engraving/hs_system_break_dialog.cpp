@@ -1,8 +1,8 @@
 #include "dialogs/engraving/hs_system_break_dialog.h"
 
 #include "core/resource_number.h"
+#include "dialogs/controls/space_edit.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
-#include "dialogs/space_edit.h"
 #include "document/layout_editor.h"
 
 namespace {

@@ -1,9 +1,9 @@
 #include "dialogs/filter/filter_notes_page.h"
 
 #include "core/resource_number.h"
+#include "dialogs/controls/sr_control.h"
+#include "dialogs/controls/symbol_control.h"
 #include "dialogs/sounds/note_combo.h"
-#include "dialogs/sr_control.h"
-#include "dialogs/symbol_control.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/symbol_list.h"

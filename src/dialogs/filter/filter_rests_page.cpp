@@ -1,7 +1,7 @@
 #include "dialogs/filter/filter_rests_page.h"
 
 #include "core/resource_number.h"
-#include "dialogs/sr_control.h"
+#include "dialogs/controls/sr_control.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
 

@@ -2,8 +2,8 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "dialogs/controls/space_edit.h"
 #include "dialogs/layout/default_position_item.h"
-#include "dialogs/space_edit.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/house_style.h"

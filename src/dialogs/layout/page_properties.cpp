@@ -2,7 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "dialogs/score_preview.h"
+#include "dialogs/controls/score_preview.h"
 #include "document/paper_sizes.h"
 #include "document/score.h"
 #include "gui/controls/gui_combo_box.h"

@@ -2,7 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
 #include "platform/dialogs.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/house_style.h"

@@ -1,7 +1,7 @@
 #include "dialogs/midi/midi_file_page.h"
 
 #include "core/resource_number.h"
-#include "dialogs/page_setup_chooser.h"
+#include "dialogs/controls/page_setup_chooser.h"
 #include "document/import/midi_import_options.h"
 #include "gui/controls/gui_combo_box.h"
 #include "score/options/renotation_options.h"

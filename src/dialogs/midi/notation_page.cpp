@@ -1,8 +1,8 @@
 #include "dialogs/midi/notation_page.h"
 
+#include "dialogs/controls/sr_control.h"
 #include "dialogs/midi/tuplet_control.h"
 #include "dialogs/sounds/note_combo.h"
-#include "dialogs/sr_control.h"
 #include "document/import/midi_import_options.h"
 #include "gui/controls/int_edit_control.h"
 

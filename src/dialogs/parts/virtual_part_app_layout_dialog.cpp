@@ -1,7 +1,7 @@
 #include "dialogs/parts/virtual_part_app_layout_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
 
 #include <algorithm>
 #include <cmath>

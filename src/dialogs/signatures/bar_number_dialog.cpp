@@ -1,7 +1,7 @@
 #include "dialogs/signatures/bar_number_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/read_number.h"
+#include "dialogs/controls/read_number.h"
 #include "platform/dialogs.h"
 
 namespace {

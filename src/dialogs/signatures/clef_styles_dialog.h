@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/style_id_list_control.h"
+#include "dialogs/controls/style_id_list_control.h"
 #include "gui/controls/list_view_control_callback.h"
 #include "gui/dialogs/gui_dialog.h"
 #include "score/housestyle/style_id.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/style_list_control.h"
+#include "dialogs/controls/style_list_control.h"
 #include "gui/controls/list_view_control_callback.h"
 
 // The keys from none to seven sharps, or to seven flats, with their names. The first of the flats

@@ -2,7 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "dialogs/sr_control.h"
+#include "dialogs/controls/sr_control.h"
 #include "graphics/font_lookup.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"

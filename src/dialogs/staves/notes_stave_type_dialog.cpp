@@ -1,7 +1,7 @@
 #include "dialogs/staves/notes_stave_type_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
 #include "dialogs/staves/stave_type_draft.h"
 #include "gui/controls/spin_helper.h"
 

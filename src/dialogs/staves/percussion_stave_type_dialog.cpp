@@ -1,7 +1,7 @@
 #include "dialogs/staves/percussion_stave_type_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/notehead_combo_box.h"
+#include "dialogs/controls/notehead_combo_box.h"
 #include "dialogs/sounds/drum_kit_sound_control.h"
 #include "dialogs/sounds/note_combo.h"
 #include "dialogs/staves/stave_type_draft.h"

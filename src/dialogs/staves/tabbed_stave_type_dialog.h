@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/tabbed_stave_control.h"
+#include "dialogs/controls/tabbed_stave_control.h"
 #include "gui/controls/combo_box_callback.h"
 #include "gui/dialogs/property_sheet_page.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/preview_painter.h"
+#include "dialogs/controls/preview_painter.h"
 #include "gui/controls/gui_combo_box.h"
 #include "score/housestyle/pen_style.h"
 

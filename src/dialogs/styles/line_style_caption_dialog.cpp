@@ -1,7 +1,7 @@
 #include "dialogs/styles/line_style_caption_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
 #include "document/import/score_texts.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/preview_painter.h"
+#include "dialogs/controls/preview_painter.h"
 #include "gui/controls/owner_draw_control.h"
 
 class LineStyle;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/style_id_list_control.h"
+#include "dialogs/controls/style_id_list_control.h"
 
 class LineStyle;
 class VellomarCommandSet;

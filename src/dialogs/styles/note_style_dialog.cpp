@@ -1,7 +1,7 @@
 #include "dialogs/styles/note_style_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
 #include "dialogs/styles/symbols_dialog.h"
 #include "platform/dialogs.h"
 #include "score/housestyle/house_style.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/style_list_control.h"
+#include "dialogs/controls/style_list_control.h"
 
 // The noteheads of a score: the number of each, and its four heads on a line.
 class NoteStyleListControl : public StyleListControl {

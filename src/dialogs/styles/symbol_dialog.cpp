@@ -1,10 +1,10 @@
 #include "dialogs/styles/symbol_dialog.h"
 
 #include "core/resource_number.h"
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
+#include "dialogs/controls/symbol_control.h"
 #include "dialogs/styles/symbol_list_control.h"
 #include "dialogs/styles/symbols_dialog.h"
-#include "dialogs/symbol_control.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/gui_list_box.h"
 #include "platform/dialogs.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/preview_painter.h"
+#include "dialogs/controls/preview_painter.h"
 #include "dialogs/styles/styles_dialog.h"
 #include "gui/controls/list_view_control_callback.h"
 

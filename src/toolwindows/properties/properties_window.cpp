@@ -4,7 +4,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
-#include "dialogs/bar_rest_combo_box.h"
+#include "dialogs/controls/bar_rest_combo_box.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/controls.h"

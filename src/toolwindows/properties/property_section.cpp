@@ -1,8 +1,8 @@
 #include "toolwindows/properties/property_section.h"
 
 #include "core/res_id.h"
-#include "dialogs/bar_rest_combo_box.h"
-#include "dialogs/notehead_combo_box.h"
+#include "dialogs/controls/bar_rest_combo_box.h"
+#include "dialogs/controls/notehead_combo_box.h"
 #include "graphics/gui_font.h"
 #include "gui/controls/font_name_combo_box.h"
 #include "gui/screen.h"

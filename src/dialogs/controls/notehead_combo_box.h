@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/music_combo_box.h"
+#include "dialogs/controls/music_combo_box.h"
 
 // The noteheads of a score: the number of each, its black head and its half note.
 class NoteheadComboBox : public MusicComboBox {

@@ -1,4 +1,4 @@
-#include "dialogs/space_edit.h"
+#include "dialogs/controls/space_edit.h"
 
 #include "core/res_id.h"
 #include "core/resource_number.h"

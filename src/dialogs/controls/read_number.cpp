@@ -1,4 +1,4 @@
-#include "dialogs/read_number.h"
+#include "dialogs/controls/read_number.h"
 
 #include "core/res_id.h"
 #include "core/resource_number.h"

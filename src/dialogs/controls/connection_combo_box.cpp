@@ -1,4 +1,4 @@
-#include "dialogs/connection_combo_box.h"
+#include "dialogs/controls/connection_combo_box.h"
 
 #include "sounds/midi_connections.h"
 #include "sounds/midi_equipment.h"

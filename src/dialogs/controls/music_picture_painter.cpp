@@ -1,4 +1,4 @@
-#include "dialogs/music_picture_painter.h"
+#include "dialogs/controls/music_picture_painter.h"
 
 #include "graphics/gui_font.h"
 #include "graphics/memory_surface.h"

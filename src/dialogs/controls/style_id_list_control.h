@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/style_list_control.h"
+#include "dialogs/controls/style_list_control.h"
 #include "score/housestyle/style_id.h"
 
 #include <vector>

@@ -1,4 +1,4 @@
-#include "dialogs/style_list_control.h"
+#include "dialogs/controls/style_list_control.h"
 
 #include "graphics/gui_font.h"
 #include "gui/menus/shortcut_table.h"

@@ -1,4 +1,4 @@
-#include "dialogs/music_combo_box.h"
+#include "dialogs/controls/music_combo_box.h"
 
 #include "graphics/graphic_surface.h"
 #include "gui/screen.h"

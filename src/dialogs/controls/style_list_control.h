@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/music_picture_painter.h"
+#include "dialogs/controls/music_picture_painter.h"
 #include "gui/controls/list_view_control.h"
 
 class GuiFont;

@@ -1,4 +1,4 @@
-#include "dialogs/symbol_control.h"
+#include "dialogs/controls/symbol_control.h"
 
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"

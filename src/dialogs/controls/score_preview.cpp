@@ -1,4 +1,4 @@
-#include "dialogs/score_preview.h"
+#include "dialogs/controls/score_preview.h"
 
 #include "document/score.h"
 #include "gui/screen.h"

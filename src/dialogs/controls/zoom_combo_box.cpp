@@ -1,4 +1,4 @@
-#include "dialogs/zoom_combo_box.h"
+#include "dialogs/controls/zoom_combo_box.h"
 
 #include "core/res_id.h"
 #include "core/resource_number.h"

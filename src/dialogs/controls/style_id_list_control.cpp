@@ -1,4 +1,4 @@
-#include "dialogs/style_id_list_control.h"
+#include "dialogs/controls/style_id_list_control.h"
 
 #include <algorithm>
 

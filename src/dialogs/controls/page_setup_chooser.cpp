@@ -1,4 +1,4 @@
-#include "dialogs/page_setup_chooser.h"
+#include "dialogs/controls/page_setup_chooser.h"
 
 #include "components/vellomar_component_manager.h"
 #include "core/res_id.h"

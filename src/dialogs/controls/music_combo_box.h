@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/music_picture_painter.h"
+#include "dialogs/controls/music_picture_painter.h"
 #include "gui/controls/gui_combo_box.h"
 
 #include <memory>

@@ -1,4 +1,4 @@
-#include "dialogs/bar_rest_combo_box.h"
+#include "dialogs/controls/bar_rest_combo_box.h"
 
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/symbol.h"

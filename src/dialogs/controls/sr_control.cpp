@@ -1,4 +1,4 @@
-#include "dialogs/sr_control.h"
+#include "dialogs/controls/sr_control.h"
 
 #include "platform/controls.h"
 #include "platform/window.h"

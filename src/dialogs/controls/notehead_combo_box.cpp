@@ -1,4 +1,4 @@
-#include "dialogs/notehead_combo_box.h"
+#include "dialogs/controls/notehead_combo_box.h"
 
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"

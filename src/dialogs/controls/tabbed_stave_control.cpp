@@ -1,4 +1,4 @@
-#include "dialogs/tabbed_stave_control.h"
+#include "dialogs/controls/tabbed_stave_control.h"
 
 #include "graphics/gui_font.h"
 #include "graphics/memory_surface.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "dialogs/music_combo_box.h"
+#include "dialogs/controls/music_combo_box.h"
 
 // The symbols that a bar's rest can be drawn with.
 class BarRestComboBox : public MusicComboBox {
