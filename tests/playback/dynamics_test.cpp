@@ -97,3 +97,17 @@ TEST(PlayedDynamics, ASforzatoIsOfOneNote) {
     score.AddText(0, 2, 0, u"fp");
     EXPECT_EQ(VelocitiesOf(score.music), (std::vector<int>{48, 79, 48, 48, 100, 48, 48}));
 }
+
+TEST(PlayedDynamics, ARepeatBeginsAsSoftlyAsTheFirstTime) {
+    PlayedScore score;
+    score.AddText(0, 1, 0, u"p");
+    score.AddLine(0, 3, 0, 2 * kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    score.AddText(0, 3, 0, u"f");
+    for (int bar = 1; bar <= 3; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    std::vector<int> velocities;
+    for (const PlayedNote& note :
+         NotesOf(Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 3}, {.bar = 2}, {.bar = 3}})))
+        velocities.push_back(note.velocity);
+    EXPECT_EQ(velocities, (Velocities{48, 48, 100, 48, 100}));
+}

@@ -152,6 +152,8 @@ private:
     void FollowBar(bool isLast);
     void TakeTempoOfBar(const PerformanceOrderEntry& span);
     void TakeMeterOfBar(int bar);
+    void TakeExpressionOfBar(const PerformanceOrderEntry& span);
+    bool GoesBack(int entry) const;
     void SendInitialSounds();
     void RenderSystemStave(const PerformanceOrderEntry& span);
     void RenderStaves(const PerformanceOrderEntry& span);
@@ -202,6 +204,8 @@ private:
         double marked;
     };
     std::map<int, BarTempo> barTempi_;
+    // The same of the staves, for bars that the music comes back to; empty before it was there.
+    std::map<int, std::vector<StavePlayState::Expression>> expressions_;
     struct TempoHold {
         int end;
         double seconds;

@@ -33,6 +33,9 @@ void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) 
     pending_.clear();
     holds_.clear();
     barTempi_.clear();
+    expressions_.clear();
+    for (int i = 1; i < static_cast<int>(order_.size()); ++i)
+        if (GoesBack(i)) expressions_[order_[i].bar];
     random_.seed();
     meter_.Reset();
     timeMap_ =
@@ -93,6 +96,7 @@ void MIDIRenderer::FollowBar(bool isLast) {
     TakeMeterOfBar(span.bar);
     PlayRange(*music_.GetSystemStave().GetBarAt(span.bar), meter_, *this, span,
               BarPlayback::Followed);
+    TakeExpressionOfBar(span);
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
         if (!isLast && !traces_->HasTraces(i, span.bar)) {
             FollowLibraryMessages(*staves_[i], *this, span);
@@ -104,17 +108,45 @@ void MIDIRenderer::FollowBar(bool isLast) {
     }
 }
 
+bool MIDIRenderer::GoesBack(int entry) const {
+    return entry > 0 && order_[entry].bar <= order_[entry - 1].bar && order_[entry].firstNew <= 0;
+}
+
 // Whoever goes back to repeat a passage plays it as fast as before, whatever has slowed down since.
 void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
     const double tempo = tempi_.back().tempo;
     const auto [known, isFirstTime] =
         barTempi_.try_emplace(span.bar, BarTempo{tempo, meter_.GetMarkedTempo()});
-    const bool goesBack = entry_ > 0 && span.bar <= order_[entry_ - 1].bar && span.firstNew <= 0;
-    if (isFirstTime || !goesBack) return;
+    if (isFirstTime || !GoesBack(entry_)) return;
     meter_.SetMarkedTempo(known->second.marked);
     if (known->second.tempo == tempo) return;
     SelectStave(-1);
     SetTempo(known->second.tempo, startPosition_);
+}
+
+// A repeat begins as softly as the first time, and with the bow if it did then. Sample libraries
+// keep their own account of that.
+void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
+    const auto known = expressions_.find(span.bar);
+    if (known == expressions_.end() || span.start > 0 || purpose_ == Purpose::Tempo) return;
+    if (known->second.empty()) {
+        for (const auto& state : staves_)
+            known->second.push_back(state->GetExpression());
+        return;
+    }
+    if (!GoesBack(entry_)) return;
+    for (int i = 0; i < music_.GetNumStaves(); ++i) {
+        StavePlayState& state = *staves_[i];
+        const Bar* const bar = state.GetStave().GetBarAt(span.bar);
+        if (!bar || (libraries_ && libraries_->Find(state.GetStave(), span.played))) continue;
+        SelectStave(i);
+        state.SetBar(bar);
+        state.SetPosition(span.start);
+        state.ExpireEffects(*this, true); // lines that the jump leaves have the last word before it
+        const MIDIPatch sound = state.GetSound();
+        state.SetExpression(known->second[i]);
+        if (!(state.GetSound() == sound)) AddProgramChange(state.GetSound(), startPosition_);
+    }
 }
 
 // A jump can lead to another one.
@@ -158,6 +190,7 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     firstNew_ = pending_.size();
     TakeTempoOfBar(span);
     TakeMeterOfBar(span.bar);
+    TakeExpressionOfBar(span);
     AddBarMarkers(span);
     RenderSystemStave(span);
     if (hasClick_) AddBarClicks(span);

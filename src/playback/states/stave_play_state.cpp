@@ -41,6 +41,23 @@ void StavePlayState::SetVolume(int voice, float volume) {
     voices_[voice].volume = std::clamp(volume, 0.0F, kLoudest);
 }
 
+StavePlayState::Expression StavePlayState::GetExpression() const {
+    Expression expression{.volumes = {}, .lengthPercents = {}, .sound = sound_};
+    for (int voice = 0; voice < kVoiceCount; ++voice) {
+        expression.volumes[voice] = voices_[voice].volume;
+        expression.lengthPercents[voice] = voices_[voice].lengthPercent;
+    }
+    return expression;
+}
+
+void StavePlayState::SetExpression(const Expression& expression) {
+    for (int voice = 0; voice < kVoiceCount; ++voice) {
+        voices_[voice].volume = expression.volumes[voice];
+        voices_[voice].lengthPercent = expression.lengthPercents[voice];
+    }
+    sound_ = expression.sound;
+}
+
 uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {
     const auto own = static_cast<uint8_t>(note.Chrom2());
     const PitchMap* const drums = staveType_ ? staveType_->GetPitchMap() : nullptr;

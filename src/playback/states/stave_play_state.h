@@ -55,6 +55,15 @@ public:
     // One that makes no choice brings the stave's own back.
     void SelectSound(const MIDIPatch& sound) { sound_ = sound.defined ? sound : ownSound_; }
 
+    // How the music is played: what dynamics, lengths and techniques have said so far.
+    struct Expression {
+        std::array<float, kVoiceCount> volumes;
+        std::array<int, kVoiceCount> lengthPercents;
+        MIDIPatch sound;
+    };
+    Expression GetExpression() const;
+    void SetExpression(const Expression& expression);
+
     // Controllers that texts have set.
     void NoteController(int controller, int value) { controllers_[controller] = value; }
     const std::map<int, int>& GetControllers() const { return controllers_; }
