@@ -112,14 +112,7 @@ uint8_t Item::ChooseVoices(uint8_t voices) const {
 }
 
 void Item::SetVoices(uint8_t voices, const BarEditContext& context) {
-    if (!IsVoiced()) return;
-    const uint8_t chosen = ChooseVoices(voices);
-    if (chosen == voices_) return;
-    context.Changes().AddRedrawStave(context.bar);
-    ChangeOrder(context, [&] {
-        RecordProperty(*this, kVoicesId, voices_, context);
-        voices_ = chosen;
-    });
+    if (IsVoiced()) Item::ApplyPlainUndoValue(kVoicesId, int32_t{ChooseVoices(voices)}, context);
 }
 
 void Item::SetDx(int16_t dx, const BarEditContext& context) {
@@ -283,8 +276,15 @@ void Item::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
     switch (id) {
     case kPositionId:
         return SetPosition(static_cast<int16_t>(value.AsInt()), context);
-    case kVoicesId:
-        return SetVoices(static_cast<uint8_t>(value.AsInt()), context);
+    case kVoicesId: { // taken as it is: an item had it, even if nobody could choose it
+        const auto voices = static_cast<uint8_t>(value.AsInt());
+        if (voices == voices_) return;
+        context.Changes().AddRedrawStave(context.bar);
+        return ChangeOrder(context, [&] {
+            RecordProperty(*this, kVoicesId, voices_, context);
+            voices_ = voices;
+        });
+    }
     case kPlayTimesId:
         return SetPlayTimes(static_cast<uint8_t>(value.AsInt()), context);
     default:

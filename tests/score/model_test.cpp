@@ -6,6 +6,7 @@
 #include "score/housestyle/style_edits.h"
 #include "score/housestyle/text_style.h"
 #include "score/item_create_spec.h"
+#include "score/lines/slur.h"
 #include "score/music.h"
 #include "score/music_callback.h"
 #include "score/note_rest.h"
@@ -228,6 +229,19 @@ TEST_F(ModelTest, ANoteRestHasOneVoice) {
         rest.SetVoices(c.asked, BarEditContext(EditContext(), 1));
         EXPECT_EQ(c.result, rest.Voices()) << int(c.from) << " asked for " << int(c.asked);
     }
+}
+
+TEST_F(ModelTest, UndoneVoicesAreThoseThatWere) {
+    Bar& bar = GetBar(1);
+    Slur& slur = static_cast<Slur&>(*bar.AddItem(std::make_shared<Slur>()));
+    slur.StoreVoices(kAllVoices); // nobody can choose them for a slur
+    {
+        ScopedEdit edit(music, u"Voice 2");
+        slur.SetVoices(2, bar.Context(edit));
+    }
+    EXPECT_EQ(2, slur.Voices());
+    music.GetHistory().Undo();
+    EXPECT_EQ(kAllVoices, slur.Voices());
 }
 
 TEST_F(ModelTest, AChordHoldsThirtyTwoNotes) {
