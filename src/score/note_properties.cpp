@@ -207,7 +207,12 @@ template <typename Change>
 void NoteProperties::ChangeNote(Change change) {
     Note note = noteRest_.Notes()[note_];
     change(note);
-    if (!(note == noteRest_.Notes()[note_])) note_ = noteRest_.ReplaceNote(note_, note, context_);
+    const Note& old = noteRest_.Notes()[note_];
+    // Notes are equal however they were played.
+    const bool isPlayedAlike = note.LiveVelocity() == old.LiveVelocity() &&
+                               note.LiveStart() == old.LiveStart() &&
+                               note.LiveDuration() == old.LiveDuration();
+    if (!(note == old) || !isPlayedAlike) note_ = noteRest_.ReplaceNote(note_, note, context_);
 }
 
 bool NoteProperties::SetOfNote(int id, int value) {

@@ -2,6 +2,7 @@
 #include "commands/command.h"
 #include "noteinput/editing_fixture.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/live_playback_editor.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
@@ -10,7 +11,9 @@
 #include "score/lines/slur.h"
 #include "score/music_extras.h"
 #include "score/painting/drawn_region.h"
+#include "score/painting/view_options.h"
 #include "score/pictures/graphic.h"
+#include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
@@ -316,6 +319,52 @@ TEST_F(DraggingTest, AGraceNoteGoesToAnotherBeat) {
     SavePicture("grace");
     Undo();
     EXPECT_EQ(256, grace.Position());
+}
+
+TEST_F(DraggingTest, VelocitiesAreDrawnAcrossTheirBars) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFN");
+    Key(VK_ESCAPE);
+    Key(VK_ESCAPE);
+    const auto chordAt = [&](int position) -> NoteRest& {
+        ::Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+        return *bar.FindNoteRestAt(static_cast<int16_t>(position), kAllVoices);
+    };
+    {
+        const ScopedEdit edit(music, String());
+        music.GetSelectionList().SetRangeMode(true, edit);
+        music.GetSelectionList().SelectRange(SelectionRange(music, 1), edit);
+        LivePlaybackEditor(music, edit).SetVelocities(20);
+        music.GetSelectionList().Clear(edit);
+        music.GetPlaybackData().options.SetLiveMode(true, edit);
+    }
+    GetViewOptions().noteVelocities = true;
+    view->Refresh();
+    Paint();
+    const auto pointOn = [&](int position, int value) {
+        for (const VisiblePage& page : view->GetVisiblePages())
+            for (const DrawnRegion& region : page.regions)
+                if (region.item == &chordAt(position) &&
+                    region.shape == DrawnRegion::Shape::Velocity)
+                    return view->GetViewTransform().ScoreToPixel(
+                        {page.x + (region.left + region.right) / 2, region.bottom + value});
+        ADD_FAILURE() << "no velocity at " << position;
+        return POINT{};
+    };
+    const int steps = CountSteps();
+    Drag(pointOn(0, 40), pointOn(512, 120));
+    const auto velocityAt = [&](int position) {
+        return chordAt(position).Notes()[0].LiveVelocity();
+    };
+    constexpr int pixel = 8; // units
+    EXPECT_NEAR(velocityAt(0), 40, pixel);
+    EXPECT_NEAR(velocityAt(256), 80, 2 * pixel);
+    EXPECT_NEAR(velocityAt(512), 120, pixel);
+    EXPECT_EQ(velocityAt(768), 20);
+    EXPECT_EQ(CountSteps(), steps + 1);
+    Undo();
+    EXPECT_EQ(velocityAt(0), 20);
+    GetViewOptions() = ViewOptions();
 }
 
 } // namespace

@@ -98,6 +98,8 @@ void NoteEngraver::DrawVelocities() {
                       (voice >= 2 ? toLowerVoices : 0);
         const int y = (chord.staveType ? chord.staveType->Height() / 2 : 2 * kSpace) + above;
         const uint32_t colour = GetVoiceColour(voice);
+        painter_.SetBar(chord.bar);
+        painter_.AddVelocity(noteRest, {x, y + loudest, x + width, y});
         bars.push_back({x, y, loudest, kVelocityGround});
         bars.push_back({x, y, strongest, colour});
         if (quietest < strongest) bars.push_back({x, y, quietest, LightenColour(colour)});

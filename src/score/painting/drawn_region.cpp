@@ -22,10 +22,14 @@ bool IsNearLine(const DrawnRegion& line, int x, int y, int reach) {
     return distance <= reach;
 }
 
+bool IsForClicks(DrawnRegion::Shape shape) {
+    return shape != DrawnRegion::Shape::Baseline && shape != DrawnRegion::Shape::Velocity;
+}
+
 } // namespace
 
 bool DrawnRegion::IsHit(int x, int y, int tolerance) const {
-    if (shape == Shape::Baseline) return false;
+    if (!IsForClicks(shape)) return false;
     if (shape == Shape::Line) return IsNearLine(*this, x, y, tolerance + (thickness + 1) / 2);
     const int reach = tolerance / 2;
     return x >= left - reach && x < right + reach && y >= bottom - reach && y < top + reach;
@@ -38,7 +42,7 @@ bool DrawnRegion::IsEnclosedBy(const PageRect& area) const {
 
 // Level and upright strokes have no height or width, but their thickness.
 bool DrawnRegion::Intersects(const PageRect& area) const {
-    if (shape == Shape::Baseline) return false;
+    if (!IsForClicks(shape)) return false;
     const int around = shape == Shape::Line ? std::max(thickness / 2, 1) : 0;
     return std::max<int>(std::min(left, right) - around, area.left) <
                std::min<int>(std::max(left, right) + around, area.right) &&

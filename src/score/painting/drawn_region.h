@@ -12,8 +12,9 @@ class StaveBase;
 // The area that something on a page covers, kept so that the mouse finds it. In page units, y grows
 // upwards: a top is above its bottom. A line is recorded by its two ends and its thickness.
 struct DrawnRegion {
-    // Clicks never find a baseline: it tells where the handles of a curve are measured from.
-    enum class Shape : uint8_t { Rect, Line, SystemRect, Baseline };
+    // Clicks never find a baseline: it tells where the handles of a curve are measured from. Nor a
+    // velocity: the mouse draws those, from the lower edge up.
+    enum class Shape : uint8_t { Rect, Line, SystemRect, Baseline, Velocity };
     static constexpr uint8_t kTopPriority = 255; // wins at once
 
     const Editable* item = nullptr;

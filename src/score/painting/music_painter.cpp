@@ -268,6 +268,16 @@ void MusicPainter::AddBaseline(const Editable& item, PagePoint from, PagePoint t
     regions_->Add(region);
 }
 
+void MusicPainter::AddVelocity(const Editable& chord, const PageRect& box) {
+    if (!regions_) return;
+    constexpr uint8_t noPart = 255;
+    RecordRect({.item = &chord, .subPart = noPart}, Convert(box), true);
+    DrawnRegion region = *(regions_->end() - 1);
+    regions_->DropLast();
+    region.shape = DrawnRegion::Shape::Velocity;
+    regions_->Add(region);
+}
+
 void MusicPainter::AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind,
                                    int32_t word) {
     if (!regions_ || !music_) return;

@@ -126,6 +126,8 @@ public:
     void AddRegion(const DrawRequest& request, const PageRect& box);
     // From the start of a curve to its end. Its handles are drawn after it.
     void AddBaseline(const Editable& item, PagePoint from, PagePoint to);
+    // As high as the loudest velocity.
+    void AddVelocity(const Editable& chord, const PageRect& box);
     void AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind, int32_t word);
 
     // The rule that all drawing follows. regionFlag: whether the area is to be recorded.

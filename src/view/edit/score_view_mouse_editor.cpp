@@ -44,7 +44,7 @@ constexpr GuiColor kRubberBandColour = 0x909090;
 } // namespace
 
 ScoreViewMouseEditor::ScoreViewMouseEditor(ScoreView& view, ScoreViewOwner& owner)
-    : view_(view), owner_(owner), selector_(view), mover_(view, owner) {}
+    : view_(view), owner_(owner), selector_(view), mover_(view, owner), velocities_(view) {}
 
 ScoreViewMouseEditor::~ScoreViewMouseEditor() {
     EndGesture();
@@ -136,6 +136,8 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
         }
     } else {
         hit_ = FindObject(place);
+        const bool isPlain = button == kLeftButton && !copies && !keys.IsCtrl();
+        if (isPlain && !hit_ && velocities_.Begin(press_)) return StartVelocities();
     }
 
     if (copies && !isNew) {
@@ -276,6 +278,10 @@ void ScoreViewMouseEditor::OnMouseMove(KeyCode keys, int x, int y) {
     case ToolRectangle:
         UpdateRectangle(keys);
         break;
+    case Velocities:
+        velocities_.MoveTo(corner_, *edit_);
+        ShowEdit();
+        break;
     default:
         return;
     }
@@ -317,6 +323,16 @@ void ScoreViewMouseEditor::StartRubberBand() {
     hand_->Set();
     TakeHold();
     ConfinePointer(true);
+    ShowEdit();
+}
+
+void ScoreViewMouseEditor::StartVelocities() {
+    edit_ = std::make_unique<ScopedEdit>(view_.GetMusic(), ResId(5132_text).GetString(),
+                                         view_.GetPart().part);
+    state_ = Velocities;
+    TakeHold();
+    view_.CaptureMouse();
+    velocities_.Press(*edit_);
     ShowEdit();
 }
 

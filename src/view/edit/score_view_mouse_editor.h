@@ -8,6 +8,7 @@
 #include "view/edit/hit_object.h"
 #include "view/edit/mouse_selector.h"
 #include "view/edit/selection_mover.h"
+#include "view/edit/velocity_stroke.h"
 
 #include <memory>
 
@@ -24,7 +25,7 @@ struct VisiblePage;
 // selected objects, a rubber band, a drag of the paper, a rectangle for a tool.
 class ScoreViewMouseEditor {
 public:
-    enum State { Idle, PressedPaper, Pressed, Dragging, RubberBand, ToolRectangle };
+    enum State { Idle, PressedPaper, Pressed, Dragging, RubberBand, ToolRectangle, Velocities };
 
     ScoreViewMouseEditor(ScoreView& view, ScoreViewOwner& owner);
     ~ScoreViewMouseEditor();
@@ -73,6 +74,7 @@ private:
     void CopyTo(POINT point); // what is selected
     void StartGesture(KeyCode keys, POINT pixel);
     void StartRubberBand();
+    void StartVelocities();
     void DragObjects(KeyCode keys);
     void DragPaper(int x, int y);
     void UpdateRectangle(KeyCode keys);
@@ -90,6 +92,7 @@ private:
     ScoreViewOwner& owner_;
     MouseSelector selector_;
     SelectionMover mover_;
+    VelocityStroke velocities_;
     GraphicRectangle rectangle_;
 
     State state_ = Idle;
