@@ -107,12 +107,16 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
         {"d5/4", "c5/4", 0, head - 4}, // a second
         {"c5/4", "c5/2", 0, head + 8}, // heads that differ
         {"c5/4.", "c5/4", head + 4, 0},
+        {"c5/2.", "c5/4", head + 4, 0}, // dots stand behind both heads
         {"c5+e5/4", "a4+c5/4", 0, 0}, // the unison where they meet is shared
         {"a4/4", "e5/4", 16, 0},      // crossed voices
     };
     for (const auto& row : cases)
         EXPECT_EQ(offsets(row.upper, row.lower), std::pair(row.upperOffset, row.lowerOffset))
             << row.upper << ' ' << row.lower;
+
+    const std::vector<EngravedChord> crossed = Engrave("d5/8.", "e5/4");
+    EXPECT_GT(crossed[0].offset + crossed[0].dotsX, crossed[1].offset + head);
 }
 
 TEST_F(EngravingTest, AccidentalsStandInAsFewColumnsAsFit) {

@@ -106,6 +106,12 @@ TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
                                           {&shape, 1}, rules.GetSlurShoulder());
     for (const SlurAnchor& note : anchors)
         EXPECT_GE(SlurCurveHeightAt(curve, note.headCentre), note.top) << note.headCentre;
+
+    // A flatter one has to reach out although an ordinary one would not.
+    EXPECT_EQ(Place({32, 80, 32}, slur).bulge, 0);
+    Slur flat(slur);
+    flat.AppendMidPoint({SlurMidPoint::kMiddle, 40});
+    EXPECT_GT(Place({32, 80, 32}, flat).bulge, 0);
 }
 
 // Its first drawing finds the side, and has to show it as every later one.

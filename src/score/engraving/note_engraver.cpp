@@ -14,6 +14,7 @@
 #include "score/stave_state.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
@@ -39,6 +40,17 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
     for (const ArticulationSign& sign : signs.signs)
         if (!IsPause(sign)) edge = top ? std::max(edge, sign.y) : std::min(edge, sign.y);
     return edge;
+}
+
+// Heads of another voice stand where dots of the chord would.
+bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
+    const int outward = dotted.HasDotsBelowLines() ? -kHalfSpace : kHalfSpace;
+    return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const Notehead& note) {
+        const int dot = note.position % 2 == 0 ? note.y + outward : note.y;
+        return std::any_of(heads.heads.begin(), heads.heads.end(), [&](const Notehead& head) {
+            return std::abs(head.y - dot) <= kHalfSpace;
+        });
+    });
 }
 
 } // namespace
@@ -294,6 +306,9 @@ void NoteEngraver::PlaceDots(const Column& column) {
         if (layout.hasReversedHeads && layout.IsStemUp())
             edge += layout.headWidth - styles_.StemWidth();
         right = std::max(right, edge);
+        for (const EngravedChord* other : column)
+            if (other != chord && HidesDots(other->layout, layout))
+                right = std::max(right, other->offset + other->layout.headWidth);
     }
     for (EngravedChord* chord : column)
         chord->dotsX = right - chord->offset + styles_.Rules().GetNoteDotGap();

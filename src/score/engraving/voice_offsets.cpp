@@ -87,7 +87,8 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     const bool touch = areNeighbours || others.any() || (common.any() && !(sameHeads && sameDots));
     if (!touch) return offsets;
     if (upperDots && !lowerDots) {
-        if (common.any()) offsets.upper = lowerWidth + kCloseGap;
+        // Its dots stand behind the heads of both.
+        if (common.any()) offsets = {.upper = lowerWidth + kCloseGap};
         return offsets;
     }
     offsets = {.lower = upperWidth + kQuarterGap};

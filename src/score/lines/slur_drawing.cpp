@@ -42,9 +42,7 @@ void Slur::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
     std::vector<SlurShapePoint> shape = GetShape(painter.GetPart());
     const bool isOneCurve = shape.size() == 1;
     // A curve that the user shaped stays as it is, whatever stands under it.
-    const bool isUnshaped =
-        isOneCurve && std::abs(shape[0].height) == SlurMidPoint::kStandardHeight;
-    if (isUnshaped &&
+    if (HasOrdinaryCurve(*this, painter.GetPart()) &&
         std::abs(piece.bulge) > std::abs(HeightForWidth(to.x - from.x, shape[0].height)))
         shape[0].height = HeightFromOffset(to.x - from.x, piece.bulge);
 

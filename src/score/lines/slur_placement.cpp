@@ -1,5 +1,6 @@
 #include "score/lines/slur_placement.h"
 
+#include "score/housestyle/line_style.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
 #include "score/note_rest.h"
@@ -124,14 +125,14 @@ void LimitSlope(PagePoint& from, PagePoint& to, float most) {
 }
 
 // Lets the curve bulge until it clears everything under it, and lifts its ends when that is not
-// enough. Answers how far it has to bulge; 0 when the ordinary curve will do.
+// enough. Answers how far it has to bulge; 0 when its own curve will do.
 int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
-                   int shoulder) {
+                   int ownHeight, int shoulder) {
     constexpr int clearance = 12;
     constexpr int steps = 6;
     constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
     const int width = std::max(to.x - from.x, 1);
-    const int ordinary = HeightForWidth(width, SlurMidPoint::kStandardHeight);
+    const int ordinary = HeightForWidth(width, ownHeight);
     const int most = std::max(ordinary, width / 2);
     int bulge = ordinary;
     for (int step = 0; step < steps; ++step) {
@@ -158,6 +159,14 @@ int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> ob
 }
 
 } // namespace
+
+bool HasOrdinaryCurve(const Slur& slur, const PartSelection& part) {
+    if (slur.CountMidPoints() != 1) return false;
+    const int height = std::abs(slur.GetMidPoint(0).GetDy(part));
+    const LineStyle* const style = slur.GetLineStyle();
+    return height == SlurMidPoint::kStandardHeight ||
+           (style && height == std::abs(style->SlurMidPointDy));
+}
 
 void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t start, int32_t end,
                const PartSelection& part, const MusicOptions& rules, LinePiece& piece) {
@@ -194,7 +203,9 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
     std::vector<PagePoint> obstacles;
     for (size_t i = 1; i + 1 < own.size(); ++i)
         obstacles.push_back({own[i].headCentre, placer.OuterEdge(own[i])});
-    const int bulge = ClearObstacles(from, to, obstacles, rules.GetSlurShoulder());
+    const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
+                                                  : SlurMidPoint::kStandardHeight;
+    const int bulge = ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder());
 
     piece.startX = from.x;
     piece.endX = to.x;

@@ -13,3 +13,6 @@ class Slur;
 // to clear what stands under it.
 void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t start, int32_t end,
                const PartSelection& part, const MusicOptions& rules, LinePiece& piece);
+
+// Nobody has changed how far it bulges: the curve may do so as the notes ask for it.
+bool HasOrdinaryCurve(const Slur& slur, const PartSelection& part);

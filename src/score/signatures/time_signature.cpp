@@ -32,7 +32,7 @@ TimeSignature::TimeSignature(int top, int denominator, Symbol symbol)
     : TimeSignature(BeamGroups(top, denominator), TextOfSymbol(symbol, top, denominator), symbol) {}
 
 TimeSignature::TimeSignature(const BeamGroups& groups, const String& text, Symbol symbol)
-    : Item(kBarStart), symbol_(symbol), text_(text), groups_(groups) {
+    : Item(kBarStart), symbol_(symbol), flags_(kDrawnBySystem), text_(text), groups_(groups) {
     Store(groups.Top(), groups.Bottom());
 }
 

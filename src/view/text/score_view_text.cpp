@@ -6,6 +6,7 @@
 #include "platform/keys.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/edits/diagram_clearance.h"
 #include "score/edits/selection_editor.h"
 #include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
@@ -18,7 +19,7 @@
 #include "score/stave_state.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string_copier.h"
-#include "score/text/text_item.h"
+#include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/text_edit_focus_policy.h"
@@ -277,6 +278,8 @@ void ScoreViewText::Finish(const Continuation* end) {
     if (isEmpty) return bar.RemoveItem(text, edit);
     if (removed) bar.AddItemUndoable(removed, edit);
     WordsOf(&text)->SetTextUndoable(styled, context);
+    if (removed && text.TypeId() == TypeCode::SystemTextItem)
+        LiftOverDiagrams(static_cast<SystemTextItem&>(text), edit);
     if (lyric && end) {
         lyric->SetSyllableType(end->isWordEnd ? LyricItem::Syllable::EndOfWord
                                               : LyricItem::Syllable::WithinWord,

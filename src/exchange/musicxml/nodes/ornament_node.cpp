@@ -1,7 +1,6 @@
 #include "exchange/musicxml/nodes/ornament_node.h"
 
 #include "exchange/musicxml/nodes/xml_node.h"
-#include "exchange/musicxml/text_placement.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -29,7 +28,7 @@ std::unique_ptr<OrnamentNode> OrnamentNode::Read(const XMLNode& element) {
         const bool isLong = element.GetAttribute(u"long").Trimmed() == u"yes";
         return std::unique_ptr<OrnamentNode>(
             new OrnamentNode(isLong ? each.longSymbol : each.symbol, each.dx,
-                             GetPlacement(element) == TextSide::Above));
+                             element.GetAttribute(u"placement") != u"below"));
     }
     return nullptr;
 }
