@@ -19,6 +19,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave_state.h"
+#include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "support/program_folder.h"
@@ -164,6 +165,28 @@ TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
     const auto slurs = Find<Slur>(music.GetStaveAt(0), TypeCode::Slur);
     ASSERT_EQ(slurs.size(), 1U);
     EXPECT_EQ(slurs[0]->GetNoteIndex(true), 1);
+}
+
+// Not every program tells the strings of a tablature, or on which side an ornament stands.
+TEST_F(MusicXMLImport, ChoosesWhatFilesLeaveOpen) {
+    const std::string trill = "<notations><ornaments><trill-mark/></ornaments></notations>";
+    MusicXMLText text;
+    text.Part("Guitar").Measure("<attributes><time><beats>2</beats><beat-type>4</beat-type></time>"
+                                "<clef><sign>TAB</sign><line>5</line></clef>"
+                                "<staff-details><staff-lines>6</staff-lines></staff-details>"
+                                "</attributes>" +
+                                WriteNote("E4", "quarter", 12) +
+                                WriteNote("A4", "quarter", 12, trill));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    ASSERT_TRUE(score);
+    const Music& music = score->GetMusic();
+    const Bar& bar = *music.GetStaveAt(0).GetBarAt(1);
+    for (int position : {0, 256})
+        EXPECT_NE(bar.FindNoteRestAt(position, 1)->Notes()[0].StringNum(), kNoString) << position;
+    const auto symbols = Find<SymbolItem>(music.GetStaveAt(0), TypeCode::SymbolItem);
+    ASSERT_EQ(symbols.size(), 1U);
+    EXPECT_GT(symbols[0]->GetDy(PartSelection()), 0);
+    EXPECT_TRUE(music.GetTimeSignatureInForce(1).IsDrawnBySystem()); // announced before its line
 }
 
 TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {

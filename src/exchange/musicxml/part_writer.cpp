@@ -6,6 +6,8 @@
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/stem_turner.h"
 #include "score/bar.h"
+#include "score/fret_chooser.h"
+#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/stave.h"
@@ -89,6 +91,14 @@ void PartWriter::JoinBeam(NoteNode& note) {
     note.SetBeamedRest(note.IsRest() && isOpen);
 }
 
+// Some programs leave it to the reader on which string a note of a tablature is played.
+static void FindStrings(NoteRest& chord, const StaveState& state) {
+    const StaveType* const type = state.GetStaveType();
+    if (!type || !type->IsTab() || !type->GetTuning() || chord.IsRest()) return;
+    const FretChooser chooser(*type->GetTuning());
+    if (!chooser.IsPlayable(chord.Notes())) chooser.ChooseStrings(chord.BuildNotes());
+}
+
 void PartWriter::FinishNotes(int index, const Chords& chords) const {
     const Stave& stave = music_.GetStaveAt(index);
     const Bar& bar = *stave.GetBarAt(bar_);
@@ -100,6 +110,7 @@ void PartWriter::FinishNotes(int index, const Chords& chords) const {
         if (node != chords.end()) {
             auto& chord = static_cast<NoteRest&>(*item);
             node->second->ShowAccidental(chord, state);
+            FindStrings(chord, state);
             stems.Add(chord, bar, state, node->second->GetWantedStem());
         }
         item->ApplyToState(state, bar_);

@@ -14,7 +14,6 @@
 #include "score/stave_state.h"
 
 #include <algorithm>
-#include <cstdlib>
 
 namespace {
 
@@ -40,17 +39,6 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
     for (const ArticulationSign& sign : signs.signs)
         if (!IsPause(sign)) edge = top ? std::max(edge, sign.y) : std::min(edge, sign.y);
     return edge;
-}
-
-// Heads of another voice stand where dots of the chord would.
-bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
-    const int outward = dotted.HasDotsBelowLines() ? -kHalfSpace : kHalfSpace;
-    return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const Notehead& note) {
-        const int dot = note.position % 2 == 0 ? note.y + outward : note.y;
-        return std::any_of(heads.heads.begin(), heads.heads.end(), [&](const Notehead& head) {
-            return std::abs(head.y - dot) <= kHalfSpace;
-        });
-    });
 }
 
 } // namespace

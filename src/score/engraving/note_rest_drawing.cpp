@@ -87,7 +87,7 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     }
     if (noteRest.Dots() > 0)
         reach.right += rules.GetNoteDotGap() + (noteRest.Dots() - 1) * rules.GetDotDotGap() +
-                       noteRest.DotDx().Get(part) + 8;
+                       noteRest.DotDx().Get(part) + GetDotShift(noteRest, state, styles) + 8;
 
     const bool isBracketed = std::any_of(noteRest.Notes().begin(), noteRest.Notes().end(),
                                          [](const Note& note) { return note.HasWideOption(); });

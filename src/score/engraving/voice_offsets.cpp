@@ -100,6 +100,28 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     return offsets;
 }
 
+bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
+    constexpr int halfSpace = 16;
+    const int outward = dotted.HasDotsBelowLines() ? -halfSpace : halfSpace;
+    return std::any_of(dotted.heads.begin(), dotted.heads.end(), [&](const Notehead& note) {
+        const int dot = IsOnLine(note) ? note.y + outward : note.y;
+        return std::any_of(heads.heads.begin(), heads.heads.end(), [&](const Notehead& head) {
+            return std::abs(head.y - dot) <= halfSpace;
+        });
+    });
+}
+
+int GetDotShift(const NoteRest& noteRest, const StaveState& state, const EngravingStyles& styles) {
+    const NoteRest* const other = FindOtherVoice(noteRest, state.GetBar());
+    if (!other || noteRest.IsRest() || noteRest.Dots() == 0) return 0;
+    const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
+    const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
+    if (!HidesDots(beside, chord)) return 0;
+    return std::max(GetVoiceOffset(*other, state, styles) + beside.headWidth -
+                        GetVoiceOffset(noteRest, state, styles) - chord.headWidth,
+                    0);
+}
+
 const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar) {
     if (!bar || noteRest.IsGraceNote()) return nullptr;
     const ItemList& items = bar->Items();

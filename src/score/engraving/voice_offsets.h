@@ -14,8 +14,13 @@ struct VoiceOffsets {
 // `upper` is the chord of the smaller voice number.
 VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower);
 
+// Whether heads of one chord stand at the height of the other one's dots, which then go behind them.
+bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted);
+
 // A chord of another voice at the same place of the bar; null when there is none.
 const NoteRest* FindOtherVoice(const NoteRest& noteRest, const Bar* bar);
 // How far a chord moves right to keep clear of it. The state has to be at the chord.
 int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
                    const EngravingStyles& styles);
+// How far its dots go on from there, behind the heads of the other voice.
+int GetDotShift(const NoteRest& noteRest, const StaveState& state, const EngravingStyles& styles);

@@ -202,7 +202,8 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
 
     std::vector<PagePoint> obstacles;
     for (size_t i = 1; i + 1 < own.size(); ++i)
-        obstacles.push_back({own[i].headCentre, placer.OuterEdge(own[i])});
+        obstacles.push_back({placer.IsAtStem(own[i]) ? own[i].stem : own[i].headCentre,
+                             placer.OuterEdge(own[i])});
     const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
                                                   : SlurMidPoint::kStandardHeight;
     const int bulge = ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder());
