@@ -170,11 +170,16 @@ TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
 // Not every program tells the strings of a tablature, or on which side an ornament stands.
 TEST_F(MusicXMLImport, ChoosesWhatFilesLeaveOpen) {
     const std::string trill = "<notations><ornaments><trill-mark/></ornaments></notations>";
+    std::string strings;
+    int line = 0;
+    for (const char* open : {"E2", "A2", "D3", "G3", "B3", "E4"})
+        strings += "<staff-tuning line='" + std::to_string(++line) + "'><tuning-step>" + open[0] +
+                   "</tuning-step><tuning-octave>" + open[1] + "</tuning-octave></staff-tuning>";
     MusicXMLText text;
     text.Part("Guitar").Measure("<attributes><time><beats>2</beats><beat-type>4</beat-type></time>"
                                 "<clef><sign>TAB</sign><line>5</line></clef>"
-                                "<staff-details><staff-lines>6</staff-lines></staff-details>"
-                                "</attributes>" +
+                                "<staff-details><staff-lines>6</staff-lines>" +
+                                strings + "</staff-details></attributes>" +
                                 WriteNote("E4", "quarter", 12) +
                                 WriteNote("A4", "quarter", 12, trill));
     const std::unique_ptr<Score> score = Import(text.Get());

@@ -23,13 +23,16 @@ namespace {
 // Places the notes of one bar, and answers them in their order.
 class EngravingTest : public testing::Test {
 protected:
-    std::vector<EngravedChord> Engrave(const std::string& first, const std::string& second = "") {
-        return EngraveStave(0, first, second);
+    std::vector<EngravedChord> Engrave(const std::string& first, const std::string& second = "",
+                                       const std::string& third = "") {
+        return EngraveStave(0, first, second, third);
     }
     std::vector<EngravedChord> EngraveStave(int index, const std::string& first,
-                                            const std::string& second = "") {
+                                            const std::string& second = "",
+                                            const std::string& third = "") {
         sketch.Write(index, 1, 1, first);
         if (!second.empty()) sketch.Write(index, 1, 2, second);
+        if (!third.empty()) sketch.Write(index, 1, 3, third);
         sketch.Respace();
         sketch.LayOut(1, 1, 0);
         const Stave& stave = sketch.music.GetStaveAt(index);
@@ -108,8 +111,8 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
         {"c5/4", "c5/2", 0, head + 8}, // heads that differ
         {"c5/4.", "c5/4", head + 4, 0},
         {"c5/2.", "c5/4", head + 4, 0}, // dots stand behind both heads
-        {"c5+e5/4", "a4+c5/4", 0, 0}, // the unison where they meet is shared
-        {"a4/4", "e5/4", 16, 0},      // crossed voices
+        {"c5+e5/4", "a4+c5/4", 0, 0},   // the unison where they meet is shared
+        {"a4/4", "e5/4", 16, 0},        // crossed voices
     };
     for (const auto& row : cases)
         EXPECT_EQ(offsets(row.upper, row.lower), std::pair(row.upperOffset, row.lowerOffset))
@@ -117,6 +120,22 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
 
     const std::vector<EngravedChord> crossed = Engrave("d5/8.", "e5/4");
     EXPECT_GT(crossed[0].offset + crossed[0].dotsX, crossed[1].offset + head);
+}
+
+TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
+    const struct {
+        const char* third;
+        bool isMoved;
+    } cases[] = {
+        {"f5/2", true},  // a second
+        {"d5/2", false}, // as a chord with the first voice
+        {"g5/2", false}, {"d5/4", true}, {"d4/2", true},
+    };
+    for (const auto& row : cases) {
+        const std::vector<EngravedChord> chords = Engrave("g5/2", "c4/2", row.third);
+        ASSERT_EQ(chords.size(), 3U);
+        EXPECT_EQ(chords[2].offset > chords[0].layout.headWidth, row.isMoved) << row.third;
+    }
 }
 
 TEST_F(EngravingTest, AccidentalsStandInAsFewColumnsAsFit) {

@@ -14,6 +14,7 @@
 #include "score/stave_state.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
 
@@ -39,6 +40,39 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
     for (const ArticulationSign& sign : signs.signs)
         if (!IsPause(sign)) edge = top ? std::max(edge, sign.y) : std::min(edge, sign.y);
     return edge;
+}
+
+// Heads that would cover each other, or two lengths at what looks like one stem.
+bool RunInto(const EngravedChord& one, const EngravedChord& other) {
+    const ChordLayout& layout = one.layout;
+    const ChordLayout& there = other.layout;
+    if (one.offset >= other.offset + there.headWidth ||
+        other.offset >= one.offset + layout.headWidth)
+        return false;
+    const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
+                          one.Item().Dots() == other.Item().Dots();
+    if (!isAsLong && one.hasStem && other.hasStem && layout.IsStemUp() == there.IsStemUp())
+        return true;
+    return std::ranges::any_of(layout.heads, [&](const Notehead& head) {
+        return std::ranges::any_of(there.heads, [&](const Notehead& beside) {
+            const int distance = std::abs(head.step - beside.step);
+            return distance == 1 || (distance == 0 && (head.symbol != beside.symbol || !isAsLong));
+        });
+    });
+}
+
+// The third and the fourth voice go right until they stand beside the others.
+void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* const> others) {
+    constexpr int gap = 4;
+    for (size_t i = 0; i < others.size() * chords.size();) {
+        const EngravedChord& other = *others[i % others.size()];
+        const EngravedChord& chord = *chords[i++ / others.size()];
+        if (!RunInto(chord, other)) continue;
+        const int distance = other.offset + other.layout.headWidth + gap - chord.offset;
+        for (EngravedChord* const each : chords)
+            each->offset += distance;
+        i = 0;
+    }
 }
 
 } // namespace
@@ -244,6 +278,9 @@ void NoteEngraver::PlaceColumn(const Column& column) {
         column[i]->offset = offsets.upper;
         column[i + 1]->offset = offsets.lower;
     }
+    for (size_t i = 2; i < column.size(); i += 2)
+        MoveClear(std::span(column).subspan(i, std::min<size_t>(2, column.size() - i)),
+                  std::span(column).first(i));
     PlaceAccidentals(column);
     PlaceDots(column);
 }

@@ -14,7 +14,7 @@ struct VoiceOffsets {
 // `upper` is the chord of the smaller voice number.
 VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower);
 
-// Whether heads of one chord stand at the height of the other one's dots, which then go behind them.
+// Whether heads of one chord are as high as dots of the other one, which then go behind them.
 bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted);
 
 // A chord of another voice at the same place of the bar; null when there is none.

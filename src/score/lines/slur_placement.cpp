@@ -98,9 +98,8 @@ bool HasOtherVoice(std::span<const SlurAnchor> notes, const Slur& slur, int32_t 
 // From grace notes to the note that they belong to.
 bool IsOfGraceNotes(std::span<const SlurAnchor> own) {
     return own.size() > 1 && !own.back().noteRest->IsGraceNote() &&
-           std::ranges::all_of(own.first(own.size() - 1), [](const SlurAnchor& note) {
-               return note.noteRest->IsGraceNote();
-           });
+           std::ranges::all_of(own.first(own.size() - 1),
+                               [](const SlurAnchor& note) { return note.noteRest->IsGraceNote(); });
 }
 
 // On the side of the heads; above when stems differ. Where two voices share the stave, the slur
@@ -202,8 +201,8 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
 
     std::vector<PagePoint> obstacles;
     for (size_t i = 1; i + 1 < own.size(); ++i)
-        obstacles.push_back({placer.IsAtStem(own[i]) ? own[i].stem : own[i].headCentre,
-                             placer.OuterEdge(own[i])});
+        obstacles.push_back(
+            {placer.IsAtStem(own[i]) ? own[i].stem : own[i].headCentre, placer.OuterEdge(own[i])});
     const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
                                                   : SlurMidPoint::kStandardHeight;
     const int bulge = ClearObstacles(from, to, obstacles, height, rules.GetSlurShoulder());
