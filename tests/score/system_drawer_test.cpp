@@ -3,6 +3,7 @@
 #include "graphics/pixels.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/instrument_list.h"
+#include "score/music_parts.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
@@ -77,6 +78,19 @@ TEST_F(Signs, ComeAndGoWithoutTrace) {
     EXPECT_LT(clef.GetDx(edit), before - 32);
     respacer.ReleaseItem(key);
     EXPECT_EQ(clef.GetDx(edit), before);
+}
+
+TEST_F(Signs, PartsKeepTheirPlacesWhenAnotherStaveNeedsMoreRoom) {
+    const EditContext edit;
+    Music& music = sketch.music;
+    const PartSelection part(music.GetParts().Add({&music.GetStaveAt(0)}, edit));
+    Respacer respacer(music, edit);
+    Item& upper = AddToStave(0, 1, std::make_shared<KeySignature>(-1, true, kBarEnd));
+    respacer.PlaceItem(upper);
+    const int before = upper.GetDx(part);
+    respacer.PlaceItem(AddToStave(1, 1, std::make_shared<KeySignature>(-6, true, kBarEnd)));
+    EXPECT_LT(upper.GetDx(edit), before);
+    EXPECT_EQ(upper.GetDx(part), before);
 }
 
 TEST_F(Signs, TimesKeepClearOfTheNotes) {

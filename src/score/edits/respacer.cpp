@@ -89,6 +89,17 @@ void KeepHandWidths(const SpacingList& old, SpacingList& list) {
     }
 }
 
+// Parts follow the score where they have no place of their own: they get one before it moves.
+void KeepPlaceInParts(Item& item, const EditContext& edit) {
+    const StaveBase& stave = item.GetBar()->GetStave();
+    for (const int32_t id : stave.GetMusic().GetParts().GetPartsOfStave(stave)) {
+        if (id == kFullScore) continue;
+        PartSelection part(id);
+        part.force = true;
+        item.SetDx(item.GetDx(part), item.GetBar()->Context(EditContext(part, edit)));
+    }
+}
+
 // What stands at the same positions takes the larger room.
 std::vector<Reach> Unite(const std::vector<Reach>& a, const std::vector<Reach>& b) {
     std::vector<Reach> united;
@@ -310,6 +321,9 @@ void Respacer::ShiftNeighbours(Item& item, bool comes) {
             now->dx = old.item->GetDx(part) + shift;
         }
         if (!comes) std::erase_if(with, [&](const auto& place) { return place.item == &item; });
+        for (const SignColumns::Place& place : with)
+            if (partId == kFullScore && place.dx != place.item->GetDx(part))
+                KeepPlaceInParts(*place.item, edit_);
         MoveTo(with, partId);
     }
 }
