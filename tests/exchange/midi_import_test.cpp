@@ -70,6 +70,17 @@ TEST_F(MIDIImport, ReadsBarsKeysWordsAndTheTitle) {
     EXPECT_NEAR(ScoreDataCache(*score).BeatsPerMinuteAt({1, 1, 0}), 140, 0.01);
 }
 
+TEST_F(MIDIImport, TracksSayWhichOfTheInstrumentsWithTheirSoundIsMeant) {
+    MIDIFileBytes bytes;
+    bytes.Track().Meta(0, 3, "Clarinet in B\xe2\x99\xad").Program(0, 0, 71).Note(0, 480, 72);
+    bytes.Track().Meta(0, 3, "Horn in F").Program(0, 1, 60).Note(0, 480, 60, 1);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 2);
+    EXPECT_EQ(music.GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Clarinet in B~b");
+    EXPECT_EQ(music.GetStaveAt(1).GetInstrument()->GetDefaultInstrumentName(), u"Horn in F");
+}
+
 TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     MIDIFileBytes bytes(0);
     bytes.Track().Program(0, 0, 0).Program(0, 9, 0);

@@ -17,6 +17,7 @@ namespace {
 
 constexpr int kUsualReverbController = 91;
 constexpr int kDrumChannel = 9;
+constexpr int kNamedScore = 1000; // more than any range gives
 
 } // namespace
 
@@ -40,12 +41,17 @@ const DefaultInstrument* MIDIInstruments::Choose(const ChannelInfo& info) {
                    : ChooseByRange(info);
 }
 
+// Among those with the sound, the one that the track is named after: clarinets in B flat and in E
+// flat sound alike, and read other notes.
 const DefaultInstrument* MIDIInstruments::ChooseBySound(const ChannelInfo& info) const {
+    const String name = info.name.Replace(u"\u266D", u"b").Replace(u"\u266F", u"#");
     return soundSet_
-        ->ChooseBestSoundForImport(*info.patch,
-                                   [&](const DefaultInstrument& entry) {
-                                       return entry.RangeScore(info.lowest, info.highest);
-                                   })
+        ->ChooseBestSoundForImport(
+            *info.patch,
+            [&](const DefaultInstrument& entry) {
+                const bool isNamed = name.IsNotEmpty() && name == entry.GetPlainFullName();
+                return entry.RangeScore(info.lowest, info.highest) + (isNamed ? kNamedScore : 0);
+            })
         .instrument;
 }
 
