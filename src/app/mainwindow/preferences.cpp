@@ -5,6 +5,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/tree_node.h"
+#include "dialogs/instruments/instrument_dialog.h"
 #include "document/import/midi_import_options.h"
 #include "document/print_footer_settings.h"
 #include "document/score_update_options.h"
@@ -88,6 +89,7 @@ NoteColours& GetNoteColours() {
 }
 
 constexpr const WChar* kPrintFooter = u"PrintFooter";
+constexpr const WChar* kEnsemble = u"InstrumentDialogEnsemble";
 
 constexpr const WChar* kUpdates = u"UpdateScoreOptions";
 
@@ -145,6 +147,8 @@ void Preferences::Load(const TreeNode& section) {
     const int colours = section.GetInt(u"NoteColoring", static_cast<int>(GetNoteColours()));
     const bool isKnown = colours >= 0 && colours <= static_cast<int>(NoteColours::Voices);
     GetNoteColours() = isKnown ? static_cast<NoteColours>(colours) : NoteColours::OutOfRange;
+    String& ensemble = InstrumentDialog::LastEnsemble();
+    ensemble = section.GetString(kEnsemble, ensemble);
     pasteAsGraphicDPI = section.GetInt(u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
     LoadUnits(section);
     GetScoreScrollBehaviour().Load(section);
@@ -188,6 +192,7 @@ void Preferences::Store(TreeNode& section) const {
     Put(section, u"NoteColoring", static_cast<int>(GetNoteColours()));
     GetScoreScrollBehaviour().Store(section);
     StorePositionSteps(section);
+    Put(section, kEnsemble, InstrumentDialog::LastEnsemble());
     Put(section, u"PasteAsGraphicDPI", static_cast<int>(pasteAsGraphicDPI));
     for (const UnitKey& each : kUnits)
         Put(section, each.key, static_cast<int>(GetDistanceUnit(each.use)));

@@ -30,6 +30,10 @@ InstrumentDialog::InstrumentDialog(const ResId& dialogTemplate, GuiWindow* paren
                                    const Controls& controls)
     : GuiDialog(dialogTemplate, parent), controls_(controls) {}
 
+String& InstrumentDialog::LastEnsemble() {
+    return Last().ensemble;
+}
+
 void InstrumentDialog::BuildControls() {
     ensembles_ = std::make_unique<GuiListBox>(this, this, controls_.ensembles);
     families_ = std::make_unique<GuiListBox>(this, this, controls_.families);

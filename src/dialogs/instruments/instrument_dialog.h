@@ -25,6 +25,8 @@ public:
     };
     InstrumentDialog(const ResId& dialogTemplate, GuiWindow* parent, const Controls& controls);
 
+    static String& LastEnsemble(); // where the next dialog begins; kept from run to run
+
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
     void OnListSelectionChanged(GuiListBox* list) override;
