@@ -145,6 +145,23 @@ TEST_F(MIDIImport, FindsTheInstrumentOfAFewNotes) {
     EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Piano");
 }
 
+// A damaged time, and music that is long.
+TEST_F(MIDIImport, LeavesOutHoursOfSilence) {
+    constexpr int hour = 60 * 120 * 480; // ticks
+    const auto countBars = [&](int silence) {
+        MIDIFileBytes bytes;
+        bytes.Track().Note(0, 480, 60).Note(silence, 480, 62).Note(480, 480, 64);
+        bytes.Track().Note(480, 480, 48).Event(480, {'\xc0', 5});
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Music& music = score->GetMusic();
+        const std::string notes = NotesOf(music, 0);
+        EXPECT_TRUE(notes.ends_with("| 0 q r  256 q D4  512 q r  768 q E4")) << silence;
+        return music.GetNumBars();
+    };
+    EXPECT_EQ(countBars(hour), 1801);
+    EXPECT_EQ(countBars(3 * hour), 2);
+}
+
 // Every damaged file gives a score or one message.
 TEST_F(MIDIImport, SurvivesDamage) {
     MIDIFileBytes good;

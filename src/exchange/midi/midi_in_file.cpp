@@ -109,6 +109,7 @@ MIDIInFile::MIDIInFile(const DiskFile& file)
     for (const ChunkPlace& place : FindChunks(start))
         chunks_.push_back({place.type, ReadEvents(place)});
     if (chunks_.empty()) throw MIDIFileException(ResId(3227_text));
+    CloseGaps();
 }
 
 size_t MIDIInFile::ReadHeader() {
@@ -209,6 +210,42 @@ std::vector<MIDIFileEvent> MIDIInFile::ReadEvents(const ChunkPlace& place) {
     }
     isWellFormed_ = false;
     return events;
+}
+
+// A damaged time can put the rest of a track behind thousands of empty bars. No music is silent for
+// hours: such a gap is left out, but for what is over whole bars of four crotchets, as the beats
+// behind it mostly are right.
+void MIDIInFile::CloseGaps() {
+    constexpr int64_t kLongestSilence = 2 * 60 * 120; // crotchets: two hours, at 120 a minute
+    std::vector<int64_t> times{0};
+    for (const MIDIChunk& chunk : chunks_)
+        for (const MIDIFileEvent& event : chunk.events)
+            if (event.kind == MIDIFileEvent::Kind::Channel) times.push_back(event.ticks);
+    const int64_t longest = kLongestSilence * ticksPerQuarter_;
+    if (std::ranges::max(times) <= longest) return;
+
+    struct Gap {
+        int64_t end;
+        int64_t shift; // of what follows, with the gaps before
+    };
+    std::vector<Gap> gaps;
+    std::ranges::sort(times);
+    int64_t shift = 0;
+    for (size_t i = 1; i < times.size(); ++i) {
+        const int64_t silence = times[i] - times[i - 1];
+        if (silence <= longest) continue;
+        shift += silence - silence % (4 * ticksPerQuarter_);
+        gaps.push_back({times[i], shift});
+    }
+    if (gaps.empty()) return;
+    isWellFormed_ = false;
+    for (MIDIChunk& chunk : chunks_)
+        for (MIDIFileEvent& event : chunk.events) {
+            const auto next = std::ranges::upper_bound(gaps, event.ticks, {}, &Gap::end);
+            if (next != gaps.begin()) event.ticks -= std::prev(next)->shift;
+            // What else stands in a gap moves to its end.
+            if (next != gaps.end()) event.ticks = std::min(event.ticks, next->end - next->shift);
+        }
 }
 
 bool MIDIInFile::HasXFChunk() const {

@@ -88,6 +88,7 @@ private:
     size_t ReadHeader();
     std::vector<ChunkPlace> FindChunks(size_t from);
     std::vector<MIDIFileEvent> ReadEvents(const ChunkPlace& place);
+    void CloseGaps();
 
     std::unique_ptr<TextBuffer> bytes_; // events point into it
     std::string_view file_;
