@@ -94,7 +94,8 @@ TEST_F(FilesOfUsers, AreNeverLost) {
         Write(folder / "Cut.vlm", saved.substr(0, saved.size() / 2));
         Write(folder / "Noise.vlm", std::string(5000, '\x5A'));
         Write(folder / "Empty.vlm", "");
-        for (const char* name : {"Cut.vlm", "Noise.vlm", "Empty.vlm"}) {
+        Write(folder / "Letter.mid", "Dear diary");
+        for (const char* name : {"Cut.vlm", "Noise.vlm", "Empty.vlm", "Letter.mid"}) {
             shown =
                 editor.Send("file " + (folder / name).string() + "\nkey ctrl+o\nidle\n" + kLook);
             EXPECT_SHOWS(shown, name);

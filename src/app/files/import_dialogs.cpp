@@ -17,45 +17,51 @@
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/window_procedure.h"
 
+VellomarMainWindow& ImportDialogs::Show() {
+    wereShown_ = true;
+    return window_;
+}
+
 void ImportDialogs::ShowMessage(const String& text) {
+    wereShown_ = true;
     ::ShowMessage(text);
 }
 
 bool ImportDialogs::AskYesNo(const String& question, bool) {
-    return window_.AskYesNo(question);
+    return Show().AskYesNo(question);
 }
 
 bool ImportDialogs::AskYesNoNotAgain(const String& question, bool) {
-    return window_.GetNotAgainMessages().AskYesNoNotAgain(question, {}, true);
+    return Show().GetNotAgainMessages().AskYesNoNotAgain(question, {}, true);
 }
 
 bool ImportDialogs::AskGoOn(const String& problem, bool& asksAgain) {
-    YesNoNotAgainDialog dialog(&window_, GuiApplication::GetMessageCaption(), problem);
+    YesNoNotAgainDialog dialog(&Show(), GuiApplication::GetMessageCaption(), problem);
     const bool isYes = dialog.DoModal();
     asksAgain = dialog.GetAskAgain();
     return isYes;
 }
 
 bool ImportDialogs::ChooseOptions(MusicXMLOptions& options) {
-    MusicXMLImportDialog dialog(&window_, options);
+    MusicXMLImportDialog dialog(&Show(), options);
     if (!dialog.DoModal()) return false;
     options = dialog.GetOptions();
     return true;
 }
 
 bool ImportDialogs::ChooseOptions(MIDIImportOptions& options) {
-    return AskMIDIImportOptions(window_, options);
+    return AskMIDIImportOptions(Show(), options);
 }
 
 bool ImportDialogs::ChooseOptions(XFChannels& channels) {
-    XFImportChannelsDialog dialog(&window_, channels);
+    XFImportChannelsDialog dialog(&Show(), channels);
     if (!dialog.DoModal()) return false;
     channels = dialog.GetChannels();
     return true;
 }
 
 bool ImportDialogs::ChooseOptions(ScanOptions& options) {
-    OPTImportDialog dialog(&window_, options);
+    OPTImportDialog dialog(&Show(), options);
     if (!dialog.DoModal()) return false;
     options = dialog.GetOptions();
     return true;
@@ -63,7 +69,7 @@ bool ImportDialogs::ChooseOptions(ScanOptions& options) {
 
 ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t fileVersion,
                                                   const String& name) {
-    UpdateScoreDialog dialog(&window_, GetScoreUpdateOptions(), fileVersion, music, name);
+    UpdateScoreDialog dialog(&Show(), GetScoreUpdateOptions(), fileVersion, music, name);
     return dialog.DoModal() ? Updating::Yes : Updating::GiveUp;
 }
 
@@ -71,14 +77,14 @@ ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t f
 void ImportDialogs::TellOfRepairs() {
     static bool isShown = true;
     if (!isShown) return;
-    MessageCheckDialog dialog(&window_, ResId(12357_text), ResId(12356_text));
+    MessageCheckDialog dialog(&Show(), ResId(12357_text), ResId(12356_text));
     dialog.DoModal();
     isShown = dialog.KeepShowing();
 }
 
 std::vector<const DefaultInstrument*>
 ImportDialogs::ChooseInstruments(const std::vector<String>& staves) {
-    OPTInstrumentDialog dialog(&window_, staves);
+    OPTInstrumentDialog dialog(&Show(), staves);
     return dialog.DoModal() ? dialog.GetInstruments() : std::vector<const DefaultInstrument*>();
 }
 
@@ -94,5 +100,5 @@ std::unique_ptr<Score> ImportDialogs::LoadPaper(const String& name) {
 }
 
 std::unique_ptr<ProgressCallback> ImportDialogs::ShowProgress(const String& title) {
-    return std::make_unique<ProgressDialog>(&window_, title, ProgressDialog::Cancelling::AtOnce);
+    return std::make_unique<ProgressDialog>(&Show(), title, ProgressDialog::Cancelling::AtOnce);
 }

@@ -8,6 +8,8 @@ class VellomarMainWindow;
 class ImportDialogs : public ImportHost {
 public:
     explicit ImportDialogs(VellomarMainWindow& window) : window_(window) {}
+    // Else the user doesn't know yet why there is no score.
+    bool WereShown() const { return wereShown_; }
 
     void ShowMessage(const String& text) override;
     bool AskYesNo(const String& question, bool unasked) override;
@@ -25,5 +27,8 @@ public:
     std::unique_ptr<ProgressCallback> ShowProgress(const String& title) override;
 
 private:
+    VellomarMainWindow& Show(); // the parent of a dialog that comes now
+
     VellomarMainWindow& window_;
+    bool wereShown_ = false;
 };

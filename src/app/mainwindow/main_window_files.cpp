@@ -46,9 +46,13 @@ ImportFilterList MakeImportFilters() {
 }
 
 // Damage that no filter understood must not end more than the opening of this file.
-std::unique_ptr<Score> ReadScore(ImportRequest& request) {
+std::unique_ptr<Score> ReadScore(ImportRequest& request, ImportDialogs* dialogs) {
+    if (dialogs) request.host = dialogs;
     try {
-        return ImportScore(MakeImportFilters(), request);
+        std::unique_ptr<Score> score = ImportScore(MakeImportFilters(), request);
+        const bool isForeign = !score && dialogs && !dialogs->WereShown();
+        if (isForeign) ShowMessage(ResId(4192_text).GetString() + request.file.GetName());
+        return score;
     } catch (const std::exception& error) {
         ReportException(error);
         ShowMessage(ResId(4192_text).GetString() + request.file.GetName());
@@ -68,8 +72,7 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bo
     ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
-    if (mayAsk) request.host = &dialogs;
-    std::unique_ptr<Score> score = ReadScore(request);
+    std::unique_ptr<Score> score = ReadScore(request, mayAsk ? &dialogs : nullptr);
     if (!score) return nullptr;
     // Files of other programs give scores that have no file yet.
     if (!request.file.IsSet())
@@ -162,8 +165,7 @@ OpenScore* VellomarMainWindow::OpenCopy(const DiskFile& file) {
     ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
-    request.host = &dialogs;
-    std::unique_ptr<Score> score = ReadScore(request);
+    std::unique_ptr<Score> score = ReadScore(request, &dialogs);
     if (!score) return nullptr;
     return ShowScore(
         std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension()));
