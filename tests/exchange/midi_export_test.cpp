@@ -6,11 +6,13 @@
 #include "exchange/midi/midi_in_file.h"
 #include "exchange/midi_file_bytes.h"
 #include "exchange/midi_import.h"
+#include "score/housestyle/pitch_map.h"
 #include "score/instruments/instrument_list.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
+#include "sounds/midi_in_event.h"
 
 #include <gtest/gtest.h>
 
@@ -60,6 +62,31 @@ TEST_F(MIDIExport, ComesBackAsItWas) {
     EXPECT_EQ(NotesOf(again->GetMusic()), NotesOf(song.GetMusic()));
     EXPECT_EQ(again->GetMusic().GetMusicSummary().Get(MusicSummary::Title, score),
               song.GetMusic().GetMusicSummary().Get(MusicSummary::Title, score));
+}
+
+// The drums that songs use have places of their own on the stave, or close to it.
+TEST_F(MIDIExport, BringsEveryDrumBack) {
+    MIDIFileBytes bytes(0);
+    bytes.Track();
+    std::vector<int> keys;
+    for (int key = 35; key <= 57; ++key) {
+        bytes.Note(0, 240, key, 9);
+        keys.push_back(key);
+    }
+    const std::unique_ptr<Score> score = Import(bytes);
+    for (int i = 1; i <= score->GetMusic().GetNumBars(); ++i)
+        for (const Item* const item : score->GetMusic().GetStaveAt(0).GetBarAt(i)->Items()) {
+            if (item->TypeId() != TypeCode::NoteRest) continue;
+            for (const Note& note : static_cast<const NoteRest&>(*item).Notes())
+                EXPECT_LE(std::abs(note.Diat() - PitchMap::kMiddleStep), 7);
+        }
+    const MIDIInFile file(Export(score->GetMusic(), 480));
+    std::vector<int> played;
+    for (const MIDIFileEvent& event : file.GetChunks()[1].events)
+        if (const MIDIInEvent message{.time = 0, .message = event.message};
+            event.kind == MIDIFileEvent::Kind::Channel && message.IsNoteOn())
+            played.push_back(message.GetKey());
+    EXPECT_EQ(played, keys);
 }
 
 // Lengths of staccatos are rounded, but no bar starts late by it.

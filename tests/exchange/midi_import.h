@@ -11,6 +11,7 @@
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
 #include "score/music_summary.h"
+#include "sounds/drum_notes.h"
 #include "sounds/midi_device_type.h"
 #include "support/program_folder.h"
 #include "support/real_texts.h"
@@ -28,6 +29,7 @@ protected:
             return ReadConfigurationFile(String::FromUtf8(ProgramFile(path).c_str()));
         };
         LoadDefaultInstruments(read("../../../resources/trees/142-instruments.tree").get());
+        LoadDefaultDrumNotes(read("../../../resources/trees/152-drum-notes.tree").get());
         GetMIDIDeviceTypes().Add(
             std::make_unique<MIDIDeviceType>(*read("Sounds/General MIDI.set")));
     }

@@ -10,7 +10,7 @@ namespace {
 
 constexpr int kBottomLine = 2; // places count half spaces
 
-enum Notehead : uint16_t { Ordinary, Cross };
+enum Notehead : uint16_t { Ordinary, Cross, Diamond, Triangle = 5, CircledCross = 8 };
 
 struct Drum {
     int place;
@@ -34,14 +34,29 @@ const Kit kKits[] = {
      {{2, u"Low Floor Tom"}, {4, u"Low-Mid Tom"}, {6, u"Hi-Mid Tom"}, {8, u"High Tom"}}},
     {u"stafftype.percussion.5.drumset",
      {{1, u"Pedal Hi-Hat", Cross},
+      {2, u"Acoustic Bass Drum"},
       {3, u"Bass Drum 1"},
       {5, u"Low Floor Tom"},
+      {6, u"High Floor Tom"},
       {7, u"Acoustic Snare"},
+      {7, u"Side Stick", Cross},
+      {7, u"Electric Snare", Diamond},
       {8, u"Low-Mid Tom"},
+      {8, u"Low Tom", Diamond},
+      {8, u"Tambourine", Triangle},
       {9, u"Hi-Mid Tom"},
+      {9, u"Hand Clap", Cross},
       {10, u"Ride Cymbal 1", Cross},
+      {10, u"High Tom"},
+      {10, u"Ride Bell", Diamond},
+      {10, u"Cowbell", Triangle},
+      {10, u"Ride Cymbal 2", CircledCross},
       {11, u"Closed Hi-Hat", Cross},
-      {12, u"Crash Cymbal 1", Cross}}},
+      {11, u"Open Hi-Hat", CircledCross},
+      {12, u"Crash Cymbal 1", Cross},
+      {12, u"Splash Cymbal", Diamond},
+      {12, u"Chinese Cymbal", CircledCross},
+      {13, u"Crash Cymbal 2", Cross}}},
 };
 
 bool HasSounds(const PitchMap& map) {
