@@ -1,11 +1,9 @@
 // What the windows around the score cost, in the big score. The argument is 1 when they are shown.
-#include "app/application/installation.h"
-#include "app/application/vellomar_application.h"
-#include "app/mainwindow/vellomar_main_window.h"
+#include "big_score_editor.h"
+
 #include "app/playback/vellomar_main_window_play.h"
 #include "commands/command.h"
 #include "document/open_score.h"
-#include "gui/application/gui_framework.h"
 #include "platform/display/control_commands.h"
 #include "platform/messages.h"
 #include "platform/window.h"
@@ -28,76 +26,8 @@
 
 namespace {
 
-using Clock = std::chrono::steady_clock;
-
-constexpr int kWindows[] = {Command::Keypad,   Command::Properties, Command::Navigator,
-                            Command::Playback, Command::Mixer,      Command::Parts,
-                            Command::Video};
-
-double MillisecondsSince(Clock::time_point start) {
-    return std::chrono::duration<double, std::milli>(Clock::now() - start).count();
-}
-
-// The editor without its message loop, with the big score.
-class Editor {
-public:
-    Editor() {
-        StartGuiFramework();
-        application_.SetProgramFolder(DiskFolder::GetProgramFolder());
-        Installation::LoadResourceLibrary();
-        window_ = std::make_unique<VellomarMainWindow>();
-        window_->Start();
-        window_->AddNewScore(big_score::Make());
-    }
-
-    VellomarMainWindow& Window() { return *window_; }
-    ScoreView& View() { return *window_->GetCurrentView(); }
-
-    void ShowWindows(bool isShown) {
-        for (const int command : kWindows)
-            if (window_->CarriesOut(command) && window_->IsToolWindowShown(command) != isShown)
-                window_->ExecuteCommand(command, 0);
-        HandleMessages(1000);
-    }
-    // Answers how long a key would have had to wait, at most.
-    double HandleMessages(double milliseconds) {
-        double longest = 0;
-        const auto start = Clock::now();
-        while (MillisecondsSince(start) < milliseconds) {
-            MSG message;
-            const auto before = Clock::now();
-            if (!PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) continue;
-            TranslateMessage(&message);
-            DispatchMessage(&message);
-            longest = std::max(longest, MillisecondsSince(before));
-        }
-        return longest;
-    }
-
-private:
-    VellomarApplication application_;
-    std::unique_ptr<VellomarMainWindow> window_;
-};
-
-Editor& GetEditor(const benchmark::State& state) {
-    static Editor& editor = *new Editor; // the windows stay until the program ends
-    editor.ShowWindows(state.range(0) != 0);
-    return editor;
-}
-
-void SelectFirstNote(ScoreView& view, int barIndex) {
-    Music& music = view.GetMusic();
-    Stave& stave = music.GetStaveAt(0);
-    Bar& bar = *stave.GetBarAt(barIndex);
-    const auto note = std::find_if(bar.Items().begin(), bar.Items().end(), [](const Item* item) {
-        return item->TypeId() == TypeCode::NoteRest;
-    });
-    const ScopedEdit edit(music, u"Select");
-    music.GetSelectionList().SelectItem(stave, bar, **note, 0, edit);
-}
-
 void SelectEverything(benchmark::State& state) {
-    Editor& editor = GetEditor(state);
+    BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     double longestWait = 0;
     for (auto _ : state) {
         DoViewCommand(editor.View(), Command::SelectAll);
@@ -113,7 +43,7 @@ void SelectEverything(benchmark::State& state) {
 BENCHMARK(SelectEverything)->Arg(0)->Arg(1)->Iterations(5)->Unit(benchmark::kMillisecond);
 
 void MoveNoteByKey(benchmark::State& state) {
-    Editor& editor = GetEditor(state);
+    BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     constexpr int bar = 1000;
     editor.View().GoToBar(bar);
     SelectFirstNote(editor.View(), bar);
@@ -129,7 +59,7 @@ void MoveNoteByKey(benchmark::State& state) {
 BENCHMARK(MoveNoteByKey)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 void Scroll(benchmark::State& state) {
-    Editor& editor = GetEditor(state);
+    BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     bool isDown = false;
     for (auto _ : state) {
         isDown = !isDown;
@@ -142,7 +72,7 @@ void Scroll(benchmark::State& state) {
 BENCHMARK(Scroll)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 void ReportTime(benchmark::State& state) {
-    Editor& editor = GetEditor(state);
+    BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     TimeCodeSender& sender = editor.Window().GetPlay().GetPlayer().GetTimeCodeSender();
     int64_t time = 0;
     for (auto _ : state)
@@ -151,7 +81,7 @@ void ReportTime(benchmark::State& state) {
 BENCHMARK(ReportTime)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 void ReportLevels(benchmark::State& state) {
-    Editor& editor = GetEditor(state);
+    BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     MIDIPlay& player = editor.Window().GetPlay().GetPlayer();
     int level = 0;
     for (auto _ : state) {
@@ -164,7 +94,7 @@ void ReportLevels(benchmark::State& state) {
 BENCHMARK(ReportLevels)->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
 
 void ExtractParts(benchmark::State& state) {
-    Editor& editor = GetEditor(state);
+    BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     OpenScore& score = *editor.Window().GetCurrentScore();
     Music& music = score.GetMusic();
     if (music.GetParts().GetPartsInScoreOrder().empty())
@@ -186,7 +116,7 @@ BENCHMARK(ExtractParts)->Arg(1)->Iterations(2)->Unit(benchmark::kMillisecond);
 
 // How far the film is from the music, looked up ten times a second.
 void FollowTheMusic(benchmark::State& state) {
-    Editor& editor = GetEditor(state);
+    BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     const std::string film = std::filesystem::temp_directory_path() / "tool_windows_bench.mp4";
     const std::string command =
         "ffmpeg -nostdin -v error -y -f lavfi -i testsrc=s=320x240:r=25:d=20 -pix_fmt yuv420p " + film;
