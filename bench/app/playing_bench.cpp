@@ -3,7 +3,6 @@
 
 #include "app/playback/vellomar_main_window_play.h"
 #include "platform/display/control_commands.h"
-#include "view/commands/score_view_commands.h"
 
 #include <benchmark/benchmark.h>
 
@@ -26,6 +25,8 @@ void PlayChord(benchmark::State& state) {
     BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);
     editor.View().GoToBar(kBar);
     SelectFirstNote(editor.View(), kBar);
+    platform::RunCommand("midi 90 3C 64"); // goes into the selected note, the others behind it
+    platform::RunCommand("midi 80 3C 0");
     editor.HandleMessages(200);
     const MusicSelectionList& selection = editor.View().GetMusic().GetSelectionList();
     for (auto _ : state) {
@@ -46,7 +47,8 @@ void PlayChord(benchmark::State& state) {
 }
 BENCHMARK(PlayChord)->Arg(0)->Arg(1)->Iterations(50)->Unit(benchmark::kMillisecond);
 
-// Both hands for some bars, to the sound of the other staves.
+// Both hands for some bars, to the sound of the other staves. The longest wait is that for the
+// window: a bar takes 5 ms of it at most.
 void RecordInFlexiTime(benchmark::State& state) {
     if (!HasKeyboard(state)) return;
     BigScoreEditor& editor = GetBigScoreEditor(state.range(0) != 0);

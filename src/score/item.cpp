@@ -243,7 +243,7 @@ uint32_t Item::DrawColour(const PartSelection& part, bool highlighted, bool igno
 }
 
 int32_t Item::SortKey() const {
-    return (position_ + 1) * 65536 | TypeId() << 8 | voices_;
+    return position_ * 65536 | TypeId() << 8 | voices_;
 }
 
 bool Item::GetExtent(const PartSelection&, StaveState&, int16_t& left, int16_t& right) const {

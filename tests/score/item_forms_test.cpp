@@ -3,6 +3,7 @@
 #include "score/lines/repeat_time_line.h"
 #include "score/music.h"
 #include "score/music_extras.h"
+#include "score/signatures/key_signature.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/symbols/rehearsal_mark.h"
@@ -66,6 +67,14 @@ TEST_F(ItemForms, EveryKindSurvivesOlderFiles) {
             EXPECT_EQ(read->SortKey(), item->SortKey());
         }
     }
+}
+
+// Damaged files bring items to places that no bar has.
+TEST(ItemOrder, FollowsAnyPlace) {
+    constexpr int16_t places[] = {INT16_MIN, kBarStart, 0, 256, kBarEnd, INT16_MAX};
+    for (size_t i = 1; i < std::size(places); ++i)
+        EXPECT_LT(KeySignature(0, true, places[i - 1]).SortKey(),
+                  KeySignature(0, true, places[i]).SortKey());
 }
 
 TEST(RepeatTimeLine, CaptionsNamePasses) {
