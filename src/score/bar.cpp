@@ -1,6 +1,7 @@
 #include "score/bar.h"
 
 #include "score/bars/bar_spacing.h"
+#include "score/bars/multirest_changes.h"
 #include "score/changed_bars.h"
 #include "score/item.h"
 #include "score/music.h"
@@ -95,6 +96,7 @@ void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
         changes.RelayoutFrom(GetIndex());
     else
         changes.AddRedrawStave(GetIndex());
+    NoteMultirestChange(*this, item, changes);
     if (item.TypeId() == TypeCode::NoteRest || item.TypeId() == TypeCode::LyricItem ||
         item.NamesChord())
         changes.AddRespacedBar(GetIndex());

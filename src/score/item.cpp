@@ -1,6 +1,7 @@
 #include "score/item.h"
 
 #include "score/bar.h"
+#include "score/bars/multirest_changes.h"
 #include "score/changed_bars.h"
 #include "score/item_create_spec.h"
 #include "score/music.h"
@@ -150,6 +151,7 @@ void Item::SetPlaysOnPass(int pass, bool on, const BarEditContext& context) {
 void Item::NoteVisibilityChange(const BarEditContext& context) {
     context.Changes().AddRedrawStave(context.bar);
     context.Changes().AddRespacedBar(context.bar); // what is hidden takes no room
+    if (GetBar()) NoteMultirestChange(*GetBar(), *this, context.Changes());
     if (context.IsRecording())
         context.AddAction(std::make_unique<ItemPartFlagsAction>(*this, context.bar));
 }

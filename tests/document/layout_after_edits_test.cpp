@@ -1,6 +1,7 @@
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
+#include "score/music_parts.h"
 #include "score/stream/score_in_stream.h"
 #include "support/random_edits.h"
 
@@ -11,9 +12,8 @@
 namespace {
 
 // Where everything stands: a line for every page, system and bar.
-std::string DescribeLayout(Score& score) {
+std::string DescribeLayout(Score& score, const PartSelection& part) {
     std::ostringstream text;
-    const PartSelection part;
     Music& music = score.GetMusic();
     for (int i = 0; const Page* page = score.GetPages().GetPage(part, i); ++i) {
         text << "page " << i << '\n';
@@ -23,9 +23,11 @@ std::string DescribeLayout(Score& score) {
             for (const StaveLayout& stave : system.GetStaves())
                 text << ' ' << stave.y;
             text << '\n';
-            for (int bar = system.GetFirstBar(); bar < system.GetEndBar(); ++bar) {
-                text << "  bar " << bar << ':';
-                for (int position = 0; position < music.GetBarLength(bar); position += 64)
+            for (const SystemStep& step : system.GetSteps()) {
+                const int bar = step.firstBar;
+                text << "  bar " << bar << '-' << step.lastBar << ':';
+                const int length = step.lastBar > bar ? 1 : music.GetBarLength(bar);
+                for (int position = 0; position < length; position += 64)
                     text << ' ' << music.GetScoreBar(bar).GetXForPosition(part.part, position);
                 text << '\n';
             }
@@ -60,18 +62,59 @@ TEST(LayoutAfterEdits, EqualsThatOfTheReopenedScore) {
         BuildEmptyScore(music, 3, 120);
         for (const auto& stave : music.Staves())
             stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+        const PartSelection part(music.GetParts().Add({&music.GetStaveAt(1)}, EditContext()));
         RandomEdits edits(music, series);
         for (int i = 0; i < 250; ++i) {
             edits.MakeOne();
             if (i % 9 == 0) music.GetHistory().Undo();
             if (i % 27 == 0) music.GetHistory().Redo();
             if (i % 4 == 0) score.GetPages().GetPageForBar(PartSelection(), 1 + i % 100);
+            if (i % 4 == 1) score.GetPages().GetPageForBar(part, 1 + i % 100);
         }
-        const std::string shown = DescribeLayout(score);
-        const std::string afresh = DescribeLayout(*Reopen(score));
-        EXPECT_TRUE(shown == afresh)
-            << "series " << series << ": " << FirstDifference(shown, afresh);
+        const std::unique_ptr<Score> reopened = Reopen(score);
+        for (const PartSelection& each : {PartSelection(), part}) {
+            const std::string shown = DescribeLayout(score, each);
+            const std::string afresh = DescribeLayout(*reopened, each);
+            EXPECT_TRUE(shown == afresh) << "series " << series << " part " << each.part << ": "
+                                         << FirstDifference(shown, afresh);
+        }
     }
+}
+
+TEST(LayoutAfterEdits, PartsSplitMultirestsWhereSomethingIsShown) {
+    Score score;
+    Music& music = score.GetMusic();
+    BuildEmptyScore(music, 2, 12);
+    const PartSelection part(music.GetParts().Add({&music.GetStaveAt(1)}, EditContext()));
+    const auto firstBars = [&] {
+        std::vector<int> bars;
+        for (const SystemStep& step : score.GetPages().GetPage(part, 0)->GetSystem(0).GetSteps())
+            bars.push_back(step.firstBar);
+        return bars;
+    };
+    using Bars = std::vector<int>;
+    ASSERT_EQ(firstBars(), Bars{1});
+
+    Bar& bar = *music.GetStaveAt(1).GetBarAt(5);
+    LineStyle* const style = music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffTuplet);
+    Item* line = nullptr;
+    {
+        const ScopedEdit edit(music, u"Line");
+        line = bar.AddItemUndoable(std::make_shared<OctavaLine>(0, 1, 256, style), edit);
+    }
+    EXPECT_EQ(firstBars(), (Bars{1, 5, 6}));
+    {
+        const ScopedEdit edit(music, u"Longer");
+        static_cast<Line*>(line)->SetDuration(2 * 1024 + 256, bar.Context(edit));
+    }
+    EXPECT_EQ(firstBars(), (Bars{1, 5, 8}));
+    {
+        const ScopedEdit edit(music, u"Hide");
+        line->SetVisibility(ItemVisibility::Hidden, bar.Context(edit));
+    }
+    EXPECT_EQ(firstBars(), Bars{1});
+    music.GetHistory().Undo();
+    EXPECT_EQ(firstBars(), (Bars{1, 5, 8}));
 }
 
 } // namespace

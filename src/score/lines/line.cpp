@@ -1,6 +1,7 @@
 #include "score/lines/line.h"
 
 #include "score/bar.h"
+#include "score/bars/multirest_changes.h"
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/line_style.h"
@@ -82,8 +83,10 @@ void Line::SetDuration(int32_t duration, const BarEditContext& context) {
     if (duration == duration_) return;
     RecordProperty(*this, kDurationId, duration_, context);
     context.Changes().RedrawFrom(context.bar); // it may reach into later systems, or have done so
+    if (GetBar()) NoteMultirestChange(*GetBar(), *this, context.Changes());
     duration_ = duration;
     if (!GetBar()) return;
+    NoteMultirestChange(*GetBar(), *this, context.Changes());
     GetBar()->MarkDrawStateUnknown();
     GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
