@@ -52,7 +52,8 @@ bool DiskFile::Exists() const {
 }
 
 bool DiskFile::Delete() const {
-    return IsSet() && unlink(OsText(GetPathString()).Chars()) == 0;
+    return IsSet() && !IsSpecialFile(GetPathString()) &&
+           unlink(OsText(GetPathString()).Chars()) == 0;
 }
 
 bool DiskFile::Rename(const String& name) {

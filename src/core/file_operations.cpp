@@ -30,11 +30,17 @@ void LetLargeWritesFail() {
     static_cast<void>(previous);
 }
 
+bool IsSpecialFile(const String& path) {
+    struct stat status;
+    return stat(OsText(path).Chars(), &status) == 0 && !S_ISREG(status.st_mode) &&
+           !S_ISDIR(status.st_mode);
+}
+
 bool ReplaceFileContents(const String& path, const void* bytes, size_t count) {
     const String target = Resolved(path);
     struct stat old;
     const bool isThere = stat(OsText(target).Chars(), &old) == 0;
-    if (isThere && !S_ISREG(old.st_mode)) return false; // a device would be gone for everybody
+    if (isThere && !S_ISREG(old.st_mode)) return false;
     NewFile file(target);
     if (file.Descriptor() < 0) return false;
     if (isThere) {
@@ -72,5 +78,5 @@ bool CopyFileTo(const String& from, const String& to, bool replace) {
 }
 
 bool MoveFileTo(const String& from, const String& to) {
-    return MoveNativeFile(OsText(from).Chars(), OsText(to).Chars());
+    return !IsSpecialFile(from) && MoveNativeFile(OsText(from).Chars(), OsText(to).Chars());
 }

@@ -14,6 +14,10 @@ bool CopyFileTo(const String& from, const String& to, bool replace);
 // Never replaces a file. Only within one file system.
 bool MoveFileTo(const String& from, const String& to);
 
+// A device, a pipe or a socket: it is never replaced, moved or deleted, for it would be gone for
+// everybody.
+bool IsSpecialFile(const String& path);
+
 // For reading; negative when it fails. Only files: devices may never end, and pipes wait for
 // somebody who fills them.
 int OpenFileToRead(const String& path);

@@ -44,7 +44,7 @@ bool NewFile::WriteAt(int64_t offset, const void* bytes, size_t count) {
 }
 
 bool NewFile::PutInPlace(bool replace) {
-    if (fsync(file_) != 0) return false;
+    if (fsync(file_) != 0 || IsSpecialFile(destination_)) return false;
     const OsText destination(destination_);
     if (replace) return rename(name_.Chars(), destination.Chars()) == 0 && Keep();
     return MoveNativeFile(name_.Chars(), destination.Chars()) && Keep();

@@ -137,6 +137,9 @@ TEST_F(Files, DevicesAndPipesAreNotReplaced) {
     const DiskFile pipe(folder, u"pipe");
     ASSERT_EQ(mkfifo(OsText(pipe.GetPath()).Chars(), 0600), 0);
     EXPECT_FALSE(ReplaceFileContents(pipe.GetPath(), "text", 4));
+    EXPECT_FALSE(Make(u"file", "text").CopyTo(pipe, true));
+    EXPECT_FALSE(DiskFile(pipe).Rename(u"moved"));
+    EXPECT_FALSE(pipe.Delete());
     struct stat status;
     ASSERT_EQ(stat(OsText(pipe.GetPath()).Chars(), &status), 0);
     EXPECT_TRUE(S_ISFIFO(status.st_mode));

@@ -1,5 +1,7 @@
 #include "platform/printing/print_job.h"
 
+#include "core/file_operations.h"
+#include "core/os_text.h"
 #include "platform/base/native_text.h"
 #include "platform/printing/pdf_target.h"
 #include "platform/printing/system_printers.h"
@@ -62,7 +64,8 @@ bool PrintJob::Finish() {
     cairo_surface_finish(document_);
     const bool isWritten = IsGood();
     cairo_surface_destroy(std::exchange(document_, nullptr));
-    if (isWritten && std::rename(temporaryPath_.c_str(), path_.c_str()) == 0)
+    if (isWritten && !IsSpecialFile(OsText::ToString(path_.c_str())) &&
+        std::rename(temporaryPath_.c_str(), path_.c_str()) == 0)
         return printer_.empty() || Send();
     std::remove(temporaryPath_.c_str());
     return false;
