@@ -18,6 +18,7 @@ public:
 
     int Count() const { return count_; }
     bool IsEmpty() const { return count_ == 0; }
+    int Capacity() const { return capacity_; }
 
     void Append(void* value) {
         if (count_ == capacity_) Grow();
@@ -112,7 +113,7 @@ private:
 template <typename T>
 using PointerArray = TAList<T>;
 
-// A TAList that deletes its objects when it is destroyed.
+// A TAList that deletes its objects when it is destroyed, unless KeepObjects was called.
 template <typename T>
 class OwnedArray : public TAList<T> {
 public:
@@ -124,5 +125,11 @@ public:
         this->Swap(other);
         return *this;
     }
-    ~OwnedArray() override { this->DeleteAll(); }
+    ~OwnedArray() override {
+        if (!keepsObjects_) this->DeleteAll();
+    }
+    void KeepObjects() { keepsObjects_ = true; }
+
+private:
+    bool keepsObjects_ = false;
 };

@@ -8,13 +8,30 @@
 #include "core/tree_node_reader.h"
 #include "core/tree_node_writer.h"
 
-std::unique_ptr<TreeNode> ReadConfigurationFile(const String& path, TreeNodeForm* form) {
+namespace {
+
+template <class Read>
+std::unique_ptr<TreeNode> ReadWith(const String& path, Read read) {
     TextBuffer bytes;
     std::unique_ptr<TreeNode> tree;
-    if (ReadFileBytes(path, bytes))
-        tree = ReadTreeNodeFromBytes(bytes.Chars(), bytes.Length(), form);
+    if (ReadFileBytes(path, bytes)) tree = read(bytes.Chars(), bytes.Length());
     if (!tree) LogError(u"Could not open configuration file " + path);
     return tree;
+}
+
+} // namespace
+
+std::unique_ptr<TreeNode> ReadConfigurationFile(const String& path, TreeNodeForm* form) {
+    return ReadWith(path, [form](const char* bytes, size_t count) {
+        return ReadTreeNodeFromBytes(bytes, count, form);
+    });
+}
+
+std::unique_ptr<TreeNode> ReadConfigurationHeader(const String& path,
+                                                  const std::vector<String>& labels) {
+    return ReadWith(path, [&labels](const char* bytes, size_t count) {
+        return ReadTreeNodeHeader(bytes, count, labels);
+    });
 }
 
 bool WriteConfigurationFile(const TreeNode& tree, const String& path, TreeNodeForm form) {

@@ -9,3 +9,8 @@ class DiskFile;
 void RegisterFileType(const String& extension, const String& type);
 // The extension of the first entry of that type; empty when there is none.
 String FileTypeExtension(const String& type);
+
+// File systems here keep no type or creator beside a file's name: does nothing, successfully.
+inline bool SetFileTypeAndCreator(const DiskFile&, TextRef /*type*/, TextRef /*creator*/) {
+    return true;
+}

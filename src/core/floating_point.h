@@ -6,3 +6,6 @@
 // Reads the user's choice, then resets. Called once at start.
 void FloatingPointInit();
 void FloatingPointReset();
+inline void RestoreFloatingPointState() {
+    FloatingPointReset();
+}

@@ -76,6 +76,9 @@ void SetLogFolder(const String& path) {
                DiskFile(folder, u"Startup.log").GetPath()};
 }
 
+const String& DebugLogPath() {
+    return g_paths.debug;
+}
 const String& ErrorLogPath() {
     return g_paths.error;
 }

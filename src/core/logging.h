@@ -16,6 +16,7 @@ DiskFolder UserLogFolder();
 
 // Where the program keeps its log files. Without it there are no paths.
 void SetLogFolder(const String& path);
+const String& DebugLogPath();
 const String& ErrorLogPath();
 const String& StartupLogPath();
 

@@ -20,6 +20,12 @@ class NamePairList : public TVAList<NamePair> {
 public:
     void Append(const String& first, const String& second) { TVAList::Append({first, second}); }
     // Null when absent.
+    const NamePair* FindByFirst(const String& first) const {
+        for (const NamePair& pair : *this) {
+            if (pair.first == first) return &pair;
+        }
+        return nullptr;
+    }
     const NamePair* FindBySecond(const String& second) const {
         for (const NamePair& pair : *this) {
             if (pair.second == second) return &pair;

@@ -10,6 +10,7 @@
 namespace {
 
 int liveCount = 0;
+HPALETTE applicationPalette = nullptr;
 
 HPALETTE MakePalette(const std::vector<PALETTEENTRY>& colours) {
     if (colours.empty()) return nullptr;
@@ -29,6 +30,12 @@ std::vector<PALETTEENTRY> ColoursOf(const BITMAPINFO& picture, int count) {
     std::vector<PALETTEENTRY> colours;
     for (int i = 0; i < count; ++i)
         colours.push_back({table[i].rgbRed, table[i].rgbGreen, table[i].rgbBlue, 0});
+    return colours;
+}
+
+std::vector<PALETTEENTRY> ApplicationColours() {
+    std::vector<PALETTEENTRY> colours(256);
+    colours.resize(GetPaletteEntries(applicationPalette, 0, 256, colours.data()));
     return colours;
 }
 
@@ -74,5 +81,10 @@ int GuiPalette::LiveCount() {
 HPALETTE CreateDIBPalette(const BITMAPINFO& picture, int& count) {
     const int bits = picture.bmiHeader.biBitCount;
     count = bits <= 8 ? 1 << bits : 0;
-    return MakePalette(ColoursOf(picture, count));
+    const HPALETTE own = MakePalette(ColoursOf(picture, count));
+    return own ? own : MakePalette(ApplicationColours());
+}
+
+void SetApplicationPalette(HPALETTE palette) {
+    applicationPalette = palette;
 }

@@ -28,3 +28,5 @@ private:
 // Makes a palette of a picture's colour table; for pictures with more than 8 bits a pixel one of
 // the application's own colours, when it has any. `count` is how many colours the table names.
 HPALETTE CreateDIBPalette(const BITMAPINFO& picture, int& count);
+// The colours of the application's main window.
+void SetApplicationPalette(HPALETTE palette);

@@ -19,6 +19,10 @@ RECT WorkAreaAround(const GuiWindow* reference) {
 
 } // namespace
 
+bool HasMultipleMonitorSupport() {
+    return GetWindowsVersion() >= 410;
+}
+
 bool IsWindowOnAnyMonitor(const GuiWindow& window) {
     return MonitorFromWindow(window.GetHandle(), MONITOR_DEFAULTTONULL) != nullptr;
 }

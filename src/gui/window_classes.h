@@ -23,5 +23,9 @@ LRESULT OverlappedWindowProcedure(HWND window, UINT message, WPARAM wParam, LPAR
 // platform.
 LRESULT PlainWindowProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam);
 
+// The icons of frames and documents, set before the classes are registered.
+void SetFrameIcon(const ResId& icon);
+void SetChildIcon(const ResId& icon);
+
 void RegisterWindowClasses();
 void UnregisterWindowClasses();

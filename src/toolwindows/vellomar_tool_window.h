@@ -18,6 +18,7 @@ public:
     const WChar* GetSettingsName() const { return setup_.settingsName; }
 
     // Whether the user wants to see it; by itself that shows nothing.
+    bool IsShownByUser() const { return isShownByUser_; }
     void SetShownByUser(bool isShown) { isShownByUser_ = isShown; }
     // Shows it if it is wanted now, and hides it if not.
     void UpdateVisibility();

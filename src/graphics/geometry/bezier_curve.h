@@ -10,6 +10,7 @@ class BezierCurve : public ParametricCurve {
 public:
     explicit BezierCurve(std::span<const Vector2> controlPoints);
 
+    int GetDegree() const { return static_cast<int>(points_.size()) - 1; }
     const std::vector<Vector2>& GetControlPoints() const { return points_; }
 
     Vector2 PointAt(double t) const override;

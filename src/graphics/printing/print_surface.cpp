@@ -1,11 +1,15 @@
 #include "graphics/printing/print_surface.h"
 
 #include "core/errors.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "graphics/printing/print_setup.h"
 #include "platform/printing.h"
+#include "platform/time.h"
 
 namespace {
 
+int lastJob = 0;
 PrinterErrorHandler* currentHandler = nullptr;
 
 // Whether a printer call went well; if not, it is reported.
@@ -13,6 +17,15 @@ bool Succeeded(int result, const char* failure, SourcePosition where = SourcePos
     if (result > 0) return true;
     ReportPrinterError(result, failure, where);
     return false;
+}
+
+bool IsPrinting(HANDLE printer) {
+    DWORD needed = 0;
+    JOB_INFO_2 info{};
+    GetJob(printer, static_cast<DWORD>(lastJob), 2, nullptr, 0, &needed);
+    return needed > 0 &&
+           GetJob(printer, static_cast<DWORD>(lastJob), 2, &info, sizeof info, &needed) &&
+           info.Status == JOB_STATUS_PRINTING;
 }
 
 } // namespace
@@ -32,9 +45,9 @@ bool PrintSurface::StartDoc() {
     const String name = documentName_.IsNotEmpty() ? documentName_ : String(u"Vellomar");
     const DOCINFO document{sizeof document, name.Chars(),
                            output_.IsNotEmpty() ? output_.Chars() : nullptr, nullptr, 0};
-    const int job = ::StartDoc(dc_, &document);
+    lastJob = ::StartDoc(dc_, &document);
     isStarted_ = true;
-    return Succeeded(job, "StartDoc failed");
+    return Succeeded(lastJob, "StartDoc failed");
 }
 
 bool PrintSurface::StartPage() {
@@ -50,6 +63,22 @@ bool PrintSurface::EndDoc() {
     if (!isStarted_) return false;
     isStarted_ = false;
     return Succeeded(::EndDoc(dc_), "End Doc failed ");
+}
+
+PaperGeometry PrintSurface::GetPaperGeometry() {
+    const auto ask = [this](int what) { return GetDeviceCaps(dc_, what); };
+    PaperGeometry paper;
+    paper.width = ask(PHYSICALWIDTH);
+    paper.height = ask(PHYSICALHEIGHT);
+    paper.leftOffset = ask(PHYSICALOFFSETX);
+    paper.topOffset = ask(PHYSICALOFFSETY);
+    paper.bottomMargin = paper.height - paper.topOffset - ask(VERTRES);
+    paper.rightMargin = paper.width - paper.leftOffset - ask(HORZRES);
+    ToLogicalSize(paper.width, paper.height);
+    ToLogicalSize(paper.leftOffset, paper.topOffset);
+    ToLogicalSize(paper.rightMargin, paper.bottomMargin);
+    paper.topOffset = -paper.topOffset;
+    return paper;
 }
 
 void PrintSurface::GetPixelSize(double& millimetresX, double& millimetresY, int& width,
@@ -73,6 +102,16 @@ void PrintSurface::Control(int code, void* value) {
     if (code == IsPrinterQuery) *static_cast<bool*>(value) = true;
 }
 
+void WaitForPrintJob(const PrintSetup& setup, unsigned timeout) {
+    constexpr DWORD kPause = 100;
+    const HANDLE printer = lastJob > 0 ? setup.OpenPrinter() : nullptr;
+    if (!printer) return;
+    const DWORD start = GetTickCount();
+    while (GetTickCount() - start < timeout && IsPrinting(printer))
+        Sleep(kPause);
+    ClosePrinter(printer);
+}
+
 void PrinterErrorLogger::Handle(int code, const char* message, SourcePosition where) {
     LogError(String(u"Printer Error: Num = ") + String(code) + u", Message: " + String(message),
              where);
@@ -84,4 +123,10 @@ void SetPrinterErrorHandler(PrinterErrorHandler* handler) {
 
 void ReportPrinterError(int code, const char* message, SourcePosition where) {
     if (currentHandler) currentHandler->Handle(code, message, where);
+}
+
+String GetPrinterErrorText(int code) {
+    if (code == 4103) return ResId(1661_text).GetString();
+    if (code == 4104) return ResId(1660_text).GetString();
+    return ResId(1662_text).GetString() + String(code);
 }

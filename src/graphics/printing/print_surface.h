@@ -6,6 +6,15 @@
 
 class PrintSetup;
 
+struct PaperGeometry {
+    int width = 0; // logical units, as are the others
+    int height = 0;
+    int leftOffset = 0; // of what can be printed on
+    int topOffset = 0;  // negative
+    int bottomMargin = 0;
+    int rightMargin = 0;
+};
+
 // The pages of one print job.
 class PrintSurface : public GraphicSurface {
 public:
@@ -21,10 +30,14 @@ public:
     bool EndPage();
     bool EndDoc();
 
+    PaperGeometry GetPaperGeometry();
     // The whole sheet in pixels, and how many millimetres each has.
     void GetPixelSize(double& millimetresX, double& millimetresY, int& width, int& height) const;
     bool IsFilePrinter() const;
     bool IsPdfPrinter() const;
+
+    void SetCancelled(bool isCancelled) { isCancelled_ = isCancelled; }
+    bool IsCancelled() const { return isCancelled_; }
 
     void Control(int code, void* value) override; // answers IsPrinterQuery alone
 
@@ -33,7 +46,11 @@ private:
     String output_;
     const PrintSetup& setup_;
     bool isStarted_ = false;
+    bool isCancelled_ = false;
 };
+
+// Waits until the last job is through the printer's queue, but not forever.
+void WaitForPrintJob(const PrintSetup& setup, unsigned timeout);
 
 class PrinterErrorHandler {
 public:
@@ -50,3 +67,4 @@ public:
 void SetPrinterErrorHandler(PrinterErrorHandler* handler); // null: none, as at the start
 void ReportPrinterError(int code, const char* message,
                         SourcePosition where = SourcePosition::Current());
+String GetPrinterErrorText(int code);

@@ -36,3 +36,9 @@ ModuleVersion GetModuleVersion(HMODULE module) {
     WChar path[4096];
     return GetModuleFileName(module, path, 4096) ? GetModuleVersion(String(path)) : ModuleVersion();
 }
+
+int GetProcessorCount() {
+    DWORD_PTR ofProcess = 0, ofSystem = 0;
+    if (!GetProcessAffinityMask(GetCurrentProcess(), &ofProcess, &ofSystem)) return 1;
+    return ofProcess ? static_cast<int>(std::bit_width(ofProcess)) : 1;
+}

@@ -18,3 +18,5 @@ struct ModuleVersion {
 
 ModuleVersion GetModuleVersion(HMODULE module); // null: the program
 ModuleVersion GetModuleVersion(const String& path);
+
+int GetProcessorCount();

@@ -40,6 +40,13 @@ int GuiScrollBar::GetPosition() const {
     return static_cast<int>(SendMessage(handle_, SBM_GETPOS, 0, 0));
 }
 
+int GuiScrollBar::GetTrackPosition() const {
+    SCROLLINFO info{};
+    info.cbSize = sizeof info;
+    info.fMask = SIF_TRACKPOS;
+    return GetScrollInfo(handle_, SB_CTL, &info) ? info.nTrackPos : -1;
+}
+
 void GuiScrollBar::OnParentScroll(ScrollCode code, int position) {
     if (callback_) callback_->OnScrollBar(this, code, position);
 }

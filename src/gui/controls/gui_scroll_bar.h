@@ -17,6 +17,7 @@ public:
     void SetPosition(int position);
     using GuiControlWindow::SetPosition;
     int GetPosition() const;
+    int GetTrackPosition() const; // of the thumb while it is dragged; -1: unknown
 
     void OnParentScroll(ScrollCode code, int position) override;
 

@@ -15,6 +15,7 @@ public:
     void SetPosition(int position);
     using SubclassedControl::SetPosition;
     int GetPosition() const;
+    bool IsPressed() const { return isPressed_; }
 
     void OnParentScroll(ScrollCode code, int position) override;
 

@@ -75,6 +75,10 @@ HWND MDIClientWindow::GetActive() const {
     return reinterpret_cast<HWND>(SendMessage(handle_, WM_MDIGETACTIVE, 0, 0));
 }
 
+bool MDIClientWindow::HasDocuments() const {
+    return GetWindow(handle_, GW_CHILD) != nullptr;
+}
+
 bool MDIClientWindow::IsActiveMaximized() const {
     BOOL isMaximized = FALSE;
     SendMessage(handle_, WM_MDIGETACTIVE, 0, reinterpret_cast<LPARAM>(&isMaximized));
@@ -85,4 +89,8 @@ void MDIClientWindow::SetFrameMenu(GuiMenu& menu, int windowMenuPosition) {
     const GuiMenu* const windowMenu = menu.GetSubMenuAt(windowMenuPosition);
     SendMessage(handle_, WM_MDISETMENU, reinterpret_cast<WPARAM>(menu.GetHandle()),
                 reinterpret_cast<LPARAM>(windowMenu ? windowMenu->GetHandle() : nullptr));
+}
+
+void MDIClientWindow::RefreshMenu() {
+    SendMessage(handle_, WM_MDIREFRESHMENU, 0, 0);
 }

@@ -17,10 +17,12 @@ public:
     void CloseAll();
     void Close(const GuiWindow& document);
     HWND GetActive() const; // null without documents
+    bool HasDocuments() const;
     bool IsActiveMaximized() const;
 
     // Puts the menu on the frame; the pop-up at that position gets the list of documents.
     void SetFrameMenu(GuiMenu& menu, int windowMenuPosition);
+    void RefreshMenu();
     // Whether a menu item brings a document to the front: the frame does that by itself.
     static bool IsDocumentItem(int id);
 };

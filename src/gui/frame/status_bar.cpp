@@ -36,6 +36,11 @@ void StatusBar::SetText(int part, const String& text) {
     UpdateWindow(handle_);
 }
 
+void StatusBar::SetPopOutText(int part, const String& text) {
+    Send(SB_SETTEXT, static_cast<WPARAM>(part) | SBT_POPOUT, AsParameter(text));
+    UpdateWindow(handle_);
+}
+
 void StatusBar::SetSimpleText(const String& text) {
     Send(SB_SIMPLE, TRUE, 0);
     Send(SB_SETTEXT, SB_SIMPLEID, AsParameter(text));

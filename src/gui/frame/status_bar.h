@@ -12,6 +12,7 @@ public:
 
     void SetParts(const TVArray<int>& rightEdges); // -1: up to the end
     void SetText(int part, const String& text);
+    void SetPopOutText(int part, const String& text);
     // One text in place of the parts, until EndSimple.
     void SetSimpleText(const String& text);
     void EndSimple();

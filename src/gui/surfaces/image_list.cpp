@@ -20,6 +20,11 @@ bool ImageList::Draw(const Surface& surface, int index, int x, int y) const {
     return ImageList_Draw(list_, index, surface.GetDC(), x, y, ILD_TRANSPARENT) > 0;
 }
 
+void ImageList::DrawBlended(const Surface& surface, int index, int x, int y) const {
+    ImageList_DrawEx(list_, index, surface.GetDC(), x, y, 0, 0, CLR_NONE,
+                     GetSysColor(COLOR_BTNFACE), ILD_TRANSPARENT | ILD_BLEND25);
+}
+
 void ImageList::SetBackgroundColour(GuiColor colour) {
     ImageList_SetBkColor(list_, ToColorRef(colour));
 }

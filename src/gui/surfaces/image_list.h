@@ -16,6 +16,7 @@ public:
     // many bitmaps were added so far.
     int AddMasked(const GuiBitmap& bitmap, GuiColor transparent);
     bool Draw(const Surface& surface, int index, int x, int y) const;
+    void DrawBlended(const Surface& surface, int index, int x, int y) const; // a quarter faded
     void SetBackgroundColour(GuiColor colour);
 
     int GetImageWidth() const;

@@ -11,6 +11,8 @@ constexpr int kFirstDelay = 500; // milliseconds
 constexpr int kNextDelay = 100;
 constexpr int kShowTime = 65535;
 
+int automaticDelay = -1;
+
 } // namespace
 
 ToolTipControl::ToolTipControl(EventWindow* owner, int controlId)
@@ -21,6 +23,7 @@ ToolTipControl::ToolTipControl(EventWindow* owner, int controlId)
     const auto setDelay = [this](WPARAM kind, int milliseconds) {
         SendMessage(handle_, TTM_SETDELAYTIME, kind, MAKELPARAM(milliseconds, 0));
     };
+    if (automaticDelay != -1) setDelay(TTDT_AUTOMATIC, automaticDelay);
     setDelay(TTDT_INITIAL, kFirstDelay);
     setDelay(TTDT_AUTOPOP, kShowTime);
     setDelay(TTDT_RESHOW, kNextDelay);
@@ -29,6 +32,10 @@ ToolTipControl::ToolTipControl(EventWindow* owner, int controlId)
 
 ToolTipControl::~ToolTipControl() {
     ForgetTrackedTips(handle_);
+}
+
+void ToolTipControl::SetAutomaticDelay(int milliseconds) {
+    automaticDelay = milliseconds;
 }
 
 void ToolTipControl::AddTool(const GuiWindow& window, const String& text) {

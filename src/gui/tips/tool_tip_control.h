@@ -15,6 +15,9 @@ public:
     // Asks for the text of each place that the pointer comes to, and shows it beside the pointer.
     void AddTrackingTool(ToolTipCallback* callback);
 
+    // For tips made from now on; -1, as at the start, leaves the system's delays.
+    static void SetAutomaticDelay(int milliseconds);
+
 private:
     void SendTool(UINT message, UINT flags, UINT_PTR id, const RECT& rectangle, const WChar* text);
 

@@ -72,6 +72,11 @@ void GuiToolbar::EnableItem(int command, bool isEnabled) {
     strip_->SetItemEnabled(command, isEnabled);
 }
 
+bool GuiToolbar::IsItemEnabled(int command) const {
+    const ToolbarItem* const item = strip_->FindItem(command);
+    return item && item->isEnabled;
+}
+
 void GuiToolbar::SetItemChecked(int command, bool isChecked) {
     strip_->SetItemChecked(command, isChecked);
 }

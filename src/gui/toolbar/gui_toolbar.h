@@ -33,6 +33,7 @@ public:
     void RemoveItem(int command);
 
     void EnableItem(int command, bool isEnabled);
+    bool IsItemEnabled(int command) const;
     void SetItemChecked(int command, bool isChecked);
     bool HasItem(int command) const;
     bool GetItemRect(int command, RECT& place) const;

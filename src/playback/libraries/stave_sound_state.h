@@ -38,6 +38,7 @@ public:
     // The place that was reached.
     void EnterBar(int playedBar, const Bar& bar);
     const Bar& GetBar() const { return *bar_; }
+    int GetPlayedBar() const { return playedBar_; }
     int32_t GetTick(int16_t position) const;
     int32_t GetTick(const Item& item) const;
     int32_t GetNoteEnd(const NoteRest& chord) const;
@@ -58,6 +59,7 @@ public:
     const KeySwitchTable* GetKeySwitchTable() const; // null when the type has none
     void SetProgram(int program);                    // -1: that of the stave
     // Texts can switch the library's ways off. Then it is told nothing.
+    bool IsActive() const { return isActive_; }
     void SetActive(bool on) { isActive_ = on; }
     // The drum that a note stands for.
     int GetKey(const Note& note, int16_t position);

@@ -141,3 +141,8 @@ String ChordSymbolParser::Note::GetText() const {
     const XFChordTables names;
     return names.GetRootName(note) + names.GetAccidentalName(accidental);
 }
+
+bool IsXFChordData(const std::vector<uint8_t>& data) {
+    return data.size() >= std::size(kXFChordHead) &&
+           std::equal(std::begin(kXFChordHead), std::end(kXFChordHead), data.begin());
+}

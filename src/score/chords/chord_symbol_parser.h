@@ -39,3 +39,6 @@ private:
     String suffix_;
     int type_ = 0;
 };
+
+// Whether the data of a meta event of a sequencer name a chord.
+bool IsXFChordData(const std::vector<uint8_t>& data);

@@ -122,6 +122,11 @@ int XFChordTables::TypeOfSuffix(const String& suffix) {
     return -1;
 }
 
+String XFChordTypeName(int type) {
+    const XFChordType* const found = FindType(type);
+    return found ? found->name : u"chord not handled";
+}
+
 int XFChordTypeToQuality(int type) {
     const XFChordType* const found = FindType(type);
     return found ? found->quality : 0;

@@ -51,6 +51,7 @@ private:
     bool isJapanese_;
 };
 
+String XFChordTypeName(int type);
 // The number of the chord type (chord_type_table.h) that shows an XF type.
 int XFChordTypeToQuality(int type);
 // Names a note with a double or triple accidental by one that has a single accidental at most.

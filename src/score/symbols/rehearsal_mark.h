@@ -12,6 +12,7 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<RehearsalMark>(*this); }
     int TypeId() const override { return TypeCode::RehearsalMark; }
 
+    bool IsConsecutive() const { return consecutive_; }
     int32_t GetNumber(int32_t previous) const { return consecutive_ ? previous + 1 : mark_; }
     SystemItemPositions* GetYPositions() override { return &positions_; }
     int16_t GetDy(const PartSelection& part) const override {

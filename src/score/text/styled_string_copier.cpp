@@ -192,6 +192,39 @@ private:
     uint32_t dropped_;
 };
 
+class FontReplacer : public StyledStringCopier {
+public:
+    FontReplacer(const StyledString& source, const String& oldFont, const FontFace& face)
+        : StyledStringCopier(PartSelection(), source), oldFont_(oldFont), face_(face),
+          isReplacing_(Look().font == face.GetName()) {}
+
+private:
+    void FontChanged(const String& name) override {
+        StyledStringParser::FontChanged(name);
+        isReplacing_ = name == oldFont_;
+        Append(FontChange(isReplacing_ ? face_.GetName() : name));
+        if (!isReplacing_) return;
+        Append(StyleToggleChange(TextToggle::Bold, face_.IsBold()));
+        Append(StyleToggleChange(TextToggle::Italic, face_.IsItalic()));
+    }
+    void SizeChanged(int size) override {
+        if (!isReplacing_) StyledStringCopier::SizeChanged(size);
+    }
+    void BoldChanged(bool on) override {
+        if (!isReplacing_) StyledStringCopier::BoldChanged(on);
+    }
+    void ItalicChanged(bool on) override {
+        if (!isReplacing_) StyledStringCopier::ItalicChanged(on);
+    }
+    void UnderlineChanged(bool on) override {
+        if (!isReplacing_) StyledStringCopier::UnderlineChanged(on);
+    }
+
+    String oldFont_;
+    const FontFace& face_;
+    bool isReplacing_;
+};
+
 class FontFaceMapper : public StyledStringCopier {
 public:
     FontFaceMapper(const StyledString& source, const FontFace& face)
@@ -290,6 +323,10 @@ SplitStyledText SplitStyledString(const StyledString& text, int index) {
 String FilterStyleCodes(const StyledString& text, std::span<const AtomicTextStyleChange> changes,
                         uint32_t dropped) {
     return StyleCodeFilter(text, changes, dropped).Run();
+}
+
+String ReplaceFont(const StyledString& text, const String& oldFont, const FontFace& face) {
+    return FontReplacer(text, oldFont, face).Run();
 }
 
 String KeepOnlyFont(const StyledString& text, const FontFace& face) {

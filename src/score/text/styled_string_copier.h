@@ -55,6 +55,9 @@ enum TextCodeKinds : uint32_t {
 String FilterStyleCodes(const StyledString& text, std::span<const AtomicTextStyleChange> changes,
                         uint32_t dropped);
 
+// Text in a font that is to be replaced takes the new one. Its own bold and italic go with the old.
+String ReplaceFont(const StyledString& text, const String& oldFont, const FontFace& face);
+
 // The text in the look of its style; only signs in the font keep it.
 String KeepOnlyFont(const StyledString& text, const FontFace& face);
 

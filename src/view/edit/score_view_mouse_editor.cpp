@@ -386,6 +386,11 @@ void ScoreViewMouseEditor::ResizeRectangle(KeyCode keys) {
     if (isOnPage) rectangle_.Set(area);
 }
 
+void ScoreViewMouseEditor::SetGraphicRectangle(const ScoreRect& area) {
+    rectangle_.Set(area);
+    view_.RepaintFeedback();
+}
+
 void ScoreViewMouseEditor::ClearGraphicRectangle() {
     if (!rectangle_.IsValid()) return;
     rectangle_.Clear();

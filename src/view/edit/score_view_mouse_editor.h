@@ -42,7 +42,9 @@ public:
     // That of the gesture, else that of the tool.
     bool SetCursor();
 
+    SelectionMover& GetMover() { return mover_; }
     const GraphicRectangle& GetGraphicRectangle() const { return rectangle_; }
+    void SetGraphicRectangle(const ScoreRect& area);
     void ClearGraphicRectangle();
 
     // What follows the mouse looks another way now.

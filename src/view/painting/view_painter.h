@@ -23,6 +23,7 @@ public:
     explicit ViewPainter(ScoreView& view);
     ~ViewPainter();
 
+    MusicPainter& GetMusicPainter() const { return *painter_; }
     void Paint(WindowPaintSurface& window);
 
 private:

@@ -28,7 +28,8 @@ public:
     ~ScoreViewText();
 
     bool IsEditing() const { return item_ || instrument_; }
-    StyleId GetStyleOfText() const; // empty then
+    const Item* GetEditedItem() const { return item_; } // null: none, or a name
+    StyleId GetStyleOfText() const;                     // empty then
     // Shows the look of the characters at the caret, and changes it. Null before the first edit.
     StringEditor* GetEditor() const { return editor_.get(); }
 
