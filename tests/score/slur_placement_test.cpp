@@ -81,6 +81,20 @@ TEST_F(SlurPlacement, GoesToTheSideOfTheHeads) {
     EXPECT_GT(Place({-64, -32, -48}, flipped).startY, 0);
 }
 
+// They have no stems, but slurs go where those would let them. Frets have slurs above.
+TEST_F(SlurPlacement, SemibrevesHaveItOnTheSideOfTheHeadsToo) {
+    Place({-64, -48}, slur);
+    LinePiece piece;
+    for (SlurAnchor& note : anchors)
+        note.hasStem = false;
+    PlaceSlur(slur, anchors, 0, kQuarterNote, kScore, rules, piece);
+    EXPECT_LT(piece.startY, -64);
+    for (SlurAnchor& note : anchors)
+        note.isOnTablature = true;
+    PlaceSlur(slur, anchors, 0, kQuarterNote, kScore, rules, piece);
+    EXPECT_GT(piece.startY, -64);
+}
+
 // Their stems always point up, and that of the note after them may point down.
 TEST_F(SlurPlacement, GraceNotesHaveItUnderTheirHeads) {
     NoteRest grace = MakeChord();

@@ -211,6 +211,7 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.pausesBelow = EdgeWithoutPauses(chord, false) - chord.articulations.bottom;
         anchor.hasStem = chord.hasStem;
         anchor.stemUp = layout.IsStemUp();
+        anchor.isOnTablature = chord.staveType && chord.staveType->IsTab();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
         if (what == HandOver::All) lines.AddNoteRest(anchor);
 

@@ -20,7 +20,8 @@ struct SlurAnchor {
     int pausesAbove = 0; // their share of it: they stand outside a slur that begins or ends here
     int pausesBelow = 0;
     bool hasStem = false;
-    bool stemUp = false;
+    bool stemUp = false; // of semibreves: as if they had one
+    bool isOnTablature = false;
     bool hasFlagOrBeam = false;
     bool hasTieAbove = false; // set by LinesInProgress
     bool hasTieBelow = false;

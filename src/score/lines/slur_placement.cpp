@@ -111,9 +111,9 @@ bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own,
         return slur.SharesVoice(upperVoices);
     }
     if (IsOfGraceNotes(own)) return own.front().hasStem && !own.front().stemUp;
-    return std::any_of(own.begin(), own.end(),
-                       [](const SlurAnchor& note) { return note.hasStem && !note.stemUp; }) ||
-           own.empty() || !own.front().hasStem;
+    return own.empty() || std::ranges::any_of(own, [](const SlurAnchor& note) {
+               return note.isOnTablature || !note.stemUp;
+           });
 }
 
 // The end that is nearer to the stave goes out until the slope is gentle enough.
