@@ -4,6 +4,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/item_create_spec.h"
+#include "score/lines/box_line.h"
 #include "score/lines/glissando_line.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/line_kinds.h"
@@ -51,6 +52,22 @@ std::vector<std::pair<int, int>> PointsOf(const Slur& slur) {
         points.emplace_back(slur.GetMidPoint(i).GetPosition(kScore),
                             slur.GetMidPoint(i).GetDy(kScore));
     return points;
+}
+
+TEST_F(LinesTest, ResettingTheirPlaceLeavesSomethingOfThem) {
+    StaveState state(kScore, nullptr);
+    state.SetEngravingRules(&music.GetEngravingRules());
+    const auto reset = [&](Line&& line) {
+        line.ResetPosition(BitMask192::All(), state, context(), true, true);
+        return std::pair<int, int>(line.GetDy(kScore), line.GetRhDy(kScore));
+    };
+    using Ends = std::pair<int, int>;
+    EXPECT_EQ(reset(ArpeggioLine(0, 1, FindStyle(StyleIds::LineStaffArpeggio), 0, 40, 200)),
+              Ends(-80, 80));
+    EXPECT_EQ(reset(BoxLine(0, 1, 512, FindStyle(StyleIds::LineStaffBox))), Ends(-64, 64));
+    EXPECT_EQ(reset(HighLight(0, 1, 512, FindStyle(StyleIds::LineStaffPlain))), Ends(0, 0));
+    const Ends level = reset(Line(0, 1, 512, FindStyle(StyleIds::LineStaffPlain), 0, 0, 0, 90));
+    EXPECT_EQ(level.first, level.second);
 }
 
 TEST_F(LinesTest, GlissandiKnowHowTheyArePlayed) {

@@ -8,6 +8,7 @@
 #include "score/edits/transposing_score.h"
 #include "score/housestyle/stave_type.h"
 #include "score/item_create_spec.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/system_line.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/note_properties.h"
@@ -194,6 +195,21 @@ TEST_F(SelectionEditorTest, RehearsalMarksGoBackToWhereTheRulesPlaceThem) {
     Selected().AddItem(system, bar, *mark, 0, edit);
     SelectionEditor(music, edit).ResetPositions();
     EXPECT_EQ(-80, mark->GetDx(PartSelection()));
+}
+
+TEST_F(SelectionEditorTest, ArpeggiosStillReachAlongTheirChordWhenTheyAreReset) {
+    const auto chord = MakeChord(0, {35, 39, 42}, 512);
+    Enter(1, {chord});
+    LineStyle* const style =
+        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffArpeggio);
+    ASSERT_NE(style, nullptr);
+    const auto line = std::make_shared<ArpeggioLine>(0, 1, style, 0, 300, 310);
+    Bars(1).AddItem(line);
+    const ScopedEdit edit(music, u"Reset");
+    Selected().AddItem(music.GetStaveAt(0), Bars(1), *line, 0, edit);
+    SelectionEditor(music, edit).ResetPositions();
+    EXPECT_LT(line->GetDx(edit), 0);
+    EXPECT_EQ(line->GetRhDy(edit) - line->GetDy(edit), 7 * 16 + 48); // seven steps, and beyond
 }
 
 // Written for an instrument that sounds a tone lower.

@@ -121,3 +121,12 @@ void LineSpanFinder::AimAtNotes(Line& line, const EditContext& edit) const {
     line.SetDx(afterHead, context);
     line.SetRhDx(beforeHead, context);
 }
+
+void AimAtItsNotes(Item& item, const EditContext& edit) {
+    const StaveBase& stave = item.GetBar()->GetStave();
+    if (!item.IsLine() || stave.IsSystemStave()) return;
+    auto& line = static_cast<Line&>(item);
+    if (const LineStyle* const style = line.GetLineStyle())
+        LineSpanFinder(static_cast<const Stave&>(stave), line.Voices(), *style)
+            .AimAtNotes(line, edit);
+}

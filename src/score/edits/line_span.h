@@ -3,6 +3,7 @@
 #include "score/music.h"
 
 class EditContext;
+class Item;
 class Line;
 class LineStyle;
 class NoteRest;
@@ -41,3 +42,6 @@ private:
     uint8_t voices_;
     const LineStyle& style_;
 };
+
+// The same for a line that stands in its bar already. Other items stay as they are.
+void AimAtItsNotes(Item& item, const EditContext& edit);

@@ -8,6 +8,7 @@
 #include "score/changed_bars.h"
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
+#include "score/edits/line_span.h"
 #include "score/instruments/instrument.h"
 #include "score/item_create_spec.h"
 #include "score/lines/system_line.h"
@@ -176,6 +177,7 @@ void SelectionEditor::ResetPositions() {
                                true, true);
         };
         reset(*target.item);
+        AimAtItsNotes(*target.item, edit_);
         if (target.item->TypeId() != TypeCode::KeySignature) continue;
         // Keys stand at the same place on every stave.
         const int16_t position = target.item->Position();

@@ -40,12 +40,27 @@ enum ResetBit : int {
 
 constexpr int16_t kLargestSegmentOffset = 256;
 constexpr int kNudgeStep = 16; // half a space
+constexpr int kStaveHeight = 128;
 
 LineOffset Limit(LineOffset offset) {
     const auto limit = [](int16_t value) {
         return std::clamp<int16_t>(value, -kLargestSegmentOffset, kLargestSegmentOffset);
     };
     return {limit(offset.x), limit(offset.y)};
+}
+
+// Their ends are apart in height: on one height nothing would be left of them.
+bool IsUpright(const LineStyle* style) {
+    return style && (style->Vertical || style->Category == LineCategory::Box);
+}
+
+// Keeps its length, with its middle at the height.
+void CentreUpright(Line& line, int height, const BarEditContext& context) {
+    int length = line.GetRhDy(context) - line.GetDy(context);
+    if (length == 0) length = kStaveHeight;
+    const int start = height - length / 2;
+    line.SetDy(static_cast<int16_t>(start), context);
+    line.SetRhDy(static_cast<int16_t>(start + length), context);
 }
 
 } // namespace
@@ -157,7 +172,7 @@ void Line::ResetSegmentOffsets(bool x, bool y, const BarEditContext& context) {
 void Line::ResetRightEnd(const BitMask192& selected, const BarEditContext& context) {
     if (!selected.Test(kResetAll) && !selected.Test(kResetEnd)) return;
     SetRhDx(GetDefaultRhDx(), context);
-    SetRhDy(GetDy(context), context);
+    if (!IsUpright(style_)) SetRhDy(GetDy(context), context);
 }
 
 void Line::ResetPosition(const BitMask192& selected, const StaveState& state,
@@ -167,9 +182,14 @@ void Line::ResetPosition(const BitMask192& selected, const StaveState& state,
     const auto wants = [&](int bit) { return selected.Test(bit) || selected.Test(kResetAll); };
     if (horizontal && wants(kResetStart)) SetDx(DefaultDx(context, *rules), context);
     if (horizontal && wants(kResetEnd)) SetRhDx(GetDefaultRhDx(), context);
-    if (vertical && wants(kResetStart)) SetDy(DefaultDy(context, *rules), context);
-    if (vertical && (wants(kResetEnd) || wants(kResetEndHeight)))
-        SetRhDy(DefaultDy(context, *rules), context);
+    const bool resetsEndHeight = wants(kResetEnd) || wants(kResetEndHeight);
+    if (vertical && IsUpright(style_)) {
+        if (wants(kResetStart) || resetsEndHeight)
+            CentreUpright(*this, DefaultDy(context, *rules), context);
+    } else if (vertical) {
+        if (wants(kResetStart)) SetDy(DefaultDy(context, *rules), context);
+        if (resetsEndHeight) SetRhDy(DefaultDy(context, *rules), context);
+    }
 
     const auto cleared = [&](LineOffset offset) {
         return LineOffset{horizontal ? int16_t(0) : offset.x, vertical ? int16_t(0) : offset.y};

@@ -12,6 +12,19 @@ void HighLight::Read(ScoreInStream& stream) {
     if (!stream.IsFrom(8, 24)) SetColour(kDefaultColour, BarEditContext(EditContext(), 0));
 }
 
+// It belongs over its notes, not at the usual height of lines.
+void HighLight::ResetPosition(const BitMask192&, const StaveState&, const BarEditContext& context,
+                              bool horizontal, bool vertical) {
+    if (horizontal) {
+        SetDx(0, context);
+        SetRhDx(0, context);
+    }
+    if (vertical) {
+        SetDy(0, context);
+        SetRhDy(0, context);
+    }
+}
+
 void HighLight::ResetDesign(const BitMask192& selected, const BarEditContext& context) {
     Line::ResetDesign(selected, context);
     SetColour(kDefaultColour, context);

@@ -60,5 +60,7 @@ public:
     void DrawOnStave(int, MusicPainter&, StaveState&) const override {}
 
     void Read(ScoreInStream& stream) override;
+    void ResetPosition(const BitMask192& selected, const StaveState& state,
+                       const BarEditContext& context, bool horizontal, bool vertical) override;
     void ResetDesign(const BitMask192& selected, const BarEditContext& context) override;
 };

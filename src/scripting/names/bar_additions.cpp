@@ -11,6 +11,7 @@
 #include "score/clipboard/bar_rewriter.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
+#include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
@@ -86,6 +87,7 @@ bool AddObject(const ScriptPlace& place, std::shared_ptr<Item> item, skRValue& r
 void MoveToDefaultPlace(const ScriptPlace& place, Item& item) {
     const StaveState state = GetStateAt(item, place.part);
     item.ResetPosition(BitMask192::All(), state, item.GetBar()->Context(place.Edit()), true, true);
+    AimAtItsNotes(item, place.Edit());
 }
 
 bool AddKey(const ScriptPlace& place, const skRValueArray& arguments, int sharps,
