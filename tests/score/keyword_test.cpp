@@ -1,5 +1,7 @@
 #include "score/playback/keyword.h"
 
+#include "score/stream/score_in_stream.h"
+
 #include <gtest/gtest.h>
 
 TEST(Keyword, FindsWords) {
@@ -25,4 +27,21 @@ TEST(Keyword, FindsPatterns) {
     EXPECT_TRUE(Keyword(u"^a\\.? ?2$", false, true, false).MatchesRegExp(u"A 2", false));
     EXPECT_FALSE(Keyword(u"pizz", false, false, true).MatchesRegExp(u"pizz", false));
     EXPECT_FALSE(Keyword(u"(", false, true, true).MatchesRegExp(u"(", false)); // no pattern
+}
+
+// Files before 8.20 have nothing in the section of the later values.
+TEST(Keyword, ReadsOldFilesToTheirNextValue) {
+    constexpr uint8_t file[] = {
+        0x0F, 'V',  'E',  'L', 'L', 'O', 'M', 'A', 'R', 0, // the mark of score files
+        0,    8,    0,    19,                              // version
+        0,    0,    0,    0,   0,   0,   0,   0,           // checksum, flags
+        0,    0,    0,    4,   0,   'p', 0,   'p',         // "pp"
+        1,    0,    0x5A,                                  // end of word, an empty section, the next
+    };
+    ScoreInStream in(std::vector<uint8_t>(std::begin(file), std::end(file)));
+    Keyword keyword;
+    keyword.Read(in);
+    EXPECT_EQ(keyword.GetText(), u"pp");
+    EXPECT_TRUE(keyword.IsEndOfWord() && keyword.IsCaseSensitive());
+    EXPECT_EQ(in.ReadUInt8(), 0x5A);
 }

@@ -75,8 +75,8 @@ void Keyword::Fields(Stream& stream, Self& self) {
     stream.Text(u"String", self.text_);
     stream.Bool(u"EndOfWord", self.endOfWord_);
     stream.SizedSection([&] {
-        stream.Bool(u"RegExp", self.isRegExp_);
-        stream.Bool(u"CaseSens", self.isCaseSensitive_);
+        if (stream.IsFrom(8, 20)) stream.Bool(u"RegExp", self.isRegExp_);
+        if (stream.IsFrom(8, 23)) stream.Bool(u"CaseSens", self.isCaseSensitive_);
     });
 }
 
