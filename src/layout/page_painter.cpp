@@ -62,6 +62,7 @@ void PagePainter::Draw() {
 void PagePainter::DrawTexts() {
     TextPage page;
     page.number = page_.GetPageNumber();
+    if (page_.GetSystemCount() > 0) page.staveStart = page_.GetSystem(0).GetStaveLeftX();
     page.firstBar = page_.GetFirstBar();
     page.lastBar = page_.GetEndBar() - 1;
     page.isFirst = page.number == source_.options.GetFirstPageNumber(source_.part);

@@ -61,7 +61,9 @@ void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& pa
     drawing.alignment = AlignmentOn(page, style.GetAlignment());
     const int left = page.x + margins.left;
     const int right = page.x + rules.GetPageW(part) - margins.right;
-    int x = left;
+    const bool isIndented =
+        style.HasFlag(TextStyle::AddsSystemIndent) && style.GetAlignment() != Align::LeftMargin;
+    int x = isIndented ? page.x + page.staveStart : left;
     if (drawing.alignment == Align::Right) x = right;
     if (drawing.alignment == Align::Centre) x = (left + right) / 2;
     if (!style.HasFlag(TextStyle::IgnoresItemDx)) x += item.GetDx(part);

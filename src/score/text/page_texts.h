@@ -7,7 +7,8 @@ class Music;
 // A page of a part, as texts see it.
 struct TextPage {
     int number = 1;
-    int x = 0; // of its left edge; y 0 is its lower edge
+    int x = 0;          // of its left edge; y 0 is its lower edge
+    int staveStart = 0; // from there to the staves of its first system
     int firstBar = 1;
     int lastBar = 1;
     bool isFirst = false; // of the score

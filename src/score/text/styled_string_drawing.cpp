@@ -34,6 +34,15 @@ PageRect Grown(const PageRect& box, int left, int right, int top, int bottom) {
     return {box.left - left, box.top + top, box.right + right, box.bottom - bottom};
 }
 
+PagePoint CentreOf(const PageRect& box) {
+    return {(box.left + box.right) / 2, (box.top + box.bottom) / 2};
+}
+
+PageRect Around(const PageRect& box, int radius) {
+    const PagePoint centre = CentreOf(box);
+    return Grown({centre.x, centre.y, centre.x, centre.y}, radius, radius, radius, radius);
+}
+
 // One text while it is drawn.
 class TextDrawer {
 public:
@@ -62,14 +71,17 @@ public:
         const int left = AlignedStart(anchor.x, Sized(extents.width), alignment_);
         const PageRect ink{left, anchor.y + height, left + Sized(extents.width),
                            anchor.y - Sized(extents.depth)};
-        const PageRect enclosure =
-            Grown(ink, marginLeft, marginRight, height * margins.top / percent,
-                  height * margins.bottom / percent);
+        const int marginTop = height * margins.top / percent;
+        const int marginBottom = height * margins.bottom / percent;
+        const PageRect box = Grown(ink, marginLeft, marginRight, marginTop, marginBottom);
+        const int radius = std::max({marginLeft, marginRight, marginTop, marginBottom}) +
+                           (ink.right - ink.left) / 2;
         if (style_.HasFlag(TextStyle::ErasesBackground))
-            painter_.FillRect(enclosure, painter_.GetBackground());
+            painter_.FillRect(style_.HasFlag(TextStyle::Circle) ? Around(ink, radius) : box,
+                              painter_.GetBackground());
         DrawLines(anchor);
         painter_.AddRegion(request_, ClickArea(ink));
-        DrawEnclosure(ink, enclosure, std::max({marginLeft, marginRight}));
+        DrawEnclosure(ink, box, radius);
         return {left, ink.bottom};
     }
 
@@ -117,15 +129,14 @@ private:
         }
     }
 
-    void DrawEnclosure(const PageRect& ink, const PageRect& box, int margin) {
+    void DrawEnclosure(const PageRect& ink, const PageRect& box, int radius) {
         const Music* music = painter_.GetMusic();
         if (!music) return;
         const PenStyle* pen = music->GetHouseStyle().PenStyles().Find(StyleIds::PenTextborder);
         if (style_.HasFlag(TextStyle::Box))
             painter_.DrawBox(request_, pen, box, MusicPainter::BoxKind::Closed);
         if (!style_.HasFlag(TextStyle::Circle)) return;
-        const PagePoint centre{(ink.left + ink.right) / 2, (ink.top + ink.bottom) / 2};
-        painter_.DrawCircle(request_, pen, centre, margin + (ink.right - ink.left) / 2);
+        painter_.DrawCircle(request_, pen, CentreOf(ink), radius);
     }
 
     const TextStyle& style_;
