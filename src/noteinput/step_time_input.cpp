@@ -69,6 +69,9 @@ void StepTimeInput::OnMIDIIn(const MIDIInEvent& event) {
 void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     if (!view_ || isSuspended_) return;
     isEntering_ = true;
+    // Keys can be played while words are typed. An edit may not find a text that is not in the
+    // history yet: its records would outlive it.
+    view_->CommitTextEdit();
     bool isEntered = false;
     {
         Music& music = view_->GetMusic();

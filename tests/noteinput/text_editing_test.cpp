@@ -82,6 +82,24 @@ TEST_F(TextEditingTest, ATextIsTypedAtTheSelectedNote) {
     EXPECT_EQ("256 dolce", Texts(1));
 }
 
+TEST_F(TextEditingTest, APlayedKeyEndsTheText) {
+    const std::string before = Bar(1);
+    for (const char* const words : {"text dolce", "idle"}) {
+        Click(PointAt(1, 256, 2));
+        const int steps = CountSteps();
+        Key('E' | KeyCode::kCtrl);
+        Drive({words});
+        owner.Press(0, 72);
+        owner.Release(200, 72);
+        EXPECT_FALSE(view->GetTextEditor().IsEditing());
+        EXPECT_NE(before, Bar(1));
+        while (CountSteps() > steps)
+            Drive({"key escape", "key ctrl+z"});
+        EXPECT_EQ(before, Bar(1));
+        EXPECT_EQ("", Texts(1));
+    }
+}
+
 TEST_F(TextEditingTest, TextsAreChangedWithTheirLooks) {
     Click(PointAt(1, 0, 1));
     Key('E' | KeyCode::kCtrl);
