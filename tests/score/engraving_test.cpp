@@ -385,6 +385,31 @@ TEST_F(EngravingTest, ClicksOnAHeadMeanItsNoteWhereverTheStemIs) {
     painter.SetSurface(nullptr);
 }
 
+TEST_F(EngravingTest, TablatureShowsArticulationsToo) {
+    constexpr int accent = 4;
+    MemorySurface surface(1000, 400);
+    DrawnRegionList regions;
+    Stave& stave = sketch.music.GetStaveAt(0);
+    StaveType* const tablature = sketch.music.GetHouseStyle().StaveTypes().Find(
+        StyleIds::StafftypeTab6LuteTrebleDSpanish);
+    ASSERT_TRUE(tablature);
+    stave.SetInitialStaveType(tablature);
+    Bar& bar = sketch.Write(0, 1, 1, "a4/1");
+    Item* const chord = bar.FindItem(TypeCode::NoteRest, 0, 0);
+    ASSERT_TRUE(chord);
+    static_cast<NoteRest*>(chord)->SetArtic(1 << accent, bar.Context(EditContext()));
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 400, 1000, 400);
+    painter.SetRegionList(&regions);
+    StaveDrawer(painter, styles).DrawBars({&stave, 200, 0, right, 1, 1});
+    EXPECT_TRUE(regions.FindRegionOf(chord, NoteRestPart::Articulations + accent));
+    painter.SetRegionList(nullptr);
+    painter.SetSurface(nullptr);
+}
+
 TEST_F(EngravingTest, OneSlashGoesThroughBeamedGraceNotes) {
     const std::vector<EngravedChord> chords = Engrave("g:a4/16/ g:b4/16/ c5/4 g:d5/8/ c5/4 c5/2");
     const bool hasSlash[] = {true, false, false, true, false, false};

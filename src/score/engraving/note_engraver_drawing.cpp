@@ -119,8 +119,11 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         return;
     }
     painter_.SetXOrigin(chord.x, chord.size);
-    if (chord.staveType && chord.staveType->IsTab())
-        return DrawFrets(chord.Item(), *chord.staveType, styles_, painter_);
+    if (chord.staveType && chord.staveType->IsTab()) {
+        DrawFrets(chord.Item(), *chord.staveType, styles_, painter_);
+        DrawSigns(chord);
+        return;
+    }
     for (const Accidental& accidental : chord.accidentals) {
         DrawRequest request{.item = accidental.noteRest};
         request.subPart = static_cast<uint8_t>(NoteRestPart::Accidentals + accidental.note);
