@@ -1,6 +1,7 @@
 #include "score/text/page_texts.h"
 
 #include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
@@ -50,23 +51,36 @@ bool RepeatsOn(const TextStyle& style, const TextPage& page) {
     }
 }
 
-void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& painter) {
-    painter.SetBar(item.GetBar());
+// Between the margins, or above or below its place in the music.
+int FindX(const SystemTextItem& item, const TextPage& page, Align alignment,
+          const MusicOptions& rules, const PartSelection& part) {
     const TextStyle& style = *item.GetTextStyle();
-    const MusicOptions& rules = *painter.GetEngravingRules();
-    const PartSelection& part = painter.GetPart();
-    const Margins margins = MarginsOf(rules, part, page.number);
+    const Bar& bar = *item.GetBar();
+    const bool isHere = bar.GetIndex() >= page.firstBar && bar.GetIndex() <= page.lastBar;
+    if (!style.HasFlag(TextStyle::PageAligned) && isHere)
+        return page.x + bar.GetSpacing().GetXForPosition(part.part, item.Position(), true) +
+               item.GetDx(part);
 
-    TextDrawing drawing;
-    drawing.alignment = AlignmentOn(page, style.GetAlignment());
+    const Margins margins = MarginsOf(rules, part, page.number);
     const int left = page.x + margins.left;
     const int right = page.x + rules.GetPageW(part) - margins.right;
     const bool isIndented =
         style.HasFlag(TextStyle::AddsSystemIndent) && style.GetAlignment() != Align::LeftMargin;
     int x = isIndented ? page.x + page.staveStart : left;
-    if (drawing.alignment == Align::Right) x = right;
-    if (drawing.alignment == Align::Centre) x = (left + right) / 2;
-    if (!style.HasFlag(TextStyle::IgnoresItemDx)) x += item.GetDx(part);
+    if (alignment == Align::Right) x = right;
+    if (alignment == Align::Centre) x = (left + right) / 2;
+    return style.HasFlag(TextStyle::IgnoresItemDx) ? x : x + item.GetDx(part);
+}
+
+void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& painter) {
+    painter.SetBar(item.GetBar());
+    const TextStyle& style = *item.GetTextStyle();
+    const MusicOptions& rules = *painter.GetEngravingRules();
+    const PartSelection& part = painter.GetPart();
+
+    TextDrawing drawing;
+    drawing.alignment = AlignmentOn(page, style.GetAlignment());
+    const int x = FindX(item, page, drawing.alignment, rules, part);
 
     int y = style.GetDefaultY(part, 0) + item.GetDy(part);
     if (style.GetSnapType() == TextStyle::Snap::PageTop)
