@@ -341,22 +341,30 @@ TEST_F(EngravingTest, AClefThatIsHiddenAtTheEndOfABarIsSeenBehindIt) {
 }
 
 TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
-    const Bar& bar = sketch.Write(0, 1, 1, "a4/2~ f5/2");
-    auto& first = static_cast<NoteRest&>(*bar.Items().At(0));
-    first.SetTie(0, true, true, bar.Context(EditContext()));
-    sketch.Respace();
-    const int right = sketch.LayOut(1, 1, 100);
-    DrawnRegionList regions;
+    const struct {
+        const char* notes;
+        int lowest, highest; // from the middle of the stave
+    } cases[] = {{"a4/2 f5/2", -16, 4 * 16},
+                 {"f5/2 f#5/2", 4 * 16 - 14, 4 * 16 + 14}}; // or the stave line would hide it
     MemorySurface surface(600, 300);
     painter.SetSurface(&surface);
     painter.AttachMusic(&sketch.music);
     painter.SetViewport(600, 300, 2400, 1200);
-    painter.SetRegionList(&regions);
-    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 600, 50, right, 1, 1});
-    const DrawnRegion* const slide = regions.FindRegionOf(&first, NoteRestPart::TieMiddles);
-    ASSERT_TRUE(slide);
-    EXPECT_EQ(slide->top, 600 - 16);
-    EXPECT_EQ(slide->bottom, 600 + 4 * 16);
+    for (const auto& row : cases) {
+        const Bar& bar = sketch.Write(0, 1, 1, row.notes);
+        auto& first = static_cast<NoteRest&>(*bar.Items().At(0));
+        first.SetTie(0, true, true, bar.Context(EditContext()));
+        sketch.Respace();
+        const int right = sketch.LayOut(1, 1, 100);
+        DrawnRegionList regions;
+        painter.SetRegionList(&regions);
+        StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 600, 50, right, 1, 1});
+        const DrawnRegion* const slide = regions.FindRegionOf(&first, NoteRestPart::TieMiddles);
+        ASSERT_TRUE(slide) << row.notes;
+        EXPECT_EQ(slide->top, 600 + row.lowest) << row.notes;
+        EXPECT_EQ(slide->bottom, 600 + row.highest) << row.notes;
+        painter.SetRegionList(nullptr);
+    }
     painter.SetSurface(nullptr);
 }
 

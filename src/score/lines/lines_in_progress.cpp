@@ -23,6 +23,22 @@ int HeightOfNote(const SlurAnchor& chord, int index) {
     return chord.highestHead - halfSpace * (notes[top].Diat() - notes[std::min(index, top)].Diat());
 }
 
+// Slides on one string, or between two notes of one step, would lie in the stave line: they lean
+// the way the pitch goes, or the other way when the user flipped them.
+void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTablature,
+             LinePiece& piece) {
+    constexpr int lean = 14;
+    const NoteList& notes = next.noteRest->Notes();
+    if (!isTablature) piece.endY = HeightOfNote(next, index);
+    else if (notes.Count() == 1) piece.endY = next.highestHead;
+    if (piece.endY != piece.startY || notes.Count() == 0) return;
+    const Note& target = notes[std::min(index, notes.Count() - 1)];
+    const bool falls = target.Chrom2() < from.Notes()[index].Chrom2();
+    const int rise = falls != from.FlipSlides() ? -lean : lean;
+    piece.startY -= rise;
+    piece.endY += rise;
+}
+
 // Octave lines, trills and pedals stand further out where notes reach their usual place, unless the
 // user moved them.
 void KeepClearOfNotes(const Line& line, const std::vector<SlurAnchor>& chords,
@@ -212,7 +228,7 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
                           : piece.startX + lengthIntoNothing;
     piece.startY = piece.endY = tie.place.y;
     if (endsHere && tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide())
-        piece.endY = HeightOfNote(*next, tie.noteIndex);
+        SlideTo(*next, tie.noteIndex, *tie.noteRest, state.HasStaveTypeKind2(), piece);
     painter.SetBar(tie.noteRest->GetBar());
     TieLine(*tie.noteRest, tie.noteIndex, 0, tie.place.above).Draw(piece, painter, state);
     return !runsOn;
