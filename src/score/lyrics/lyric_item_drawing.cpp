@@ -142,6 +142,10 @@ void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& 
         if (syllable_ == Syllable::EndOfWord)
             rest.startX += painter.ScaleLength(music->GetEngravingRules().GetSpaceAfterLyric());
     }
+    // A held syllable lasts as long as its last note: the line runs on below that head.
+    constexpr int headWidth = 40;
+    if (piece.HasEnd() && syllable_ == Syllable::EndOfWord)
+        rest.endX += painter.ScaleLength(headWidth);
     Line::Draw(rest, painter, state);
 }
 
