@@ -58,6 +58,7 @@ public:
             {Command::FirstTextStyle + 1, StyleIds::TextStaffSpaceChordsymbol},
             {Command::FirstTextStyle + 2, StyleIds::TextSystemTempo},
             {Command::FirstTextStyle + 3, StyleIds::TextStaffSpaceHypenLyricsVerse1},
+            {Command::FirstTextStyle + 4, StyleIds::TextStaffSpaceFingering},
             {Command::FirstLineStyle, StyleIds::LineStaffSlurUp},
             {Command::FirstLineStyle + 1, StyleIds::LineStaffHairpinCrescendo},
             {Command::FirstLineStyle + 2, StyleIds::LineStaffTrill},

@@ -208,6 +208,13 @@ TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
     EXPECT_EQ(768, SelectedItem()->Position());
 }
 
+TEST_F(TextEditingTest, FingeringGoesFromNoteToNote) {
+    Click(PointAt(1, 0, 1));
+    DoViewCommand(*view, Command::FirstTextStyle + 4);
+    Drive({"text 1 3 5", "key escape"});
+    EXPECT_EQ("0 1  256 3  512 5", Texts(1));
+}
+
 TEST_F(TextEditingTest, AltClicksGoOnWithAnotherText) {
     Click(PointAt(1, 0, 1));
     Key('E' | KeyCode::kCtrl);

@@ -23,6 +23,7 @@ constexpr uint32_t kPlays = TextStyle::Plays;
 constexpr uint32_t kSymbol = kStaff | TextStyle::MusicFont;
 constexpr uint32_t kTimeSignature = TextStyle::TimeSignatureText | TextStyle::MusicFont;
 constexpr uint32_t kLyrics = kStaff | TextStyle::Kind9 | TextStyle::Lyrics | TextStyle::LyricVerse;
+constexpr uint32_t kByNotes = kStaff | TextStyle::Kind9; // Space goes on to the next note
 constexpr uint32_t kChords = kStaff | TextStyle::Transposes | TextStyle::ChordSymbols;
 
 constexpr int16_t kSymbolHeight = 128; // one em is four spaces
@@ -115,11 +116,11 @@ const TextRow kStyles[] = {
 
     {&TextStaffSpaceChordsymbol, u"Chord symbol", 84, kChords, Snap::AboveStave, 152, Align::Left, u"Orlan Chords"},
     {&TextStaffSpaceNashvillechords, u"Nashville chord numbers", 84, kChords, Snap::AboveStave, 152, Align::Left, u"Orlan PlainChords"},
-    {&TextStaffSpaceRomannumerals, u"Roman numerals", 84, kStaff, Snap::BelowStave, 168, Align::Left, u"Orlan Roman Chords"},
-    {&TextStaffSpaceFiguredbass, u"Figured bass", 65, kStaff, Snap::BelowStave, 168, Align::Left, u"Orlan Figured Bass"},
-    {&TextStaffSpaceFingering, u"Fingering", 45, kStaff, Snap::AboveStave, 96, Align::Centre},
-    {&TextStaffSpaceFretnumbers, u"Fret numbers", 52, kStaff, Snap::AboveStave, 96},
-    {&TextStaffSpacePercussionStickings, u"Percussion stickings", 52, kStaff, Snap::BelowStave, 112, Align::Centre},
+    {&TextStaffSpaceRomannumerals, u"Roman numerals", 84, kByNotes, Snap::BelowStave, 168, Align::Left, u"Orlan Roman Chords"},
+    {&TextStaffSpaceFiguredbass, u"Figured bass", 65, kByNotes, Snap::BelowStave, 168, Align::Left, u"Orlan Figured Bass"},
+    {&TextStaffSpaceFingering, u"Fingering", 45, kByNotes, Snap::AboveStave, 96, Align::Centre},
+    {&TextStaffSpaceFretnumbers, u"Fret numbers", 52, kByNotes, Snap::AboveStave, 96},
+    {&TextStaffSpacePercussionStickings, u"Percussion stickings", 52, kByNotes, Snap::BelowStave, 112, Align::Centre},
 
     {&TextStaffSpaceHypenLyricsVerse1, u"Lyrics line 1", 65, kLyrics, Snap::BelowStave, 232},
     {&TextStaffSpaceHypenLyricsVerse2, u"Lyrics line 2", 65, kLyrics, Snap::BelowStave, 300},
