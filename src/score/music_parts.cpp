@@ -11,6 +11,7 @@
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/score_text_source.h"
@@ -114,8 +115,22 @@ String MusicParts::GetName(int32_t part) const {
     return StyledString(name).GetPlainText(selection);
 }
 
-// Spacing and name follow the staves.
+// Some players read another clef than the score shows: a bass clarinet's part is in the treble clef.
+void MusicParts::UseClefsOfPlayers(int32_t part) {
+    for (Stave* const stave : GetPartStaves(part)) {
+        const Instrument* const instrument = stave->GetInstrument();
+        if (!instrument || instrument->GetPartClef().IsEmpty()) continue;
+        ClefStyle* const style =
+            music_.GetHouseStyle().ClefStyles().Find(StyleId(instrument->GetPartClef()));
+        Item* const first = stave->GetBarAt(0)->FindItem(TypeCode::Clef, kBarStart, kBarEnd);
+        if (style && first && static_cast<Clef&>(*first).GivePartStyle(part, style))
+            stave->InvalidateStates(0);
+    }
+}
+
+// Clefs, spacing and name follow the staves.
 void MusicParts::Update(const EditContext& inPart) {
+    UseClefsOfPlayers(inPart.part);
     Respacer(music_, inPart).ResetRange({1, kBarStart}, {music_.GetNumBars(), kBarEnd});
     MusicSummary& summary = music_.GetMusicSummary();
     if (!summary.GetPartNameIsDefault(inPart)) return;

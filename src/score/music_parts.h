@@ -61,6 +61,7 @@ private:
     void SetUpRules(const EditContext& inPart);
     void AddNameTexts(const EditContext& edit);
     void Update(const EditContext& inPart);
+    void UseClefsOfPlayers(int32_t part);
     String MakeName(int32_t part) const;
 
     Music& music_;

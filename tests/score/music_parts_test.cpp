@@ -2,11 +2,15 @@
 
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
+#include "score/housestyle/clef_style.h"
+#include "score/housestyle/house_style.h"
 #include "score/instruments/default_instrument.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -51,6 +55,22 @@ TEST_F(MusicPartsTest, NewPartsAreSetUpForPlayers) {
     music.GetHistory().Undo();
     EXPECT_EQ(PartIdSet({kFullScore, 0}), parts.GetPartIds());
     EXPECT_EQ(2, AddPart({1})) << "an id that an undo can bring back is not given out again";
+}
+
+TEST_F(MusicPartsTest, PlayersReadTheirOwnClef) {
+    music.GetInstruments().Create(
+        DefaultInstrument(*ReadTreeNodeFromString(
+            u"Instrument \"Bass Clarinet\" {Clef \"clef.bass\" PartClef \"clef.treble\"}")),
+        music.GetNumStaves(), EditContext());
+    const int stave = music.GetNumStaves() - 1;
+    const auto clefIn = [&](int32_t part) {
+        const ClefStyle* const clef =
+            music.GetStaveAt(stave).GetPartStateAtBar(PartSelection(part), 1, 0).GetClefStyle();
+        return clef ? clef->GetId() : StyleId();
+    };
+    const int32_t part = AddPart({stave});
+    EXPECT_EQ(StyleIds::ClefTreble, clefIn(part));
+    EXPECT_EQ(StyleIds::ClefBass, clefIn(kFullScore));
 }
 
 TEST_F(MusicPartsTest, PagesShowNewNames) {

@@ -34,6 +34,12 @@ void Clef::CountStyleUses(int delta) {
     ForEachStyle(styles_, [delta](auto& style) { style.SetCounted(delta > 0); });
 }
 
+bool Clef::GivePartStyle(int32_t part, ClefStyle* style) {
+    if (styles_.HasOverride(part)) return false;
+    styles_.Override(part) = style;
+    return true;
+}
+
 void Clef::SetNotRepeatedAtSystemStart(bool on) {
     flags_ = on ? flags_ | kNotRepeated : flags_ & ~kNotRepeated;
 }
@@ -163,6 +169,8 @@ void Clef::Read(ScoreInStream& stream) {
         PartMap<uint8_t> numbers;
         stream.PerPart(u"ClefStyle", numbers);
         styles_ = PartStyles<ClefStyle>(table.Find(ClefLegacyId(numbers.Default())));
+        for (const auto& own : numbers.Overrides())
+            styles_.Override(own.part) = table.Find(ClefLegacyId(own.value));
     } else {
         styles_ = PartStyles<ClefStyle>(stream.ReadClefStyleReference(u"ClefStyle"));
     }

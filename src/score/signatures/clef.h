@@ -16,6 +16,9 @@ public:
 
     const ClefStyle* GetClefStyle(const PartSelection& part) const { return styles_.Get(part); }
 
+    // For a part that has none of its own yet. False when it has one. This is not recorded.
+    bool GivePartStyle(int32_t part, ClefStyle* style);
+
     // The clef is not drawn again at the start of later systems.
     bool IsNotRepeatedAtSystemStart() const { return flags_ & kNotRepeated; }
     void SetNotRepeatedAtSystemStart(bool on);
