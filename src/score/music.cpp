@@ -136,7 +136,7 @@ bool Music::ChooseMissingStrings(const Stave& stave, const PartSelection& part, 
     if (!isTab && !bar.HasStaveTypeChanges()) return false;
     for (Item* item : bar.Items()) {
         if (item->TypeId() == TypeCode::StaveTypeChange)
-            type = stave.GetStaveTypeAt(barIndex, static_cast<int16_t>(item->Position() + 1), part);
+            type = stave.GetStaveTypeAt(barIndex, item->Position(), part);
         if (!type || !type->IsTab() || item->TypeId() != TypeCode::NoteRest) continue;
         isTab = true;
         NoteRest& chord = static_cast<NoteRest&>(*item);

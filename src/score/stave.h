@@ -41,8 +41,8 @@ public:
     const PartMap<bool>& TopOfSection() const { return topOfSection_; }
     void SetTopOfSection(bool on, const EditContext& edit);
 
-    // What is in force for a part before the given item, or at a position (stave_states.h). The
-    // answer holds until the next call or edit.
+    // What is in force for a part at a position, or before an item. A clef, key or transposition at
+    // the very position holds for notes there. The answer holds until the next call or edit.
     StaveState& GetPartStateAtBar(const PartSelection& part, int barIndex,
                                   int16_t position = kBarStart) const;
     StaveState& GetPartStateBefore(const PartSelection& part, int barIndex, const Item& item) const;

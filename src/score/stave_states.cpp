@@ -49,8 +49,9 @@ StaveState& StaveStates::At(const PartSelection& part, int barIndex, int16_t pos
     }
     StaveState& state = EnterBar(Find(part), barIndex);
     for (const Item* item : stave_.GetBarAt(barIndex)->Items()) {
-        if (item->Position() != kBarStart && item->Position() >= position) break;
-        item->ApplyToState(state, barIndex);
+        if (item->Position() > position) break;
+        const bool countsHere = item->Position() < position || item->AffectsStaveStates();
+        if (countsHere) item->ApplyToState(state, barIndex);
     }
     state.ReachPosition(position);
     return state;

@@ -15,7 +15,8 @@ class StaveStates {
 public:
     explicit StaveStates(const Stave& stave) : stave_(stave) {}
 
-    // After what stands at the start of the bar, and before the position.
+    // What a note at the position finds: clefs, keys and the like that stand there hold for it, other
+    // notes there don't.
     StaveState& At(const PartSelection& part, int barIndex, int16_t position);
     StaveState& Before(const PartSelection& part, int barIndex, const Item& item);
     // Items of this bar changed.

@@ -126,15 +126,19 @@ TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
     const struct {
         const char* third;
         bool isMoved;
+        bool isMovedWithoutSecond;
     } cases[] = {
-        {"f5/2", true},  // a second
-        {"d5/2", false}, // as a chord with the first voice
-        {"g5/2", false}, {"d5/4", true}, {"d4/2", true},
+        {"f5/2", true, true},   // a second
+        {"d5/2", false, false}, // as a chord with the first voice
+        {"g5/2", false, false}, {"d5/4", true, true}, {"d4/2", true, false},
     };
     for (const auto& row : cases) {
         const std::vector<EngravedChord> chords = Engrave("g5/2", "c4/2", row.third);
         ASSERT_EQ(chords.size(), 3U);
         EXPECT_EQ(chords[2].offset > chords[0].layout.headWidth, row.isMoved) << row.third;
+        const std::vector<EngravedChord> withoutSecond = Engrave("g5/2", "", row.third);
+        ASSERT_EQ(withoutSecond.size(), 2U);
+        EXPECT_EQ(withoutSecond[1].offset > 0, row.isMovedWithoutSecond) << row.third;
     }
 }
 
@@ -398,8 +402,8 @@ TEST_F(EngravingTest, TablatureShowsArticulationsToo) {
     MemorySurface surface(1000, 400);
     DrawnRegionList regions;
     Stave& stave = sketch.music.GetStaveAt(0);
-    StaveType* const tablature = sketch.music.GetHouseStyle().StaveTypes().Find(
-        StyleIds::StafftypeTab6LuteTrebleDSpanish);
+    StaveType* const tablature =
+        sketch.music.GetHouseStyle().StaveTypes().Find(StyleIds::StafftypeTab6LuteTrebleDSpanish);
     ASSERT_TRUE(tablature);
     stave.SetInitialStaveType(tablature);
     Bar& bar = sketch.Write(0, 1, 1, "a4/1");

@@ -40,7 +40,7 @@ bool IsShared(int rank) {
 SignColumns::SignColumns(const Music& music, const PartSelection& part, int barIndex,
                          int16_t position)
     : part_(part), position_(position) {
-    const int16_t before = position == kBarStart ? kBeforeBarStart : position;
+    const auto before = static_cast<int16_t>(position - 1); // the signs themselves come in turn
     for (const Stave* stave : music.GetParts().GetPartStaves(part.part)) {
         StaveState state = stave->GetPartStateAtBar(part, barIndex, before);
         AddStave(*stave->GetBarAt(barIndex), state);

@@ -61,7 +61,7 @@ bool RunInto(const EngravedChord& one, const EngravedChord& other) {
     });
 }
 
-// The third and the fourth voice go right until they stand beside the others.
+// Chords go right until they stand beside the others.
 void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* const> others) {
     constexpr int gap = 4;
     for (size_t i = 0; i < others.size() * chords.size();) {
@@ -275,6 +275,11 @@ void NoteEngraver::PlaceColumns() {
 
 void NoteEngraver::PlaceColumn(const Column& column) {
     for (size_t i = 0; i + 1 < column.size(); i += 2) {
+        // The first voice and the third: one stem would hold both.
+        if (column[i]->layout.IsStemUp() == column[i + 1]->layout.IsStemUp()) {
+            MoveClear(std::span(column).subspan(i + 1, 1), std::span(column).subspan(i, 1));
+            continue;
+        }
         const VoiceOffsets offsets = SeparateVoices(column[i]->layout, column[i + 1]->layout);
         column[i]->offset = offsets.upper;
         column[i + 1]->offset = offsets.lower;

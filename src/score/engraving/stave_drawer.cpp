@@ -86,9 +86,7 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
         for (const Item* item : bar.Items()) {
             if (item->TypeId() != TypeCode::StaveTypeChange) continue;
             const StaveType* const next =
-                stretch.stave
-                    ->GetPartStateAtBar(part, i, static_cast<int16_t>(item->Position() + 1))
-                    .GetStaveType();
+                stretch.stave->GetPartStateAtBar(part, i, item->Position()).GetStaveType();
             const int x = bar.GetSpacing().GetXForPosition(part.part, item->Position(), true);
             if (next == type || x <= left) continue;
             DrawLinesOf(type, left, x);
@@ -144,7 +142,8 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     const Bar* const before = stretch.stave->GetBarAt(stretch.firstBar - 1);
     if (!before) return;
     NoteEngraver notes(painter_, styles_);
-    StaveState atBar = stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1);
+    // Their ties go on behind the clef that the stretch begins with.
+    StaveState atBar = stretch.stave->GetPartStateAtBar(part, stretch.firstBar - 1, kBarEnd);
     for (const Item* item : before->Items()) {
         if (item->TypeId() != TypeCode::NoteRest) continue;
         const auto& noteRest = static_cast<const NoteRest&>(*item);

@@ -55,29 +55,35 @@ int Transposition::GetMultirestJoining(const PartSelection&, const StaveState& s
     return !atSystemStart && Position() == kBarEnd ? 1 : 0;
 }
 
+// Accidentals count from the key as it looks from here on.
+void Transposition::Enter(StaveState& state) const {
+    state.SetTransposition(this);
+    state.ResetAllToKey();
+}
+
 void Transposition::ApplyToState(StaveState& state, int barIndex) const {
     if (!IsEnabledAt(state)) return;
     Item::ApplyToState(state, barIndex);
-    state.SetTransposition(this);
+    Enter(state);
 }
 
 void Transposition::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
     if (!IsEnabledAt(state)) return;
     Item::EnterDrawnRange(state, firstPosition);
-    state.SetTransposition(this);
+    Enter(state);
 }
 
 void Transposition::Layout(StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::Layout(state);
-    state.SetTransposition(this);
+    Enter(state);
 }
 
 void Transposition::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
     const int oldKey = state.GetDisplaySharps();
-    state.SetTransposition(this);
+    Enter(state);
     const int newKey = state.GetDisplaySharps();
     if (oldKey != newKey) DrawKeyChange(x, painter, state, oldKey, newKey, {.item = this});
 }

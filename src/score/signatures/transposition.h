@@ -46,6 +46,8 @@ protected:
     void TakeValues(const PartEnableable& other, int32_t part) override;
 
 private:
+    void Enter(StaveState& state) const;
+
     PartMap<int16_t> partDiat_; // shown transposed
     PartMap<int16_t> partChrom2_;
     PartMap<int16_t> scoreDiat_; // at concert pitch
