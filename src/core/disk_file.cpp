@@ -1,6 +1,7 @@
 #include "core/disk_file.h"
 
 #include <cstdlib>
+#include <fcntl.h>
 #include <string>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -75,6 +76,10 @@ bool DiskFile::SetReadOnly(bool isReadOnly) const {
     if (!Exists() || stat(path.Chars(), &status) != 0) return false;
     const mode_t mode = isReadOnly ? status.st_mode & ~kAllMayWrite : status.st_mode | S_IWUSR;
     return chmod(path.Chars(), mode & 07777) == 0;
+}
+
+bool DiskFile::SetModifiedNow() const {
+    return Exists() && utimensat(AT_FDCWD, OsText(GetPathString()).Chars(), nullptr, 0) == 0;
 }
 
 void DiskFile::MakeLegalName() {

@@ -24,6 +24,7 @@ public:
     bool Rename(const String& name);
     bool CopyIntoFolder(const DiskFolder& folder, bool replace = false) const;
     bool SetReadOnly(bool isReadOnly) const;
+    bool SetModifiedNow() const;
 
     // Puts blanks for the characters < > : " / \ | * ? and cuts a name that is too long for the
     // disk, keeping its extension.

@@ -4,8 +4,8 @@
 #include <climits>
 #include <csignal>
 #include <cstdio>
-#include <cstdlib>
 #include <fcntl.h>
+#include <filesystem>
 #include <sys/sendfile.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -15,12 +15,18 @@
 
 namespace {
 
-// Where a link leads to, so that the link stays when the file is replaced.
+// Where a link leads to, so that the link stays when the file is replaced. There may be no file
+// yet.
 String Resolved(const String& path) {
-    char* resolved = realpath(OsText(path).Chars(), nullptr);
-    const String result = resolved ? OsText::ToString(resolved) : path;
-    free(resolved);
-    return result;
+    constexpr int kMostLinks = 40; // as the system has it
+    std::error_code error;
+    std::filesystem::path target = OsText(path).Chars();
+    for (int links = 0; links < kMostLinks; ++links) {
+        const std::filesystem::path next = std::filesystem::read_symlink(target, error);
+        if (error) break;
+        target = target.parent_path() / next; // which takes the place of all when it is absolute
+    }
+    return OsText::ToString(target.c_str());
 }
 
 } // namespace

@@ -2,12 +2,19 @@
 
 #include <atomic>
 #include <cerrno>
+#include <csignal>
 #include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <ctime>
+#include <dirent.h>
 #include <fcntl.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include "core/file_name.h"
 #include "core/file_operations.h"
+#include "core/os_text.h"
 
 bool MoveNativeFile(const char* from, const char* to) {
     if (renameat2(AT_FDCWD, from, AT_FDCWD, to, RENAME_NOREPLACE) == 0) return true;
@@ -16,15 +23,58 @@ bool MoveNativeFile(const char* from, const char* to) {
     return link(from, to) == 0 && unlink(from) == 0;
 }
 
-NewFile::NewFile(const String& destination) : destination_(destination), name_(FreeName()) {
+namespace {
+
+// Behind it: the number of the process, "-" and a number of its own.
+constexpr const char* kNameStart = ".vellomar-";
+
+bool IsRunning(pid_t process) {
+    return kill(process, 0) == 0 || errno != ESRCH;
+}
+
+// A file of this user that nobody writes any more. The folder may be shared with other machines,
+// whose processes are not seen from here: what was written just now stays.
+bool IsAbandoned(int folder, const char* name) {
+    constexpr time_t kLongestPause = 60; // seconds between two writes
+    struct stat status;
+    return strncmp(name, kNameStart, strlen(kNameStart)) == 0 &&
+           !IsRunning(static_cast<pid_t>(atoi(name + strlen(kNameStart)))) &&
+           fstatat(folder, name, &status, AT_SYMLINK_NOFOLLOW) == 0 && S_ISREG(status.st_mode) &&
+           status.st_uid == geteuid() && time(nullptr) - status.st_mtime > kLongestPause;
+}
+
+void DeleteAbandonedFiles(const char* folder) {
+    DIR* const entries = opendir(folder);
+    if (!entries) return;
+    while (const dirent* const entry = readdir(entries))
+        if (IsAbandoned(dirfd(entries), entry->d_name)) unlinkat(dirfd(entries), entry->d_name, 0);
+    closedir(entries);
+}
+
+} // namespace
+
+NewFile::NewFile(const String& destination) : destination_(destination) {
     LetLargeWritesFail();
-    file_ = open(name_.Chars(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    Make();
+}
+
+// A name can be taken: process numbers come again, and crashes leave files behind.
+void NewFile::Make() {
+    static std::atomic<int> counter;
+    const PathParts parts = SplitPath(destination_);
+    const std::string folder = OsText(parts.drive + parts.folder).Chars();
+    DeleteAbandonedFiles(folder.empty() ? "." : folder.c_str());
+    const std::string start = folder + kNameStart + std::to_string(getpid()) + "-";
+    do {
+        name_ = start + std::to_string(++counter);
+        file_ = open(name_.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0666);
+    } while (file_ < 0 && errno == EEXIST);
 }
 
 NewFile::~NewFile() {
     if (file_ < 0) return;
     close(file_);
-    unlink(name_.Chars());
+    unlink(name_.c_str());
 }
 
 bool NewFile::Write(const void* bytes, size_t count) {
@@ -46,15 +96,8 @@ bool NewFile::WriteAt(int64_t offset, const void* bytes, size_t count) {
 bool NewFile::PutInPlace(bool replace) {
     if (fsync(file_) != 0 || IsSpecialFile(destination_)) return false;
     const OsText destination(destination_);
-    if (replace) return rename(name_.Chars(), destination.Chars()) == 0 && Keep();
-    return MoveNativeFile(name_.Chars(), destination.Chars()) && Keep();
-}
-
-String NewFile::FreeName() const {
-    static std::atomic<int> counter;
-    const PathParts parts = SplitPath(destination_);
-    return parts.drive + parts.folder + u".vellomar-" + String(static_cast<int>(getpid())) + u"-" +
-           String(++counter);
+    if (replace) return rename(name_.c_str(), destination.Chars()) == 0 && Keep();
+    return MoveNativeFile(name_.c_str(), destination.Chars()) && Keep();
 }
 
 bool NewFile::Keep() {

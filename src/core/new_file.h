@@ -2,12 +2,13 @@
 
 #include <cstddef>
 #include <cstdint>
+#include <string>
 
-#include "core/os_text.h"
 #include "core/utf16_string.h"
 
 // A file that nobody sees until it is complete: it stands beside its destination under a name of
-// its own, and is gone again unless it was put in place. What fails answers false.
+// its own, and is gone again unless it was put in place. What fails answers false. Files that a
+// crash left half written go when the next one is made in their folder.
 class NewFile {
 public:
     explicit NewFile(const String& destination);
@@ -22,11 +23,11 @@ public:
     bool PutInPlace(bool replace);
 
 private:
-    String FreeName() const;
+    void Make();
     bool Keep();
 
     const String destination_;
-    const OsText name_;
+    std::string name_;
     int file_ = -1;
 };
 

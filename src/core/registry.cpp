@@ -1,11 +1,11 @@
 #include "core/registry.h"
 
-#include <algorithm>
-#include <iterator>
+#include <cerrno>
+#include <chrono>
+#include <thread>
 
 #include <fcntl.h>
 #include <sys/file.h>
-#include <sys/stat.h>
 #include <unistd.h>
 
 #include "core/configuration_file.h"
@@ -21,12 +21,14 @@
 namespace {
 
 // Keeps other programs from changing a file between our reading and our writing it. Without a lock,
-// in a folder that cannot be written to, the write will fail by itself.
+// in a folder that cannot be written to, the write will fail by itself. A program that hangs with
+// the lock in its hands is waited for once, and then done without.
 class FileLock {
 public:
     explicit FileLock(const String& path)
         : file_(open(OsText(path).Chars(), O_RDWR | O_CREAT | O_CLOEXEC, 0666)) {
-        if (file_ >= 0) flock(file_, LOCK_EX);
+        static bool hasGivenUp = false;
+        if (file_ >= 0) hasGivenUp = !Take(hasGivenUp ? Clock::duration() : kPatience);
     }
     ~FileLock() {
         if (file_ >= 0) close(file_);
@@ -35,6 +37,19 @@ public:
     FileLock& operator=(const FileLock&) = delete;
 
 private:
+    using Clock = std::chrono::steady_clock;
+    static constexpr std::chrono::seconds kPatience{5};
+
+    bool Take(Clock::duration patience) const {
+        constexpr std::chrono::milliseconds pause(10);
+        const Clock::time_point end = Clock::now() + patience;
+        while (flock(file_, LOCK_EX | LOCK_NB) != 0) {
+            if ((errno != EWOULDBLOCK && errno != EINTR) || Clock::now() >= end) return false;
+            std::this_thread::sleep_for(pause);
+        }
+        return true;
+    }
+
     const int file_;
 };
 
@@ -73,13 +88,6 @@ std::vector<String> Names(const TreeNode* key, bool (*isWanted)(const TreeNode&)
     return names;
 }
 
-void GetStamp(const String& path, int64_t (&stamp)[2]) {
-    struct stat status = {};
-    stat(OsText(path).Chars(), &status);
-    stamp[0] = static_cast<int64_t>(status.st_ino);
-    stamp[1] = status.st_mtim.tv_sec * 1'000'000'000 + status.st_mtim.tv_nsec;
-}
-
 } // namespace
 
 Registry::Registry(const String& fileName)
@@ -96,10 +104,9 @@ Registry& Registry::Of(RegistryRoot root) {
 }
 
 void Registry::ReadFile() {
-    int64_t stamp[2];
-    GetStamp(path_, stamp);
-    if (tree_ && stamp[0] == stamp_[0] && stamp[1] == stamp_[1]) return;
-    std::copy(stamp, std::end(stamp), stamp_);
+    const FileStamp stamp = FileStamp::Of(path_);
+    if (tree_ && stamp == stamp_) return;
+    stamp_ = stamp;
     const DiskFile file(path_);
     if (file.GetSize() > 0) tree_ = ReadConfigurationFile(path_);
     if (tree_) return;
@@ -116,7 +123,7 @@ bool Registry::Apply(Change change) {
     ReadFile();
     if (!change(tree_.get())) return true;
     const bool written = WriteConfigurationFile(*tree_, path_, TreeNodeForm::Text8);
-    GetStamp(path_, stamp_);
+    stamp_ = FileStamp::Of(path_);
     return written;
 }
 

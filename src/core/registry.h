@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "core/file_stamp.h"
 #include "core/registry_value.h"
 
 class TreeNode;
@@ -45,7 +46,7 @@ private:
 
     const String path_;
     std::unique_ptr<TreeNode> tree_; // null before the file is read
-    int64_t stamp_[2] = {};          // tells whether another program has written the file since
+    FileStamp stamp_;                // tells whether another program has written the file since
 };
 
 // The text of a value in the user's or the machine's root; false when there is none.

@@ -3,6 +3,8 @@
 #include "core/tree_settings.h"
 #include "score/instruments/stave_channel.h"
 
+#include <algorithm>
+
 namespace {
 
 // Calls `each` with every key and its value, in the order of the settings file.
@@ -37,6 +39,7 @@ void ForEachSetting(Self& self, Each each) {
 
 void PlaybackPreferences::Load(const TreeNode& section) {
     ForEachSetting(*this, [&](const WChar* key, auto& value) { ReadSetting(section, key, value); });
+    beatsLookAhead = std::clamp(beatsLookAhead, 0, kMostBeatsLookAhead);
 }
 
 void PlaybackPreferences::Store(TreeNode& section) const {

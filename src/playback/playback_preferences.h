@@ -39,6 +39,7 @@ struct PlaybackPreferences {
     int32_t zoomType = 1;
     float zoomFactor = 1;
     bool lineWhenStopped = true;
+    static constexpr int32_t kMostBeatsLookAhead = 1000;
     int32_t beatsLookAhead = 0;
 };
 

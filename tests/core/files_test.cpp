@@ -1,8 +1,11 @@
 // Paths, files and folders.
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
+
+#include <memory>
 
 #include "core/ansi_string.h"
 #include "core/disk_file.h"
@@ -10,6 +13,8 @@
 #include "core/file_name.h"
 #include "core/file_operations.h"
 #include "core/file_types.h"
+#include "core/name_lock.h"
+#include "core/new_file.h"
 #include "core/os_text.h"
 #include "core/string_list.h"
 #include "core/test_home.h"
@@ -133,6 +138,43 @@ TEST_F(Files, FullDiskKeepsTheOldContents) {
     EXPECT_EQ(folder.ListFiles().size(), 1u); // nothing half-written stays behind
 }
 
+// A later process may have the number of the one that crashed.
+TEST_F(Files, WhatACrashLeftIsNotInTheWayAndGoes) {
+    const auto path = [&](const String& name) { return OsText(folder.GetPath() + u'/' + name); };
+    const auto leave = [&](const String& name, time_t seconds) {
+        close(open(path(name).Chars(), O_CREAT | O_WRONLY, 0600));
+        const timespec times[] = {{seconds, 0}, {seconds, 0}};
+        EXPECT_EQ(utimensat(AT_FDCWD, path(name).Chars(), times, 0), 0);
+    };
+    String next;
+    {
+        const NewFile current(folder.GetPath() + u"/song");
+        next = folder.ListFiles().at(0).GetName();
+        const int dash = next.FindLast(u'-') + 1;
+        next = next.First(dash) + String(next.Mid(dash).ToInt() + 1);
+    }
+    const String byNobody = u".vellomar-99999999-";
+    leave(next, 1000);
+    leave(byNobody + u"1", 1000);
+    leave(byNobody + u"2", time(nullptr)); // perhaps of another machine, which goes on
+    Make(u"song", "new");
+    std::vector<String> names;
+    for (const DiskFile& file : folder.ListFiles())
+        names.push_back(file.GetName());
+    const std::vector<String> expected = {next, byNobody + u"2", u"song"};
+    EXPECT_EQ(names, expected);
+}
+
+TEST_F(Files, ANameIsInUseOnceUntilItIsGivenBack) {
+    const DiskFile song(folder, u"song");
+    auto first = std::make_unique<NameLock>(song);
+    EXPECT_TRUE(first->IsHeld());
+    EXPECT_FALSE(NameLock(song).IsHeld());
+    EXPECT_TRUE(NameLock(DiskFile(folder, u"other")).IsHeld());
+    first.reset();
+    EXPECT_TRUE(NameLock(song).IsHeld());
+}
+
 TEST_F(Files, DevicesAndPipesAreNotReplaced) {
     const DiskFile pipe(folder, u"pipe");
     ASSERT_EQ(mkfifo(OsText(pipe.GetPath()).Chars(), 0600), 0);
@@ -166,6 +208,9 @@ TEST_F(Files, ReadOnlyAndLinkedFiles) {
     struct stat status;
     ASSERT_EQ(lstat(OsText(link.GetPath()).Chars(), &status), 0);
     EXPECT_TRUE(S_ISLNK(status.st_mode));
+    EXPECT_TRUE(file.Delete());
+    EXPECT_TRUE(WriteAnsiStringToFile(link, "3")); // a new file where it points
+    EXPECT_EQ(file.ReadAnsiText(), "3");
     EXPECT_TRUE(file.SetReadOnly(true));
     stat(OsText(file.GetPath()).Chars(), &status);
     EXPECT_FALSE(status.st_mode & 0222);

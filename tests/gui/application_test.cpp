@@ -1,3 +1,4 @@
+#include "core/disk_file.h"
 #include "core/string_list.h"
 #include "core/tree_node.h"
 #include "gui/application/command_line.h"
@@ -11,6 +12,8 @@
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
+#include <fstream>
 #include <thread>
 
 namespace {
@@ -71,6 +74,19 @@ TEST(CommandLine, KeepsTogetherWhatWasQuoted) {
         for (int i = 0; i < pieces.Count(); ++i)
             EXPECT_EQ(pieces[i], each.pieces[i]);
     }
+}
+
+TEST(CommandLine, BringsEveryFileName) {
+    const std::filesystem::path song =
+        std::filesystem::temp_directory_path() / "Song \"live\" 1.vlm";
+    std::ofstream(song) << "music";
+    std::string words[] = {"program", song, "/p"};
+    char* arguments[] = {words[0].data(), words[1].data(), words[2].data()};
+    StringList pieces;
+    SplitCommandLine(JoinCommandLine(3, arguments), pieces);
+    ASSERT_EQ(pieces.Count(), 3);
+    EXPECT_TRUE(DiskFile(pieces[1]).Exists());
+    std::filesystem::remove(song);
 }
 
 TEST(WindowPlacement, ComesBackFromFarAway) {

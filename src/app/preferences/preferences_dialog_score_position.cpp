@@ -23,7 +23,6 @@ enum Control {
 };
 
 constexpr bool kReversed = true;
-constexpr int kMostBeats = 1000;
 
 constexpr PreferenceBox kBoxes[] = {
     {kFollow, [](Preferences&) -> bool& { return GetScoreScrollBehaviour().lockView; }, kReversed},
@@ -78,6 +77,6 @@ bool PreferencesDialogScorePosition::Apply() {
         playback.zoomType = zoom.mode;
         playback.zoomFactor = zoom.factor;
     }
-    StoreNumber(kLookAhead, playback.beatsLookAhead, 0, kMostBeats);
+    StoreNumber(kLookAhead, playback.beatsLookAhead, 0, PlaybackPreferences::kMostBeatsLookAhead);
     return true;
 }

@@ -4,11 +4,21 @@
 #include "core/os_text.h"
 #include "core/string_list.h"
 
+namespace {
+
+// A URL has no quotes, which would be taken away.
+String NameFor(const DiskFile& file) {
+    const String& path = file.GetPathString();
+    return path.FindFirst(u'"') < 0 ? path : file.GetUrl();
+}
+
+} // namespace
+
 String JoinCommandLine(int argumentCount, char** arguments) {
     String commandLine;
     for (int i = 0; i < argumentCount; ++i) {
         String piece = OsText::ToString(arguments[i]);
-        if (const DiskFile file(piece); i > 0 && file.Exists()) piece = file.GetPathString();
+        if (const DiskFile file(piece); i > 0 && file.Exists()) piece = NameFor(file);
         if (i > 0) commandLine += u' ';
         const bool needsQuotes = piece.IsEmpty() || piece.FindFirst(u' ') >= 0;
         commandLine += needsQuotes ? u'"' + piece + u'"' : piece;

@@ -3,8 +3,6 @@
 #include "platform/printing/print_job.h"
 #include "platform/printing/printer_device.h"
 
-#include <unistd.h>
-
 #include <cstdlib>
 #include <filesystem>
 
@@ -35,13 +33,10 @@ std::u16string OutputOf(const DOCINFO& document) {
     return output == PdfPrinter::kPort ? AskForFile() : output;
 }
 
-// The document on its way to a printer of the system.
+// The document on its way to a printer of the system, in a folder that nobody else can look into.
 std::u16string NewSpoolFile() {
-    std::string path = std::filesystem::temp_directory_path() / "vellomar-print-XXXXXX";
-    const int file = mkstemp(path.data());
-    if (file < 0) return {};
-    close(file);
-    return FromNative(path);
+    std::string folder = std::filesystem::temp_directory_path() / "vellomar-print-XXXXXX";
+    return mkdtemp(folder.data()) ? FromNative(folder + "/document.pdf") : std::u16string();
 }
 
 } // namespace

@@ -31,10 +31,13 @@ PrintJob::PrintJob(std::string path, const std::u16string& title, SIZE pagePixel
 }
 
 PrintJob::~PrintJob() {
-    if (!printer_.empty()) std::remove(path_.c_str());
-    if (!document_) return;
-    cairo_surface_destroy(document_);
-    std::remove(temporaryPath_.c_str());
+    if (document_) {
+        cairo_surface_destroy(document_);
+        std::remove(temporaryPath_.c_str());
+    }
+    if (printer_.empty()) return;
+    std::remove(path_.c_str());
+    rmdir(path_.substr(0, path_.rfind('/')).c_str());
 }
 
 void PrintJob::SendTo(const std::u16string& printer, bool isTwoSided) {

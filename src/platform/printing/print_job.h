@@ -18,7 +18,8 @@ public:
     PrintJob(const PrintJob&) = delete;
     PrintJob& operator=(const PrintJob&) = delete;
 
-    // Once it is whole, it goes to a printer of the system, and its file goes.
+    // Once it is whole, it goes to a printer of the system. Its file has a folder to itself, and
+    // goes with it.
     void SendTo(const std::u16string& printer, bool isTwoSided);
 
     bool IsGood() const;

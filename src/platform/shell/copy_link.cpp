@@ -1,5 +1,8 @@
 #include "platform/shell/copy_link.h"
 
+#include "core/disk_folder.h"
+#include "core/os_text.h"
+#include "core/standard_folders.h"
 #include "platform/shell/local_peer.h"
 
 #include <fcntl.h>
@@ -21,15 +24,23 @@ namespace {
 
 constexpr uint32_t kLongestText = 1 << 20;
 
-// A folder that only the user can look into.
+// Nobody else can put anything there.
+bool IsOwnFolder(const std::string& folder) {
+    struct stat status {};
+    return !lstat(folder.c_str(), &status) && S_ISDIR(status.st_mode) &&
+           status.st_uid == geteuid() && !(status.st_mode & 0022) &&
+           !access(folder.c_str(), W_OK | X_OK);
+}
+
+// Empty when the user has no place to write at all.
 std::string RuntimeFolder() {
     const char* given = std::getenv("XDG_RUNTIME_DIR");
-    std::string folder = given && *given ? given : "/tmp/vellomar-" + std::to_string(getuid());
+    if (given && *given && IsOwnFolder(given)) return given;
+    const DiskFolder settings(UserSettingsFolder() + u"/Vellomar Software");
+    settings.EnsureExists();
+    const std::string folder = OsText(settings.GetPathString() + u"/Running").Chars();
     mkdir(folder.c_str(), 0700);
-    struct stat status {};
-    bool isOurs = !lstat(folder.c_str(), &status) && S_ISDIR(status.st_mode) &&
-                  status.st_uid == getuid() && !(status.st_mode & 0022);
-    return isOurs ? folder : std::string();
+    return IsOwnFolder(folder) ? folder : std::string();
 }
 
 // Copies with different settings folders are different programs.
@@ -47,13 +58,32 @@ std::string PathOf(const std::u16string& name) {
     return folder + file;
 }
 
-sockaddr_un AddressOf(const std::string& path) {
-    sockaddr_un address{};
-    address.sun_family = AF_UNIX;
-    std::string file = path + ".socket";
-    if (file.size() < sizeof(address.sun_path)) std::strcpy(address.sun_path, file.c_str());
-    return address;
-}
+// Addresses are short and paths may be long: the socket is reached through its folder, which stays
+// open as long as this lives.
+class SocketAddress {
+public:
+    explicit SocketAddress(const std::string& path)
+        : folder_(open(path.substr(0, path.rfind('/')).c_str(), O_PATH | O_DIRECTORY | O_CLOEXEC)) {
+        address_.sun_family = AF_UNIX;
+        std::snprintf(address_.sun_path, sizeof(address_.sun_path), "/proc/self/fd/%d/%s.socket",
+                      folder_, path.c_str() + path.rfind('/') + 1);
+    }
+    ~SocketAddress() {
+        if (folder_ >= 0) close(folder_);
+    }
+    SocketAddress(const SocketAddress&) = delete;
+    SocketAddress& operator=(const SocketAddress&) = delete;
+
+    const char* Path() const { return address_.sun_path; }
+    bool Bind(int listener) const { return !bind(listener, Get(), sizeof(address_)); }
+    bool Connect(int connection) const { return !connect(connection, Get(), sizeof(address_)); }
+
+private:
+    const sockaddr* Get() const { return reinterpret_cast<const sockaddr*>(&address_); }
+
+    const int folder_;
+    sockaddr_un address_{};
+};
 
 bool Transfer(int connection, char* bytes, size_t size, bool sends) {
     while (size) {
@@ -116,11 +146,10 @@ std::unique_ptr<CopyLink> CopyLink::Open(const std::u16string& name, Server serv
     std::string path = PathOf(name);
     int lock = TakeLock(path, O_CREAT);
     if (lock < 0) return nullptr;
-    sockaddr_un address = AddressOf(path);
-    unlink(address.sun_path); // nobody else holds the lock, so nobody listens there
+    const SocketAddress address(path);
+    unlink(address.Path()); // nobody else holds the lock, so nobody listens there
     int listener = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
-    if (bind(listener, reinterpret_cast<sockaddr*>(&address), sizeof(address)) ||
-        listen(listener, 4)) {
+    if (!address.Bind(listener) || listen(listener, 4)) {
         close(listener);
         close(lock);
         return nullptr;
@@ -148,12 +177,11 @@ bool CopyLink::Ask(const std::u16string& name, const std::string& question, std:
                    unsigned milliseconds) {
     std::string path = PathOf(name);
     if (path.empty()) return false;
-    sockaddr_un address = AddressOf(path);
+    const SocketAddress address(path);
     int connection = socket(AF_UNIX, SOCK_STREAM | SOCK_CLOEXEC, 0);
     SetTimeout(connection, milliseconds);
-    bool answered = !connect(connection, reinterpret_cast<sockaddr*>(&address), sizeof(address)) &&
-                    IsSameUser(connection) && SendText(connection, question) &&
-                    ReceiveText(connection, answer);
+    bool answered = address.Connect(connection) && IsSameUser(connection) &&
+                    SendText(connection, question) && ReceiveText(connection, answer);
     close(connection);
     return answered;
 }

@@ -6,7 +6,8 @@
 namespace platform {
 
 // How copies of the program find and reach each other: a lock and a socket in the user's runtime
-// folder, named after an event. The system drops the lock when its program ends, however it ends.
+// folder, or among the settings when there is none, named after an event. The system drops the lock
+// when its program ends, however it ends.
 class CopyLink {
 public:
     // The answer to a question from another copy, given on a thread of its own.

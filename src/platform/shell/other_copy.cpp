@@ -138,11 +138,11 @@ HWND FindInOtherCopy(const char* className) {
 
 HANDLE CreateEvent(void*, BOOL manualReset, BOOL signalled, const WCHAR* name) {
     std::unique_ptr<CopyLink> link;
-    if (name) {
-        link = CopyLink::Open(name, AnswerOtherCopy);
-        if (!link) {
-            HANDLE existing = OpenEvent(0, FALSE, name);
-            SetLastError(existing ? ERROR_ALREADY_EXISTS : ERROR_ACCESS_DENIED);
+    if (name) link = CopyLink::Open(name, AnswerOtherCopy);
+    // Without a place for the link, the event is there for this program alone.
+    if (name && !link) {
+        if (HANDLE existing = OpenEvent(0, FALSE, name)) {
+            SetLastError(ERROR_ALREADY_EXISTS);
             return existing;
         }
     }

@@ -6,6 +6,7 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <cstdlib>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -72,6 +73,22 @@ TEST(SingleCopy, TheFirstGetsTheCommandLineOfTheSecond) {
     EXPECT_EQ(window.received, u"vellomar \"Größe.vlm\"");
     CloseHandle(mark);
     EXPECT_FALSE(OpenEvent(0, FALSE, kMark));
+}
+
+// Some systems have none, and one of another user would let them keep the program from starting.
+TEST(SingleCopy, NeedsNoRuntimeFolder) {
+    const char* const usual = std::getenv("XDG_RUNTIME_DIR");
+    const std::string before = usual ? usual : "";
+    for (const char* const folder : {"", "/no such folder", "/proc/1"}) {
+        setenv("XDG_RUNTIME_DIR", folder, 1);
+        HANDLE mark = CreateEvent(nullptr, TRUE, TRUE, kMark);
+        HANDLE seen = OpenEvent(0, FALSE, kMark);
+        EXPECT_TRUE(mark);
+        EXPECT_TRUE(seen);
+        CloseHandle(seen);
+        CloseHandle(mark);
+    }
+    usual ? setenv("XDG_RUNTIME_DIR", before.c_str(), 1) : unsetenv("XDG_RUNTIME_DIR");
 }
 
 TEST(SingleCopy, TheMarkGoesWithAKilledProgram) {
