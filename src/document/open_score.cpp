@@ -27,8 +27,7 @@ std::unique_ptr<ScorePlayStateCache> MakePlayStates(const Score& score) {
 
 OpenScore::OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreViewOwner* owner)
     : score_(std::move(score)), dataCache_(std::make_unique<ScoreDataCache>(*score_)),
-      playStates_(MakePlayStates(*score_)),
-      owner_(owner), isUntitled_(false) {
+      playStates_(MakePlayStates(*score_)), owner_(owner), isUntitled_(false) {
     score_->AddListener(*this);
     SetFile(file);
     RestorePlace();
@@ -36,8 +35,8 @@ OpenScore::OpenScore(const DiskFile& file, std::unique_ptr<Score> score, ScoreVi
 
 OpenScore::OpenScore(std::unique_ptr<Score> score, ScoreViewOwner* owner, const String& name)
     : score_(std::move(score)), dataCache_(std::make_unique<ScoreDataCache>(*score_)),
-      playStates_(MakePlayStates(*score_)),
-      owner_(owner), title_(name), extension_(ResId(6003_text)), isUntitled_(true) {
+      playStates_(MakePlayStates(*score_)), owner_(owner), title_(name),
+      extension_(ResId(6003_text)), isUntitled_(true) {
     static int untitledCount = 0;
     score_->AddListener(*this);
     const int number = ++untitledCount;
@@ -118,8 +117,14 @@ void OpenScore::SetFile(const DiskFile& file) {
     title_ = file.GetNameWithoutExtension();
     extension_ = file.GetExtension();
     savedFile_ = std::make_unique<DiskFile>(file);
+    fileStamp_ = FileStamp::Of(file.GetPathString());
     GetMusic().GetTextSource().SetFile(file.GetPath());
     UpdateTitles();
+}
+
+bool OpenScore::IsFileChanged() const {
+    const FileStamp now = FileStamp::Of(GetFile().GetPathString());
+    return now.Exists() && now != fileStamp_;
 }
 
 String OpenScore::GetDisplayTitle(int32_t part) const {

@@ -2,6 +2,7 @@
 
 #include "core/disk_file.h"
 #include "core/disk_folder.h"
+#include "core/file_stamp.h"
 #include "core/text.h"
 #include "document/score_callback.h"
 #include "document/score_context.h"
@@ -44,8 +45,11 @@ public:
     int32_t GetLastPartId() const { return lastPart_; } // stays when the view goes
 
     // The file.
-    DiskFile GetFile() const; // unset while there is none, or its folder is gone
-    void SetFile(const DiskFile& file);
+    DiskFile GetFile() const;           // unset while there is none, or its folder is gone
+    void SetFile(const DiskFile& file); // that holds the score as it is
+    // Somebody else has written the file, or another one in its place, since it was read or saved.
+    bool IsFileChanged() const;
+    void SetFileStamp(const FileStamp& stamp) { fileStamp_ = stamp; }
     const DiskFile* GetSavedFile() const override { return savedFile_.get(); }
     // Saving has to ask for a name.
     bool IsUntitled() const { return isUntitled_; }
@@ -78,6 +82,7 @@ private:
     String extension_;
     DiskFolder folder_;
     std::unique_ptr<DiskFile> savedFile_;
+    FileStamp fileStamp_; // when it was read or saved
     bool isUntitled_;
 
     std::vector<ScoreLayoutView*> views_;

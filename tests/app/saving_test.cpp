@@ -24,6 +24,8 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <functional>
+#include <utility>
 
 namespace {
 
@@ -38,7 +40,7 @@ DiskFolder MakeFolder(const char* name) {
 
 std::vector<String> NamesIn(const DiskFolder& folder) {
     std::vector<String> names;
-    for (const DiskFile& file : folder.ListFiles())
+    for (const DiskFile& file : folder.ListFiles({u"vlm"}))
         names.push_back(file.GetNameWithoutExtension());
     return names;
 }
@@ -74,11 +76,13 @@ public:
     }
 
     std::vector<Answer> answers;
+    std::function<void()> whenAsked; // the first time
 
 private:
     void OnTimer(GuiTimer*) override {
         const HWND dialog = GetActiveWindow();
         if (answers.empty() || !dialog || dialog == window_->GetHandle()) return;
+        if (const auto look = std::exchange(whenAsked, nullptr)) look();
         const Answer answer = answers.front();
         answers.erase(answers.begin());
         if (answer.isLast) SendDlgItemMessage(dialog, 101, BM_SETCHECK, BST_CHECKED, 0);
@@ -147,23 +151,55 @@ TEST(AutoSaver, KeepsOneCopyOfEachScoreUntilTheSessionEnds) {
     ScoreFolders folders;
     folders.SetScoresFolder(MakeFolder("auto-saved").GetPathString());
     const DiskFolder copies = folders.GetAutoSaves();
-    AutoSaver saver(editor.Window(), folders);
+    const ScoreBackups backups(folders);
+    AutoSaver saver(editor.Window(), folders, backups);
     OpenScore& first = editor.AddChangedScore(u"Song");
     OpenScore& second = editor.AddChangedScore(u"Song");
     editor.Window().AddNewScore(nullptr, u"Unchanged");
     saver.SaveChangedScores();
-    saver.SaveChangedScores();
+    saver.SaveChangedScoresAtOnce();
+    AutoSaver(editor.Window(), folders, backups)
+        .RecoverScores(); // they are in use: nothing is asked
     saver.EndSession({&first, &second});
     const std::vector<String> both = {u"Song 2", u"Song"};
     EXPECT_EQ(NamesIn(copies), both);
 
-    // The next start offers them; when they are not wanted, the next clean end takes them away.
-    AutoSaver next(editor.Window(), folders);
+    // The next start offers them; when they are not wanted, they lie among the backups.
+    AutoSaver next(editor.Window(), folders, backups);
     editor.answers = {{IDNO}};
     next.RecoverScores();
-    EXPECT_EQ(NamesIn(copies), both);
-    next.EndSession({});
     EXPECT_TRUE(NamesIn(copies).empty());
+    const std::vector<String> kept = {u"Song 2_1", u"Song_1"};
+    EXPECT_EQ(NamesIn(folders.GetBackups()), kept);
+}
+
+// What was rescued is nowhere else until it is saved again.
+TEST(AutoSaver, KeepsRescuedScoresThatWereNotSaved) {
+    Editor editor;
+    ScoreFolders folders;
+    folders.SetScoresFolder(MakeFolder("rescued").GetPathString());
+    const ScoreBackups backups(folders);
+    AutoSaver crashed(editor.Window(), folders, backups);
+    OpenScore& song = editor.AddChangedScore(u"Song");
+    crashed.SaveChangedScores();
+    crashed.EndSession({&song});
+    song.GetScore().SetModified(false);
+    ASSERT_TRUE(DiskFile(folders.GetAutoSaves(), u"Broken", u"vlm").AppendText(u"no score"));
+
+    AutoSaver saver(editor.Window(), folders, backups);
+    editor.answers = {{IDYES}, {IDOK}};
+    saver.RecoverScores();
+    const std::vector<String> unreadable = {u"Broken_1"};
+    EXPECT_EQ(NamesIn(folders.GetBackups()), unreadable);
+    const OpenScoreList& scores = editor.Window().GetScores();
+    const OpenScore& rescued = scores.At(scores.Count() - 1);
+    EXPECT_TRUE(rescued.IsUntitled());
+    EXPECT_TRUE(rescued.GetScore().IsModified());
+    saver.SaveChangedScoresAtOnce(); // what was rescued makes room for what it has become
+    saver.ScoreClosed(rescued);
+    const std::vector<String> both = {u"Broken_1", u"Song_1"};
+    EXPECT_EQ(NamesIn(folders.GetBackups()), both);
+    EXPECT_TRUE(NamesIn(folders.GetAutoSaves()).empty());
 }
 
 // The desktop does not wait: each score is asked about, and what is neither saved nor given up is
@@ -173,13 +209,53 @@ TEST(VellomarMainWindow, KeepsUnsavedScoresWhenTheSessionEnds) {
     editor.AddChangedScore(u"Given up");
     editor.AddChangedScore(u"Kept");
     editor.AddChangedScore(u"Given up too");
+    const DiskFolder copies = ScoreFolders().GetAutoSaves();
+    size_t keptBeforeAnswer = 0;
+    editor.whenAsked = [&] { keptBeforeAnswer = NamesIn(copies).size(); };
     editor.answers = {{IDNO}, {IDYES}, {IDCANCEL}, {IDNO}};
     EXPECT_TRUE(editor.Window().MayQuit(true));
+    EXPECT_EQ(keptBeforeAnswer, 3u); // nobody may be there to answer
     const std::vector<String> kept = {u"Kept"};
-    const DiskFolder copies = ScoreFolders().GetAutoSaves();
     EXPECT_EQ(NamesIn(copies), kept);
     for (const DiskFile& file : copies.ListFiles())
         file.Delete();
+}
+
+TEST(ScoreSaver, AsksBeforeItReplacesWhatOthersWrote) {
+    Editor editor;
+    const DiskFolder folder = MakeFolder("shared");
+    const DiskFile file(folder, u"Shared", u"vlm");
+    OpenScore& score = editor.AddChangedScore(u"Shared");
+    ScoreSaver& saver = editor.Window().GetSaver();
+    ASSERT_TRUE(saver.SaveOpenScoreAs(score, file));
+    EXPECT_TRUE(saver.SaveOpenScore(score));
+    const fs::path link = fs::path(folder.GetPathString().Chars()) / "Link.vlm";
+    fs::create_symlink("Shared.vlm", link);
+    EXPECT_EQ(editor.Window().GetScores().FindFile(DiskFile(String(link.c_str()))), &score);
+
+    const DiskFolder backups = ScoreFolders().GetBackups();
+    const size_t count = NamesIn(backups).size();
+    ASSERT_TRUE(file.Delete() && file.AppendText(u"theirs"));
+    editor.answers = {{IDNO}};
+    EXPECT_FALSE(saver.SaveOpenScore(score));
+    EXPECT_EQ(file.GetSize(), 6);
+    editor.answers = {{IDYES}};
+    EXPECT_TRUE(saver.SaveOpenScore(score));
+    EXPECT_GT(file.GetSize(), 6);
+    EXPECT_EQ(NamesIn(backups).size(), count + 2);
+    bool hasTheirs = false;
+    for (const DiskFile& backup : backups.ListFiles())
+        hasTheirs |= backup.GetSize() == 6;
+    EXPECT_TRUE(hasTheirs);
+
+    // Backups are deleted in time: nobody's work goes on there.
+    const DiskFile backup = backups.ListFiles().back();
+    editor.answers = {{IDOK}};
+    EXPECT_FALSE(saver.SaveOpenScoreAs(score, backup));
+    EXPECT_TRUE(editor.Window().OpenFile(DiskFile(backups, u"Shared_1", u"vlm")));
+    EXPECT_TRUE(editor.Window().GetCurrentScore()->IsUntitled());
+    for (const DiskFile& each : backups.ListFiles())
+        each.Delete();
 }
 
 // A file for an older version lacks some of the music: the score is not saved with it.

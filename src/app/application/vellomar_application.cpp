@@ -29,6 +29,7 @@
 #include "gui/sound.h"
 #include "platform/dialogs.h"
 #include "platform/driving.h"
+#include "platform/session.h"
 #include "platform/window.h"
 #include "score/instruments/ensemble.h"
 
@@ -106,6 +107,7 @@ void VellomarApplication::Run() {
     HoldIdleAnswers(true);
     LoadData();
     RunMessageLoop();
+    SetDisplayLostHook(nullptr);
     mainWindow_.reset();
 }
 
@@ -154,6 +156,7 @@ void VellomarApplication::OnTimer(GuiTimer* timer) {
 void VellomarApplication::OpenMainWindow() {
     HoldIdleAnswers(false); // until the files are open, or a dialog
     mainWindow_ = std::make_unique<VellomarMainWindow>();
+    SetDisplayLostHook([] { Get().mainWindow_->KeepUnsavedScores(); });
     mainWindow_->Start();
     splashScreen_.reset();
     RunStartupTests();

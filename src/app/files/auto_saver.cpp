@@ -1,10 +1,12 @@
 #include "app/files/auto_saver.h"
 
 #include "app/application/vellomar_application.h"
+#include "app/files/score_backups.h"
 #include "app/files/score_folders.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
+#include "core/name_lock.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/string_list.h"
@@ -19,18 +21,21 @@
 #include "view/text/score_view_text.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
 constexpr int kMinute = 60000; // milliseconds
 constexpr int kMostMinutes = 24 * 60;
-constexpr int kRetryWhenBusy = 10 * kMinute;
+constexpr int kRetryWhenBusy = 1000;
 constexpr int kWriterPoll = 250;
 
 } // namespace
 
-AutoSaver::AutoSaver(VellomarMainWindow& window, const ScoreFolders& folders)
-    : window_(window), folders_(folders), writer_(std::make_unique<BackgroundWriter>()) {}
+AutoSaver::AutoSaver(VellomarMainWindow& window, const ScoreFolders& folders,
+                     const ScoreBackups& backups)
+    : window_(window), folders_(folders), backups_(backups),
+      writer_(std::make_unique<BackgroundWriter>()) {}
 
 AutoSaver::~AutoSaver() {
     StopTimer();
@@ -64,7 +69,7 @@ void AutoSaver::OnTimer(GuiTimer* timer) {
     if (timer != timer_) return;
     StopTimer();
     if (isSaving_) return FinishSaving();
-    if (!window_.GetCurrentView()) return; // the next score starts it again
+    if (window_.GetScores().IsEmpty()) return; // the next one starts it again
     if (!MaySaveNow()) return StartTimer(kRetryWhenBusy);
     SaveChangedScores();
     isSaving_ = true;
@@ -79,10 +84,12 @@ void AutoSaver::FinishSaving() {
 }
 
 bool AutoSaver::MaySaveNow() const {
-    const ScoreView& view = *window_.GetCurrentView();
+    const ScoreView* const view = window_.GetCurrentView();
     if (VellomarApplication::Get().GetBusyState() != VellomarApplication::BusyState::Idle ||
-        window_.IsPlaybackActive() || view.GetTextEditor().IsEditing() ||
-        view.GetMouseEditor().GetState() != ScoreViewMouseEditor::Idle)
+        window_.IsPlaybackActive())
+        return false;
+    if (view && (view->GetTextEditor().IsEditing() ||
+                 view->GetMouseEditor().GetState() != ScoreViewMouseEditor::Idle))
         return false;
     return std::none_of(
         window_.GetScores().begin(), window_.GetScores().end(),
@@ -98,8 +105,8 @@ void AutoSaver::SaveChangedScores() {
     for (const auto& score : window_.GetScores()) {
         if (!score->GetScore().IsModified()) continue;
         try {
-            jobs.push_back(
-                {GetCopyOf(*score).GetPathString(), VellomarExportFilter::WriteToMemory(*score)});
+            auto contents = VellomarExportFilter::WriteToMemory(*score);
+            jobs.push_back({GetCopyOf(*score).GetPathString(), std::move(contents)});
         } catch (const std::exception& error) {
             ReportException(error); // the others are saved all the same
         }
@@ -108,28 +115,38 @@ void AutoSaver::SaveChangedScores() {
     LogLine(u"save") << u"-- auto save finished";
 }
 
-bool AutoSaver::IsTaken(const DiskFile& file) const {
-    return file.Exists() || std::any_of(copies_.begin(), copies_.end(),
-                                        [&](const Copy& copy) { return copy.file == file; });
+void AutoSaver::SaveChangedScoresAtOnce() {
+    SaveChangedScores();
+    writer_->Finish();
+}
+
+std::vector<AutoSaver::Copy>::iterator AutoSaver::FindCopy(const OpenScore& score) {
+    return std::ranges::find(copies_, &score, &Copy::score);
 }
 
 // Scores of different folders can have the same name: each gets a file of its own.
 const DiskFile& AutoSaver::GetCopyOf(const OpenScore& score) {
-    for (const Copy& copy : copies_)
-        if (copy.score == &score) return copy.file;
+    if (const auto copy = FindCopy(score); copy != copies_.end()) {
+        if (std::exchange(copy->isRescued, false)) backups_.Keep(copy->file);
+        return copy->file;
+    }
     const DiskFolder folder = folders_.GetAutoSaves();
     const String extension = ResId(6003_text).GetString();
     DiskFile file(folder, score.GetTitle(), extension);
     file.MakeLegalName();
     const String name = file.GetNameWithoutExtension();
-    for (int number = 2; IsTaken(file); ++number)
+    auto lock = std::make_unique<NameLock>(file);
+    for (int number = 2; file.Exists() || !lock->IsHeld(); ++number) {
         file = DiskFile(folder, name + u' ' + String(number), extension);
-    copies_.push_back({&score, file});
+        lock = std::make_unique<NameLock>(file);
+    }
+    copies_.push_back({&score, file, std::move(lock)});
     return copies_.back().file;
 }
 
 // Under its present name, which saving may have changed.
 void AutoSaver::ScoreSaved(const OpenScore& score) {
+    if (const auto copy = FindCopy(score); copy != copies_.end()) copy->isRescued = false;
     if (!isOn_) return;
     ScoreClosed(score);
     LogLine(u"save") << u"-- auto save copy start";
@@ -138,28 +155,38 @@ void AutoSaver::ScoreSaved(const OpenScore& score) {
 }
 
 void AutoSaver::ScoreClosed(const OpenScore& score) {
-    const auto copy = std::find_if(copies_.begin(), copies_.end(),
-                                   [&](const Copy& each) { return each.score == &score; });
+    const auto copy = FindCopy(score);
     if (copy == copies_.end()) return;
     writer_->Finish();
-    copy->file.Delete();
+    Drop(*copy);
     copies_.erase(copy);
 }
 
+void AutoSaver::Drop(Copy& copy) const {
+    if (copy.isRescued && !backups_.Keep(copy.file)) return; // the next start offers it again
+    copy.file.Delete();
+}
+
 void AutoSaver::RecoverScores() {
-    const std::vector<DiskFile> files =
-        folders_.GetAutoSaves().ListFiles({ResId(6003_text).GetString()});
-    if (files.empty()) return;
+    std::vector<Copy> found;
+    for (const DiskFile& file : folders_.GetAutoSaves().ListFiles({ResId(6003_text).GetString()}))
+        if (auto lock = std::make_unique<NameLock>(file); lock->IsHeld())
+            found.push_back({nullptr, file, std::move(lock), true});
+    if (found.empty()) return;
     const bool opensThem = window_.AskYesNo(ResId(9523_text).GetString());
-    for (const DiskFile& file : files)
-        copies_.push_back({opensThem ? window_.OpenUnsavedCopy(file) : nullptr, file});
+    for (Copy& copy : found) {
+        if (opensThem) copy.score = window_.OpenUnsavedCopy(copy.file);
+        if (copy.score)
+            copies_.push_back(std::move(copy));
+        else
+            Drop(copy);
+    }
 }
 
 void AutoSaver::EndSession(const std::vector<OpenScore*>& unsaved) {
     if (!unsaved.empty()) SaveChangedScores();
     writer_->Finish();
-    for (const Copy& copy : copies_)
-        if (std::find(unsaved.begin(), unsaved.end(), copy.score) == unsaved.end())
-            copy.file.Delete();
+    for (Copy& copy : copies_)
+        if (std::find(unsaved.begin(), unsaved.end(), copy.score) == unsaved.end()) Drop(copy);
     copies_.clear();
 }

@@ -8,15 +8,18 @@
 #include <vector>
 
 class BackgroundWriter;
+class NameLock;
 class OpenScore;
+class ScoreBackups;
 class ScoreFolders;
 class VellomarMainWindow;
 
 // Keeps a copy of every open score that was changed or saved, for the case that the editor does not
-// end as it should: the next start offers them. A clean end takes them away.
+// end as it should: the next start offers them. A clean end takes them away. What was rescued in
+// this way goes only when it has been saved again, else it stays among the backups.
 class AutoSaver : private TimerCallback, NonCopyable {
 public:
-    AutoSaver(VellomarMainWindow& window, const ScoreFolders& folders);
+    AutoSaver(VellomarMainWindow& window, const ScoreFolders& folders, const ScoreBackups& backups);
     ~AutoSaver();
 
     void SetInterval(bool isOn, int minutes);
@@ -27,6 +30,7 @@ public:
 
     // Writes every changed score, in the background.
     void SaveChangedScores();
+    void SaveChangedScoresAtOnce(); // the program may be ended at any time
     // Asks whether to open what an earlier run left behind.
     void RecoverScores();
     // The editor ends. Only copies of these scores stay, for the next start.
@@ -34,8 +38,10 @@ public:
 
 private:
     struct Copy {
-        const OpenScore* score; // null: it was offered and not opened
+        const OpenScore* score;
         DiskFile file;
+        std::unique_ptr<NameLock> lock; // other copies of the program leave it alone
+        bool isRescued = false;         // holds what an earlier run left, which is nowhere else
     };
 
     void OnTimer(GuiTimer* timer) override;
@@ -43,11 +49,13 @@ private:
     void StopTimer();
     bool MaySaveNow() const;
     void FinishSaving();
-    const DiskFile& GetCopyOf(const OpenScore& score);
-    bool IsTaken(const DiskFile& file) const;
+    std::vector<Copy>::iterator FindCopy(const OpenScore& score);
+    const DiskFile& GetCopyOf(const OpenScore& score); // free to be written
+    void Drop(Copy& copy) const;
 
     VellomarMainWindow& window_;
     const ScoreFolders& folders_;
+    const ScoreBackups& backups_;
     std::vector<Copy> copies_;
     std::unique_ptr<BackgroundWriter> writer_;
     GuiTimer* timer_ = nullptr;

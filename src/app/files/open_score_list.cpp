@@ -1,5 +1,6 @@
 #include "app/files/open_score_list.h"
 
+#include "core/file_stamp.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -19,8 +20,13 @@ std::unique_ptr<OpenScore> OpenScoreList::Remove(const OpenScore& score) {
 }
 
 OpenScore* OpenScoreList::FindFile(const DiskFile& file) const {
-    for (const auto& score : scores_)
-        if (score->GetFile().IsSet() && score->GetFile() == file) return score.get();
+    const FileStamp wanted = FileStamp::Of(file.GetPathString());
+    for (const auto& score : scores_) {
+        const DiskFile own = score->GetFile();
+        if (!own.IsSet()) continue;
+        if (own == file || wanted.IsSameFile(FileStamp::Of(own.GetPathString())))
+            return score.get();
+    }
     return nullptr;
 }
 

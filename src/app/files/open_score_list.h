@@ -18,7 +18,7 @@ public:
     bool IsEmpty() const { return scores_.empty(); }
     int Count() const { return static_cast<int>(scores_.size()); }
     OpenScore& At(int index) const { return *scores_[index]; }
-    OpenScore* FindFile(const DiskFile& file) const;
+    OpenScore* FindFile(const DiskFile& file) const; // also when it was opened through a link
     OpenScore* FindOf(const ScoreView& view) const;
     OpenScore* FindOf(const Score& score) const;
     int CountViews() const;

@@ -19,11 +19,20 @@ int NumberOf(const DiskFile& backup, const String& prefix) {
 
 } // namespace
 
-void ScoreBackups::MakeBackup(const DiskFile& score) const {
+// Who wants no backups still has what was kept for other reasons: nothing is purged then.
+bool ScoreBackups::MakeBackup(const DiskFile& score) const {
+    if (limit_ == 0) return true;
     LogLine(u"save") << u"-- Backup started";
-    score.CopyTo(GetNextFile(score));
+    const bool isKept = Keep(score);
     Purge();
     LogLine(u"save") << u"-- Backup finished";
+    return isKept;
+}
+
+// Its age counts from now on, however old the score is.
+bool ScoreBackups::Keep(const DiskFile& score) const {
+    const DiskFile backup = GetNextFile(score);
+    return score.CopyTo(backup) && backup.SetModifiedNow();
 }
 
 DiskFile ScoreBackups::GetNextFile(const DiskFile& score) const {
@@ -40,7 +49,7 @@ void ScoreBackups::Purge() const {
     std::vector<DiskFile> files = folders_.GetBackups().ListFiles({ResId(6003_text).GetString()});
     const int count = static_cast<int>(files.size());
     LogLine(u"save") << u"--- got " << count << u" backup files, maximum = " << limit_;
-    const int surplus = count - std::max(limit_, 0);
+    const int surplus = count - limit_;
     if (surplus <= 0) return;
 
     std::vector<std::pair<int64_t, const DiskFile*>> byAge;

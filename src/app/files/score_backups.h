@@ -3,14 +3,17 @@
 class DiskFile;
 class ScoreFolders;
 
-// Numbered copies of the scores that were saved: Song_1, Song_2 ... The oldest go when there are
-// too many of all scores together.
+// Numbered copies of scores: Song_1, Song_2 ... The oldest go when there are too many of all scores
+// together.
 class ScoreBackups {
 public:
     explicit ScoreBackups(const ScoreFolders& folders) : folders_(folders) {}
 
     void SetLimit(int count) { limit_ = count; }
-    void MakeBackup(const DiskFile& score) const;
+
+    // These answer false when the copy could not be written.
+    bool MakeBackup(const DiskFile& score) const; // of one that was saved
+    bool Keep(const DiskFile& score) const;       // of one that would be lost otherwise
 
 private:
     DiskFile GetNextFile(const DiskFile& score) const;

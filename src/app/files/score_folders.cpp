@@ -32,3 +32,8 @@ DiskFolder ScoreFolders::GetBackups() const {
 DiskFolder ScoreFolders::GetAutoSaves() const {
     return MakeBelow(GetBackups(), 8011_text, u"AutoSave");
 }
+
+bool ScoreFolders::HoldBackup(const DiskFile& file) const {
+    const DiskFolder folder = file.GetParent();
+    return folder.IsSameFolder(GetBackups()) || folder.IsSameFolder(GetAutoSaves());
+}

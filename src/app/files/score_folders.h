@@ -1,5 +1,6 @@
 #pragma once
 
+#include "core/disk_file.h"
 #include "core/disk_folder.h"
 #include "core/text.h"
 
@@ -14,6 +15,7 @@ public:
     DiskFolder GetScores() const;
     DiskFolder GetBackups() const;
     DiskFolder GetAutoSaves() const;
+    bool HoldBackup(const DiskFile& file) const; // one that the editor deletes in time
 
 private:
     String scores_;

@@ -48,23 +48,51 @@ bool ScoreSaver::ExportFile(OpenScore& score, const DiskFile& file, int version)
     }
 }
 
+bool ScoreSaver::IsFree(const DiskFile& target, const OpenScore* owner) const {
+    if (folders_.HoldBackup(target)) {
+        window_.ShowMessage(ResId(8130_text).GetString());
+        return false;
+    }
+    const OpenScore* const present = window_.GetScores().FindFile(target);
+    if (!present || present == owner) return true;
+    window_.ShowMessage(String(ResId(4190_text), target.GetName()));
+    return false;
+}
+
+bool ScoreSaver::MayReplaceOwnFile(const OpenScore& score) const {
+    if (!score.IsFileChanged()) return true;
+    const DiskFile file = score.GetFile();
+    if (!window_.AskYesNo(String(ResId(8131_text), file.GetName()))) return false;
+    if (backups_.Keep(file)) return true;
+    window_.ShowMessage(String(ResId(8132_text), file.GetName()));
+    return false;
+}
+
+void ScoreSaver::MakeBackup(const DiskFile& file) {
+    if (backups_.MakeBackup(file) || hasToldOfBackups_) return;
+    hasToldOfBackups_ = true;
+    window_.ShowMessage(String(ResId(8133_text), folders_.GetBackups().GetPathString()));
+}
+
 void ScoreSaver::FinishSaving(OpenScore& score) {
     const BusyCursor busy;
     score.GetScore().SetModified(false);
-    backups_.MakeBackup(score.GetFile());
     autoSaver_.ScoreSaved(score);
+    MakeBackup(score.GetFile());
 }
 
 bool ScoreSaver::SaveOpenScore(OpenScore& score) {
-    if (score.IsUntitled() || !score.GetFile().IsSet()) return SaveOpenScoreAs(score);
-    if (!ExportFile(score, score.GetFile())) return false;
+    const DiskFile file = score.GetFile();
+    if (score.IsUntitled() || !file.IsSet()) return SaveOpenScoreAs(score);
+    if (!MayReplaceOwnFile(score) || !ExportFile(score, file)) return false;
+    score.SetFile(file);
     FinishSaving(score);
     return true;
 }
 
 bool ScoreSaver::SaveCopy(OpenScore& score, const DiskFile& file) {
     if (!ExportFile(score, file)) return false;
-    backups_.MakeBackup(file);
+    MakeBackup(file);
     return true;
 }
 
@@ -86,10 +114,7 @@ bool ScoreSaver::SaveOpenScoreAs(OpenScore& score) {
 
 bool ScoreSaver::SaveForOlderVersion(OpenScore& score, const DiskFile& file, int version,
                                      bool warns) {
-    if (window_.GetScores().FindFile(file)) { // it would lose what the open score has
-        window_.ShowMessage(String(ResId(4190_text), file.GetName()));
-        return false;
-    }
+    if (!IsFree(file)) return false;
     bool isWanted = true;
     const bool isLatest = version == VellomarExportFilter::kVersion - 1;
     if (warns && !AskOrRemember(&window_, ResId(isLatest ? 4200_text : 11193_text),
@@ -98,16 +123,14 @@ bool ScoreSaver::SaveForOlderVersion(OpenScore& score, const DiskFile& file, int
         return false;
     if (!ExportFile(score, file, version)) return false;
     window_.AddRecentFile(file);
-    backups_.MakeBackup(file);
+    MakeBackup(file);
     return true;
 }
 
 bool ScoreSaver::SaveOpenScoreAs(OpenScore& score, const DiskFile& file) {
-    const OpenScore* const other = window_.GetScores().FindFile(file);
-    if (other && other != &score) { // each would overwrite the other
-        window_.ShowMessage(String(ResId(4190_text), file.GetName()));
-        return false;
-    }
+    if (!IsFree(file, &score)) return false;
+    const bool isOwn = window_.GetScores().FindFile(file) == &score;
+    if (isOwn && !MayReplaceOwnFile(score)) return false;
     if (!ExportFile(score, file)) return false;
     score.SetFile(file);
     score.SetUntitled(false);
@@ -136,6 +159,7 @@ bool ScoreSaver::ExportScore(const OpenScore& score, ExportFilter& filter, const
 }
 
 ScoreSaver::Outcome ScoreSaver::AskSaveChanges(OpenScore& score, bool mayCancel) {
+    if (window_.IsMinimized()) window_.Restore();
     const String question(ResId(8002_text), score.GetTitle());
     const UINT buttons = mayCancel ? MB_YESNOCANCEL : MB_YESNO;
     const int answer = ShowMessageBox(window_.GetHandle(), question, buttons | MB_ICONQUESTION);

@@ -37,6 +37,11 @@ public:
     Outcome AskSaveChanges(OpenScore& score, bool mayCancel = true);
 
 private:
+    // Backups are deleted in time, and an open score would lose what it has in its file, unless it
+    // is the owner itself that is saved there. Tells what is wrong.
+    bool IsFree(const DiskFile& target, const OpenScore* owner = nullptr) const;
+    bool MayReplaceOwnFile(const OpenScore& score) const; // asks when somebody else changed it
+    void MakeBackup(const DiskFile& file);
     bool ExportFile(OpenScore& score, const DiskFile& file, int version = 4);
     void FinishSaving(OpenScore& score);
 
@@ -45,4 +50,5 @@ private:
     const ScoreFolders& folders_;
     const ScoreBackups& backups_;
     AutoSaver& autoSaver_;
+    bool hasToldOfBackups_ = false; // that they cannot be written
 };

@@ -10,6 +10,7 @@
 #include "core/desktop_open.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
+#include "core/file_stamp.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/blank_score.h"
@@ -69,6 +70,7 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bo
         return nullptr;
     }
     const BusyCursor busy;
+    const FileStamp stamp = FileStamp::Of(file.GetPathString());
     ImportDialogs dialogs(*this);
     ImportRequest request;
     request.file = file;
@@ -77,7 +79,9 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bo
     // Files of other programs give scores that have no file yet.
     if (!request.file.IsSet())
         return std::make_unique<OpenScore>(std::move(score), this, file.GetNameWithoutExtension());
-    return std::make_unique<OpenScore>(request.file, std::move(score), this);
+    auto open = std::make_unique<OpenScore>(request.file, std::move(score), this);
+    if (request.file == file) open->SetFileStamp(stamp); // it may have changed while it was read
+    return open;
 }
 
 // Plug-ins come first: they can open files of other programs.
@@ -95,9 +99,10 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
     }
 
-    // What came with the program stays as it is: a copy without a name is opened.
-    if (file.GetParent() == Installation::GetExampleScoresFolder())
-        return OpenCopy(file) != nullptr;
+    // What came with the program stays as it is, and backups are deleted in time: a copy without a
+    // name is opened.
+    const bool isExample = file.GetParent() == Installation::GetExampleScoresFolder();
+    if (isExample || (file.Exists() && folders_.HoldBackup(file))) return OpenCopy(file) != nullptr;
     if (!mayAsk && !file.Exists()) return false;
     std::unique_ptr<OpenScore> score = ReadFile(file, mayAsk);
     if (!score || !ShowScore(std::move(score))) return false;
@@ -258,10 +263,12 @@ void VellomarMainWindow::CommitTexts(const OpenScore& score) {
 }
 
 bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
+    for (const auto& score : scores_)
+        CommitTexts(*score);
+    if (isSessionEnding) KeepUnsavedScores();
     std::vector<OpenScore*> unsaved;
     for (int i = 0; i < scores_.Count(); ++i) {
         OpenScore& score = scores_.At(i);
-        CommitTexts(score);
         if (!score.GetScore().IsModified()) continue;
         if (saver_.AskSaveChanges(score, !isSessionEnding) != ScoreSaver::Outcome::StillUnsaved)
             continue;

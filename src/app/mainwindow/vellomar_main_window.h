@@ -74,9 +74,11 @@ public:
     OpenScore* OpenUnsavedCopy(const DiskFile& file);
     void AddRecentFile(const DiskFile& file);
 
+    // For the next start: the program may end before anybody can be asked.
+    void KeepUnsavedScores() { autoSaver_.SaveChangedScoresAtOnce(); }
     // Asks about every score with changes. False when one of them is to stay open. There is no way
-    // back when the user's session ends: then scores that could not be saved are kept for the next
-    // start.
+    // back when the user's session ends, perhaps before there is an answer: then scores that were
+    // not saved are kept for the next start.
     bool MayQuit(bool isSessionEnding = false);
     void QuitEditor();
 
@@ -332,7 +334,7 @@ private:
     void ShowAboutBox();
     void Escape();
 
-    bool MayClose(OpenScore& score); // asks
+    bool MayClose(OpenScore& score);                 // asks
     static void CommitTexts(const OpenScore& score); // that are being typed
     OpenScore* OpenCopy(const DiskFile& file);       // without a file of its own
     OpenScore* ShowScore(std::unique_ptr<OpenScore> score);
@@ -365,7 +367,7 @@ private:
     FileChooser chooser_;
     ScoreFolders folders_;
     ScoreBackups backups_{folders_};
-    AutoSaver autoSaver_{*this, folders_};
+    AutoSaver autoSaver_{*this, folders_, backups_};
     ScoreSaver saver_{*this, chooser_, folders_, backups_, autoSaver_};
     WebPages webPages_{*this, chooser_, saver_};
     ScoreAppender appender_{*this, chooser_};

@@ -1,6 +1,7 @@
 #include "platform/display/sdl_display.h"
 
 #include "platform/base/native_text.h"
+#include "platform/display/display_watch.h"
 #include "platform/display/picture_offer.h"
 #include "platform/display/sdl_keys.h"
 #include "platform/gdi/pixel_surface.h"
@@ -104,6 +105,7 @@ SdlDisplay* SdlDisplay::Open() {
         return nullptr;
     }
     SDL_EnableScreenSaver();
+    WatchDisplay();
     return new SdlDisplay;
 }
 
@@ -328,6 +330,7 @@ void SdlDisplay::Translate(const SDL_Event& event) {
     case SDL_WINDOWEVENT:
         return TranslateWindowEvent(event);
     case SDL_QUIT:
+        CheckDisplay(window_);
         return Add(Kind::EndSession);
     case SDL_MOUSEMOTION:
         return Add(Kind::PointerMove, {event.motion.x, event.motion.y});

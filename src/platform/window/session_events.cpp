@@ -9,12 +9,25 @@
 #include "platform/window/placement.h"
 #include "platform/window/window_tree.h"
 
+#include <utility>
+
 namespace platform {
 namespace {
 
-void AskToEndSession() {
+bool MaySessionEnd() {
     for (WindowNode* window : std::vector(Desktop().children))
-        if (!window->isDestroyed && !SendMessage(window->handle, WM_QUERYENDSESSION, 0, 0)) return;
+        if (!window->isDestroyed && !SendMessage(window->handle, WM_QUERYENDSESSION, 0, 0))
+            return false;
+    return true;
+}
+
+// The session may ask again while its first question is still open.
+void AskToEndSession() {
+    static bool isAsking = false;
+    if (std::exchange(isAsking, true)) return;
+    const bool mayEnd = MaySessionEnd();
+    isAsking = false;
+    if (!mayEnd) return;
     SendMessage(HWND_BROADCAST, WM_ENDSESSION, TRUE, 0);
     PostQuitMessage(0);
 }
