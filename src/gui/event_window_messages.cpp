@@ -232,7 +232,9 @@ LRESULT HitTest(EventWindow& object, const Message& message) {
     return hit;
 }
 
-LRESULT AskToEndSession(const Message& message) {
+// All windows are asked; those that belong to another one leave the answer to it.
+LRESULT AskToEndSession(const EventWindow& object, const Message& message) {
+    if (GetWindow(object.GetHandle(), GW_OWNER)) return TRUE;
     GuiApplication* const application = GetApplication();
     message.callDefault = !application || application->MayEndSession();
     return message.callDefault;
@@ -294,7 +296,7 @@ LRESULT EventWindow::HandleMessage(HWND window, UINT id, WPARAM wParam, LPARAM l
         callDefault = OnClose();
         return 0;
     case WM_QUERYENDSESSION:
-        return AskToEndSession(message);
+        return AskToEndSession(*this, message);
 
     case WM_KEYDOWN:
     case WM_KEYUP:

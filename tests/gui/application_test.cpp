@@ -56,6 +56,20 @@ TEST(GuiApplication, FiltersMessagesAndIsIdleAfterEachOne) {
     EXPECT_EQ(window.messages, 5);
 }
 
+// Windows that belong to another one leave the answer to it: a program with many asks its user once.
+TEST(GuiApplication, IsAskedOnceWhenTheSessionEnds) {
+    StartGuiFramework();
+    struct : TestApplication {
+        int asked = 0;
+        bool MayEndSession() override { return ++asked > 1; }
+    } application;
+    const GuiPopupWindow main(String(), 0, 0, 10, 10, 0);
+    const GuiPopupWindow tool(&main, String(), 0, 0, 10, 10, 0);
+    EXPECT_TRUE(SendMessage(tool.GetHandle(), WM_QUERYENDSESSION, 0, 0));
+    EXPECT_FALSE(SendMessage(main.GetHandle(), WM_QUERYENDSESSION, 0, 0));
+    EXPECT_EQ(application.asked, 1);
+}
+
 TEST(CommandLine, KeepsTogetherWhatWasQuoted) {
     const struct {
         const WChar* line;
