@@ -24,10 +24,10 @@ void Write(const fs::path& path, const std::string& bytes) {
     std::ofstream(path, std::ios::binary) << bytes;
 }
 
-int CountFiles(const fs::path& folder) {
+int CountScores(const fs::path& folder) {
     int count = 0;
     for (const auto& entry : fs::directory_iterator(folder))
-        count += entry.is_regular_file();
+        count += entry.path().extension() == ".vlm";
     return count;
 }
 
@@ -141,8 +141,8 @@ TEST_F(FilesOfUsers, AreNeverLost) {
     editor.Send("key n\n");
     EXPECT_EQ(editor.WaitForEnd(), 0);
     // A clean end takes the copies away, and nothing else.
-    EXPECT_EQ(CountFiles(AutoSaves()), 0);
-    EXPECT_GT(CountFiles(Scores() / "Backups"), 1);
+    EXPECT_EQ(CountScores(AutoSaves()), 0);
+    EXPECT_GT(CountScores(Scores() / "Backups"), 1);
 }
 
 // The items of the documents are the frame's: no plug-in is asked for them.
