@@ -18,14 +18,16 @@ def with_room(shape, room=30):
 
 
 def note(head, flag=None, stem=True):
-    """A note as it stands in a metronome mark, its head on the baseline."""
+    """A note as it stands in a metronome mark, its head on the baseline. As strong as bold letters,
+    and a little higher than capitals."""
+    width, top = 1.7 * THIN, 700
     shape = glyph("noteheads." + head)
     if stem:
-        x = shape.bounds()[2] - 15
-        shape += line((x, 25), (x, 780), width=THIN)
+        x = shape.bounds()[2] - width / 2
+        shape += line((x, 25), (x, top), width=width)
         if flag:
-            shape += glyph("flags." + flag).at_left().move(x - 15, 780)
-    return with_room(shape.on_baseline().scale(0.92), 25)
+            shape += glyph("flags." + flag).at_left().move(x - width / 2, top)
+    return with_room(shape.on_baseline().scale(1.1), 25)
 
 
 def music_text():
@@ -39,7 +41,7 @@ def music_text():
         ord("y"): note("s2", "u5"), ord("x"): note("s2", "u4"), ord("e"): note("s2", "u3"),
         ord("q"): note("s2"), ord("h"): note("s1"), ord("w"): note("s0", stem=False),
         ord("W"): note("sM1", stem=False),
-        ord("."): with_room(disc(0, 130, 52)),
+        ord("."): with_room(disc(0, 150, 70)),
         ord(","): with_room(glyph("comma")),
         ord("-"): with_room(glyph("hyphen")),
         ord("+"): with_room(glyph("plus"), 40),

@@ -1,13 +1,16 @@
 #include "score/signatures/tuplet.h"
 
+#include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/duration.h"
 #include "score/item_create_spec.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/stream/part_map_stream.h"
+#include "score/text/score_text_source.h"
 #include "score/undo/set_property.h"
 
 #include <algorithm>
@@ -66,20 +69,18 @@ Tuplet::NumberFormat Tuplet::GetNumberFormat() const {
 }
 
 void Tuplet::BuildText() {
+    const NumberFormat format = GetNumberFormat();
+    if (format == NumberFormat::Fixed) return;
     String text(left_);
-    switch (GetNumberFormat()) {
-    case NumberFormat::Fixed:
-        return;
-    case NumberFormat::Ratio:
+    if (format == NumberFormat::Ratio || format == NumberFormat::RatioAndNote)
         text += u":" + String(right_);
-        break;
-    case NumberFormat::RatioAndNote:
-        text += u":" + String(right_) + DurationToText(unit_, DurationTextForm::FirstLetterWithDot);
-        break;
-    default:
-        break;
-    }
     text_.SetText(text);
+    if (format != NumberFormat::RatioAndNote) return;
+    text_.AppendText(u" ");
+    // Letters stand for notes in the font for music in texts.
+    if (const Bar* const bar = GetBar())
+        text_.AppendFontCodes(bar->GetStave().GetMusic().GetTextSource().GetMusicTextFont());
+    text_.AppendText(DurationToText(unit_, DurationTextForm::FirstLetterWithDot));
 }
 
 void Tuplet::SetFlags(uint8_t flags, const BarEditContext& context) {
