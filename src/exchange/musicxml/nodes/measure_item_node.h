@@ -15,8 +15,10 @@ struct ItemTarget {
     int bar;
     int barLength;
 
-    // Signs that a bar begins with stand at the end of the one before.
+    // Signs that a bar begins with stand at the end of the one before; a file can also have them
+    // behind its last note.
     int16_t MoveToBarEdge(int16_t position) {
+        if (position > 0 && position >= barLength) return kBarEnd;
         if (position != 0) return position;
         --bar;
         return kBarEnd;

@@ -60,6 +60,8 @@ NoteNode::NoteNode(const XMLNode& element)
       namesStaff_(element.Has(u"staff")) {
     staff = std::max(element.GetIntOf(u"staff", 1), 1);
     voice = element.GetIntOf(u"voice", 1);
+    if (const XMLNode* const grace = element.Find(u"grace"))
+        isSlashed_ = grace->GetAttribute(u"slash").Trimmed() == u"yes";
     if (!isRest_) ReadPitch(element);
     ReadBeams(element);
     ReadNotations(element);
@@ -192,6 +194,7 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
     }
     chord->StoreGraceNote(isGrace_);
     if (isGrace_) chord->SetGraceNoteSize(true, unrecorded);
+    chord->SetSlashThroughStem(isSlashed_, unrecorded);
     if (isCue_) chord->SetCueNoteSize(true, unrecorded);
     if (articulations_ != 0) chord->SetArtic(articulations_, unrecorded);
     // The stave that it is written on.

@@ -96,6 +96,7 @@ private:
     int8_t semitones_ = 0;
     bool isChordNote_;
     bool isGrace_;
+    bool isSlashed_ = false;
     bool isCue_;
     bool isRest_;
     bool namesStaff_;
