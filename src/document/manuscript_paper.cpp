@@ -159,11 +159,19 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
     UpdateNameMargins(music, building);
 }
 
+// Older scores keep what they were written with: marcatos at the heads, circles in the stave.
+static void PlaceArticulations(MusicOptions& rules, const EditContext& edit) {
+    enum : uint16_t { Marcato = 1 << 6, Harmonic = 1 << 7 };
+    rules.SetArticulationAbove(rules.GetArticulationAbove() | Marcato, edit);
+    rules.SetArticulationInStave(rules.GetArticulationInStave() & ~Harmonic, edit);
+}
+
 std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars,
                                            bool isLeadSheet) {
     const EditContext building;
     std::unique_ptr<Score> score = MakeBlankScore();
     Music& music = score->GetMusic();
+    PlaceArticulations(music.GetEngravingRules(), building);
     if (bars > music.GetNumBars())
         music.AddBars(music.GetNumBars() + 1, bars - music.GetNumBars(), kWholeNote, building);
     for (const String& name : instruments)

@@ -132,6 +132,23 @@ TEST_F(BarEditorTest, TupletsStandInOthers) {
     EXPECT_EQ("0 Tuplet  0 e C5  102 e r  204 q r  409 e r  512 h r", Text());
 }
 
+// Its beam goes on through a triplet of shorter notes.
+TEST_F(BarEditorTest, ATupletInsideAnotherBreaksItsBeamNowhere) {
+    Edit().InsertNoteRest(MakeNote(0, 128));
+    Edit().CreateTuplet(0, 1, 5, 4);
+    Edit().InsertNoteRest(MakeNote(102, 64));
+    Edit().CreateTuplet(102, 1, 3, 2);
+    for (const int position : {136, 170})
+        Edit().InsertNoteRest(MakeNote(position, 64));
+    for (const int position : {204, 307, 409})
+        Edit().InsertNoteRest(MakeNote(position, 128));
+    std::string beams;
+    for (const Item* item : bar.Items())
+        if (item->TypeId() == TypeCode::NoteRest && item->Position() < 512)
+            beams += std::to_string(static_cast<int>(static_cast<const NoteRest*>(item)->Beam()));
+    EXPECT_EQ(beams, "1222222");
+}
+
 struct RestCase {
     int top, bottom;
     const char* emptyBar;

@@ -44,8 +44,11 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
     const Place place = IsAlone(bar, *this)         ? Place::Ordinary
                         : SharesVoice(kUpperVoices) ? Place::UpperVoice
                                                     : Place::LowerVoice;
+    const bool hangsOnLine = symbol_ == kOrdinarySymbol || symbol_ == kBreveSymbol;
     const int code = symbol_ == kBreveSymbol ? kBreveCode : kSemibreveCode;
-    const int y = GetDy(part) + (type ? type->RestOffset(code, place) : 0);
+    // Signs of repeated bars stand on the middle line.
+    const bool hasOffset = type && (hangsOnLine || place != Place::Ordinary);
+    const int y = GetDy(part) + (hasOffset ? type->RestOffset(code, place) : 0);
     const Symbol& symbol = house.Symbols().At(symbol_);
     const int width = symbol.Width(part);
 
@@ -59,7 +62,6 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
     if (!rules.GetShowBarRests(part)) request.flags |= DrawRequest::Hidden;
     painter.DrawSymbol(request, symbol, {-width / 2, y});
 
-    const bool hangsOnLine = symbol_ == kOrdinarySymbol || symbol_ == kBreveSymbol;
     const bool isOnLine = y % kHalfSpace == 0 && type && type->IsLineAt(y / kHalfSpace);
     if (hangsOnLine && !isOnLine) {
         const int reach = width / 2 + rules.GetLegerLineProtrusion() * width / 100;

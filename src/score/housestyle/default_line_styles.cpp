@@ -311,8 +311,8 @@ void AddLine(HouseStyle& house, const LineRow& row) {
     const SymbolList& symbols = house.Symbols();
     if (row.startSymbol) line->StartSymbol = PlaceStartSymbol(row, symbols.At(row.startSymbol));
     if (row.endSymbol) line->EndSymbol = SymbolDef(&symbols.At(row.endSymbol), 0, 0);
-    const bool repeatsItsSign = row.category == Trill || row.category == Octava;
-    if (repeatsItsSign) line->MidSymbol = line->StartSymbol;
+    // A second sign would ask for another trill.
+    if (row.category == Octava) line->MidSymbol = line->StartSymbol;
     line->LineXAfterSymbol = row.startSymbol && row.shape == Level;
     if (row.caption) AddCaption(*line, row.caption, house);
     AddMeaning(*line);

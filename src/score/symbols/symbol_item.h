@@ -61,6 +61,12 @@ public:
 
     bool IsSystemObject() const override { return true; }
     bool IsVoiced() const override { return false; }
+    // A multirest can begin with it, or end with one behind its last bar.
+    int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,
+                            bool hidden, int) const override {
+        if (hidden) return 2;
+        return Position() == kBarEnd ? 1 : atSystemStart ? 2 : 0;
+    }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
 
     void Serialize(ScoreOutStream& stream) const override;

@@ -56,6 +56,7 @@ void ResetStemsAndBeams(ScoreView& view) {
             noteRest.SetFlipStem(false, context);
             noteRest.SetForcedStem(false, context);
             noteRest.SetFlipFractionalBeam(false, context);
+            if (noteRest.HasNotes()) noteRest.SetDy(0, context); // the length of its stem
             BeamByTimeSignature(noteRest, bar, edit);
         });
     if (!isAny) view.ShowTextMessage(9802_text);
