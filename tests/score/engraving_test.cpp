@@ -8,6 +8,8 @@
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/line_kinds.h"
+#include "score/lines/lines_in_progress.h"
+#include "score/lines/slur.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
@@ -254,6 +256,30 @@ TEST_F(EngravingTest, RestsKeepClearOfTheOtherVoice) {
     }
 }
 
+TEST_F(EngravingTest, RestsMoveClearOfTheBeamOverThem) {
+    const std::vector<EngravedChord> chords =
+        Engrave("c4/16= r/16- c4/16- e4/16- a5/8= r/8- g5/8-");
+    EXPECT_LT(chords[1].highest, chords[0].stemEnd - styles.BeamDistance());
+    EXPECT_GT(chords[5].lowest, chords[4].stemEnd);
+}
+
+TEST_F(EngravingTest, StemsMakeWayForNotesOfTheOtherStave) {
+    sketch.Write(1, 1, 1, "e4/4< c4/4 c4/2");
+    const std::vector<EngravedChord> chords = Engrave("e5/4 c5/4 e5/2");
+    EXPECT_TRUE(chords[0].layout.IsStemUp());
+    EXPECT_TRUE(chords[1].layout.IsStemUp());
+    EXPECT_FALSE(chords[2].layout.IsStemUp());
+    EXPECT_FALSE(EngraveStave(1, "e4/4< c4/4 c4/2")[0].layout.IsStemUp());
+}
+
+TEST_F(EngravingTest, StrokesBetweenSemibrevesLieBetweenTheirHeads) {
+    const std::vector<EngravedChord> chords = Engrave("c4/2% e4/2");
+    for (const EngravedChord& chord : chords) {
+        EXPECT_FALSE(chord.hasStem);
+        EXPECT_LT(std::abs(chord.stemEnd - chord.lowest), 32);
+    }
+}
+
 TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {
     const auto sides = [&](const char* upper, const char* lower = "") {
         const std::vector<EngravedChord> chords = Engrave(upper, lower);
@@ -273,7 +299,9 @@ TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {
 }
 
 TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
-    Bar& bar = sketch.Write(0, 1, 1, "{3:2 c5/8 d5/8 e5/8 } {3:2 c4/8 r/8 e4/8 } r/2");
+    Bar& bar = sketch.Write(0, 1, 1,
+                            "{3:2 c5/8 d5/8 e5/8 } {3:2 c4/8 r/8 e4/8 } "
+                            "{3:2 c5/8= d5/8- e5/8- } c5/8- c5/8-");
     sketch.Respace();
     sketch.LayOut(1, 1, 0);
     painter.AttachMusic(&sketch.music);
@@ -281,11 +309,76 @@ TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
     std::vector<const Tuplet*> tuplets;
     for (const Item* item : bar.Items())
         if (item->TypeId() == TypeCode::Tuplet) tuplets.push_back(static_cast<const Tuplet*>(item));
-    ASSERT_EQ(tuplets.size(), 2u);
+    ASSERT_EQ(tuplets.size(), 3u);
     EXPECT_FALSE(tuplets[0]->IsPlacedAbove()); // its stems point down
     EXPECT_FALSE(tuplets[0]->ShowsBracket());
     EXPECT_TRUE(tuplets[1]->IsPlacedAbove()); // a rest breaks the beam
     EXPECT_TRUE(tuplets[1]->ShowsBracket());
+    EXPECT_TRUE(tuplets[2]->ShowsBracket()); // the beam goes on: which notes does it mean?
+}
+
+// To its first note.
+TEST_F(EngravingTest, SlursAndHeldSyllablesReachTheNextSystem) {
+    Bar& first = sketch.Write(0, 1, 1, "c5/2 e5/2");
+    sketch.Write(0, 2, 1, "e5/1");
+    sketch.Sing(0, 1, u"la _ _");
+    Item* const slur = first.AddItem(std::make_shared<Slur>(
+        512, 1, 512, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp), 0,
+        0, 0, 0, Slur::Magnetic::Yes));
+    Item* const syllable = first.FindItem(TypeCode::LyricItem, 0, 0);
+    ASSERT_TRUE(syllable);
+    sketch.Respace();
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    MemorySurface surface(1000, 400);
+    DrawnRegionList regions;
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 400, 1000, 400);
+    painter.SetRegionList(&regions);
+    for (int bar = 1; bar <= 2; ++bar) {
+        regions.Clear();
+        const int right = sketch.LayOut(bar, bar, 100);
+        StaveDrawer(painter, styles).DrawBars({&stave, 300, 0, right, bar, bar});
+        for (const Item* const item : {slur, syllable}) {
+            int reach = 0;
+            for (const DrawnRegion& region : regions)
+                if (region.item == item) reach = std::max<int>(reach, region.right);
+            EXPECT_GT(reach, 100) << bar << (item == slur ? " slur" : " syllable");
+            EXPECT_LE(reach, right + 8) << bar; // a click may miss a little
+        }
+    }
+    painter.SetRegionList(nullptr);
+    painter.SetSurface(nullptr);
+}
+
+TEST_F(EngravingTest, SlursEndOutsideAccentsAndInsidePauses) {
+    constexpr int accent = 4;
+    sketch.Write(0, 1, 1, "g5/2 a5/2!4!12");
+    sketch.Respace();
+    sketch.LayOut(1, 1, 0);
+    const Stave& stave = sketch.music.GetStaveAt(0);
+    painter.AttachMusic(&sketch.music);
+    NoteEngraver notes(painter, styles);
+    StaveState state = stave.GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+    state.SetNoteEngraver(&notes);
+    for (const Item* item : stave.GetBarAt(1)->Items())
+        item->DrawOnStave(item->Position(), painter, state);
+    notes.Place();
+    LinesInProgress lines;
+    lines.BeginSystem({0, 1024, 0, 1024, 0});
+    const Slur slur(0, 1, 512, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes);
+    lines.Add(slur, 0);
+    notes.HandOverTo(lines);
+    notes.KeepPausesOutside(lines);
+    const auto ends = lines.FindSlurEnds(PartSelection(), styles.Rules());
+    ASSERT_EQ(ends.size(), 2u);
+    const int end = ends[1].curve.back().y;
+    for (const ArticulationSign& sign : notes.Chords()[1].articulations.signs) {
+        if (sign.bit == accent)
+            EXPECT_GT(end, sign.outerEdge);
+        else
+            EXPECT_GT(sign.y, end);
+    }
 }
 
 // A tie over the end of a system is drawn on both.
@@ -473,6 +566,8 @@ TEST(BeamLine, FollowsItsOuterNotesGently) {
     EXPECT_EQ(rise({-2, -3, -4, -5}), -32);
     EXPECT_EQ(rise({-4, 0, -3, 1}), 0); // zigzag
     EXPECT_EQ(rise({-6, 1, 2}), 0);     // the inner note stands in the way
+    EXPECT_EQ(rise({-6, -4, -2, 1}), 32);
+    EXPECT_EQ(rise({3, 1, -1, -4}), -32); // the same chord where stems are shorter
 
     const EditContext edit;
     MusicOptions& rules = music.GetEngravingRules();

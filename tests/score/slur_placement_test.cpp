@@ -50,6 +50,7 @@ protected:
             note.highestHead = note.lowestHead = y;
             note.hasStem = true;
             note.stemUp = y < 0;
+            note.stemEnd = note.stemUp ? y + 112 : y - 112;
             note.top = note.stemUp ? y + 112 : y + 16;
             note.bottom = note.stemUp ? y - 16 : y - 112;
             anchors.push_back(note);
@@ -102,7 +103,7 @@ TEST_F(SlurPlacement, GraceNotesHaveItUnderTheirHeads) {
     Place({48, 64}, slur);
     anchors[0].noteRest = &grace;
     anchors[0].stemUp = true;
-    anchors[0].top = 48 + 80;
+    anchors[0].stemEnd = anchors[0].top = 48 + 80;
     anchors[0].bottom = 48 - 10;
     anchors[1].left = anchors[1].headCentre - 20;
     LinePiece piece;

@@ -2,8 +2,10 @@
 
 #include "score/bar.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/arpeggio_reach.h"
 #include "score/lines/line.h"
 #include "score/note_rest.h"
+#include "score/options/music_options.h"
 #include "score/selection/selection_range.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -88,38 +90,67 @@ LineSpan LineSpanFinder::FromNoteToNote(int32_t start, int32_t end) const {
 }
 
 void LineSpanFinder::AimAtNotes(Line& line, const EditContext& edit) const {
-    const bool isGlissando = style_.Category == LineCategory::Glissando;
-    if (!isGlissando && style_.Category != LineCategory::Arpeggio) return;
-    const Bar& bar = *line.GetBar();
-    const BarPlace from{bar.GetIndex(), line.Position()};
+    if (style_.Category == LineCategory::Arpeggio) AimArpeggio(line, edit);
+    if (style_.Category == LineCategory::Glissando) AimGlissando(line, edit);
+}
+
+int LineSpanFinder::HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
+                             const EditContext& edit) const {
+    const Note& note = isTop ? chord.Notes()[chord.Notes().Count() - 1] : chord.Notes()[0];
+    return stave_.GetPartStateAtBar(edit, place.bar, place.position).GetNoteHeight(note);
+}
+
+void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
+    const BarPlace place{line.GetBar()->GetIndex(), line.Position()};
+    const NoteRest* const chord = FindChord(place);
+    if (!chord) return;
+    const BarEditContext context = line.GetBar()->Context(edit);
+    const int lowest = HeightOf(*chord, place, false, edit);
+    const int highest = HeightOf(*chord, place, true, edit);
+    // An end that goes on to another stave stays there.
+    if (!ReachesNextStave(-line.GetDy(edit), -lowest))
+        line.SetDy(static_cast<int16_t>(lowest - kBeyondArpeggio), context);
+    if (!ReachesNextStave(line.GetRhDy(edit), highest))
+        line.SetRhDy(static_cast<int16_t>(highest + kBeyondArpeggio), context);
+    // Left of the accidentals.
+    constexpr int16_t beforeHead = -32;
+    constexpr int16_t halfWidth = 12;
+    int16_t left = 0;
+    int16_t right = 0;
+    StaveState state = stave_.GetPartStateBefore(edit, place.bar, *chord);
+    chord->GetExtent(edit, state, left, right);
+    const int16_t dx = std::min<int16_t>(beforeHead, static_cast<int16_t>(left - halfWidth));
+    line.SetDx(dx, context);
+    line.SetRhDx(dx, context);
+}
+
+void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
+    const BarPlace from{line.GetBar()->GetIndex(), line.Position()};
     const NoteRest* const chord = FindChord(from);
     if (!chord) return;
-    const BarEditContext context = bar.Context(edit);
-    const auto heightOf = [&](const NoteRest& of, const BarPlace& place, bool isTop) {
-        const NoteList& notes = of.Notes();
-        const Note& note = isTop ? notes[notes.Count() - 1] : notes[0];
-        return stave_.GetPartStateAtBar(edit, place.bar, place.position).GetNoteHeight(note);
-    };
-    const auto setHeights = [&](int start, int end) {
-        line.SetDy(static_cast<int16_t>(start), context);
-        line.SetRhDy(static_cast<int16_t>(end), context);
-    };
-    if (!isGlissando) {
-        constexpr int beyond = 24;     // past the heads at both ends
-        constexpr int16_t clear = -32; // left of them
-        setHeights(heightOf(*chord, from, false) - beyond, heightOf(*chord, from, true) + beyond);
-        line.SetDx(clear, context);
-        line.SetRhDx(clear, context);
-        return;
-    }
-    constexpr int16_t afterHead = 48;
-    constexpr int16_t beforeHead = -16;
     const BarPlace to = stave_.GetMusic().PositionToBar(ToScore(from) + line.GetDuration());
     const NoteRest* const next = FindChord(to);
-    const int start = heightOf(*chord, from, true);
-    setHeights(start, next ? heightOf(*next, to, true) : start);
-    line.SetDx(afterHead, context);
+    const int start = HeightOf(*chord, from, true, edit);
+    const BarEditContext context = line.GetBar()->Context(edit);
+    line.SetDy(static_cast<int16_t>(start), context);
+    line.SetRhDy(static_cast<int16_t>(next ? HeightOf(*next, to, true, edit) : start), context);
+
+    constexpr int afterHead = 48;
+    constexpr int16_t beforeHead = -16;
+    constexpr int dotWidth = 12;
+    const MusicOptions& rules = stave_.GetMusic().GetEngravingRules();
+    const int dots = chord->Dots() == 0 ? 0
+                                        : rules.GetNoteDotGap() + dotWidth +
+                                              (chord->Dots() - 1) * rules.GetDotDotGap();
+    line.SetDx(static_cast<int16_t>(afterHead + dots), context);
     line.SetRhDx(beforeHead, context);
+}
+
+void LineSpanFinder::ReachDownTo(const Stave& below, Line& line, const EditContext& edit) const {
+    const HeadSpan heads = FindHeadSpan(below, line.GetBar()->GetIndex(), line.Position(), edit);
+    if (style_.Category == LineCategory::Arpeggio && !heads.isEmpty)
+        line.SetDy(static_cast<int16_t>(heads.lowest - kBeyondArpeggio - kOrdinaryStaveDistance),
+                   line.GetBar()->Context(edit));
 }
 
 void AimAtItsNotes(Item& item, const EditContext& edit) {

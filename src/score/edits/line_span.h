@@ -29,8 +29,15 @@ public:
 
     // Upright lines reach along their chord, and glissandi from one note to the other.
     void AimAtNotes(Line& line, const EditContext& edit) const;
+    // An arpeggio goes on to the chord of the next stave.
+    void ReachDownTo(const Stave& below, Line& line, const EditContext& edit) const;
 
 private:
+    void AimArpeggio(Line& line, const EditContext& edit) const;
+    void AimGlissando(Line& line, const EditContext& edit) const;
+    // Of the highest or the lowest note.
+    int HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
+                 const EditContext& edit) const;
     // Null when none begins there.
     const NoteRest* FindChord(const BarPlace& place) const;
     int32_t ToScore(const BarPlace& place) const;

@@ -50,8 +50,10 @@ std::vector<Reach> MeasureBar(const Bar& bar, const Music& music, const PartSele
         int16_t left = 0;
         int16_t right = 0;
         state.ReachPosition(item->Position());
-        const bool takesRoom = item->IsEnabledInPart(part, music.GetEngravingRules(), barIndex) &&
-                               !item->IsHiddenIn(part) && item->GetExtent(part, state, left, right);
+        const bool isArpeggio = item->TypeId() == TypeCode::ArpeggioLine;
+        const bool takesRoom =
+            (isArpeggio || item->IsEnabledInPart(part, music.GetEngravingRules(), barIndex)) &&
+            !item->IsHiddenIn(part) && item->GetExtent(part, state, left, right);
         if (!isSystem) item->ApplyToState(state, barIndex);
         if (!takesRoom) continue;
         const int dx = item->GetDx(part);

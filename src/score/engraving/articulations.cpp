@@ -64,12 +64,14 @@ void ArticulationStacker::Stack(uint16_t marks, int x, int start, bool above) {
 
         const int nearEdge = styles_.Scale(above ? extents.bottom : extents.top, size_);
         const int y = (above ? height : -height) - nearEdge + dy;
-        layout_.signs.push_back({&symbol, bit, x - (extents.left + extents.right) / 2, y});
         height += signHeight;
+        const int outerEdge = (above ? height : -height) + dy;
+        layout_.signs.push_back(
+            {&symbol, bit, x - (extents.left + extents.right) / 2, y, outerEdge});
         if (above)
-            layout_.top = std::max(layout_.top, height + dy);
+            layout_.top = std::max(layout_.top, outerEdge);
         else
-            layout_.bottom = std::min(layout_.bottom, dy - height);
+            layout_.bottom = std::min(layout_.bottom, outerEdge);
         height += styles_.Rules().GetArticulationSeparation();
     }
 }

@@ -14,6 +14,7 @@ struct ArticulationSign {
     int bit = 0; // of the mask of articulations
     int x = 0;
     int y = 0;
+    int outerEdge = 0; // away from the chord
 };
 
 // The chord or rest that the signs stand around.

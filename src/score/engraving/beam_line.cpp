@@ -38,13 +38,16 @@ bool IsFlat(const std::vector<BeamStem>& stems) {
         const int step = stems[i].position - stems[i - 1].position;
         if (rises ? step <= 0 : step >= 0) return true;
     }
+    // Counted from the heads: high notes have shorter stems, which would make figures of one shape
+    // slope or not depending on their pitch.
     constexpr int tolerance = 10; // 5/16 spaces
     const BeamStem& first = stems.front();
     const BeamStem& last = stems.back();
     const int width = std::max(last.x - first.x, 1);
+    const int rise = (last.position - first.position) * kHalfSpace;
     return std::any_of(stems.begin(), stems.end(), [&](const BeamStem& stem) {
-        const int line = first.end + (last.end - first.end) * (stem.x - first.x) / width;
-        return stem.end > line + tolerance;
+        const int line = first.position * kHalfSpace + rise * (stem.x - first.x) / width;
+        return stem.position * kHalfSpace > line + tolerance;
     });
 }
 

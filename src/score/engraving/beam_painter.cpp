@@ -53,8 +53,26 @@ void BeamPainter::PlaceBetweenStaves(const BeamGroup& group) const {
     }
 }
 
+// The strokes of a tremolo between notes without stems: at the height of their heads.
+void BeamPainter::PlaceBetweenHeads(const BeamGroup& group) const {
+    constexpr int steepest = 32;
+    EngravedChord& first = *group.front();
+    EngravedChord& last = *group.back();
+    const auto middleOf = [](const EngravedChord& chord) {
+        return (chord.layout.Highest().y + chord.layout.Lowest().y) / 2;
+    };
+    const int rise = std::clamp(middleOf(last) - middleOf(first), -steepest, steepest);
+    const int distance = styles_.Scale(styles_.BeamDistance(), first.size);
+    const int inward = first.layout.IsStemUp() ? -1 : 1;
+    const int middle = (middleOf(first) + middleOf(last)) / 2 -
+                       inward * (CountBeams(group, first) - 1) * distance / 2;
+    first.stemEnd = middle - rise / 2;
+    last.stemEnd = middle + rise / 2;
+}
+
 void BeamPainter::PlaceStems(const BeamGroup& group) const {
     if (SpansStaves(group)) return PlaceBetweenStaves(group);
+    if (!FirstChord(group).hasStem) return PlaceBetweenHeads(group);
     const bool stemsUp = FirstChord(group).layout.IsStemUp();
     const int side = stemsUp ? 1 : -1;
     std::vector<BeamStem> stems;
@@ -78,19 +96,30 @@ void BeamPainter::PlaceStems(const BeamGroup& group) const {
     for (EngravedChord* chord : group) {
         const int along = StemX(*chord) - stems.front().x;
         chord->stemEnd = side * (line.start + (line.end - line.start) * along / width);
+        if (chord->Item().IsRest()) chord->beamSide = side;
     }
 }
 
-// Strokes of a tremolo stand free of the stems, as the rules want them.
-int BeamPainter::GapBesideStroke(const BeamGroup& group, int level) const {
+// Strokes of a tremolo stand free of the stems, as the rules want them, or of the heads.
+BeamPainter::Span BeamPainter::StrokeBetween(const BeamGroup& group, int level) const {
+    constexpr int gap = 24;
     const EngravedChord& first = *group.front();
-    if (!StartsTremolo(first) || level < CountFlags(first.Item())) return 0;
+    const EngravedChord& last = *group.back();
+    if (!first.hasStem) {
+        const auto pageX = [&](const EngravedChord& chord, int x) {
+            return chord.x + styles_.Scale(chord.offset + x, chord.size | staveSize_);
+        };
+        int accidentals = 0;
+        for (const Accidental& accidental : last.accidentals)
+            accidentals = std::min<int>(accidentals, accidental.x);
+        return {pageX(first, first.layout.headWidth + gap), pageX(last, accidentals - gap)};
+    }
     enum Style { AllTouch, OuterTouches, NoneTouches };
     const int style = styles_.Rules().GetDoubleTremoloStyle();
+    const int halfStem = (styles_.Scale(styles_.StemWidth(), first.size | staveSize_) + 1) / 2;
     const bool touches = style == AllTouch || (style == OuterTouches && level == 0);
-    if (touches && first.hasStem) return 0;
-    constexpr int gap = 24;
-    return first.hasStem ? gap : 2 * gap;
+    const int inward = touches ? -halfStem : gap - halfStem;
+    return {StemX(first) + inward, StemX(last) - inward};
 }
 
 void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& painter) const {
@@ -99,8 +128,8 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
     const int shift = inward * level * styles_.Scale(styles_.BeamDistance(), owner.size);
     const int halfStem = (styles_.Scale(styles_.StemWidth(), owner.size | staveSize_) + 1) / 2;
     const int stubLength = styles_.Scale(owner.layout.headWidth, owner.size | staveSize_);
-    const EngravedChord& first = *group.front();
-    const EngravedChord& last = *group.back();
+    const EngravedChord& first = FirstChord(group); // rests stand where they have room
+    const EngravedChord& last = LastChord(group);
     const int width = std::max(StemX(last) - StemX(first), 1);
     const auto heightAt = [&](int x) {
         const int start = first.stemEnd + first.shift;
@@ -122,8 +151,11 @@ void BeamPainter::DrawLevel(const BeamGroup& group, int level, MusicPainter& pai
             ++end;
         const int x = StemX(*group[i]);
         if (end > i) {
-            const int gap = GapBesideStroke(group, level);
-            draw(x - halfStem + gap, StemX(*group[end]) + halfStem - gap, *group[i]);
+            const bool isStroke =
+                StartsTremolo(*group.front()) && level >= CountFlags(group.front()->Item());
+            const Span span = isStroke ? StrokeBetween(group, level)
+                                       : Span{x - halfStem, StemX(*group[end]) + halfStem};
+            draw(span.left, span.right, *group[i]);
         } else if (group[i]->Item().HasNotes()) {
             const bool left = PointsLeft(group, i);
             const size_t neighbour = left ? (i > 0 ? i - 1 : i) : std::min(i + 1, group.size() - 1);

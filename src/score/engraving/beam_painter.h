@@ -16,7 +16,12 @@ public:
 private:
     int StemX(const EngravedChord& chord) const; // of the page
     void PlaceBetweenStaves(const BeamGroup& group) const;
-    int GapBesideStroke(const BeamGroup& group, int level) const;
+    void PlaceBetweenHeads(const BeamGroup& group) const;
+    struct Span {
+        int left;
+        int right;
+    };
+    Span StrokeBetween(const BeamGroup& group, int level) const;
     void DrawLevel(const BeamGroup& group, int level, MusicPainter& painter) const;
 
     const EngravingStyles& styles_;

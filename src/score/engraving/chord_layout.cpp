@@ -23,9 +23,11 @@ int DirectionOfVoice(const NoteRest& noteRest) {
                                               : StemDirection::kForcedDown;
 }
 
-int StartDirection(const NoteRest& noteRest, const StaveType* type, bool sharesStave) {
-    if (sharesStave || noteRest.ForcedStem()) return DirectionOfVoice(noteRest);
+int StartDirection(const NoteRest& noteRest, const StaveType* type,
+                   const ChordSurroundings& around) {
+    if (around.sharesStave || noteRest.ForcedStem()) return DirectionOfVoice(noteRest);
     if (!type || noteRest.IsRest()) return 0;
+    if (around.free != 0) return around.free;
     if (type->Stems == StaveType::AllVoice1StemsUp) return StemDirection::kForcedUp;
     if (type->Stems == StaveType::AllVoice1StemsDown) return StemDirection::kForcedDown;
     return 0;
@@ -46,7 +48,7 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
     const StaveType* const type = state.GetStaveType();
     ChordLayout chord;
     chord.noteRest = &noteRest;
-    chord.direction = StartDirection(noteRest, type, around.sharesStave);
+    chord.direction = StartDirection(noteRest, type, around);
     if (noteRest.IsRest()) {
         chord.headWidth = kRestWidth;
         return chord;

@@ -26,11 +26,12 @@ struct EngravedChord {
     int lowest = 0;
     bool hasStem = false;
     bool isBeamed = false;
-    bool hasSlash = false; // through the stem
+    bool hasSlash = false;    // through the stem
     bool endsTremolo = false; // that began at the chord before
     int stemStart = 0;
     int stemEnd = 0;
     int innerBeams = 0; // how far the stem goes on, to beams behind the first
+    int beamSide = 0;   // of a rest: 1 when a beam goes over it, -1 when one goes under it
 
     const NoteRest& Item() const { return *layout.noteRest; }
 };

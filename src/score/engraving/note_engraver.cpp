@@ -6,7 +6,7 @@
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
-#include "score/lines/lines_in_progress.h"
+#include "score/lines/slur_shape.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
 #include "score/rhythm_item.h"
@@ -14,12 +14,37 @@
 #include "score/stave_state.h"
 
 #include <algorithm>
+#include <climits>
 #include <cstdlib>
 
 namespace {
 
 constexpr int kHalfSpace = 16;
 constexpr uint8_t kFirstVoice = 1;
+
+enum class ShownOn { OwnStave, StaveAbove, StaveBelow };
+ShownOn WhereShown(const NoteRest& noteRest) {
+    constexpr uint32_t above = 3;
+    if (noteRest.CrossStaveType() == 0) return ShownOn::OwnStave;
+    return noteRest.CrossStaveType() == above ? ShownOn::StaveAbove : ShownOn::StaveBelow;
+}
+
+bool IsOfSameInstrument(const Stave& stave, const StaveState& state) {
+    const StaveBase* const own = state.GetStave();
+    return own && !own->IsSystemStave() &&
+           stave.GetInstrument() == static_cast<const Stave*>(own)->GetInstrument();
+}
+
+std::vector<SoundingSpan> FindNotes(const Bar& bar, ShownOn where) {
+    std::vector<SoundingSpan> spans;
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::NoteRest) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(*item);
+        if (noteRest.HasNotes() && !noteRest.IsGraceNote() && WhereShown(noteRest) == where)
+            spans.push_back({noteRest.Position(), bar.GetNoteRestEnd(noteRest)});
+    }
+    return spans;
+}
 
 bool IsPause(const ArticulationSign& sign) {
     constexpr int firstPause = 12;
@@ -38,7 +63,8 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
     int edge = top ? std::max(chord.highest, chord.hasStem ? chord.stemEnd : chord.highest)
                    : std::min(chord.lowest, chord.hasStem ? chord.stemEnd : chord.lowest);
     for (const ArticulationSign& sign : signs.signs)
-        if (!IsPause(sign)) edge = top ? std::max(edge, sign.y) : std::min(edge, sign.y);
+        if (!IsPause(sign))
+            edge = top ? std::max(edge, sign.outerEdge) : std::min(edge, sign.outerEdge);
     return edge;
 }
 
@@ -77,34 +103,62 @@ void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* 
 
 } // namespace
 
-// The first voice has stems in both directions only where it is alone.
-bool NoteEngraver::SharesStave(const NoteRest& noteRest, const Bar& bar) {
-    if (noteRest.Voices() != kFirstVoice) return true;
-    if (otherVoices_.bar != &bar) {
-        otherVoices_.bar = &bar;
-        otherVoices_.spans.clear();
-        for (const Item* item : bar.Items()) {
-            if (!item->IsRhythmic() || item->Voices() == kFirstVoice) continue;
-            const auto& rhythm = static_cast<const RhythmItem&>(*item);
-            const int end = item->TypeId() == TypeCode::NoteRest
-                                ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(rhythm))
-                                : kBarEnd;
-            otherVoices_.spans.push_back({item->Position(), end});
-        }
+const NoteEngraver::OtherVoices& NoteEngraver::FindOtherVoices(const Bar& bar,
+                                                               const StaveState& state) {
+    if (otherVoices_.bar == &bar) return otherVoices_;
+    otherVoices_ = {&bar, {}, {}, {}};
+    for (const Item* item : bar.Items()) {
+        if (!item->IsRhythmic() || item->Voices() == kFirstVoice) continue;
+        const int end = item->TypeId() == TypeCode::NoteRest
+                            ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
+                            : kBarEnd;
+        otherVoices_.own.push_back({item->Position(), end});
     }
-    return std::any_of(otherVoices_.spans.begin(), otherVoices_.spans.end(), [&](const auto& span) {
-        return noteRest.Position() >= span.start && noteRest.Position() < span.end;
-    });
+    // Stems don't change from note to note: guests count in the whole half of the bar.
+    const int half = std::max(bar.GetLength() / 2, 1);
+    const auto findGuests = [&](const Neighbour& from, ShownOn where) {
+        if (!from.stave || !IsOfSameInstrument(*from.stave, state))
+            return std::vector<SoundingSpan>();
+        std::vector<SoundingSpan> notes = FindNotes(*from.stave->GetBarAt(bar.GetIndex()), where);
+        for (SoundingSpan& note : notes)
+            note = {note.start / half * half, (note.end + half - 1) / half * half};
+        return notes;
+    };
+    otherVoices_.fromAbove = findGuests(above_, ShownOn::StaveBelow);
+    otherVoices_.fromBelow = findGuests(below_, ShownOn::StaveAbove);
+    return otherVoices_;
+}
+
+// The first voice has stems in both directions only where it is alone. Notes from a neighbour stave
+// are no voice: their stems point home, and those of the notes that they meet away from there.
+ChordSurroundings NoteEngraver::FindSurroundings(const NoteRest& noteRest, const StaveState& state,
+                                                 const Neighbour* cross) {
+    const Bar& bar = *state.GetBar();
+    const auto sounds = [&](const std::vector<SoundingSpan>& spans) {
+        return std::ranges::any_of(spans, [&](const SoundingSpan& span) {
+            return noteRest.Position() >= span.start && noteRest.Position() < span.end;
+        });
+    };
+    if (cross) {
+        const bool meetsNotes =
+            sounds(FindNotes(*cross->stave->GetBarAt(bar.GetIndex()), ShownOn::OwnStave));
+        const int home = cross->y < 0 ? StemDirection::kForcedUp : StemDirection::kForcedDown;
+        return {.free = meetsNotes ? home : 0};
+    }
+    if (noteRest.Voices() != kFirstVoice) return {.sharesStave = true};
+    const OtherVoices& others = FindOtherVoices(bar, state);
+    if (sounds(others.own)) return {.sharesStave = true};
+    if (sounds(others.fromAbove)) return {.free = StemDirection::kForcedDown};
+    if (sounds(others.fromBelow)) return {.free = StemDirection::kForcedUp};
+    return {};
 }
 
 const NoteEngraver::Neighbour* NoteEngraver::FindCrossStave(const NoteRest& noteRest,
                                                             const StaveState& state) const {
-    constexpr uint32_t toStaveAbove = 3;
-    if (noteRest.CrossStaveType() == 0 || !state.GetStave() || state.GetStave()->IsSystemStave())
-        return nullptr;
-    const Neighbour& there = noteRest.CrossStaveType() == toStaveAbove ? above_ : below_;
-    const auto& own = static_cast<const Stave&>(*state.GetStave());
-    if (!there.stave || there.stave->GetInstrument() != own.GetInstrument()) return nullptr;
+    const ShownOn where = WhereShown(noteRest);
+    if (where == ShownOn::OwnStave) return nullptr;
+    const Neighbour& there = where == ShownOn::StaveAbove ? above_ : below_;
+    if (!there.stave || !IsOfSameInstrument(*there.stave, state)) return nullptr;
     const StaveType* const type =
         there.stave->GetStaveTypeAt(state.GetBarIndex(), noteRest.Position(), styles_.GetPart());
     const bool isSameKind =
@@ -123,8 +177,10 @@ int NoteEngraver::OffsetAsGuest(const ChordLayout& guest, const Neighbour& there
             continue;
         const auto& host = static_cast<const NoteRest&>(*item);
         if (host.IsRest() || host.IsGraceNote() || host.CrossStaveType() != 0) continue;
-        const ChordLayout chord = LayOutChord(host, state, styles_, {.sharesStave = true});
         const bool isFromBelow = there.y > 0;
+        const ChordLayout chord = LayOutChord(
+            host, state, styles_,
+            {.free = isFromBelow ? StemDirection::kForcedUp : StemDirection::kForcedDown});
         const VoiceOffsets offsets =
             isFromBelow ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
         const int own = isFromBelow ? offsets.lower : offsets.upper;
@@ -151,8 +207,9 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     const StaveState& there = cross ? cross->stave->GetPartStateAtBar(
                                           styles_.GetPart(), bar.GetIndex(), noteRest.Position())
                                     : state;
-    chord.layout =
-        LayOutChord(noteRest, there, styles_, {!cross && SharesStave(noteRest, bar), endsTremolo});
+    ChordSurroundings around = FindSurroundings(noteRest, state, cross);
+    around.endsTremolo = endsTremolo;
+    chord.layout = LayOutChord(noteRest, there, styles_, around);
     chord.bar = &bar;
     chord.staveType = there.GetStaveType();
     chord.x = x;
@@ -210,9 +267,13 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.pausesAbove = chord.articulations.top - EdgeWithoutPauses(chord, true);
         anchor.pausesBelow = EdgeWithoutPauses(chord, false) - chord.articulations.bottom;
         anchor.hasStem = chord.hasStem;
+        anchor.stemEnd = chord.stemEnd + chord.shift;
         anchor.stemUp = layout.IsStemUp();
+        anchor.sharesStave = layout.IsForced();
         anchor.isOnTablature = chord.staveType && chord.staveType->IsTab();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
+        if (chord.isBeamed)
+            anchor.halfBeam = styles_.Scale(styles_.BeamThickness(), chord.size) / 2;
         if (what == HandOver::All) lines.AddNoteRest(anchor);
 
         for (PlacedTie& tie : PlaceTies(chord, styles_)) {
@@ -242,9 +303,18 @@ void NoteEngraver::KeepPausesOutside(LinesInProgress& lines) {
         });
         if (chord == chords_.end()) continue;
         const int side = end.above ? 1 : -1;
-        const int nearest = side * (end.y - chord->shift) + rules.GetArticulationDyOutsideSlur();
+        const uint8_t size = chord->size | painter_.GetYSize();
         for (ArticulationSign& sign : chord->articulations.signs) {
             if (!IsPause(sign) || side * sign.y < side * chord->highest) continue; // on this side
+            const SymbolExtents& extents = styles_.Extents(*sign.symbol);
+            int nearest = INT_MIN;
+            for (const int x :
+                 {+extents.left, (extents.left + extents.right) / 2, +extents.right}) {
+                const int at = chord->x + styles_.Scale(chord->offset + sign.x + x, size);
+                nearest =
+                    std::max(nearest, side * (SlurCurveHeightAt(end.curve, at) - chord->shift));
+            }
+            nearest += rules.GetArticulationDyOutsideSlur();
             sign.y = side * std::max(side * sign.y, nearest);
         }
     }
@@ -402,6 +472,19 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
     return isUpper ? distance : -distance;
 }
 
+// The same for a rest that a beam reaches over.
+int NoteEngraver::ClearanceFromBeam(const EngravedChord& rest, int bottom, int top) const {
+    if (rest.beamSide == 0) return 0;
+    constexpr int gap = 8;
+    constexpr int space = 2 * kHalfSpace;
+    const int beams = (CountFlags(rest.Item()) - 1) * styles_.BeamDistance();
+    const int inner = rest.beamSide * rest.stemEnd -
+                      styles_.Scale(beams + styles_.BeamThickness() / 2, rest.size) - gap;
+    const int overlap = (rest.beamSide > 0 ? top : -bottom) - inner;
+    if (overlap <= 0) return 0;
+    return -rest.beamSide * ((overlap + space - 1) / space * space);
+}
+
 void NoteEngraver::PlaceSigns(EngravedChord& chord) {
     const NoteRest& noteRest = chord.Item();
     ArticulationAnchor anchor;
@@ -413,10 +496,10 @@ void NoteEngraver::PlaceSigns(EngravedChord& chord) {
         const int code = noteRest.DurationCode();
         const SymbolExtents& extents =
             styles_.Extents(styles_.GetSymbol(MusicSymbol::Rests + code));
-        const int offset = chord.staveType ? chord.staveType->RestOffset(code, place) : 0;
-        const int y = offset +
-                      ClearanceOfRest(chord, offset + extents.bottom, offset + extents.top) +
-                      noteRest.GetDy(styles_.GetPart());
+        int y = chord.staveType ? chord.staveType->RestOffset(code, place) : 0;
+        y += ClearanceOfRest(chord, y + extents.bottom, y + extents.top);
+        y += ClearanceFromBeam(chord, y + extents.bottom, y + extents.top);
+        y += noteRest.GetDy(styles_.GetPart());
         chord.stemEnd = y;
         chord.highest = y + extents.top;
         chord.lowest = y + extents.bottom;

@@ -2,15 +2,21 @@
 
 #include "score/engraving/beam_painter.h"
 #include "score/engraving/engraved_chord.h"
+#include "score/lines/lines_in_progress.h"
 
 #include <span>
 #include <vector>
 
 class Bar;
-class LinesInProgress;
 class MusicPainter;
 class Stave;
 class StaveState;
+
+// From the start of a note to its end, in its bar.
+struct SoundingSpan {
+    int start;
+    int end;
+};
 
 // Draws the chords and rests of one stave. They come in order while the bars of a system are
 // walked; what stands together (a beam, two voices at one place, a tie) can only be placed when all
@@ -22,11 +28,8 @@ public:
     NoteEngraver(MusicPainter& painter, const EngravingStyles& styles)
         : painter_(painter), styles_(styles) {}
 
-    // The staves above and below, to which single notes can go. y: up from this one.
-    struct Neighbour {
-        const Stave* stave = nullptr;
-        int y = 0;
-    };
+    // The staves above and below, to which single notes can go.
+    using Neighbour = LinesInProgress::Neighbour;
     void SetNeighbours(const Neighbour& above, const Neighbour& below) {
         above_ = above;
         below_ = below;
@@ -49,14 +52,12 @@ public:
     std::span<const EngravedChord> Chords() const { return chords_; }
 
 private:
-    // The notes, rests and bar rests of all voices but the first, in the current bar.
+    // What sounds beside the first voice in the current bar.
     struct OtherVoices {
-        struct Span {
-            int start;
-            int end;
-        };
         const Bar* bar = nullptr;
-        std::vector<Span> spans;
+        std::vector<SoundingSpan> own;       // notes, rests and bar rests of the same stave
+        std::vector<SoundingSpan> fromAbove; // notes that come from the neighbour staves
+        std::vector<SoundingSpan> fromBelow;
     };
     using Column = std::vector<EngravedChord*>; // chords of one position
 
@@ -66,7 +67,9 @@ private:
     int OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
                       const StaveState& state) const;
     bool EndsTremolo(const NoteRest& noteRest) const;
-    bool SharesStave(const NoteRest& noteRest, const Bar& bar);
+    const OtherVoices& FindOtherVoices(const Bar& bar, const StaveState& state);
+    ChordSurroundings FindSurroundings(const NoteRest& noteRest, const StaveState& state,
+                                       const Neighbour* cross);
     void PlaceColumns();
     void PlaceColumn(const Column& column);
     void PlaceAccidentals(const Column& column);
@@ -74,6 +77,7 @@ private:
     void PlaceStem(EngravedChord& chord);
     void KeepDotsFromFlag(EngravedChord& chord) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
+    int ClearanceFromBeam(const EngravedChord& rest, int bottom, int top) const;
     void PlaceSigns(EngravedChord& chord);
 
     void DrawChord(EngravedChord& chord);

@@ -35,8 +35,8 @@ bool RepeatsClef(const StaveState& state, int firstBar) {
 // A change that is hidden at the end of a bar gives no warning there; behind it, where staves begin
 // anew, the sign is seen. One that is hidden from the first bar on is never seen.
 DrawRequest RequestAtStart(const Item* sign) {
-    const bool isChange = sign && sign->Position() == kBarEnd && sign->GetBar() &&
-                          sign->GetBar()->GetIndex() > 0;
+    const bool isChange =
+        sign && sign->Position() == kBarEnd && sign->GetBar() && sign->GetBar()->GetIndex() > 0;
     if (!isChange) return {.item = sign};
     return {.item = sign, .flags = DrawRequest::Selectable};
 }
@@ -132,12 +132,17 @@ void StaveDrawer::EnterStretch(const Stretch& stretch, LinesInProgress& lines) {
     const int32_t start = stretch.stave->GetBarAt(stretch.firstBar)->GetStartPosition();
     StaveState state(part, stretch.stave);
     state.SetLinesInProgress(&lines);
-    for (const int index : stretch.stave->GetStateBars(1, stretch.firstBar)) {
+    const auto enterLines = [&](int index) {
         const Bar& bar = *stretch.stave->GetBarAt(index);
         state.SetBar(&bar);
         for (const Item* item : bar.Items())
             if (item->IsLine()) item->EnterDrawnRange(state, start);
-    }
+    };
+    const std::span<const int> reaching = stretch.stave->GetStateBars(1, stretch.firstBar);
+    std::ranges::for_each(reaching, enterLines);
+    // Slurs lead from the bar before to the first note here.
+    const int last = stretch.firstBar - 1;
+    if (last > 0 && (reaching.empty() || reaching.back() != last)) enterLines(last);
 
     const Bar* const before = stretch.stave->GetBarAt(stretch.firstBar - 1);
     if (!before) return;
@@ -168,13 +173,18 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     EnterStretch(stretch, lines);
     NoteEngraver notes(painter_, styles_);
     const auto neighbour = [&](size_t index) {
-        if (index >= stretch.staves.size()) return NoteEngraver::Neighbour();
+        const bool isOfSamePlayer =
+            index < stretch.staves.size() &&
+            stretch.staves[index].stave->GetInstrument() == stretch.stave->GetInstrument();
+        if (!isOfSamePlayer) return LinesInProgress::Neighbour();
         const DrawnStave& stave = stretch.staves[index];
-        return NoteEngraver::Neighbour{stave.stave, stave.y - stretch.y};
+        return LinesInProgress::Neighbour{stave.stave, stave.y - stretch.y};
     };
-    for (size_t i = 0; i < stretch.staves.size(); ++i)
-        if (stretch.staves[i].stave == stretch.stave)
-            notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
+    for (size_t i = 0; i < stretch.staves.size(); ++i) {
+        if (stretch.staves[i].stave != stretch.stave) continue;
+        notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
+        lines.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
+    }
     state.SetNoteEngraver(&notes);
     state.SetLinesInProgress(&lines);
 
@@ -246,6 +256,11 @@ void StaveDrawer::DrawMultirest(const Stretch& stretch, const BarRange& range, S
     if (barline)
         right = std::min(right,
                          first.GetXForPosition(part, kBarEnd) + barline->GetDx(styles_.GetPart()));
+    const Item* const clef =
+        stretch.stave->GetBarAt(range.last)->FindItem(TypeCode::Clef, kBarEnd, kBarEnd);
+    if (clef && !clef->IsHiddenIn(styles_.GetPart()))
+        right = std::min(right, first.GetXForPosition(part, kBarEnd, true) +
+                                    clef->GetDx(styles_.GetPart()));
     const BarRest* rest = nullptr;
     for (int i = range.first; i <= range.last; ++i) {
         const Bar& bar = *stretch.stave->GetBarAt(i);

@@ -12,15 +12,25 @@ namespace {
 constexpr int kHalfSpace = 16;
 constexpr int kOutermostLine = 64;
 
-bool IsBeamedTogether(const std::vector<const SlurAnchor*>& notes) {
-    const auto joins = [](const SlurAnchor* note) {
-        return note->noteRest->Beam() == BeamSetting::Continue ||
-               note->noteRest->Beam() == BeamSetting::Subgroup;
-    };
-    return notes.size() > 1 && std::all_of(notes.begin() + 1, notes.end(), joins) &&
-           std::all_of(notes.begin(), notes.end(), [](const SlurAnchor* note) {
-               return note->hasFlagOrBeam && note->noteRest->Beam() != BeamSetting::None;
-           });
+bool CanBeBeamed(const SlurAnchor& note) {
+    return note.hasFlagOrBeam && note.noteRest->Beam() != BeamSetting::None;
+}
+
+// To the note before.
+bool IsJoined(const SlurAnchor& note) {
+    return CanBeBeamed(note) && (note.noteRest->Beam() == BeamSetting::Continue ||
+                                 note.noteRest->Beam() == BeamSetting::Subgroup);
+}
+
+// With a beam of their own, which tells which notes the number means.
+bool IsBeamedAlone(const std::vector<const SlurAnchor*>& notes, const SlurAnchor* before,
+                   const SlurAnchor* after) {
+    if (notes.size() < 2 || !CanBeBeamed(*notes.front())) return false;
+    const bool areJoined = std::all_of(notes.begin() + 1, notes.end(),
+                                       [](const SlurAnchor* note) { return IsJoined(*note); });
+    const bool goesOn =
+        (before && CanBeBeamed(*before) && IsJoined(*notes.front())) || (after && IsJoined(*after));
+    return areJoined && !goesOn;
 }
 
 // Works with heights away from the stave, so that tuplets above and below are one case.
@@ -42,11 +52,18 @@ struct Heights {
 void Tuplet::FollowNotes(std::span<const SlurAnchor> notes, const NotePlace& place,
                          const MusicOptions& rules, LinePiece& piece) const {
     std::vector<const SlurAnchor*> own;
-    for (const SlurAnchor& note : notes)
-        if (note.position >= place.start && note.position < place.start + length_ &&
-            note.noteRest->SharesVoice(Voices()) && !note.noteRest->IsGraceNote())
+    const SlurAnchor* before = nullptr;
+    const SlurAnchor* after = nullptr;
+    for (const SlurAnchor& note : notes) {
+        if (!note.noteRest->SharesVoice(Voices()) || note.noteRest->IsGraceNote()) continue;
+        if (note.position < place.start)
+            before = &note;
+        else if (note.position < place.start + length_)
             own.push_back(&note);
-    SetBeamed(IsBeamedTogether(own)); // also without notes: it is asked for the bracket
+        else if (!after)
+            after = &note;
+    }
+    SetBeamed(IsBeamedAlone(own, before, after)); // also without notes: the bracket depends on it
     if (own.empty()) return;
 
     const auto chord =

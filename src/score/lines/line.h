@@ -168,6 +168,9 @@ protected:
     // One straight piece between its final ends, with the decorations of the ends that it has.
     virtual void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
                            MusicPainter& painter, StaveState& state) const;
+    // Where a piece begins and ends on its system.
+    void FindEnds(const LinePiece& piece, const PartSelection& part, PagePoint& from,
+                  PagePoint& to) const;
     // Whether the last drawing showed the line in more than one piece.
     bool IsDrawnBroken() const { return drawnBroken_; }
     void SetDrawnBroken(bool on) const { drawnBroken_ = on; }

@@ -29,18 +29,16 @@ void Line::EnterDrawnRange(StaveState& state, int32_t firstPosition) const {
     if (lines && start + GetDuration() >= firstPosition) lines->Add(*this, start);
 }
 
-void Line::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
-    SetDrawnBroken(!piece.IsWhole());
+void Line::FindEnds(const LinePiece& piece, const PartSelection& part, PagePoint& from,
+                    PagePoint& to) const {
     const bool isLevel = style_ && style_->Horizontal;
-    const bool hasBreakHandles = !style_ || !style_->Vertical;
-    const PartSelection& part = painter.GetPart();
     const auto heightAt = [&](int fraction, int levelHeight, int shift) {
         if (isLevel) return levelHeight;
         return piece.startY + (piece.endY - piece.startY) * fraction / LinePiece::kWhole + shift;
     };
 
-    PagePoint from{piece.startX, piece.startY};
-    PagePoint to{piece.endX, isLevel ? piece.startY : piece.endY};
+    from = {piece.startX, piece.startY};
+    to = {piece.endX, isLevel ? piece.startY : piece.endY};
     if (!piece.HasStart()) {
         const LineOffset offset = GetSecondSegmentOffset(part);
         from = {piece.startX + offset.x, heightAt(piece.from, piece.endY, offset.y)};
@@ -50,6 +48,14 @@ void Line::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state
         const LineOffset offset = GetFirstSegmentOffset(part);
         to = {piece.endX + offset.x, heightAt(piece.to, from.y, offset.y)};
     }
+}
+
+void Line::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
+    SetDrawnBroken(!piece.IsWhole());
+    const bool hasBreakHandles = !style_ || !style_->Vertical;
+    PagePoint from;
+    PagePoint to;
+    FindEnds(piece, painter.GetPart(), from, to);
     DrawPiece(piece, from, to, painter, state);
     if (!hasBreakHandles) return;
     if (!piece.HasEnd()) AddHandle(to, painter, BreakEndHandle, kBreakHandlePriority);

@@ -43,6 +43,13 @@ public:
                           int16_t dx = 0, int16_t dy = 0, int16_t rhDy = 0)
         : LineOfKind(position, voices, 0, style, dx, dy, dx, rhDy) {}
     std::shared_ptr<Item> Clone() const override { return std::make_shared<ArpeggioLine>(*this); }
+    bool GetExtent(const PartSelection&, StaveState&, int16_t& left,
+                   int16_t& right) const override {
+        constexpr int16_t halfWidth = 14;
+        left = -halfWidth;
+        right = halfWidth;
+        return true;
+    }
 };
 
 // A coloured band over the music.

@@ -1,18 +1,25 @@
 #include "score/lines/lines_in_progress.h"
 
+#include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/line_style.h"
+#include "score/lines/arpeggio_reach.h"
 #include "score/lines/slur.h"
 #include "score/lines/tie_line.h"
+#include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/special_barline.h"
 #include "score/stave_state.h"
+#include "score/system_stave.h"
 
 #include <algorithm>
 #include <cstdlib>
 
 namespace {
+
+constexpr int kBarlineClearance = 16; // 1/32 spaces
 
 // The middle of the head that a slide from the note of that index leads to.
 int HeightOfNote(const SlurAnchor& chord, int index) {
@@ -29,8 +36,10 @@ void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTab
              LinePiece& piece) {
     constexpr int lean = 14;
     const NoteList& notes = next.noteRest->Notes();
-    if (!isTablature) piece.endY = HeightOfNote(next, index);
-    else if (notes.Count() == 1) piece.endY = next.highestHead;
+    if (!isTablature)
+        piece.endY = HeightOfNote(next, index);
+    else if (notes.Count() == 1)
+        piece.endY = next.highestHead;
     if (piece.endY != piece.startY || notes.Count() == 0) return;
     const Note& target = notes[std::min(index, notes.Count() - 1)];
     const bool falls = target.Chrom2() < from.Notes()[index].Chrom2();
@@ -122,13 +131,30 @@ void LinesInProgress::PlaceBreaks(const Line& line, const MusicOptions& rules,
 // What lasts to the end of a bar ends before its barline, and not at the first note after it. Lines
 // that lead to a note go on to that.
 int LinesInProgress::GetEndX(const OpenLine& open) const {
-    constexpr int clearance = 16; // 1/32 spaces
     const int x = GetX(open.end);
     if (LeadsToNote(*open.line) || open.start == open.end) return x;
+    return std::min(x, FindBarEnd(open.end) - kBarlineClearance);
+}
+
+// The next barline from there on.
+int LinesInProgress::FindBarEnd(int32_t position) const {
     const auto bar =
-        std::lower_bound(barEnds_.begin(), barEnds_.end(), open.end,
+        std::lower_bound(barEnds_.begin(), barEnds_.end(), position,
                          [](const Column& end, int32_t at) { return end.position < at; });
-    return bar == barEnds_.end() ? x : std::min(x, bar->x - clearance);
+    return bar == barEnds_.end() ? system_.right + kBarlineClearance : bar->x;
+}
+
+// Lines that lead to the first note of a system end on that system.
+bool LinesInProgress::EndsHere(const OpenLine& open) const {
+    const Bar* const bar = open.line->GetBar();
+    if (open.end != system_.end || !bar || !LeadsToNote(*open.line)) return open.end <= system_.end;
+    const Music& music = bar->GetStave().GetMusic();
+    return music.PositionToBar(open.end).bar > music.GetNumBars();
+}
+
+bool LinesInProgress::ReachesSystem(const OpenLine& open) const {
+    if (open.start >= system_.start || open.end > system_.start) return true;
+    return open.end == system_.start && LeadsToNote(*open.line);
 }
 
 LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& part) const {
@@ -141,7 +167,7 @@ LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& 
 
     LinePiece piece;
     const bool startsHere = open.start >= system_.start;
-    const bool endsHere = open.end <= system_.end;
+    const bool endsHere = EndsHere(open);
     piece.from = startsHere ? 0 : fraction(system_.start);
     piece.to = endsHere ? LinePiece::kWhole : fraction(system_.end);
     piece.startX = startsHere ? GetX(open.start) + open.line->GetDx(part) : system_.left;
@@ -159,17 +185,44 @@ std::vector<LinesInProgress::SlurEnd> LinesInProgress::FindSlurEnds(const PartSe
         if (open.line->TypeId() != TypeCode::Slur || !open.line->IsMagnetic()) continue;
         LinePiece piece = MakePiece(open, part);
         open.line->FollowNotes(anchors_, {open.start, open.end, part}, rules, piece);
-        const bool above = !static_cast<const Slur*>(open.line)->IsFlipped(part);
-        const auto add = [&](int32_t position, int y) {
-            for (const SlurAnchor& anchor : anchors_)
-                if (anchor.position == position &&
-                    anchor.noteRest->SharesVoice(open.line->Voices()))
-                    ends.push_back({anchor.noteRest, y, above});
-        };
-        if (piece.HasStart()) add(open.start, piece.startY);
-        if (piece.HasEnd()) add(open.end, piece.endY);
+        const auto& slur = static_cast<const Slur&>(*open.line);
+        const PointList curve = slur.GetCurve(piece, part, rules);
+        for (const SlurAnchor& anchor : anchors_) {
+            const bool isEnd = (piece.HasStart() && anchor.position == open.start) ||
+                               (piece.HasEnd() && anchor.position == open.end);
+            if (isEnd && anchor.noteRest->SharesVoice(slur.Voices()))
+                ends.push_back({anchor.noteRest, curve, !slur.IsFlipped(part)});
+        }
     }
     return ends;
+}
+
+// Arpeggios go from chord to chord, however far apart the staves stand.
+void LinesInProgress::ReachNeighbours(const OpenLine& open, const PartSelection& part,
+                                      LinePiece& piece) const {
+    if (open.line->TypeId() != TypeCode::ArpeggioLine || !open.line->GetBar()) return;
+    int ownTop = 0;
+    int ownBottom = 0;
+    for (const SlurAnchor& anchor : anchors_) {
+        if (anchor.position != open.start || !anchor.noteRest->HasNotes()) continue;
+        ownTop = std::max(ownTop, anchor.highestHead);
+        ownBottom = std::min(ownBottom, anchor.lowestHead);
+    }
+    const auto findHeads = [&](const Neighbour& there) {
+        return there.stave ? FindHeadSpan(*there.stave, open.line->GetBar()->GetIndex(),
+                                          open.line->Position(), part)
+                           : HeadSpan();
+    };
+    int& top = piece.startY > piece.endY ? piece.startY : piece.endY;
+    int& bottom = piece.startY > piece.endY ? piece.endY : piece.startY;
+    if (ReachesNextStave(top, ownTop)) {
+        const HeadSpan heads = findHeads(above_);
+        if (!heads.isEmpty) top = above_.y + heads.highest + kBeyondArpeggio;
+    }
+    if (ReachesNextStave(-bottom, -ownBottom)) {
+        const HeadSpan heads = findHeads(below_);
+        if (!heads.isEmpty) bottom = below_.y + heads.lowest - kBeyondArpeggio;
+    }
 }
 
 void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const {
@@ -180,6 +233,7 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
         const Line::NotePlace place{open.start, open.end, part};
         open.line->FollowNotes(anchors_, place, *rules, piece);
         KeepClearOfNotes(*open.line, anchors_, place, *rules, piece);
+        ReachNeighbours(open, part, piece);
     }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
     open.line->Draw(piece, painter, state);
@@ -211,10 +265,24 @@ void LinesInProgress::MarkTiedChords() {
     }
 }
 
+// Of a tie that leads back to the start of a repeat: it ends before this barline.
+const Item* LinesInProgress::FindRepeatAfter(const OpenTie& tie) const {
+    const Bar* const bar = tie.noteRest->GetBar();
+    if (!bar || tie.place.end != bar->GetStartPosition() + bar->GetLength()) return nullptr;
+    const SystemStave& system = bar->GetStave().GetMusic().GetSystemStave();
+    const Item* const barline =
+        system.GetBarAt(bar->GetIndex())->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+    const bool isRepeat =
+        barline &&
+        static_cast<const SpecialBarline*>(barline)->GetBarlineType() == BarlineType::EndRepeat;
+    return isRepeat ? barline : nullptr;
+}
+
 bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
-    const SlurAnchor* next = FindEndOf(tie);
+    const Item* const repeat = FindRepeatAfter(tie);
+    const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
     const bool endsHere = next != nullptr;
-    const bool runsOn = !endsHere && !tie.startedBefore && tie.place.end >= system_.end;
+    const bool runsOn = !repeat && !endsHere && !tie.startedBefore && tie.place.end >= system_.end;
     if (!endsHere && tie.startedBefore) return true;
 
     constexpr uint8_t middle = 128;
@@ -223,9 +291,12 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
     piece.from = tie.startedBefore ? middle : 0;
     piece.to = runsOn ? middle : LinePiece::kWhole;
     piece.startX = tie.startedBefore ? system_.left : tie.place.startX;
+    constexpr int beforeRepeat = 8;
     piece.endX = endsHere ? next->left - tie.place.endGap
                  : runsOn ? system_.right
-                          : piece.startX + lengthIntoNothing;
+                 : repeat
+                     ? FindBarEnd(tie.place.end) + repeat->GetDx(painter.GetPart()) - beforeRepeat
+                     : piece.startX + lengthIntoNothing;
     piece.startY = piece.endY = tie.place.y;
     if (endsHere && tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide())
         SlideTo(*next, tie.noteIndex, *tie.noteRest, state.HasStaveTypeKind2(), piece);
@@ -237,8 +308,8 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
 void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {
     MarkTiedChords();
     for (const OpenLine& open : open_)
-        if (open.end > system_.start || open.start >= system_.start) Draw(open, painter, state);
-    std::erase_if(open_, [&](const OpenLine& open) { return open.end <= system_.end; });
+        if (ReachesSystem(open)) Draw(open, painter, state);
+    std::erase_if(open_, [&](const OpenLine& open) { return EndsHere(open); });
 
     std::vector<OpenTie> runningOn;
     for (const OpenTie& tie : ties_)

@@ -1,15 +1,18 @@
 #pragma once
 
 #include "score/lines/slur_anchor.h"
+#include "score/painting/page_geometry.h"
 
 #include <cstdint>
 #include <vector>
 
 class BarSpacing;
+class Item;
 class Line;
 class MusicOptions;
 class MusicPainter;
 class NoteRest;
+class Stave;
 class StaveState;
 struct LinePiece;
 struct PartSelection;
@@ -37,6 +40,15 @@ public:
         int startOfKey = 0;
     };
     void BeginSystem(const System& system);
+    // Those beside the stave that is drawn, when one player reads both. y: up from this one.
+    struct Neighbour {
+        const Stave* stave = nullptr;
+        int y = 0;
+    };
+    void SetNeighbours(const Neighbour& above, const Neighbour& below) {
+        above_ = above;
+        below_ = below;
+    }
     void AddColumns(const BarSpacing& bar, int32_t part);
     void AddNoteRest(const SlurAnchor& anchor) { anchors_.push_back(anchor); }
     void Add(const Line& line, int32_t position);
@@ -53,10 +65,10 @@ public:
                 bool startedBefore = false);
     void EndSystem(MusicPainter& painter, StaveState& state);
 
-    // Where slurs touch their first and last chords; once all of those are there.
+    // The chords with which slurs begin and end; once all of those are there.
     struct SlurEnd {
         const NoteRest* noteRest;
-        int y;
+        PointList curve; // of the whole piece
         bool above;
     };
     std::vector<SlurEnd> FindSlurEnds(const PartSelection& part, const MusicOptions& rules);
@@ -66,6 +78,11 @@ public:
     bool IsEmpty() const { return open_.empty() && ties_.empty(); }
 
 private:
+    struct Column {
+        int32_t position;
+        int x;
+    };
+
     struct OpenLine {
         const Line* line;
         int32_t start;
@@ -81,21 +98,23 @@ private:
 
     // The next chord of the tie's voice; null when it stands on a later system.
     const SlurAnchor* FindEndOf(const OpenTie& tie) const;
+    const Item* FindRepeatAfter(const OpenTie& tie) const;
     void MarkTiedChords();
     // False when the next chord stands on a later system.
     bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
+    bool EndsHere(const OpenLine& open) const;
+    bool ReachesSystem(const OpenLine& open) const;
     LinePiece MakePiece(const OpenLine& open, const PartSelection& part) const;
     void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;
     int GetX(int32_t position) const;
     int GetEndX(const OpenLine& open) const;
+    int FindBarEnd(int32_t position) const;
+    void ReachNeighbours(const OpenLine& open, const PartSelection& part, LinePiece& piece) const;
     void PlaceBreaks(const Line& line, const MusicOptions& rules, LinePiece& piece) const;
 
-    struct Column {
-        int32_t position;
-        int x;
-    };
-
     System system_;
+    Neighbour above_;
+    Neighbour below_;
     std::vector<OpenLine> open_;
     std::vector<OpenTie> ties_;
     std::vector<Column> columns_;

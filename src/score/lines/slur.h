@@ -112,6 +112,9 @@ public:
     ItemCreateSpec GetUserProperty(int id, const PartSelection& part) const override;
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
+    // The middle of the curve that a system shows, in the coordinates of the stave.
+    PointList GetCurve(const LinePiece& piece, const PartSelection& part,
+                       const MusicOptions& rules) const;
     // What a new slur of a style looks like.
     static void DrawSample(const LineStyle& style, PagePoint from, PagePoint to,
                            MusicPainter& painter);
@@ -123,6 +126,15 @@ protected:
                    StaveState& state) const override;
 
 private:
+    struct Curve {
+        PagePoint start; // of the whole slur, also beyond the system
+        PagePoint end;
+        std::vector<SlurShapePoint> shape;
+        int shoulder;
+        PointList points; // what the system shows
+    };
+    Curve MakeCurve(const LinePiece& piece, PagePoint from, PagePoint to, const PartSelection& part,
+                    const MusicOptions& rules) const;
     void ReadFlags(ScoreInStream& stream);
     void ReadMidPoints(ScoreInStream& stream);
     void ReadCalculatedForm(ScoreInStream& stream);

@@ -19,8 +19,11 @@ struct SlurAnchor {
     int bottom = 0;
     int pausesAbove = 0; // their share of it: they stand outside a slur that begins or ends here
     int pausesBelow = 0;
+    int stemEnd = 0;
+    int halfBeam = 0; // what the beam adds to the stem
     bool hasStem = false;
-    bool stemUp = false; // of semibreves: as if they had one
+    bool stemUp = false;      // of semibreves: as if they had one
+    bool sharesStave = false; // with another voice, which decides about the stem
     bool isOnTablature = false;
     bool hasFlagOrBeam = false;
     bool hasTieAbove = false; // set by LinesInProgress

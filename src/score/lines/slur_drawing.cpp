@@ -9,6 +9,8 @@
 #include <algorithm>
 #include <cstdlib>
 
+static constexpr int kLeastWidth = 24;
+
 std::vector<SlurShapePoint> Slur::GetShape(const PartSelection& part) const {
     std::vector<SlurShapePoint> shape;
     const bool isFlipped = IsFlipped(part);
@@ -29,43 +31,55 @@ DrawRequest Slur::GetDrawRequest(const MusicPainter& painter) const {
     return request;
 }
 
+Slur::Curve Slur::MakeCurve(const LinePiece& piece, PagePoint from, PagePoint to,
+                            const PartSelection& part, const MusicOptions& rules) const {
+    Curve curve{from, to, GetShape(part), GetShoulder(rules, to.x - from.x), {}};
+    std::vector<SlurShapePoint>& shape = curve.shape;
+    const bool isOneCurve = shape.size() == 1;
+    // A curve that the user shaped stays as it is, whatever stands under it.
+    if (HasOrdinaryCurve(*this, part) &&
+        std::abs(piece.bulge) > std::abs(HeightForWidth(to.x - from.x, shape[0].height)))
+        shape[0].height = HeightFromOffset(to.x - from.x, piece.bulge);
+
+    if (piece.IsWhole() || (isOneCurve && !IsCutAtBreaks(rules))) {
+        curve.points = MakeSlurCurve(from, to, shape, curve.shoulder);
+    } else {
+        const int width = (to.x - from.x) * LinePiece::kWhole / std::max(piece.to - piece.from, 1);
+        curve.start = {from.x - width * piece.from / LinePiece::kWhole, piece.startY};
+        curve.end = {curve.start.x + width, piece.endY};
+        curve.points = CutSlurCurve(MakeSlurCurve(curve.start, curve.end, shape, curve.shoulder),
+                                    piece.from, piece.to);
+    }
+    return curve;
+}
+
+PointList Slur::GetCurve(const LinePiece& piece, const PartSelection& part,
+                         const MusicOptions& rules) const {
+    PagePoint from;
+    PagePoint to;
+    FindEnds(piece, part, from, to);
+    to.x = std::max(to.x, from.x + kLeastWidth);
+    return MakeCurve(piece, from, to, part, rules).points;
+}
+
 void Slur::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
                      StaveState& state) const {
     const MusicOptions* rules = painter.GetEngravingRules();
     if (!rules) return;
-    constexpr int leastWidth = 24;
-    to.x = std::max(to.x, from.x + leastWidth);
+    to.x = std::max(to.x, from.x + kLeastWidth);
     if (isBend_) return DrawBend(piece, from, to, painter, state);
+    const Curve curve = MakeCurve(piece, from, to, painter.GetPart(), *rules);
     if (piece.HasStart()) AddHandle(from, painter, StartHandle, kSlurEndPriority);
     if (piece.HasEnd()) AddHandle(to, painter, EndHandle, kSlurEndPriority);
-
-    std::vector<SlurShapePoint> shape = GetShape(painter.GetPart());
-    const bool isOneCurve = shape.size() == 1;
-    // A curve that the user shaped stays as it is, whatever stands under it.
-    if (HasOrdinaryCurve(*this, painter.GetPart()) &&
-        std::abs(piece.bulge) > std::abs(HeightForWidth(to.x - from.x, shape[0].height)))
-        shape[0].height = HeightFromOffset(to.x - from.x, piece.bulge);
-
-    const int shoulder = GetShoulder(*rules, to.x - from.x);
-    PagePoint start = from;
-    PagePoint end = to;
-    PointList curve;
-    if (piece.IsWhole() || (isOneCurve && !IsCutAtBreaks(*rules))) {
-        curve = MakeSlurCurve(from, to, shape, shoulder);
-    } else {
-        const int width = (to.x - from.x) * LinePiece::kWhole / std::max(piece.to - piece.from, 1);
-        start = {from.x - width * piece.from / LinePiece::kWhole, piece.startY};
-        end = {start.x + width, piece.endY};
-        curve = CutSlurCurve(MakeSlurCurve(start, end, shape, shoulder), piece.from, piece.to);
-    }
-    DrawSlur(painter, GetDrawRequest(painter), curve, GetThickness(), GetLineStyle());
+    DrawSlur(painter, GetDrawRequest(painter), curve.points, GetThickness(), GetLineStyle());
     if (!painter.IsSelected(this)) return;
 
-    painter.AddBaseline(*this, start, end);
-    const PagePoint baseline{end.x - start.x, end.y - start.y};
-    for (size_t i = 0; i < shape.size(); ++i) {
-        const PagePoint point = ToPoint(baseline, GetHandlePlace(baseline, shape, i, shoulder));
-        const PagePoint there{start.x + point.x, start.y + point.y};
+    painter.AddBaseline(*this, curve.start, curve.end);
+    const PagePoint baseline{curve.end.x - curve.start.x, curve.end.y - curve.start.y};
+    for (size_t i = 0; i < curve.shape.size(); ++i) {
+        const PagePoint point =
+            ToPoint(baseline, GetHandlePlace(baseline, curve.shape, i, curve.shoulder));
+        const PagePoint there{curve.start.x + point.x, curve.start.y + point.y};
         if (there.x >= from.x && there.x <= to.x)
             AddHandle(there, painter, GetMidPointHandle(static_cast<int>(i)), kSlurEndPriority);
     }

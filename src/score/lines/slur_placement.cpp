@@ -25,7 +25,10 @@ public:
             return {x, ClearStaveLine(std::max({head + rules_.GetSlurDyOutsideHead(),
                                                 ArticulationEdge(note), TieEdge(note)}))};
         }
-        const int stemEnd = EdgeInSlur(note);
+        const int stemEnd = std::max(side_ * note.stemEnd, HeadEdge(note));
+        const int edge = EdgeInSlur(note);
+        if (edge > stemEnd) // by its articulations
+            return {note.stem, ClearStaveLine(edge + rules_.GetSlurDyOutsideArticulation())};
         if (note.hasFlagOrBeam)
             return {note.stem, ClearStaveLine(stemEnd + rules_.GetSlurDyOutsideQuaverStem())};
         const int y = stemEnd + rules_.GetSlurDyOutsideCrotchetStem();
@@ -45,7 +48,8 @@ public:
     }
 
     int OuterEdge(const SlurAnchor& note) const {
-        return std::max(side_ > 0 ? note.top : -note.bottom, HeadEdge(note));
+        const int edge = std::max(side_ > 0 ? note.top : -note.bottom, HeadEdge(note));
+        return IsAtStem(note) ? edge + note.halfBeam : edge;
     }
     int ToStave(int height) const { return height * side_; }
 
@@ -87,12 +91,13 @@ private:
     int side_;
 };
 
-bool HasOtherVoice(std::span<const SlurAnchor> notes, const Slur& slur, int32_t start,
-                   int32_t end) {
-    return std::any_of(notes.begin(), notes.end(), [&](const SlurAnchor& note) {
+bool HasOtherVoice(std::span<const SlurAnchor> notes, std::span<const SlurAnchor> own,
+                   const Slur& slur, int32_t start, int32_t end) {
+    const bool beginsHere = std::any_of(notes.begin(), notes.end(), [&](const SlurAnchor& note) {
         return note.position >= start && note.position <= end && note.noteRest->HasNotes() &&
                !note.noteRest->SharesVoice(slur.Voices());
     });
+    return beginsHere || std::ranges::any_of(own, &SlurAnchor::sharesStave);
 }
 
 // From grace notes to the note that they belong to.
@@ -106,7 +111,7 @@ bool IsOfGraceNotes(std::span<const SlurAnchor> own) {
 // stays with its own. Grace notes have it under their heads, whatever the note after them does.
 bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
                int32_t start, int32_t end) {
-    if (HasOtherVoice(all, slur, start, end)) {
+    if (HasOtherVoice(all, own, slur, start, end)) {
         constexpr uint8_t upperVoices = 1 | 4;
         return slur.SharesVoice(upperVoices);
     }
@@ -132,7 +137,7 @@ int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> ob
     constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
     const int width = std::max(to.x - from.x, 1);
     const int ordinary = HeightForWidth(width, ownHeight);
-    const int most = std::max(ordinary, width / 2);
+    const int most = std::max(ordinary, width / 3); // else its ends climb upright
     int bulge = ordinary;
     for (int step = 0; step < steps; ++step) {
         const SlurShapePoint shape{SlurMidPoint::kMiddle, HeightFromOffset(width, bulge)};

@@ -10,6 +10,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "score/stave.h"
 #include "score/system_stave.h"
 
 static constexpr PlacingToolTraits kTraits{Command::None, 18012_text, 4513_text, 5008_text,
@@ -54,6 +55,10 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     Music& music = target.score.GetMusic();
     const MusicSelectionList& selection = music.GetSelectionList();
     const bool isOverPassage = !target.isClick && selection.IsRange();
+    const int next = target.place.stave + 1;
+    const bool hasNext = isOverPassage && selection.GetRange().Staves().Contains(next) &&
+                         music.GetStaveAt(next).GetInstrument() ==
+                             music.GetStaveAt(target.place.stave).GetInstrument();
     const LineSpanFinder finder(music.GetStaveAt(target.place.stave), target.voices, *style);
     const LineSpan span = isOverPassage
                               ? finder.AlongPassage(selection.GetRange())
@@ -72,6 +77,8 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     StaveBase& stave = line->IsSystemObject() ? music.GetSystemStave() : GetStave(target);
     Item* const added =
         Add(target, stave, span.start.bar, std::move(line), edit, BitMask192(Line::EndHandle));
-    if (added) finder.AimAtNotes(static_cast<Line&>(*added), edit);
+    if (!added) return {};
+    finder.AimAtNotes(static_cast<Line&>(*added), edit);
+    if (hasNext) finder.ReachDownTo(music.GetStaveAt(next), static_cast<Line&>(*added), edit);
     return {added};
 }

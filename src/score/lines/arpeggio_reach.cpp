@@ -1,0 +1,31 @@
+#include "score/lines/arpeggio_reach.h"
+
+#include "score/bar.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+bool ReachesNextStave(int end, int ownHead) {
+    constexpr int outsideStave = 160;
+    constexpr int pastChord = 96;
+    return end > std::max(outsideStave, ownHead + pastChord);
+}
+
+HeadSpan FindHeadSpan(const Stave& stave, int bar, int16_t position, const PartSelection& part) {
+    HeadSpan span;
+    const Bar* const there = stave.GetBarAt(bar);
+    if (!there) return span;
+    for (const Item* item : there->Items()) {
+        if (item->Position() != position || item->TypeId() != TypeCode::NoteRest) continue;
+        const auto& chord = static_cast<const NoteRest&>(*item);
+        if (!chord.HasNotes() || chord.IsGraceNote() || chord.CrossStaveType() != 0) continue;
+        const StaveState& state = stave.GetPartStateAtBar(part, bar, position);
+        const int lowest = state.GetNoteHeight(chord.Notes()[0]);
+        const int highest = state.GetNoteHeight(chord.Notes()[chord.NoteCount() - 1]);
+        span = {span.isEmpty ? lowest : std::min(span.lowest, lowest),
+                span.isEmpty ? highest : std::max(span.highest, highest), false};
+    }
+    return span;
+}

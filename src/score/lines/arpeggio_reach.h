@@ -1,0 +1,25 @@
+#pragma once
+
+#include "score/part_selection.h"
+
+#include <cstdint>
+
+class Stave;
+
+// An arpeggio can go on to the chord of the next stave when one player reads both. Its far end is
+// stored as if the staves stood at an ordinary distance, and drawn where that chord is.
+
+constexpr int kOrdinaryStaveDistance = 320; // between the middles, in 1/32 spaces
+constexpr int kBeyondArpeggio = 24;         // what an arpeggio adds to the outermost heads
+
+// Whether it goes so far. Both heights count away from the stave: of its end, and of the outermost
+// head of its own chord on that side.
+bool ReachesNextStave(int end, int ownHead);
+
+// The outermost heads of all chords that begin at a place.
+struct HeadSpan {
+    int lowest = 0;
+    int highest = 0;
+    bool isEmpty = true;
+};
+HeadSpan FindHeadSpan(const Stave& stave, int bar, int16_t position, const PartSelection& part);
