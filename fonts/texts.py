@@ -3,6 +3,7 @@ from outline import Outline, THIN, beside, disc, glyph, letter, line, polygon, r
 
 DIGITS = ["zero", "one", "two", "three", "four", "five", "six", "seven", "eight", "nine"]
 LATIN = [c for c in range(0x20, 0x17F) if not 0x7F <= c < 0xA0] + [0x2013, 0x2014, 0x2018, 0x2019, 0x201C, 0x201D]
+CHORD_WORDS = "%&',.:;<>@[]"  # characters that stand for whole words, or other ones, in chord symbols
 FLAT, SHARP, NATURAL = "flat", "sharp", "natural"
 
 
@@ -104,9 +105,16 @@ def chord_text(face):
         ord("#"): accidental(SHARP, 820, bottom=0), ord("b"): flat, 0x80: flat, 0x20AC: flat,
         0xA7: accidental(NATURAL, 840, bottom=0),
     })
+    # The editor takes these where a character of the keyboard stands for itself.
+    table.update({0xE000 + ord(c): letter(c, face) for c in CHORD_WORDS})
     table.update({0x266D: flat, 0x266E: table[0xA7], 0x266F: table[ord("#")], 0x2212: letter("\u2212", face)})
     table.update(chord_signs())
     return table
+
+
+def typed_chord_text(face):
+    """For the field in which chord symbols are typed: every character is itself."""
+    return chord_text(face) | {ord(c): letter(c, face) for c in CHORD_WORDS}
 
 
 def japanese_chord_text(face):

@@ -83,6 +83,26 @@ TEST_F(StyledStringTest, PlainTextLeavesOutCodes) {
     EXPECT_EQ(Make(u"c:\\\\\\x").GetPlainText(kScore), String(u"c:\\x"));
     EXPECT_EQ(Make(u"\\fOrlan Chords\\C%").GetPlainText(kScore, true), String(u"C6/9"));
     EXPECT_EQ(Make(u"C%").GetPlainText(kScore, true), String(u"C%"));
+    constexpr const WChar* chords[][2] = {
+        {u"C,7", u"Cma7"},
+        {u"Bb.", u"Bbmi"},
+        {u"Cm(,7)", u"Cm(ma7)"},
+        {u"C.,7", u"Cmima7"},
+        {u"C7:3", u"C7OMIT3"},
+        {u"C'9", u"Cadd9"},
+        {u"N.C.", u"N.C."},
+        {u"(N.C.)", u"(N.C.)"},
+        {u"D.C.", u"D.C."},
+        {u"F7(b9,#5)", u"F7(b9,#5)"},
+        {u"Solo: A,7", u"Solo: Ama7"},
+        {u"G7 alt.", u"G7 alt."},
+        {u"Fine.", u"Fine."},
+        {u"%", u"%"},
+        {u"Gsus.", u"Gsus."},
+    };
+    for (const auto& [typed, read] : chords)
+        EXPECT_EQ(StyledString(u"\\fOrlan Chords\\"_s + typed, style).GetPlainText(kScore, true),
+                  String(read));
 }
 
 TEST_F(StyledStringTest, ReadingKeepsBackslashesAndDropsCodesThatChangeNothing) {

@@ -1,26 +1,9 @@
 // What a styled text says, and what look holds for all of it.
+#include "score/text/chord_letters.h"
 #include "score/text/styled_string.h"
 #include "score/text/styled_string_parser.h"
 
-#include <algorithm>
-#include <iterator>
-
 namespace {
-
-// The fonts of chord symbols have whole words behind some characters.
-struct ChordLetter {
-    WChar character;
-    const WChar* meaning;
-};
-constexpr ChordLetter kChordLetters[] = {
-    {u'%', u"6/9"},  {u'&', u"+"},    {u'\'', u"add"}, {u',', u"ma"}, {u'.', u"mi"},
-    {u':', u"OMIT"}, {u';', u"omit"}, {u'<', u"MA"},   {u'>', u"MI"}, {u'@', u"ADD"},
-    {u'[', u"("},    {u']', u")"},    {0xB5, u"N.C."},
-};
-
-bool IsChordFont(const String& name) {
-    return name == u"Orlan Chords" || name == u"Orlan PlainChords" || name == u"Scrivet2 Chords";
-}
 
 class PlainTextCollector : public StyledStringParser {
 public:
@@ -29,24 +12,9 @@ public:
     String text;
 
 private:
-    static void AppendLetter(String& text, WChar character) {
-        // Characters of symbol fonts stand from U+F000 on.
-        const WChar code = character >> 8 == 0xF0 ? character & 0xFF : character;
-        const auto letter =
-            std::find_if(std::begin(kChordLetters), std::end(kChordLetters),
-                         [&](const ChordLetter& entry) { return entry.character == code; });
-        if (letter != std::end(kChordLetters))
-            text += letter->meaning;
-        else
-            text += code;
-    }
     bool Text(const String& run) override {
-        if (!chordLetters_ || !IsChordFont(Look().font)) {
-            text += run;
-            return false;
-        }
-        for (WChar character : run)
-            AppendLetter(text, character);
+        const WChar before = text.At(text.Length() - 1);
+        text += chordLetters_ && HasChordLetters(Look().font) ? ReadChordLetters(run, before) : run;
         return false;
     }
     void NewLine() override { text += u' '; }

@@ -1,6 +1,7 @@
 #include "score/text/styled_text_layout.h"
 
 #include "graphics/font_table.h"
+#include "score/text/chord_letters.h"
 #include "score/text/styled_string.h"
 #include "score/text/styled_string_parser.h"
 
@@ -55,8 +56,11 @@ private:
         TakeHeight(font);
         if (run.At(0) == u'~') isHidden_ = true;
         Line& line = layout_.lines_.back();
-        line.runs.push_back({run, spec, end_, isHidden_});
-        end_ += font.GetExtent(run).width;
+        const WChar before = line.runs.empty() ? WChar(0) : lastCharacter_;
+        const String drawn = HasChordLetters(spec.faceName) ? DrawnChordLetters(run, before) : run;
+        lastCharacter_ = run.At(run.Length() - 1);
+        line.runs.push_back({drawn, spec, end_, isHidden_});
+        end_ += font.GetExtent(drawn).width;
         if (!isHidden_) line.width = end_;
         return false;
     }
@@ -92,6 +96,7 @@ private:
     std::vector<LineHeight> heights_;
     int leading_ = 100;
     int end_ = 0; // of the last run
+    WChar lastCharacter_ = 0;
     bool isHidden_ = false;
 };
 

@@ -2,6 +2,7 @@
 
 #include "graphics/font_lookup.h"
 #include "gui/controls/rich_edit_control.h"
+#include "score/text/chord_letters.h"
 #include "score/text/styled_string_parser.h"
 
 #include <algorithm>
@@ -57,6 +58,7 @@ int ScreenTextLooks::ToScoreSize(int twips) const {
 const String& ScreenTextLooks::ToScreenFace(const String& font) {
     for (const Font& known : fonts_)
         if (known.score == font) return known.screen;
-    fonts_.push_back({font, ResolveFaceName(font)});
+    // While a chord symbol is typed, every key shows its own character.
+    fonts_.push_back({font, ResolveFaceName(HasChordLetters(font) ? font + u" Typed" : font)});
     return fonts_.back().screen;
 }

@@ -1,0 +1,12 @@
+#pragma once
+
+#include "core/text.h"
+
+// The fonts of chord symbols have whole words behind some characters: "C,7" is read as Cma7. Where
+// no quality of a chord can stand, people mean the character itself: "N.C.", "7(b9,#5)", "Solo:".
+bool HasChordLetters(const String& fontName);
+
+// A run of text in such a font as it is read, and with the characters that draw it. `before` is the
+// character before the run in its line, 0 for none.
+String ReadChordLetters(const String& run, WChar before);
+String DrawnChordLetters(const String& run, WChar before);
