@@ -174,6 +174,7 @@ bool ScoreView::ShowsTimes() const {
 
 void ScoreView::PagesChanged(int32_t part, const PageChanges& changes) {
     if (part != part_.part) return;
+    FollowPageSize();
     bool isSeen = false;
     for (VisiblePage& page : visiblePages_) {
         const bool isRedrawn =

@@ -157,6 +157,7 @@ private:
     bool ShowsTimes() const;
     void ViewMoved();
     void UpdateVisiblePages();
+    void FollowPageSize();
     void UpdateScrollBars();
     void UpdateScrollBar(bool isHorizontal);
     void Scroll(bool isHorizontal, ScrollCode code, int count, int position);
@@ -171,6 +172,7 @@ private:
     ViewAppearance appearance_;
     ViewTransform transform_;
     VisiblePageList visiblePages_;
+    ScoreRect firstPage_{}; // that is visible, as the view was placed by it
     std::unique_ptr<ScoreGeometry> geometry_;
     std::unique_ptr<ScoreViewMouseEditor> mouseEditor_;
     std::unique_ptr<ScoreViewText> textEditor_;

@@ -166,7 +166,19 @@ void ScoreView::UpdateVisiblePages() {
             visiblePages_.splice(visiblePages_.end(), before, known);
         visiblePages_.back().x = pages.GetPageX(part_, index);
     }
+    if (!visiblePages_.empty()) firstPage_ = geometry_->GetPageRect(visiblePages_.front().index);
     UpdateScrollBars();
+}
+
+// Places count from the lower edge of the pages, and along their row. When the paper or the staves
+// get another size, the view stays as far from the upper left corner of its page as it was.
+void ScoreView::FollowPageSize() {
+    if (visiblePages_.empty()) return;
+    const ScoreRect page = geometry_->GetPageRect(visiblePages_.front().index);
+    if (page.Width() == firstPage_.Width() && page.Height() == firstPage_.Height()) return;
+    transform_.visible =
+        transform_.visible.MovedBy(page.left - firstPage_.left, page.top - firstPage_.top);
+    firstPage_ = page;
 }
 
 void ScoreView::OnSize(int width, int height) {

@@ -8,24 +8,20 @@
 #include "dialogs/layout/spacing_table_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 
 void SetUpDocument(ScoreView& view) {
     view.CommitTextEdit();
-    const VisiblePageList& pages = view.GetVisiblePages();
-    const int shown = pages.empty() ? 0 : pages.front().index;
-    const MusicOptions& rules = view.GetMusic().GetEngravingRules();
-    const float height = rules.GetPageHmm(view.GetPart());
-    PageProperties(&view, view.GetScore(), view.GetPart()).DoModal();
-    // Places count from the lower edge of pages.
-    if (rules.GetPageHmm(view.GetPart()) != height) view.GoToPage(shown);
+    if (PageProperties(&view, view.GetScore(), view.GetPart()).DoModal())
+        view.ApplyFocusPolicy(std::make_unique<PageOrLayoutChangedPolicy>());
 }
 
 void EditAutomaticLayout(ScoreView& view) {
     view.CommitTextEdit();
-    AutoLayoutDialog(&view, view.GetScore().GetScoreOptions(), view.GetMusic(),
-                     {view.GetPart().part})
-        .DoModal();
+    AutoLayoutDialog dialog(&view, view.GetScore().GetScoreOptions(), view.GetMusic(),
+                            {view.GetPart().part});
+    if (dialog.DoModal()) view.ApplyFocusPolicy(std::make_unique<PageOrLayoutChangedPolicy>());
 }
 
 void EditNoteSpacing(ScoreView& view) {

@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "layout/page.h"
 #include "score/edits/transposing_score.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -9,6 +10,7 @@
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
 #include "view/focus/goto_policies.h"
+#include "view/geometry/score_geometry.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -32,6 +34,29 @@ std::vector<const StaveBase*> SelectedStaves(const ScoreView& view) {
     return staves;
 }
 
+// The first bar in the window; 0 without any.
+int FindShownBar(const ScoreView& view) {
+    for (const VisiblePage& visible : view.GetVisiblePages()) {
+        const Page* const page = view.GetPage(visible.index);
+        for (int bar = page ? page->GetFirstBar() : 0; page && bar < page->GetEndBar(); ++bar)
+            if (view.GetGeometry().GetShownBarRect(bar).Overlaps(view.GetViewTransform().visible))
+                return bar;
+    }
+    return 0;
+}
+
+// Other staves move the music to other pages: the view goes on showing what is selected, or the bar
+// that it showed.
+template <typename Edit>
+void EditShownStaves(ScoreView& view, int nameText, Edit edit) {
+    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    const int bar = isSelected ? 0 : FindShownBar(view);
+    edit(ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part));
+    if (bar > 0) return view.GoToPlace({bar, 0});
+    view.ApplyFocusPolicy(
+        std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
+}
+
 } // namespace
 
 void ToggleTransposingScore(ScoreView& view) {
@@ -47,8 +72,7 @@ void ToggleFocusOnStaves(ScoreView& view) {
     const bool isOn = rules.GetFocusOnStaves(view.GetPart());
     const std::vector<const StaveBase*> selected = SelectedStaves(view);
     if (!isOn && selected.empty()) return view.ShowTextMessage(4165_text);
-    {
-        const ScopedEdit edit(music, ResId(5081_text).GetString(), view.GetPart().part);
+    EditShownStaves(view, 5081_text, [&](const EditContext& edit) {
         for (const auto& stave : music.Staves()) {
             if (isOn) break;
             const bool isSelected =
@@ -56,15 +80,13 @@ void ToggleFocusOnStaves(ScoreView& view) {
             stave->SetShowInFocus(isSelected, edit);
         }
         rules.SetFocusOnStaves(!isOn, edit);
-    }
-    view.ApplyFocusPolicy(
-        std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
+    });
 }
 
 // The same staves as last time.
 void ToggleFocusKeepingStaves(ScoreView& view) {
-    Music& music = view.GetMusic();
-    MusicOptions& rules = music.GetEngravingRules();
-    const ScopedEdit edit(music, ResId(5025_text).GetString(), view.GetPart().part);
-    rules.SetFocusOnStaves(!rules.GetFocusOnStaves(view.GetPart()), edit);
+    MusicOptions& rules = view.GetMusic().GetEngravingRules();
+    EditShownStaves(view, 5025_text, [&](const EditContext& edit) {
+        rules.SetFocusOnStaves(!rules.GetFocusOnStaves(view.GetPart()), edit);
+    });
 }

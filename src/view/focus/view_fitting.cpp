@@ -103,6 +103,15 @@ ScoreRect ZoomOutFrom(const ScoreRect& area, const ScoreRect& old, const ScoreRe
     return area.MovedBy(left - area.left, bottom - area.bottom);
 }
 
+// The middle of a page that was seen whole may be blank: the music begins at its top, and what is
+// selected stays in sight.
+ScoreRect FindMusic(const ScoreRect& area, const ScoreRect& old, const ScoreRect& page,
+                    const ScoreRect& selection) {
+    const bool wasWhole = old.top >= page.top && area.Height() < old.Height();
+    const ScoreRect shown = wasWhole ? area.MovedBy(0, page.top - area.top) : area;
+    return selection.IsEmpty() ? shown : Reveal(shown, selection);
+}
+
 } // namespace
 
 void FitView(ScoreLayoutView& view, const RECT& window, const ZoomSetting& zoom) {
@@ -120,6 +129,9 @@ void FitView(ScoreLayoutView& view, const RECT& window, const ZoomSetting& zoom)
     transform.visible = CentredArea(old.CentreX(), old.CentreY(), window, transform.zoom.factor);
     // The mode is about the page that was there before.
     const ScoreRect page = geometry.GetPageRect(FindPage(geometry, old));
+    if (zoom.mode == ZoomSetting::PageWidth)
+        transform.visible = FindMusic(transform.visible, old, page,
+                                      geometry.GetSelectionRect(ScoreGeometry::SelectionEnd));
     transform.visible =
         AlignToZoomMode(geometry, MoveToPage(transform.visible, page, zoom.mode), transform.zoom);
     view.SetViewTransform(transform);
