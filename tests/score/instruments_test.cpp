@@ -105,6 +105,14 @@ TEST(InstrumentList, InstrumentsComeAndGoWithTheirStaves) {
     }
 }
 
+TEST(InstrumentList, ThePedalOfAnOrganStandsBesideTheBrace) {
+    Music music;
+    BuildEmptyScore(music, 0, 1);
+    music.GetInstruments().Create(*Catalogue().FindByName(u"Organ [3 staves]"), 0, EditContext());
+    ASSERT_EQ(music.GetInstruments().GetBrackets().Count(), 1);
+    EXPECT_EQ(music.GetInstruments().GetBrackets()[0].GetNumStaves(), 2);
+}
+
 TEST(InstrumentCatalogue, EnsemblesGroupItsEntries) {
     const auto ensembles = ReadTree("resources/trees/141-ensembles.tree");
     ASSERT_TRUE(ensembles);

@@ -14,6 +14,8 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument_list.h"
+#include "score/instruments/name_margins.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/options/music_options.h"
@@ -23,20 +25,22 @@
 
 namespace {
 
+enum class Kind { Ordinary, LeadSheet, Choir };
+
 struct Paper {
     const WChar* name;
     std::vector<String> instruments;
-    bool isLeadSheet = false;
+    Kind kind = Kind::Ordinary;
 };
 
 const Paper kPapers[] = {
     {u"Blank", {u" [treble staff]"}},
     {u"Piano", {u"Piano"}},
-    {u"Lead sheet", {u" [treble staff]"}, true},
+    {u"Lead sheet", {u" [treble staff]"}, Kind::LeadSheet},
     {u"Voice and piano", {u"Voice", u"Piano"}},
     {u"Choir on two staves", {u"Choir [closed score]"}},
     {u"String quartet", {u"Violin I", u"Violin II", u"Viola", u"Violoncello"}},
-    {u"Choir", {u"Soprano", u"Alto", u"Tenor", u"Bass"}},
+    {u"Choir", {u"Soprano", u"Alto", u"Tenor", u"Bass"}, Kind::Choir},
     {u"Brass band",
      {u"Soprano Cornet in E~b", u"Solo Cornet in B~b", u"Repiano Cornet in B~b",
       u"2nd Cornet in B~b", u"3rd Cornet in B~b", u"Flugelhorn [brass band]", u"Solo Horn in E~b",
@@ -88,6 +92,16 @@ void MakeHouseStyles(const DiskFolder& target) {
     }
 }
 
+// Singers stand alone, unless they are a choir.
+void BracketAllStaves(Music& music) {
+    const EditContext building;
+    const auto bracket = std::make_shared<Bracket>(BracketType::Bracket, music.GetStaveAt(0));
+    music.GetInstruments().GetBrackets().Append(bracket, building);
+    for (int i = 1; i < music.GetNumStaves(); ++i)
+        bracket->InsertStaveAtIndex(music.GetStaveAt(i), i, building);
+    UpdateNameMargins(music, building);
+}
+
 void MakePapers(const char* catalogue, const DiskFolder& target) {
     const auto instruments = ReadConfigurationFile(String::FromUtf8(catalogue));
     LoadDefaultInstruments(instruments.get());
@@ -95,7 +109,10 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
     for (const Paper& paper : kPapers) {
         ReportMissing(paper);
         ScoreOutFile out(DiskFile(target, paper.name, u"vlm"));
-        MakeManuscriptPaper(paper.instruments, kBars, paper.isLeadSheet)->WriteDocument(out);
+        const std::unique_ptr<Score> score =
+            MakeManuscriptPaper(paper.instruments, kBars, paper.kind == Kind::LeadSheet);
+        if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
+        score->WriteDocument(out);
         out.Close();
     }
 }

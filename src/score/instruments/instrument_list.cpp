@@ -102,6 +102,9 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
     const BracketKind* const family = instrument.GetBracketGroup();
     const auto kind = family ? family->kind : BracketKind::None;
     const bool areVoices = kind == BracketKind::Voices;
+    // The feet of an organist read a stave beside the brace, with barlines of its own.
+    constexpr size_t hands = 2;
+    const size_t held = kind == BracketKind::Brace ? std::min(staves.size(), hands) : staves.size();
 
     const auto relativeAt = [&](int index) -> Stave* {
         if (kind != BracketKind::Bracket || index < 0 || index >= music_.GetNumStaves())
@@ -130,13 +133,14 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
     };
     if (kind == BracketKind::Bracket || kind == BracketKind::OwnBracket)
         joinOrBegin(brackets_, [&] { AddBracket(BracketType::Bracket, staves, edit); });
-    else if (staves.size() > 1)
-        AddBracket(areVoices ? BracketType::Bracket : BracketType::Brace, staves, edit);
+    else if (held > 1)
+        AddBracket(areVoices ? BracketType::Bracket : BracketType::Brace,
+                   {staves.begin(), staves.begin() + static_cast<ptrdiff_t>(held)}, edit);
 
     joinOrBegin(barlines_, [&] {
         std::shared_ptr<Barline> group;
         for (size_t i = 0; i < staves.size(); ++i) {
-            if (group && !areVoices) {
+            if (group && !areVoices && i < held) {
                 group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
                 continue;
             }
@@ -263,7 +267,8 @@ void InstrumentList::RemoveStave(Stave& stave, const EditContext& edit) {
 
 namespace {
 
-// Those with staves among the written ones: a part that is saved as a score of its own has no others.
+// Those with staves among the written ones: a part that is saved as a score of its own has no
+// others.
 template <typename T>
 std::vector<const T*> GetWritten(const ScoreOutStream& stream, const SharedList<T>& entries,
                                  int fewestStaves = 1) {
