@@ -59,6 +59,7 @@ public:
             {Command::FirstTextStyle + 2, StyleIds::TextSystemTempo},
             {Command::FirstTextStyle + 3, StyleIds::TextStaffSpaceHypenLyricsVerse1},
             {Command::FirstTextStyle + 4, StyleIds::TextStaffSpaceFingering},
+            {Command::FirstTextStyle + 5, StyleIds::TextSystemRepeat},
             {Command::FirstLineStyle, StyleIds::LineStaffSlurUp},
             {Command::FirstLineStyle + 1, StyleIds::LineStaffHairpinCrescendo},
             {Command::FirstLineStyle + 2, StyleIds::LineStaffTrill},

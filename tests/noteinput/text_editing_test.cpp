@@ -170,6 +170,13 @@ TEST_F(TextEditingTest, ATempoIsPlacedWithAClick) {
     EXPECT_EQ("512 Lento assai", Texts(1, &music.GetSystemStave()));
 }
 
+TEST_F(TextEditingTest, ARepeatInstructionEndsItsBar) {
+    Click(PointAt(1, 512, 0));
+    DoViewCommand(*view, Command::FirstTextStyle + 5);
+    Drive({"text D.C. al Fine", "key escape"});
+    EXPECT_EQ(std::to_string(kBarEnd) + " D.C. al Fine", Texts(1, &music.GetSystemStave()));
+}
+
 // "position words", a hyphen inside words, how many notes a syllable has and how far it reaches.
 std::string Lyrics(const Music& music, int bar) {
     std::string texts;

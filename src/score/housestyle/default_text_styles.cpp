@@ -47,6 +47,7 @@ const std::pair<const StyleId*, const WChar*> kWordMenus[] = {
     {&StyleIds::TextStaffTechnique, u"Technique"},
     {&StyleIds::TextSystemTempo, u"Tempo"},
     {&StyleIds::TextSystemMetronome, u"Metronome"},
+    {&StyleIds::TextSystemRepeat, u"Repeats"},
 };
 
 using namespace StyleIds;

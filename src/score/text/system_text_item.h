@@ -31,6 +31,7 @@ public:
     bool AffectsLayout() const override { return true; }
     bool MarksSecondChangeFlag() const override { return true; } // it can be a tempo
     bool IsSystemObject() const override { return true; }
+    bool IsAtBarEnd() const override { return Position() == kBarEnd; }
 
     void DrawOnStave(int, MusicPainter&, StaveState&) const override {}
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;

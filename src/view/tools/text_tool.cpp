@@ -56,6 +56,12 @@ static bool IsLyrics(const TextStyle& style) {
     return style.HasFlag(TextStyle::LyricVerse);
 }
 
+// "D.C. al Fine" ends where its bar does.
+static bool StandsAtBarEnd(const TextStyle& style) {
+    return !style.IsStaffText() && !style.HasFlag(TextStyle::PageAligned) &&
+           style.GetAlignment() == TextStyle::Align::Right;
+}
+
 std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
     const TextStyle* const style = FindStyle();
     if (!style) return std::nullopt;
@@ -111,6 +117,12 @@ void TextTool::Create(const ToolTarget& target) {
                                             : ScoreViewText::Offsets::OfStyle);
 }
 
+std::shared_ptr<Item> TextTool::CreateItem() {
+    TextStyle* const style = FindStyle();
+    if (!style || !StandsAtBarEnd(*style)) return nullptr;
+    return std::make_shared<SystemTextItem>(kBarEnd, StyledString(String(), style), 0, 0);
+}
+
 // Null when there is no note for a syllable.
 std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& bar) const {
     Music& music = target.score.GetMusic();
@@ -119,7 +131,9 @@ std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& ba
     const int16_t position = target.place.position;
     const auto dx = static_cast<int16_t>(target.place.dx);
     const auto dy = static_cast<int16_t>(target.place.dy);
-    if (!style->IsStaffText()) return std::make_shared<SystemTextItem>(position, words, dx, dy);
+    if (!style->IsStaffText())
+        return std::make_shared<SystemTextItem>(StandsAtBarEnd(*style) ? kBarEnd : position, words,
+                                                dx, dy);
     if (!IsLyrics(*style)) {
         // Dynamics and techniques are for all who play from the stave.
         const uint8_t voices = style->HasFlag(TextStyle::Plays) ? kAllVoices : target.voices;
