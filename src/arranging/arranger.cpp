@@ -5,6 +5,9 @@
 #include "core/progress_callback.h"
 #include "document/file_clipboard.h"
 #include "document/score.h"
+#include "score/bar.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
 
 #include <algorithm>
 #include <utility>
@@ -13,6 +16,36 @@ namespace {
 
 constexpr int kAnalysed = 5; // percent
 constexpr int kDone = 100;
+
+struct Extent {
+    int32_t start = 0;
+    int32_t end = 0;
+};
+
+Extent GetExtent(const std::vector<PendingItemList>& streams) {
+    if (streams.empty()) return {};
+    Extent extent{streams.front().GetStart(), 0};
+    for (const PendingItemList& stream : streams) {
+        extent.start = std::min(extent.start, stream.GetStart());
+        extent.end = std::max(extent.end, stream.GetEnd());
+    }
+    return extent;
+}
+
+bool HasNotes(const Music& music, const Stave& stave, int32_t from, int32_t to) {
+    for (int index = music.PositionToBar(from).bar; index <= music.GetNumBars(); ++index) {
+        const int32_t start = music.GetBarStartPosition(index);
+        if (start >= to) return false;
+        const Bar& bar = *stave.GetBarAt(index);
+        const bool isFound = std::ranges::any_of(bar.Items(), [&](const Item* item) {
+            const auto* const chord = dynamic_cast<const NoteRest*>(item);
+            return chord && chord->HasNotes() && start + chord->Position() >= from &&
+                   start + chord->Position() < to;
+        });
+        if (isFound) return true;
+    }
+    return false;
+}
 
 } // namespace
 
@@ -34,22 +67,33 @@ ArrangeResult Arranger::Analyse() {
     return result;
 }
 
+std::vector<int> Arranger::GetStaves(const SelectionRange& target, const EditContext& edit) const {
+    std::vector<int> staves;
+    for (const int number : target.FilteredStaves(score_.GetMusic(), edit))
+        if (number != Music::kSystemStaveNumber) staves.push_back(number);
+    return staves;
+}
+
+bool Arranger::ReplacesMusicAfter(const SelectionRange& target, const EditContext& edit) const {
+    const Music& music = score_.GetMusic();
+    const auto [start, end] = GetExtent(splitter_.GetStreams());
+    const auto positionOf = [&](int bar, int position) {
+        return music.GetBarStartPosition(bar) + std::clamp(position, 0, music.GetBarLength(bar));
+    };
+    const int32_t behind = positionOf(target.GetEndBar(), target.GetEndSr() + 1);
+    const int32_t last = positionOf(target.GetStartBar(), target.GetStartSr()) + end - start;
+    return std::ranges::any_of(GetStaves(target, edit), [&](int number) {
+        return HasNotes(music, music.GetStaveAt(number), behind, last);
+    });
+}
+
 ArrangeResult Arranger::Assign(const SelectionRange& target, const EditContext& edit) {
     Music& music = score_.GetMusic();
     std::vector<PendingItemList>& streams = splitter_.GetStreams();
     if (streams.empty()) return ArrangeResult::NothingToArrange;
-    std::vector<int> staves;
-    for (const int number : target.FilteredStaves(music, edit))
-        if (number != Music::kSystemStaveNumber) staves.push_back(number);
-
-    int32_t earliest = streams.front().GetStart();
-    int32_t latest = 0;
-    for (const PendingItemList& stream : streams) {
-        earliest = std::min(earliest, stream.GetStart());
-        latest = std::max(latest, stream.GetEnd());
-    }
+    const auto [earliest, latest] = GetExtent(streams);
     ArrangePlanner planner(music, streams, style_, progress_);
-    ArrangeResult result = planner.Plan(staves);
+    ArrangeResult result = planner.Plan(GetStaves(target, edit));
     if (result == ArrangeResult::Fine) {
         const BarPlace start{target.GetStartBar(), target.GetStartSr()};
         ArrangementWriter writer(music, edit, start, earliest, latest);

@@ -18,10 +18,14 @@ public:
     // The program's clipboard. Throws a ScoreInException when it was damaged.
     ArrangeResult Load(const EditContext& edit);
     ArrangeResult Analyse();
+    // Whether notes behind the range would give way, because more was copied than it has room for.
+    bool ReplacesMusicAfter(const SelectionRange& target, const EditContext& edit) const;
     // Onto the staves of a range that the part shows, from its start on.
     ArrangeResult Assign(const SelectionRange& target, const EditContext& edit);
 
 private:
+    std::vector<int> GetStaves(const SelectionRange& target, const EditContext& edit) const;
+
     Score& score_;
     const ArrangeStyle& style_;
     ProgressCallback* const progress_;

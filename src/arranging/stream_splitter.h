@@ -15,6 +15,7 @@ public:
     ArrangeResult Run(const CopiedMusic& copied);
 
     std::vector<PendingItemList>& GetStreams() { return streams_; }
+    const std::vector<PendingItemList>& GetStreams() const { return streams_; }
 
 private:
     struct Slot { // a voice of a stave

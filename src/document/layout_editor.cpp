@@ -165,31 +165,25 @@ void LayoutEditor::CopyFromPart(int32_t source) {
 
 void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t gap) {
     const StaveSet staves = passage.FilteredStaves(music_, edit_);
-    if (staves.IsEmpty() || staves.Last() < 0) return;
-    const int first = std::max(staves.First(), 0);
-    const int last = staves.Last();
-
     struct Stretch {
         StaveBase* stave; // above the gap
         int firstBar;
         int endBar;
     };
+    // Found out before the first change, which throws the pages away.
     std::vector<Stretch> stretches;
     for (int bar = passage.GetStartBar();
          bar <= std::min(passage.GetEndBar(), music_.GetNumBars());) {
         const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
         const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
         if (!system) break;
-        // The staves that the system shows.
         StaveBase* above = &music_.GetSystemStave();
-        StaveBase* bottom = nullptr;
-        for (const StaveLayout& stave : system->GetStaves()) {
-            if (stave.index < first) above = stave.stave;
-            if (stave.index >= first && stave.index <= last) bottom = stave.stave;
+        for (const StaveLayout& stave : system->GetStaves()) { // that it shows
+            if (staves.Contains(stave.index))
+                stretches.push_back({side == Side::Above ? above : stave.stave,
+                                     system->GetFirstBar(), system->GetEndBar()});
+            above = stave.stave;
         }
-        if (bottom)
-            stretches.push_back(
-                {side == Side::Above ? above : bottom, system->GetFirstBar(), system->GetEndBar()});
         bar = system->GetEndBar();
     }
     const PartIdSet& parts = music_.GetParts().GetPartIds();

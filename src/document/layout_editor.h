@@ -38,7 +38,8 @@ public:
     // choices for breaks and multirests and the objects of the whole system at the same places.
     void CopyFromPart(int32_t source);
 
-    // In the systems that a passage touches; 0 is the score's ordinary distance.
+    // Of each stave of a passage, in the systems that it touches; 0 is the score's ordinary
+    // distance.
     enum class Side { Above, Below };
     // The first system leaves more above itself, in 1/32 of a space: nine spaces.
     static constexpr int16_t kRoomForTitle = 288;

@@ -6,6 +6,7 @@
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/note_entry.h"
 #include "score/housestyle/clef_style.h"
 #include "score/music.h"
@@ -176,8 +177,7 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
                         << u" sr " << position;
     if (const int length = music.GetBarLength(barIndex); position >= length) {
         position = 0;
-        if (++barIndex > music.GetNumBars() && !music.AddBars(barIndex, 1, length, edit))
-            return false;
+        if (++barIndex > music.GetNumBars() && !AppendBars(music, 1, length, edit)) return false;
     }
 
     const auto at = static_cast<int16_t>(position);

@@ -157,30 +157,29 @@ void Item::NoteVisibilityChange(const BarEditContext& context) {
 }
 
 void Item::SetVisibility(ItemVisibility visibility, const BarEditContext& context) {
-    NoteVisibilityChange(context);
-    if (visibility == ItemVisibility::Hidden) context.Changes().AddRelayout(context.bar);
-
     const bool inScore =
         visibility == ItemVisibility::Hidden || visibility == ItemVisibility::PartsOnly;
     const bool inPart =
         visibility == ItemVisibility::Hidden || visibility == ItemVisibility::ScoreOnly;
     const bool differ = inScore != inPart;
-    if (context.part == kFullScore) {
-        hiddenInScore_ = inScore;
-        if (differ)
-            hiddenInPart_ = PartMap<bool>(inPart);
-        else
-            hiddenInPart_.Set(PartSelection(), inPart);
-        return;
-    }
-    if (differ) hiddenInScore_ = inScore;
-    *PartValueRef<bool>(hiddenInPart_, context) = inPart;
+    const bool isForScore = context.part == kFullScore;
+    PartMap<bool> parts = hiddenInPart_;
+    if (!isForScore)
+        *PartValueRef<bool>(parts, context) = inPart;
+    else if (differ)
+        parts = PartMap<bool>(inPart);
+    else
+        parts.Set(PartSelection(), inPart);
+    const bool hidesInScore = isForScore || differ ? inScore : hiddenInScore_;
+    if (hidesInScore == hiddenInScore_ && parts == hiddenInPart_) return;
+    if (visibility == ItemVisibility::Hidden) context.Changes().AddRelayout(context.bar);
+    RestoreVisibility(hidesInScore, parts, context);
 }
 
 void Item::SetHiddenEverywhere(bool hidden, const BarEditContext& context) {
-    NoteVisibilityChange(context);
-    hiddenInScore_ = hidden;
-    hiddenInPart_ = PartMap<bool>(hidden);
+    const PartMap<bool> parts(hidden);
+    if (hidden == hiddenInScore_ && parts == hiddenInPart_) return;
+    RestoreVisibility(hidden, parts, context);
 }
 
 void Item::RestoreVisibility(bool inScore, const PartMap<bool>& inPart,

@@ -17,6 +17,8 @@ TEST(MainMenu, GoesFromTheScoreToItsPartsAndBack) {
     const std::string start = editor.Send("idle 3300\nmenu\n");
     EXPECT_TRUE(Contains(start, "Window/Show Part\ton"));
     EXPECT_TRUE(Contains(start, "Edit/Undo\toff"));
+    EXPECT_TRUE(Contains(start, "Create/Text/Lyrics line 5\ton"));
+    EXPECT_TRUE(Contains(start, "Play/Video/Half Size\toff"));
     EXPECT_TRUE(Contains(start, "Notes/Transposing Score\ton\tchecked"));
 
     const std::string typing = editor.Send("key n\nidle\nmenu\n");

@@ -364,6 +364,10 @@ TEST_F(DraggingTest, VelocitiesAreDrawnAcrossTheirBars) {
     EXPECT_EQ(CountSteps(), steps + 1);
     Undo();
     EXPECT_EQ(velocityAt(0), 20);
+    Paint();
+    Click(pointOn(256, 60), kLeftButton, KeyCode(KeyCode::kCtrl));
+    EXPECT_TRUE(music.GetSelectionList().FindEntry(PartSelection(), chordAt(256)));
+    EXPECT_EQ(velocityAt(256), 20);
     GetViewOptions() = ViewOptions();
 }
 

@@ -62,6 +62,17 @@ TEST_F(NotationCommandsTest, NotesAreWrittenAsByThemselvesAgain) {
     EXPECT_EQ(Dump(), before);
 }
 
+TEST_F(NotationCommandsTest, NotesStayOnAStaveWithoutAnother) {
+    TypeNotes("CDEF");
+    SelectBars(1, 1);
+    const int steps = CountSteps();
+    for (const int command : {Command::MoveToStaveAbove, Command::MoveToStaveBelow})
+        Do(command);
+    Do(Command::MoveToOriginalStave); // where they are
+    Do(Command::ShowInAll);
+    EXPECT_EQ(steps, CountSteps());
+}
+
 TEST_F(NotationCommandsTest, PlayersTakeTheirNotes) {
     TypeNotes("5C");
     {

@@ -5,6 +5,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/trill_line.h"
+#include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
@@ -272,6 +273,33 @@ TEST_F(PlacingTest, EmptyBarsJoinInAMultirest) {
     EXPECT_EQ("1124", steps());
     Key('Z' | KeyCode::kCtrl);
     EXPECT_EQ("116", steps());
+}
+
+TEST_F(PlacingTest, AFinalBarlineStaysAtTheEnd) {
+    SelectNotes(8, kBarStart, 8, kBarEnd);
+    Do(Command::FinalBarline);
+    const std::string before = Barlines();
+    Type("N5CDEFG");
+    EXPECT_EQ("0 q G6  256 q r  512 h r", Bar(9));
+    EXPECT_EQ("9 end 4", Barlines());
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(before, Barlines());
+    Do(Command::AddBarAtEnd);
+    EXPECT_EQ("9 end 4", Barlines());
+}
+
+TEST_F(PlacingTest, TheViewStaysAtTheTopOfAPageThatGrows) {
+    const auto distance = [&] {
+        return view->GetGeometry().GetPageRect(0).top - view->GetViewTransform().visible.top;
+    };
+    const int before = distance();
+    {
+        const ScopedEdit edit(music, u"Paper");
+        music.GetEngravingRules().SetStaveHeightmm(4, edit);
+    }
+    EXPECT_EQ(before, distance());
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(before, distance());
 }
 
 TEST_F(PlacingTest, NewBarsComeAfterTheSelection) {

@@ -45,7 +45,11 @@ ArrangeResult Arrange(ScoreView& view, const ArrangeStyle& style, const Selectio
     if (const int question = FindText(kQuestions, result))
         result = progress.AskYesNo(ResId(question).GetString()) ? ArrangeResult::Fine
                                                                 : ArrangeResult::Cancelled;
-    return result == ArrangeResult::Fine ? arranger.Assign(target, edit) : result;
+    if (result != ArrangeResult::Fine) return result;
+    if (arranger.ReplacesMusicAfter(target, edit) &&
+        !progress.AskYesNo(ResId(12970_text).GetString()))
+        return ArrangeResult::Cancelled;
+    return arranger.Assign(target, edit);
 }
 
 } // namespace

@@ -5,7 +5,6 @@
 #include "app/files/score_saver.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/vellomar_component_manager.h"
-#include "core/desktop_open.h"
 #include "core/os_text.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
@@ -160,5 +159,5 @@ void WebPages::Preview(const OpenScore& score) {
         if (!page.Write(copy)) return window_.ShowMessage(ResId(12942_text));
         shown = copy;
     }
-    if (shown.IsSet()) OpenInDesktop(shown.GetPathString());
+    if (shown.IsSet()) window_.OpenOutside(shown.GetPathString());
 }

@@ -135,8 +135,11 @@ void MainMenu::UpdateEditMenu(const ScoreView* view) {
     SetStepText(Command::Redo, 4019_text, history ? newest(history->RedoSteps()) : nullptr);
     const bool isHidden = view && IsSelectionHidden(*view);
     SetCommandText(Command::HideOrShow, ResId(isHidden ? 4302_text : 4301_text).GetString());
-    SetCommandText(Command::AddVideo,
-                   ResId(window_.HasFilm() ? 12363_text : 4196_text).GetString());
+    const bool hasFilm = window_.HasFilm();
+    SetCommandText(Command::AddVideo, ResId(hasFilm ? 12363_text : 4196_text).GetString());
+    for (const int command : {Command::HalfSizeVideo, Command::FullSizeVideo,
+                              Command::DoubleSizeVideo, Command::FullScreenVideo})
+        EnableCommand(command, hasFilm && window_.GetCommandSet()->IsEnabled(command));
 }
 
 void MainMenu::UpdateChecks(const ScoreView* view) {

@@ -201,6 +201,10 @@ bool VellomarMainWindow::ToolbarCommand(GuiToolbar*, int command, bool) {
     return currentView_ ? DoViewCommand(*currentView_, command) : ExecuteCommand(command, 0);
 }
 
+void VellomarMainWindow::SetToolbarButtonState(int command, bool isPressed) {
+    if (toolbar_->HasItem(command)) toolbar_->SetItemChecked(command, isPressed);
+}
+
 bool VellomarMainWindow::InitMenuPopup(GuiMenu*, HMENU popup) {
     menu_->UpdateOpenMenu(popup);
     ShowOptions();

@@ -7,7 +7,6 @@
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/newscore/new_score_wizard.h"
 #include "app/plugins/plugin_host.h"
-#include "core/desktop_open.h"
 #include "core/errors.h"
 #include "core/file_logger.h"
 #include "core/file_stamp.h"
@@ -229,7 +228,7 @@ void VellomarMainWindow::ExportASCIITab() {
     if (!saver_.ExportScore(*currentScore_, filter, ResId(4384_text))) return;
     if (AskOrRemember(this, ResId(11318_text), ResId(12099_text),
                       preferences_.askIfOpenTabAfterExport, preferences_.openTabAfterExport))
-        OpenInDesktop(filter.GetWrittenFile().GetPathString());
+        OpenOutside(filter.GetWrittenFile().GetPathString());
 }
 
 void VellomarMainWindow::SaveAllScores() {

@@ -23,7 +23,7 @@ void VellomarMainWindow::PreviewWebPage() {
 void VellomarMainWindow::OpenScoreWebPage() {
     if (!currentScore_) return;
     if (currentScore_->GetScore().IsModified()) return ShowMessage(ResId(8122_text));
-    OpenInDesktop(ResId(4428_text).GetString());
+    OpenOutside(ResId(4428_text).GetString());
 }
 
 // The other program says at its installation where it is.
@@ -46,7 +46,8 @@ bool VellomarMainWindow::LaunchScanningProgram() {
 }
 
 void VellomarMainWindow::ShowTutorials() {
-    OpenHelpPage(u"index");
+    if (!OpenHelpPage(u"index"))
+        ShowMessage(String(ResId(12940_text), Installation::GetHelpPage().GetPathString()));
 }
 
 bool VellomarMainWindow::OpenHelpPage(const String& name) {
@@ -55,4 +56,8 @@ bool VellomarMainWindow::OpenHelpPage(const String& name) {
     if (page.Exists() && OpenInDesktop(page.GetPathString())) return true;
     LogError(ResId(4395_text));
     return false;
+}
+
+void VellomarMainWindow::OpenOutside(const String& fileOrUrl) {
+    if (!OpenInDesktop(fileOrUrl)) ShowMessage(String(ResId(12974_text), fileOrUrl));
 }

@@ -85,6 +85,7 @@ VellomarMainWindow::~VellomarMainWindow() {
     play_->GetLiveInput().GetInput().RemoveListener(stepTimeInput_);
     while (!scores_.IsEmpty())
         GetClient()->Close(*static_cast<ScoreView*>(scores_.At(0).GetView(0)));
+    EscapeToDefaultTool(); // the button of a tool outlives it
     toolWindows_.reset();
 }
 

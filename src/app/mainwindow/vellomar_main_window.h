@@ -100,6 +100,7 @@ public:
     bool IsCommandEnabled(int command) const override;
     bool WorksDuringPlayback(int command) const override;
     bool CarriesOut(int command) const override; // here or in the current view
+    void SetToolbarButtonState(int command, bool isPressed) override;
     int GetKeyPressCommand(KeyCode key) const override;
     int GetKeypadCommand(int button) const override { return keypad_.GetCommand(button); }
     VellomarCommandSet* GetCommandSet() const override { return commandSet_.get(); }
@@ -193,6 +194,8 @@ public:
     void Scan() { LaunchScanningProgram(); }
     void ShowTutorials();
     bool OpenHelpPage(const String& name);
+    // In the program that the desktop has for it. Tells the user when there is none.
+    void OpenOutside(const String& fileOrUrl);
     void ShowMIDIDevices();
     void ShowSoundSets();
     void ShowSampleLibrarySettings();

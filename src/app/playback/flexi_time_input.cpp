@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "midi/input/midi_in_play.h"
 #include "score/changed_bars.h"
+#include "score/edits/append_bars.h"
 #include "score/options/renotation_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
@@ -52,8 +53,7 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     const RenotationOptions& options = GetRenotationOptions();
     const int missing = start_.bar + options.minimumBars - 1 - music_->GetNumBars();
     const int room = Music::kMostBars - music_->GetNumBars();
-    music_->AddBars(music_->GetNumBars() + 1, std::min(missing, room), music_->GetLengthOfNewBars(),
-                    *edit_);
+    AppendBars(*music_, std::min(missing, room), music_->GetLengthOfNewBars(), *edit_);
     ShowWrittenBars();
 
     startPosition_ = lastPosition_ = playedPosition_ =

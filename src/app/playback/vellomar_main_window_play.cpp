@@ -462,15 +462,21 @@ bool VellomarMainWindowPlay::FindSelectionStart(PlayPosition& place) const {
     return true;
 }
 
-void VellomarMainWindowPlay::MoveLineToSelection() {
+bool VellomarMainWindowPlay::FollowSelection() {
     TakeView(window_.GetCurrentView());
     PlayPosition place;
-    if (FindSelectionStart(place)) MoveTo(place);
+    const bool isFound = FindSelectionStart(place);
+    if (isFound) MoveTo(place);
+    return isFound;
+}
+
+void VellomarMainWindowPlay::MoveLineToSelection() {
+    if (!FollowSelection()) window_.ShowMessage(ResId(4020_text).GetString());
 }
 
 void VellomarMainWindowPlay::PlayFromSelection() {
     Stop();
-    MoveLineToSelection();
+    FollowSelection();
     Play();
 }
 

@@ -135,6 +135,7 @@ private:
     void PlayFromLine();
     void PlayFromSelection();
     void MoveLineToSelection();
+    bool FollowSelection(); // false: nothing that is played is selected
     void ResetSounds();
 
     static constexpr int64_t kStep = kTimePerSecond / 5;

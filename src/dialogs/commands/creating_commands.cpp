@@ -14,6 +14,7 @@
 #include "gui/dialogs/file_dialog.h"
 #include "score/music.h"
 #include "score/pictures/graphic_data.h"
+#include "score/system_stave.h"
 #include "score/text/score_text_source.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -33,6 +34,16 @@ static void Use(ScoreView& view, const Values&... values) {
     UseTool(view, std::make_unique<SomeTool>(view.GetPart(), view.GetOwner(), values...));
 }
 
+// What stands at the start of a bar goes to the next one from a selected note: the dialog says
+// which.
+static String GetTitleForSign(const ScoreView& view, int nameText) {
+    const String name = ResId(nameText).GetString();
+    const int bar = GetBarForNewSign(view);
+    if (bar == 0) return name;
+    return String(ResId(12972_text), name,
+                  String(view.GetMusic().GetSystemStave().GetBarNumber(bar)));
+}
+
 void CreateClef(ScoreView& view) {
     ClefStylesDialog dialog(&view, view.GetMusic());
     if (!dialog.DoModal() || !dialog.GetChosenStyle().IsSet()) return;
@@ -49,7 +60,7 @@ void CreateKeySignature(ScoreView& view) {
 }
 
 void CreateTimeSignature(ScoreView& view) {
-    TimeSignatureDialog dialog(&view, view.GetMusic());
+    TimeSignatureDialog dialog(&view, view.GetMusic(), GetTitleForSign(view, 18009_text));
     if (!dialog.DoModal()) return;
     Use<TimeSignatureTool>(
         view, TimeSignatureTool::Time{dialog.GetBeamGroups(), dialog.GetTimeSignatureText(),
@@ -87,7 +98,7 @@ void CreateTransposition(ScoreView& view) {
 }
 
 void CreateRehearsalMark(ScoreView& view) {
-    RehearsalMarkDialog dialog(&view);
+    RehearsalMarkDialog dialog(&view, GetTitleForSign(view, 18038_text));
     if (dialog.DoModal()) Use<RehearsalMarkTool>(view, dialog.GetMark());
 }
 

@@ -5,6 +5,7 @@
 #include "dialogs/styles/line_styles_dialog.h"
 #include "dialogs/styles/note_styles_dialog.h"
 #include "dialogs/styles/symbols_dialog.h"
+#include "score/housestyle/house_style.h"
 #include "score/item_create_spec.h"
 #include "score/music.h"
 #include "score/note_properties.h"
@@ -19,10 +20,12 @@
 void CreateSymbol(ScoreView& view) {
     SymbolsDialog dialog(&view, view.GetMusic(), ResId(1160_text).GetString(),
                          SymbolsDialog::Form::Create, view.GetOwner().GetCommandSet());
-    if (!dialog.DoModal() || dialog.GetChosenIndex() < 0) return;
+    if (!dialog.DoModal()) return;
+    const int chosen = dialog.GetChosenIndex();
+    if (chosen < 0 || view.GetMusic().GetHouseStyle().Symbols().At(chosen).IsEmpty())
+        return view.ShowTextMessage(12973_text);
     UseTool(view, std::make_unique<SymbolTool>(view.GetPart(), view.GetOwner(), view.GetScore(),
-                                               dialog.GetChosenIndex(), dialog.GetPlacement(),
-                                               dialog.GetFlag()));
+                                               chosen, dialog.GetPlacement(), dialog.GetFlag()));
 }
 
 void CreateLine(ScoreView& view) {

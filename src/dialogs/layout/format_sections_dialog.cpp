@@ -36,6 +36,7 @@ void FormatSectionsDialog::BuildControls() {
     list_->AddString(ResId(1395_text).GetString());
     list_->SetItemSelected(GetRowBelow(), music_.GetEngravingRules().GetBottomSection(part_));
     LimitSelection();
+    shown_ = GetChosenRows();
     CentreOnParent();
 }
 
@@ -59,8 +60,14 @@ void FormatSectionsDialog::LimitSelection() {
     lowestChosen_ = chosen.empty() ? 0 : chosen.back();
 }
 
-void FormatSectionsDialog::Store() {
+std::vector<int> FormatSectionsDialog::GetChosenRows() const {
     const TVArray<int> rows = list_->GetSelectedItems();
+    return {rows.begin(), rows.end()};
+}
+
+void FormatSectionsDialog::Store() {
+    const std::vector<int> rows = GetChosenRows();
+    if (rows == shown_) return;
     const auto isChosen = [&](int row) { return std::ranges::find(rows, row) != rows.end(); };
     const ScopedEdit edit(music_, ResId(5082_text).GetString(), part_.part);
     MusicOptions& rules = music_.GetEngravingRules();

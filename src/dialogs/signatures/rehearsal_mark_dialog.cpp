@@ -21,10 +21,11 @@ constexpr int LetterOf(WChar c) {
 
 } // namespace
 
-RehearsalMarkDialog::RehearsalMarkDialog(GuiWindow* parent)
-    : GuiDialog(ResId(970_dialog), parent) {}
+RehearsalMarkDialog::RehearsalMarkDialog(GuiWindow* parent, const String& title)
+    : GuiDialog(ResId(970_dialog), parent), title_(title) {}
 
 void RehearsalMarkDialog::BuildControls() {
+    SetText(title_);
     field_ = std::make_unique<EditControl>(this, this, kMark);
     Choose(kNext);
     CentreOnParent();

@@ -10,7 +10,7 @@
 // Whether a rehearsal mark is the next one, or another sequence begins with it.
 class RehearsalMarkDialog : public GuiDialog, public EditControlCallback {
 public:
-    explicit RehearsalMarkDialog(GuiWindow* parent);
+    RehearsalMarkDialog(GuiWindow* parent, const String& title);
 
     // 0 for "A" and "1"; none: the next one.
     std::optional<int32_t> GetMark() const { return mark_; }
@@ -25,6 +25,7 @@ private:
     void Choose(int button);
     void Accept();
 
+    const String title_;
     std::unique_ptr<EditControl> field_;
     std::optional<int32_t> mark_;
 };

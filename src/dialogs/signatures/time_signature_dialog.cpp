@@ -23,7 +23,7 @@ bool isAnnouncedRemembered = true; // for the next time
 
 } // namespace
 
-TimeSignatureDialog::TimeSignatureDialog(GuiWindow* parent, Music& music)
+TimeSignatureDialog::TimeSignatureDialog(GuiWindow* parent, Music& music, const String& title)
     : GuiDialog(ResId(1230_dialog), parent),
       TimeSignatureDialogsBase(*this, music,
                                {.firstRule = kFirstRule,
@@ -32,13 +32,15 @@ TimeSignatureDialog::TimeSignatureDialog(GuiWindow* parent, Music& music)
                                 .numerator = kNumerator,
                                 .denominator = kDenominator,
                                 .hasPickUp = kHasPickUp,
-                                .pickUpLength = kPickUpLength}) {}
+                                .pickUpLength = kPickUpLength}),
+      title_(title) {}
 
 bool TimeSignatureDialog::IsAnnounced() const {
     return isAnnouncedRemembered;
 }
 
 bool TimeSignatureDialog::OnInitDialog() {
+    if (title_.IsNotEmpty()) SetText(title_);
     MakeTimeControls();
     CheckButton(kAnnounced, isAnnouncedRemembered);
     return false; // the focus is on what is chosen

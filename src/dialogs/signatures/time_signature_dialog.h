@@ -6,7 +6,7 @@
 // Lets the user choose the time signature to be created.
 class TimeSignatureDialog : public GuiDialog, public TimeSignatureDialogsBase {
 public:
-    TimeSignatureDialog(GuiWindow* parent, Music& music);
+    TimeSignatureDialog(GuiWindow* parent, Music& music, const String& title = String());
 
     // A cautionary one stands at the end of the system before it.
     bool IsAnnounced() const;
@@ -17,4 +17,6 @@ public:
 private:
     void EditBeamGroups();
     void Accept();
+
+    const String title_; // empty: the usual one
 };

@@ -152,6 +152,8 @@ void PlaybackDictionaryDialog::ListCellSpinRange(VellomarListViewControl*, int c
 }
 
 void PlaybackDictionaryDialog::ListCellEdited(const String& text, int row, int column, intptr_t) {
+    if (text == list_->GetItemText(row, column)) return;
+    isChanged_ = true;
     MusicKeyword& word = WordAt(row);
     const EditContext own; // the copies have no history
     const bool isYes = text == YesOrNo(true);
@@ -191,12 +193,14 @@ void PlaybackDictionaryDialog::AddWord() {
     if (selected.empty())
         ResetKeywordValues(*word, showsStaves_ ? kStaveCategories[0] : kSystemCategories[0]);
     words.insert(words.begin() + place, std::move(word));
+    isChanged_ = true;
     ShowWords();
     list_->SelectCell(place, Word);
 }
 
 void PlaybackDictionaryDialog::DeleteWords() {
     const std::vector<int> selected = list_->GetSelectedRows();
+    isChanged_ |= !selected.empty();
     for (auto row = selected.rbegin(); row != selected.rend(); ++row)
         GetWords().erase(GetWords().begin() + *row);
     ShowWords();
@@ -209,6 +213,7 @@ void PlaybackDictionaryDialog::MoveWord(int step) {
     const int other = row + step;
     if (other < 0 || other >= static_cast<int>(GetWords().size())) return;
     std::swap(GetWords()[row], GetWords()[other]);
+    isChanged_ = true;
     ShowRow(row);
     ShowRow(other);
     list_->SelectCell(other, Word);
@@ -234,6 +239,7 @@ bool PlaybackDictionaryDialog::Check(const KeywordList& words) {
 
 void PlaybackDictionaryDialog::Accept() {
     if (list_->IsEditing()) return list_->CommitEdit();
+    if (!isChanged_) return EndModal(true);
     if (!Check(staveWords_) || !Check(systemWords_)) return;
     const ScopedEdit edit(music_, ResId(5055_text));
     PlaybackData& playback = music_.GetPlaybackData();

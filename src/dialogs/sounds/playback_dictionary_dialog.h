@@ -40,5 +40,6 @@ private:
     KeywordList staveWords_;
     KeywordList systemWords_;
     bool showsStaves_;
+    bool isChanged_ = false;
     std::unique_ptr<VellomarListViewControl> list_;
 };

@@ -7,6 +7,8 @@
 #include "score/bar.h"
 #include "score/beam_groups.h"
 #include "score/clipboard/bar_rewriter.h"
+#include "score/clipboard/paste_selection.h"
+#include "score/edits/append_bars.h"
 #include "score/edits/selection_editor.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -25,6 +27,7 @@
 
 #include <algorithm>
 #include <optional>
+#include <vector>
 
 namespace {
 
@@ -195,6 +198,8 @@ void DeleteSelection(ScoreView& view) {
     if (!IsAnythingSelected(view)) return view.ShowNothingSelected();
     const PassageDelete what = selection.IsRange() ? AskWhatToDelete(view) : PassageDelete::Content;
     if (what == PassageDelete::Nothing) return;
+    if (what == PassageDelete::Bars && CutsTuplet(music, selection.GetRange(), view.GetPart()))
+        return view.ShowTextMessage(4103_text);
 
     if (!MayDeleteRest(view)) return;
 
@@ -240,7 +245,7 @@ void AddBarAtEnd(ScoreView& view) {
     const int last = music.GetNumBars();
     {
         const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
-        if (!music.AddBars(last + 1, 1, music.GetLengthOfNewBars(), edit)) return;
+        if (!AppendBars(music, 1, music.GetLengthOfNewBars(), edit)) return;
         music.GetSelectionList().SelectRange(SelectionRange(music, last + 1), edit);
     }
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
@@ -299,12 +304,29 @@ void AlignSelection(ScoreView& view, bool inRow) {
     });
 }
 
-void SetCrossStaveType(ScoreView& view, int type) {
+// Only the staves of one instrument take notes of each other.
+static bool TakesNotesOf(const Stave& stave, CrossStave where) {
+    if (where == CrossStave::Own) return true;
+    const Music& music = stave.GetMusic();
+    const int other = music.GetStaveNumber(stave) + (where == CrossStave::Above ? -1 : 1);
+    return other >= 0 && other < music.GetNumStaves() &&
+           music.GetStaveAt(other).GetInstrument() == stave.GetInstrument();
+}
+
+void MoveNotesToStave(ScoreView& view, CrossStave where) {
+    Music& music = view.GetMusic();
     if (!IsAnythingSelected(view)) return view.ShowTextMessage(4137_text);
-    const ScopedEdit edit(view.GetMusic(), ResId(5074_text).GetString(), view.GetPart().part);
-    MusicSelectionListIterator walk(edit, view.GetMusic().GetSelectionList());
+    const auto type = static_cast<uint32_t>(where);
+    std::vector<NoteRest*> chords;
+    MusicSelectionListIterator walk(view.GetPart(), music.GetSelectionList());
     while (const Selection* entry = walk.Next())
-        if (entry->GetObject()->TypeId() == TypeCode::NoteRest)
-            static_cast<NoteRest&>(*entry->GetObject())
-                .SetCrossStaveType(static_cast<uint32_t>(type), entry->GetBar()->Context(edit));
+        if (entry->GetObject()->TypeId() == TypeCode::NoteRest &&
+            TakesNotesOf(static_cast<const Stave&>(*entry->GetStave()), where))
+            chords.push_back(static_cast<NoteRest*>(entry->GetObject()));
+    if (chords.empty()) return view.ShowTextMessage(12971_text);
+    if (std::ranges::all_of(chords, [&](auto* each) { return each->CrossStaveType() == type; }))
+        return;
+    const ScopedEdit edit(music, ResId(5074_text).GetString(), view.GetPart().part);
+    for (NoteRest* const chord : chords)
+        chord->SetCrossStaveType(type, chord->GetBar()->Context(edit));
 }

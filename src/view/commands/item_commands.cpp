@@ -59,6 +59,15 @@ void Paste(ScoreView& view, bool isSelected) {
                   EditContext(view.GetPart(), nullptr));
 }
 
+void ToggleZoomTool(ScoreView& view) {
+    ScoreViewOwner& owner = view.GetOwner();
+    const EditContext edit(view.GetPart(), nullptr);
+    if (owner.GetTool() && owner.GetTool()->GetCommand() == Command::ZoomTool)
+        return owner.SelectDefaultTool(edit);
+    owner.SetTool(std::make_unique<ZoomTool>(view.GetPart(), owner), edit);
+    view.SetFocus();
+}
+
 void BeginNoteInput(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     const ScopedEdit edit = Begin(view, 5003_text);
@@ -73,11 +82,7 @@ void RunItemCommand(ScoreView& view, int command) {
     const bool hasCaret = owner.GetInputMode() == Caret::NoteInput;
     if (command == Command::InputNotes) return ToggleNoteInput(view);
     if (command == Command::Paste) return Paste(view, isSelected);
-    if (command == Command::ZoomTool) {
-        owner.SetTool(std::make_unique<ZoomTool>(view.GetPart(), owner),
-                      EditContext(view.GetPart(), nullptr));
-        return;
-    }
+    if (command == Command::ZoomTool) return ToggleZoomTool(view);
 
     if (StartsNoteInput(command) && !isSelected && !hasCaret) BeginNoteInput(view);
     if (command == Command::Rest && hasCaret) {

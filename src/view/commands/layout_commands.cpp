@@ -107,6 +107,10 @@ void TogglePageBreak(ScoreView& view) {
     ToggleBreak(view, BarBreak::EndOfPage, 5084_text);
 }
 
+bool IsBarlineSelected(const ScoreView& view) {
+    return GetBarOfSelectedBarline(view).has_value();
+}
+
 void EditTextOrToggleSystemBreak(ScoreView& view) {
     if (!view.GetTextEditor().EditSelection()) ToggleSystemBreak(view);
 }

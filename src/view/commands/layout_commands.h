@@ -11,6 +11,7 @@ void MakeIntoSystem(ScoreView& view);
 void MakeIntoPage(ScoreView& view);
 void ToggleSystemBreak(ScoreView& view);
 void TogglePageBreak(ScoreView& view);
+bool IsBarlineSelected(const ScoreView& view); // alone
 // A selected text is edited instead.
 void EditTextOrToggleSystemBreak(ScoreView& view);
 void SplitSystem(ScoreView& view);

@@ -117,10 +117,11 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::ResetDesign, ResetDesignOfSelection},
     {Command::ContextMenu, ShowMenuAtSelection},
     {Command::SelectNone, SelectNone},
-    {Command::MoveToStaveBelow, [](ScoreView& view) { SetCrossStaveType(view, 2); }},
-    {Command::MoveToStaveAbove, [](ScoreView& view) { SetCrossStaveType(view, 3); }},
+    {Command::MoveToStaveBelow, [](ScoreView& view) { MoveNotesToStave(view, CrossStave::Below); }},
+    {Command::MoveToStaveAbove, [](ScoreView& view) { MoveNotesToStave(view, CrossStave::Above); }},
     {Command::Play, ExtendLineOrPlay},
-    {Command::MoveToOriginalStave, [](ScoreView& view) { SetCrossStaveType(view, 0); }},
+    {Command::MoveToOriginalStave,
+     [](ScoreView& view) { MoveNotesToStave(view, CrossStave::Own); }},
     {Command::ShowMultirests, ToggleMultirests},
     {Command::SplitMultirest, SplitMultirest},
     {Command::Flip, FlipSelection},
@@ -236,8 +237,11 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
 }
 
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
-    const int command = view.GetOwner().GetKeyPressCommand(key);
+    int command = view.GetOwner().GetKeyPressCommand(key);
     if (command < 0) return true;
+    // The key that ends systems has something to do for notes, too.
+    if (command == Command::SystemBreakOrText && !IsBarlineSelected(view))
+        command = Command::ResetNotesOrText;
     if (view.GetTextEditor().DoCommand(command)) return false;
     view.CommitTextEdit();
     if (!DoNavigationCommand(view, command, repeat)) DoViewCommand(view, command);
@@ -258,14 +262,11 @@ bool HandleViewAppCommand(ScoreView& view, int appCommand) {
     };
     // By the platform's codes of media and editing keys.
     constexpr AppCommand commands[] = {
-        {13, Command::Stop},      {14, Command::Play},
-        {27, Command::Help},      {28, Command::Find},
-        {29, Command::NewScore},  {30, Command::Open},
-        {31, Command::CloseView}, {32, Command::Save},
-        {33, Command::Print},     {34, Command::Undo},
-        {35, Command::Redo},      {36, Command::Copy},
-        {37, Command::Cut},       {38, Command::Paste},
-        {46, Command::Play},
+        {13, Command::Stop},      {14, Command::Play},     {27, Command::Help},
+        {28, Command::Find},      {29, Command::NewScore}, {30, Command::Open},
+        {31, Command::CloseView}, {32, Command::Save},     {33, Command::Print},
+        {34, Command::Undo},      {35, Command::Redo},     {36, Command::Copy},
+        {37, Command::Cut},       {38, Command::Paste},    {46, Command::Play},
     };
     for (const AppCommand& each : commands) {
         if (each.appCommand != appCommand) continue;

@@ -100,7 +100,8 @@ void ToggleVoice(ScoreView& view, int voice) {
 void MakeQuickTuplet(ScoreView& view, int notes) {
     Music& music = view.GetMusic();
     const Selection* const entry = music.GetSelectionList().GetFirst(view.GetPart());
-    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest) return;
+    if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
+        return view.ShowTextMessage(4101_text);
     const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
     Bar& bar = *entry->GetBar();
     // In the time of the next smaller power of two; a duplet takes that of three.

@@ -136,8 +136,10 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
         }
     } else {
         hit_ = FindObject(place);
-        const bool isPlain = button == kLeftButton && !copies && !keys.IsCtrl();
-        if (isPlain && !hit_ && velocities_.Begin(press_)) return StartVelocities();
+        if (button == kLeftButton && !copies && !hit_ && velocities_.Begin(press_)) {
+            if (!keys.IsCtrl()) return StartVelocities();
+            return selector_.Click(velocities_.GetChord(), keys, nullptr);
+        }
     }
 
     if (copies && !isNew) {

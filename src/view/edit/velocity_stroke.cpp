@@ -41,12 +41,22 @@ bool VelocityStroke::Begin(POINT at) {
     return true;
 }
 
-void VelocityStroke::Press(const EditContext& edit) {
-    const auto pressed = std::ranges::min_element(velocities_, {}, [&](const Velocity& each) {
+const VelocityStroke::Velocity& VelocityStroke::GetPressed() const {
+    return *std::ranges::min_element(velocities_, {}, [&](const Velocity& each) {
         return std::abs(each.area.CentreX() - last_.x);
     });
-    const int value = ValueAt(last_.y, pressed->area);
-    if (!IsSelected(*pressed)) return Set(pressed->chord, value, edit);
+}
+
+HitObject VelocityStroke::GetChord() const {
+    HitObject chord = GetPressed().chord;
+    chord.part = NoteRestPart::Stem;
+    return chord;
+}
+
+void VelocityStroke::Press(const EditContext& edit) {
+    const Velocity& pressed = GetPressed();
+    const int value = ValueAt(last_.y, pressed.area);
+    if (!IsSelected(pressed)) return Set(pressed.chord, value, edit);
     MusicSelectionListIterator walk(edit, view_.GetMusic().GetSelectionList());
     while (const Selection* const entry = walk.Next())
         if (entry->GetBar() && entry->GetObject()->TypeId() == TypeCode::NoteRest)

@@ -16,6 +16,7 @@ public:
 
     // False when there is no such bar at the point, which is one of the row of pages.
     bool Begin(POINT at);
+    HitObject GetChord() const; // whose bar was pressed
     // The first bar can be one of several selected chords: they all get its velocity.
     void Press(const EditContext& edit);
     void MoveTo(POINT at, const EditContext& edit);
@@ -25,6 +26,7 @@ private:
         HitObject chord;
         ScoreRect area; // as high as the loudest
     };
+    const Velocity& GetPressed() const;
     bool IsSelected(const Velocity& velocity) const;
     void Set(const HitObject& chord, int value, const EditContext& edit) const;
 

@@ -24,6 +24,10 @@ public:
     void OnScoreClick(const ToolClick& click, ToolResult& result) override;
     void Place(const ToolTarget& target, ToolResult& result) override;
 
+    // The bar for objects that stand at its start: that of a click, else the one after what is
+    // selected. A passage that begins with a bar, a selected barline or time mean that very bar.
+    static int GetBarAtStart(const ToolTarget& target);
+
 protected:
     // Without a score the tool serves any.
     PlacingTool(const PartSelection& part, ToolOwner& owner, const Score* score,
@@ -39,9 +43,6 @@ protected:
     static StaveBase& GetStave(const ToolTarget& target);
     // The place of a click; at the selection, the place after the selected note.
     static BarPlace GetPlaceAfterNote(const ToolTarget& target, const EditContext& edit);
-    // The bar for objects that stand at its start: that of a click, else the one after what is
-    // selected. A passage that begins with a bar, a selected barline or time mean that very bar.
-    static int GetBarAtStart(const ToolTarget& target);
     // A click leaves the object where it is, unless its type always has its own offsets.
     static Item* Add(const ToolTarget& target, StaveBase& stave, int bar,
                      std::shared_ptr<Item> item, const EditContext& edit,

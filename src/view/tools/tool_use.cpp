@@ -12,6 +12,7 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/create_bars_tool.h"
+#include "view/tools/placing_tool.h"
 #include "view/tools/tool.h"
 
 #include <algorithm>
@@ -60,6 +61,15 @@ void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
     }
     owner.SetTool(std::move(tool), edit);
     owner.RefreshToolProperties();
+}
+
+int GetBarForNewSign(const ScoreView& view) {
+    const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    if (!entry || view.GetOwner().GetCreateWithMouse()) return 0;
+    FoundPlace place;
+    const bool isBarline = entry->GetObject()->TypeId() == TypeCode::BarSpacing;
+    place.bar = std::max(entry->GetBarNumber(), 1) + isBarline;
+    return PlacingTool::GetBarAtStart({view.GetPart(), view.GetScore(), place, 0, false});
 }
 
 void PassClickToTool(ScoreView& view, ScoreViewOwner& owner, const ToolClick& click,

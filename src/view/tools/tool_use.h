@@ -12,6 +12,9 @@ struct ToolResult;
 // next click places it.
 void UseTool(ScoreView& view, std::unique_ptr<Tool> tool);
 
+// The bar at whose start a sign would be placed now, for the user to read; 0 where it is clicked.
+int GetBarForNewSign(const ScoreView& view);
+
 // Hands a click on a page to the current tool, which may be another one afterwards.
 void PassClickToTool(ScoreView& view, ScoreViewOwner& owner, const ToolClick& click,
                      ToolResult& result);

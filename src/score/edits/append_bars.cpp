@@ -1,0 +1,26 @@
+#include "score/edits/append_bars.h"
+
+#include "score/bar.h"
+#include "score/edits/item_placer.h"
+#include "score/music.h"
+#include "score/signatures/special_barline.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+static Item* FindFinalBarline(const Bar& bar) {
+    const auto found = std::ranges::find_if(bar.Items(), [](const Item* item) {
+        const auto* const barline = dynamic_cast<const SpecialBarline*>(item);
+        return barline && barline->IsAtBarEnd() && barline->GetBarlineType() == BarlineType::Final;
+    });
+    return found == bar.Items().end() ? nullptr : *found;
+}
+
+bool AppendBars(Music& music, int count, int length, const EditContext& edit) {
+    const int last = music.GetNumBars();
+    if (!music.AddBars(last + 1, count, length, edit)) return false;
+    SystemStave& system = music.GetSystemStave();
+    if (Item* const barline = last > 0 ? FindFinalBarline(*system.GetBarAt(last)) : nullptr)
+        ItemPlacer(music, edit).Move(*barline, system, music.GetNumBars(), kBarEnd);
+    return true;
+}
