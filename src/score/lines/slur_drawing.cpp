@@ -37,8 +37,7 @@ Slur::Curve Slur::MakeCurve(const LinePiece& piece, PagePoint from, PagePoint to
     std::vector<SlurShapePoint>& shape = curve.shape;
     const bool isOneCurve = shape.size() == 1;
     // A curve that the user shaped stays as it is, whatever stands under it.
-    if (HasOrdinaryCurve(*this, part) &&
-        std::abs(piece.bulge) > std::abs(HeightForWidth(to.x - from.x, shape[0].height)))
+    if (HasOrdinaryCurve(*this, part) && piece.bulge != 0)
         shape[0].height = HeightFromOffset(to.x - from.x, piece.bulge);
 
     if (piece.IsWhole() || (isOneCurve && !IsCutAtBreaks(rules))) {

@@ -7,6 +7,7 @@
 #include "score/options/music_options.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 namespace {
@@ -128,38 +129,74 @@ void LimitSlope(PagePoint& from, PagePoint& to, float most) {
     if (from.y < to.y - reach) from.y = to.y - reach;
 }
 
-// Lets the curve bulge until it clears everything under it, and lifts its ends when that is not
+// How far the curve can bulge before it stands upright at an end.
+int FindMostBulge(PagePoint from, PagePoint to, int shoulder) {
+    constexpr double steepest = 1.4; // radians
+    constexpr double least = 0.1;
+    constexpr double whole = 8192;
+    const double width = std::max(to.x - from.x, 1);
+    const double rise = std::abs(to.y - from.y);
+    const double angle = std::max(steepest - std::atan2(rise, width), least);
+    const double toControlPoint = std::hypot(width, rise) * (1 - shoulder / whole) / 2;
+    return static_cast<int>(std::min(width / 3, toControlPoint * std::tan(angle)));
+}
+
+// What the curve still lacks at the worst of the obstacles.
+struct MissingRoom {
+    int height = 0;
+    double along = 0; // part of the slur's width
+};
+
+MissingRoom FindMissingRoom(const PointList& curve, std::span<const PagePoint> obstacles) {
+    constexpr int clearance = 12;
+    const int left = curve.front().x;
+    const double width = std::max(curve.back().x - left, 1);
+    MissingRoom missing;
+    for (const PagePoint& obstacle : obstacles) {
+        const int height = obstacle.y + clearance - SlurCurveHeightAt(curve, obstacle.x);
+        if (height > missing.height)
+            missing = {height, std::clamp((obstacle.x - left) / width, 0.0, 1.0)};
+    }
+    return missing;
+}
+
+// The lower end goes out first: that makes the slur gentler too.
+void RaiseEnds(PagePoint& from, PagePoint& to, const MissingRoom& missing) {
+    constexpr double leastShare = 0.2;
+    const bool rises = from.y < to.y;
+    PagePoint& lower = rises ? from : to;
+    const int difference = std::abs(from.y - to.y);
+    const double share = std::max(rises ? 1 - missing.along : missing.along, leastShare);
+    const int raise = static_cast<int>(missing.height / share) + 1;
+    lower.y += std::min(raise, difference);
+    if (raise <= difference) return;
+    const int rest = std::max(missing.height - static_cast<int>(difference * share), 1);
+    from.y += rest;
+    to.y += rest;
+}
+
+// Lets the curve bulge until it clears everything under it, and raises its ends when that is not
 // enough. Answers how far it has to bulge; 0 when its own curve will do.
 int ClearObstacles(PagePoint& from, PagePoint& to, std::span<const PagePoint> obstacles,
                    int ownHeight, int shoulder) {
-    constexpr int clearance = 12;
-    constexpr int steps = 6;
+    constexpr int steps = 8;
     constexpr double leastShare = 0.2; // nearer to its ends, bulging helps little
     const int width = std::max(to.x - from.x, 1);
     const int ordinary = HeightForWidth(width, ownHeight);
-    const int most = std::max(ordinary, width / 3); // else its ends climb upright
-    int bulge = ordinary;
+    const auto most = [&] { // steep slurs are a little flatter, but no straight lines
+        return std::max(FindMostBulge(from, to, shoulder), ordinary * 4 / 5);
+    };
+    int bulge = std::min(ordinary, most());
     for (int step = 0; step < steps; ++step) {
         const SlurShapePoint shape{SlurMidPoint::kMiddle, HeightFromOffset(width, bulge)};
         const PointList curve = MakeSlurCurve(from, to, {&shape, 1}, shoulder);
-        double missing = 0;
-        int lift = 0;
-        for (const PagePoint& obstacle : obstacles) {
-            const int reach = obstacle.y + clearance - SlurCurveHeightAt(curve, obstacle.x);
-            if (reach <= 0) continue;
-            const double along = std::clamp((obstacle.x - from.x) / double(width), 0.0, 1.0);
-            missing =
-                std::max(missing, reach / std::max(SlurHeightShare(along, shoulder), leastShare));
-            lift = std::max(lift, reach);
-        }
-        if (lift == 0) break;
-        if (bulge >= most) {
-            from.y += lift;
-            to.y += lift;
-        }
-        bulge = std::min(bulge + static_cast<int>(missing) + 1, most);
+        const MissingRoom missing = FindMissingRoom(curve, obstacles);
+        if (missing.height == 0) break;
+        if (bulge >= most()) RaiseEnds(from, to, missing);
+        const double share = std::max(SlurHeightShare(missing.along, shoulder), leastShare);
+        bulge = std::min(bulge + static_cast<int>(missing.height / share) + 1, most());
     }
-    return bulge > ordinary ? bulge : 0;
+    return bulge == ordinary ? 0 : bulge;
 }
 
 } // namespace
