@@ -132,11 +132,30 @@ TEST_F(MusicXMLImport, DividesVoicesBetweenStaves) {
               drawnBelow);
 }
 
+// Its stems point up, also where the lower voice has more notes. The clef stands before the
+// barline.
+TEST_F(MusicXMLImport, TheFirstVoiceOfAStaffStaysTheUpperOne) {
+    const auto note = [](const char* pitch, const char* type, int duration, int voice) {
+        std::string text = WriteNote(pitch, type, duration);
+        return text.insert(text.find("<type>"), "<voice>" + std::to_string(voice) + "</voice>");
+    };
+    MusicXMLText text;
+    text.Part("Choir").Measure(
+        note("C5", "half", 24, 1) + note("E5", "half", 24, 1) +
+        "<backup><duration>48</duration></backup>" + note("A4", "half", 24, 2) +
+        note("G4", "quarter", 12, 2) + note("F4", "quarter", 12, 2) +
+        "<attributes><clef><sign>F</sign><line>4</line></clef></attributes>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:C5 0:v2A4 512:E5 512:v2G4 768:v2F4");
+    const Bar& bar = *score->GetMusic().GetStaveAt(0).GetBarAt(1);
+    EXPECT_TRUE(bar.FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
+}
+
 TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
     const std::string triplet = "<time-modification><actual-notes>3</actual-notes>"
                                 "<normal-notes>2</normal-notes></time-modification>";
     const std::string grace =
-        "<note><grace/><pitch><step>D</step><octave>5</octave></pitch>"
+        "<note><grace slash='yes'/><pitch><step>D</step><octave>5</octave></pitch>"
         "<type>eighth</type><notations><slur type='start'/></notations></note>";
     MusicXMLText text;
     text.Part("Flute").Measure(
@@ -156,6 +175,8 @@ TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
             .Notes()[0]
             .GetAccidentalStyle();
     };
+    const Item* const slashed = bar.FindItem(TypeCode::NoteRest, 256, 256);
+    EXPECT_TRUE(slashed && static_cast<const NoteRest*>(slashed)->SlashThroughStem());
     EXPECT_EQ(styleAt(256), AccidentalStyle::Automatic);
     EXPECT_EQ(styleAt(512), AccidentalStyle::Shown); // again in the same bar
     EXPECT_EQ(styleAt(768), AccidentalStyle::Hidden);

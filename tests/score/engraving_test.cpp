@@ -111,7 +111,7 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
         {"e5/4", "c5/4", 0, 0},        // a third apart
         {"d5/4", "c5/4", 0, head - 4}, // a second
         {"c5/4", "c5/2", 0, head + 8}, // heads that differ
-        {"c5/4.", "c5/4", head + 4, 0},
+        {"c#5/4", "c5/4", 0, head + 8}, {"c5/4.", "c5/4", head + 4, 0},
         {"c5/2.", "c5/4", head + 4, 0}, // dots stand behind both heads
         {"c5+e5/4", "a4+c5/4", 0, 0},   // the unison where they meet is shared
         {"a4/4", "e5/4", 16, 0},        // crossed voices

@@ -55,6 +55,10 @@ std::map<int, VoiceResolver::Home> VoiceResolver::ResolveByCount() const {
     std::map<int, Home> homes;
     for (auto& [staff, weights] : staves) {
         std::ranges::stable_sort(weights, std::greater(), &Weight::items);
+        // Two that share the stave all along keep their order: the first has its stems up, however
+        // many notes the other has.
+        const bool areBothMain = weights.size() > 1 && weights[1].items * 2 >= weights[0].items;
+        if (areBothMain && weights[1].voice < weights[0].voice) std::swap(weights[0], weights[1]);
         int index = 0;
         for (const Weight& weight : weights)
             homes[weight.voice] = {staff, index++};

@@ -37,6 +37,15 @@ const Symbol* CommonHead(const ChordLayout& chord) {
     return isCommon ? first : nullptr;
 }
 
+// Such as C and C sharp, which need a head each.
+bool HaveTwoPitchesOnOneStep(const NoteRest& one, const NoteRest& other) {
+    return std::ranges::any_of(one.Notes(), [&](const Note& note) {
+        return std::ranges::any_of(other.Notes(), [&](const Note& beside) {
+            return note.Diat() == beside.Diat() && note.Chrom2() != beside.Chrom2();
+        });
+    });
+}
+
 bool IsOnLine(const Notehead& head) {
     return head.position % 2 == 0;
 }
@@ -66,7 +75,8 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     if (areNeighbours) offsets = {.lower = upperWidth + kQuarterGap};
 
     const Symbol* const upperHead = CommonHead(upper);
-    const bool sameHeads = upperHead && upperHead == CommonHead(lower);
+    const bool sameHeads = upperHead && upperHead == CommonHead(lower) &&
+                           !HaveTwoPitchesOnOneStep(*upper.noteRest, *lower.noteRest);
     const bool sameDots = upper.noteRest->Dots() == lower.noteRest->Dots();
     StepSet common = upperSteps & lowerSteps;
     StepSet others = common; // apart from the unison where the voices meet
