@@ -298,6 +298,14 @@ TEST_F(EngravingTest, TiesCurveAwayFromTheStems) {
     EXPECT_GT(PlaceTies(dotted[0], styles)[0].start, dotted[0].dotsX);
 }
 
+TEST_F(EngravingTest, SignsStandOutsideTies) {
+    const auto heightOfAccent = [&](const char* notes) {
+        return Engrave(notes)[1].articulations.signs.at(0).y;
+    };
+    EXPECT_GT(heightOfAccent("g5/4~ g5/4!5"), heightOfAccent("g5/4 g5/4!5"));
+    EXPECT_LT(heightOfAccent("e4/4~ e4/4!5"), heightOfAccent("e4/4 e4/4!5"));
+}
+
 TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
     Bar& bar = sketch.Write(0, 1, 1,
                             "{3:2 c5/8 d5/8 e5/8 } {3:2 c4/8 r/8 e4/8 } "

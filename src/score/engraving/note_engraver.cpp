@@ -485,6 +485,25 @@ int NoteEngraver::ClearanceFromBeam(const EngravedChord& rest, int bottom, int t
     return -rest.beamSide * ((overlap + space - 1) / space * space);
 }
 
+// Signs stand outside the ties that leave or reach the heads on their side.
+void NoteEngraver::KeepFromTies(const EngravedChord& chord, ArticulationAnchor& anchor) const {
+    constexpr int room = 14;
+    if (GetShownArticulations(chord.Item()) == 0) return;
+    const auto keepClear = [&](const EngravedChord& tied) {
+        if (tied.Item().Notes().TiedCount() == 0) return;
+        for (const PlacedTie& tie : PlaceTies(tied, styles_)) {
+            if (tie.above) anchor.highest = chord.highest + room;
+            if (!tie.above) anchor.lowest = chord.lowest - room;
+        }
+    };
+    keepClear(chord);
+    const auto here = std::make_reverse_iterator(chords_.begin() + (&chord - chords_.data()));
+    const auto before = std::find_if(here, chords_.rend(), [&](const EngravedChord& other) {
+        return other.Item().Voices() == chord.Item().Voices() && !other.Item().IsGraceNote();
+    });
+    if (before != chords_.rend()) keepClear(*before);
+}
+
 void NoteEngraver::PlaceSigns(EngravedChord& chord) {
     const NoteRest& noteRest = chord.Item();
     ArticulationAnchor anchor;
@@ -513,6 +532,7 @@ void NoteEngraver::PlaceSigns(EngravedChord& chord) {
         anchor.lowest = chord.lowest;
         anchor.stemEnd = chord.stemEnd;
         anchor.hasStem = chord.hasStem;
+        KeepFromTies(chord, anchor);
     }
     chord.articulations = PlaceArticulations(chord.layout, anchor, chord.staveType, styles_);
 }

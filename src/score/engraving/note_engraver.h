@@ -78,6 +78,7 @@ private:
     void KeepDotsFromFlag(EngravedChord& chord) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
     int ClearanceFromBeam(const EngravedChord& rest, int bottom, int top) const;
+    void KeepFromTies(const EngravedChord& chord, ArticulationAnchor& anchor) const;
     void PlaceSigns(EngravedChord& chord);
 
     void DrawChord(EngravedChord& chord);
