@@ -46,6 +46,7 @@ AutoSaver::~AutoSaver() {
 void AutoSaver::SetInterval(bool isOn, int minutes) {
     isOn_ = isOn;
     interval_ = std::clamp(minutes, 1, kMostMinutes);
+    isDue_ = false;
     StopTimer();
     if (!window_.GetScores().IsEmpty()) ScoreOpened();
 }
@@ -70,10 +71,20 @@ void AutoSaver::OnTimer(GuiTimer* timer) {
     StopTimer();
     if (isSaving_) return FinishSaving();
     if (window_.GetScores().IsEmpty()) return; // the next one starts it again
+    isDue_ = true;
+    SaveWhenPossible();
+}
+
+void AutoSaver::SaveWhenPossible() {
     if (!MaySaveNow()) return StartTimer(kRetryWhenBusy);
+    isDue_ = false;
     SaveChangedScores();
     isSaving_ = true;
     StartTimer(kWriterPoll);
+}
+
+void AutoSaver::TextEditEnded() {
+    if (isDue_) SaveWhenPossible();
 }
 
 void AutoSaver::FinishSaving() {

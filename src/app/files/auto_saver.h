@@ -27,6 +27,7 @@ public:
     void ScoreOpened(); // the clock runs while there are scores
     void ScoreSaved(const OpenScore& score);
     void ScoreClosed(const OpenScore& score);
+    void TextEditEnded(); // the next may begin at once, as with the syllables of a song
 
     // Writes every changed score, in the background.
     void SaveChangedScores();
@@ -47,6 +48,7 @@ private:
     void OnTimer(GuiTimer* timer) override;
     void StartTimer(int milliseconds);
     void StopTimer();
+    void SaveWhenPossible();
     bool MaySaveNow() const;
     void FinishSaving();
     std::vector<Copy>::iterator FindCopy(const OpenScore& score);
@@ -60,6 +62,7 @@ private:
     std::unique_ptr<BackgroundWriter> writer_;
     GuiTimer* timer_ = nullptr;
     bool isOn_ = true;
+    bool isDue_ = false;    // the user was busy when the time had come
     bool isSaving_ = false; // the writer works for a tick of the clock
     int interval_ = 10;     // minutes
 };
