@@ -258,6 +258,8 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
         {u"N.C.", 1, 4, u"N.C."},
         {u"B", -6, -22, u"C"},
         {u"Fine", 1, 4, u"Fine"},
+        {u"Bass D.C.", 1, 4, u"Bass D.C."},
+        {u"Co7 Gdim", 1, 4, u"Do7 Adim"},
         {u"C\\s9\\7", -7, -24, u"C\\s9\\7"},
         {u"Gsus4/D", 8, 28, u"Asus4/E"},
     };

@@ -203,6 +203,7 @@ bool VellomarMainWindow::ToolbarCommand(GuiToolbar*, int command, bool) {
 
 void VellomarMainWindow::SetToolbarButtonState(int command, bool isPressed) {
     if (toolbar_->HasItem(command)) toolbar_->SetItemChecked(command, isPressed);
+    menu_->CheckCommand(command, isPressed);
 }
 
 bool VellomarMainWindow::InitMenuPopup(GuiMenu*, HMENU popup) {

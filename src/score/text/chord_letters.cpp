@@ -35,24 +35,6 @@ bool IsAccidental(WChar character) {
     return character == u'b' || character == u'#';
 }
 
-// Whether a word of the text can be a chord, or a part of one.
-bool IsChord(const String& word) {
-    int at = 0;
-    while (word.At(at) == u'(' || word.At(at) == u'[')
-        ++at;
-    const WChar root = word.At(at);
-    if (!IsCapital(root) && !IsSmallLetter(root)) return word.Length() > 1;
-    if (root < u'A' || root > u'G') return false;
-    do
-        ++at;
-    while (IsAccidental(word.At(at)));
-    if (word.At(at) == u'.' && IsCapital(word.At(at + 1))) return false; // "D.C."
-    const String quality = word.Mid(at);
-    return !IsSmallLetter(word.At(at)) ||
-           std::any_of(std::begin(kQualities), std::end(kQualities),
-                       [&](const WChar* each) { return quality.StartsWith(each); });
-}
-
 bool StandsForItself(const String& run, int index, WChar before) {
     int start = index;
     while (start > 0 && !IsSpaceChar(run.At(start - 1)))
@@ -94,6 +76,23 @@ const ChordLetter* FindLetter(WChar character) {
 }
 
 } // namespace
+
+bool IsChord(const String& word) {
+    int at = 0;
+    while (word.At(at) == u'(' || word.At(at) == u'[')
+        ++at;
+    const WChar root = word.At(at);
+    if (!IsCapital(root) && !IsSmallLetter(root)) return word.Length() > 1;
+    if (root < u'A' || root > u'G') return false;
+    do
+        ++at;
+    while (IsAccidental(word.At(at)));
+    if (word.At(at) == u'.' && IsCapital(word.At(at + 1))) return false; // "D.C."
+    const String quality = word.Mid(at);
+    const bool isSign = !IsSmallLetter(word.At(at)) || !IsSmallLetter(word.At(at + 1)); // "Co7"
+    return isSign || std::any_of(std::begin(kQualities), std::end(kQualities),
+                                 [&](const WChar* each) { return quality.StartsWith(each); });
+}
 
 bool HasChordLetters(const String& fontName) {
     return fontName == u"Orlan Chords" || fontName == u"Orlan PlainChords" ||

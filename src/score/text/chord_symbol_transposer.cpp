@@ -1,6 +1,7 @@
 #include "score/text/chord_symbol_transposer.h"
 
 #include "score/chords/note_spelling.h"
+#include "score/text/chord_letters.h"
 #include "score/text/styled_string_copier.h"
 
 #include <algorithm>
@@ -37,12 +38,12 @@ int AccidentalOf(WChar character) {
     }
 }
 
-// "Fine" is no chord of F: only these letters follow a note's name.
+// The word that begins here is no name of a note: "Fine", "Bass".
 bool IsWord(const String& run, int index) {
-    constexpr WChar qualities[] = u"abdmos"; // add, aug, flat, dim, maj, min, omit, sus
-    const WChar next = PlainCharacter(run.At(index + 1));
-    const bool isSmallLetter = next >= u'a' && next <= u'z';
-    return isSmallLetter && std::find(qualities, std::end(qualities), next) == std::end(qualities);
+    String word;
+    for (int i = index; i < run.Length() && !IsSpaceChar(run.At(i)); ++i)
+        word += PlainCharacter(run.At(i));
+    return !IsChord(word);
 }
 
 class ChordSymbolTransposer : public StyledStringCopier {
