@@ -66,7 +66,8 @@ const StaveLayout& PlaceFinder::FindStaveAt(const System& system, int y, Reach r
     for (size_t i = 0; i + 1 < staves.size(); ++i) {
         const int bottom = staves[i].Bottom() - 1;
         const int top = staves[i + 1].Top() + 1;
-        if (reach == Reach::ToNext && y > top) return staves[i];
+        const bool isOwn = reach == Reach::OwnStave && staves[i].index == stave;
+        if ((reach == Reach::ToNext || isOwn) && y > top) return staves[i];
         if (reach == Reach::Middle && y > bottom - (bottom - top) / 2) return staves[i];
         if (y > bottom) return staves[i];
     }

@@ -41,6 +41,7 @@ enum class Snap : uint8_t {
 // How the height of a point chooses among systems, and among the staves of one.
 enum class Reach : uint8_t {
     Middle = 0,     // halfway between two
+    OwnStave = 1,   // the stave and bar that the caller names, up to the lines of others
     GivenStave = 2, // the stave that the caller names
     GivenBar = 3,   // the system of the bar that the caller names
     FirstStave = 4,
@@ -54,8 +55,8 @@ struct PlaceQuery {
     Snap snap = Snap::Nearest;
     uint8_t voices = kAllVoices;
     Reach reach = Reach::Middle;
-    int stave = -1; // for Reach::GivenStave
-    int bar = -1;   // for Snap::WholeBar and Reach::GivenBar
+    int stave = -1; // for Reach::GivenStave and OwnStave
+    int bar = -1;   // for Snap::WholeBar, Reach::GivenBar and OwnStave
 };
 
 // A place of the music under a point: offsets are from the x of the position, and up from the

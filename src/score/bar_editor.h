@@ -1,5 +1,6 @@
 #pragma once
 
+#include "score/bar_position.h"
 #include "score/duration.h"
 #include "score/edit_context.h"
 #include "score/note_list.h"
@@ -72,6 +73,7 @@ public:
     struct What {
         bool notes = true;
         bool otherItems = false;
+        uint8_t voices = kAllVoices; // of the notes
     };
     void DeleteRange(What what, int from, int to);
     // Empties the bar in these voices; then one bar rest fills it, if wanted.

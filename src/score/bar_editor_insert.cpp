@@ -124,7 +124,7 @@ void BarEditor::DeleteRange(What what, int from, int to) {
     if (what.notes) {
         const int last = std::min(to, bar_.GetLength());
         for (uint8_t voice : kVoices) {
-            if (!bar_.FindNoteRestItem(0, voice) ||
+            if ((what.voices & voice) == 0 || !bar_.FindNoteRestItem(0, voice) ||
                 bar_.FindNextItem(0, TypeCode::BarRest, Bar::Filter::All, voice))
                 continue;
             DeleteNotes(from, last, voice);

@@ -45,6 +45,8 @@ public:
     virtual void KeypadPageChanged(int /*page*/) {}
     // What the keypad and the properties window show: of the selection, or of what is typed next.
     virtual void PropertiesChanged() {}
+    // Before a command runs, or a view goes: what was typed in a field goes into the score.
+    virtual void FinishTyping() {}
     virtual void CommandSetChanged(const VellomarCommandSet&) {}
 
 protected:

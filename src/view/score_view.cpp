@@ -22,6 +22,7 @@
 #include "view/painting/view_painter.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
+#include "view/text/string_editor.h"
 
 ScoreView::ScoreView(MDIFrameWindow* frame, ScoreViewOwner& owner, ScoreContext& context,
                      const Settings& settings)
@@ -207,6 +208,7 @@ void ScoreView::InstrumentCreated() {
 // --- For the user ---
 
 void ScoreView::CommitTextEdit() {
+    owner_.FinishTyping();
     textEditor_->FinishIfEditing();
 }
 
@@ -240,6 +242,13 @@ void ScoreView::OnActivate() {
     owner_.SetCurrentView(*this);
 }
 
+// Tool windows that were used, and the platform when the program comes to the front again, give the
+// keys to the view: they are for the text that is edited.
+void ScoreView::OnSetFocus() {
+    StringEditor* const field = textEditor_->GetEditor();
+    if (field && field->IsAttached()) field->SetFocus();
+}
+
 void ScoreView::OnDeactivate() {
     mouseEditor_->EndGesture();
     CommitTextEdit();
@@ -248,6 +257,7 @@ void ScoreView::OnDeactivate() {
 
 // A press finds what is drawn: paints that still wait come first.
 void ScoreView::OnMouseDown(int button, KeyCode modifiers, int x, int y) {
+    if (button == kMiddleButton && owner_.IgnoresMiddleButton()) return;
     UpdateWindow(GetHandle());
     mouseEditor_->OnButtonDown(button, modifiers, x, y);
 }

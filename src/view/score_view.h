@@ -118,7 +118,7 @@ public:
 
     // --- For the user ---
 
-    // Before anything that must not run while a text is edited in place.
+    // Before anything that must not run while a text is edited in place, or typed in a field.
     void CommitTextEdit();
     // A text of the resources, by its number.
     void ShowTextMessage(int textId);
@@ -133,6 +133,7 @@ public:
     void OnDestroyed() override;
     void OnActivate() override;
     void OnDeactivate() override;
+    void OnSetFocus() override;
     void OnMinimize() override { CommitTextEdit(); }
     void OnScroll(bool isHorizontal, ScrollCode code, int position, EventWindow* bar) override;
     bool OnMouseWheel(KeyCode modifiers, int amount, int x, int y) override;

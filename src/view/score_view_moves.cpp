@@ -37,7 +37,7 @@ void ScoreView::SetFocusPolicy(std::unique_ptr<ScoreFocusPolicy> policy) {
     const ViewTransform before = transform_;
     policy->MoveFocus(*this);
     if (before == transform_) return;
-    CommitTextEdit();
+    if (!textEditor_->FollowView(before)) CommitTextEdit();
     UpdateVisiblePages();
 }
 
@@ -229,7 +229,6 @@ void ScoreView::OnScroll(bool isHorizontal, ScrollCode code, int position, Event
 }
 
 void ScoreView::Scroll(bool isHorizontal, ScrollCode code, int count, int position) {
-    CommitTextEdit();
     const ScoreRect& visible = transform_.visible;
     const int32_t page = isHorizontal ? visible.Width() / kLineStep * kLineStep : visible.Height();
     int32_t distance = 0; // to the right, or down

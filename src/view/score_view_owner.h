@@ -50,6 +50,8 @@ public:
     virtual VellomarCommandSet* GetCommandSet() const { return nullptr; }
     virtual void SetToolbarButtonState(int /*command*/, bool /*isPressed*/) {}
     virtual void EscapeToDefaultTool() {}
+    // Fields beside the score give it what was typed in them.
+    virtual void FinishTyping() {}
 
     // Windows that show something of the score.
     virtual void SelectionPropertiesChanged(const Music&) {}
@@ -71,7 +73,7 @@ public:
     virtual bool GetDragDragsPaper() const { return true; }
     virtual bool GetShowsGhostItems() const { return true; }
     virtual bool GetSoundNoteDrags() const { return true; }
-    virtual bool GetMiddleButtonPaste() const { return true; }
+    virtual bool IgnoresMiddleButton() const { return false; }
     virtual bool GetViewBarInfo() const { return false; }
     virtual bool GetCreateWithMouse() const { return false; }
     virtual int GetSnapValue() const { return 256; }

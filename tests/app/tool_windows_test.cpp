@@ -116,6 +116,10 @@ TEST(ToolWindows, PropertiesOfAllThatIsSelectedAreSetInOneStep) {
     EXPECT_EQ(TextOf(editor, x), "1.5");
     editor.Send("key ctrl+z\n"); // the score has the keyboard again
     EXPECT_EQ(TextOf(editor, x), "--");
+    // It is meant for what is selected now, not after the click.
+    editor.Send("click " + PlaceOf(editor, x) + " left\nkey ctrl+a\ntext 2\nclick 400 90\n");
+    editor.Send("key ctrl+a\n");
+    EXPECT_EQ(TextOf(editor, x), "2");
 }
 
 TEST(ToolWindows, PropertiesOfAScoreThatClosesAreForgotten) {

@@ -74,6 +74,17 @@ TEST_F(LayoutDialogs, PagesChangeAtOnceAndCancelTakesItBack) {
     EXPECT_EQ(music.GetNumBars(), 6);
 }
 
+TEST_F(LayoutDialogs, EnterTakesWhatWasJustTyped) {
+    constexpr int left = 402;
+    PageProperties dialog(nullptr, score, PartSelection());
+    dialog.Create();
+    dialog.Show();
+    GuiWindow(dialog, left).SetFocus();
+    dialog.SetControlText(left, u"20");
+    dialog.OnCommand(IDOK, 0, nullptr);
+    EXPECT_EQ(rules.GetPageLMarginmm(kFullScore), 20);
+}
+
 TEST_F(LayoutDialogs, OnePageSetupIsOneStep) {
     {
         PageProperties dialog(nullptr, score, PartSelection());

@@ -18,6 +18,7 @@
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
+#include "score/text/text_item.h"
 #include "support/test_score.h"
 #include "view/commands/score_view_commands.h"
 #include "view/visible_page.h"
@@ -252,6 +253,19 @@ TEST_F(DraggingStavesTest, EndsOfBracketsAndBarlinesTakeStavesIn) {
     for (int i = 0; i < 4; ++i)
         Undo();
     EXPECT_EQ(before, Dump());
+}
+
+TEST_F(DraggingStavesTest, ATextChangesItsStaveAtTheLinesOfAnother) {
+    TextStyle& style = *music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffExpression);
+    Text& text = Put(1, 2, std::make_shared<Text>(0, StyledString(u"p", &style), uint8_t{1}));
+    const ScoreGeometry& geometry = view->GetGeometry();
+    const int way = geometry.GetStaveCentreY(1, 2) - geometry.GetStaveCentreY(2, 2);
+    DragPart(text, 0, 0, -(way - 3 * kSpace)); // a space above the lines of the stave below
+    EXPECT_EQ(&text.GetBar()->GetStave(), &music.GetStaveAt(1));
+    DragPart(text, 0, 0, -2 * kSpace);
+    EXPECT_EQ(&text.GetBar()->GetStave(), &music.GetStaveAt(2));
+    DragPart(text, 0, 0, 3 * kSpace);
+    EXPECT_EQ(&text.GetBar()->GetStave(), &music.GetStaveAt(2));
 }
 
 TEST_F(DraggingStavesTest, AKeyOfAllStavesMovesOnAllOfThem) {

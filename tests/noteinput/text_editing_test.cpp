@@ -100,6 +100,18 @@ TEST_F(TextEditingTest, APlayedKeyEndsTheText) {
     }
 }
 
+// Tool windows that were used give the keys back to the view.
+TEST_F(TextEditingTest, KeysStayWithTheTextThatIsTyped) {
+    Click(PointAt(1, 256, 2));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text cre"});
+    view->SetFocus();
+    Drive({"text s"});
+    view->OnScroll(false, ScrollCode::LineDown, 0, nullptr);
+    Drive({"text c", "key escape"});
+    EXPECT_EQ("256 cresc", Texts(1));
+}
+
 TEST_F(TextEditingTest, TextsAreChangedWithTheirLooks) {
     Click(PointAt(1, 0, 1));
     Key('E' | KeyCode::kCtrl);

@@ -3,16 +3,20 @@
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/passage_filler.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/edits/score_append.h"
 #include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
+#include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/transposition.h"
 #include "score/signatures/tuplet.h"
+#include "score/stave_state.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/score_text.h"
@@ -217,6 +221,89 @@ TEST_F(ClipboardTest, StringsStayWhereTheyAreTunedAlike) {
     Paster::keepsFingering = false;
     EXPECT_EQ(pasteInto(3), kNoString);
     Paster::keepsFingering = true;
+}
+
+// Words that are copied alone leave the music alone, and a second copy takes the place of the
+// first.
+TEST_F(ClipboardTest, SignsReplaceOnlySignsOfTheirKind) {
+    const EditContext building;
+    const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+    const auto put = [&](int stave, const WChar* words, int style) {
+        return BarOf(stave, 1).AddItem(
+            std::make_shared<::Text>(0, StyledString(words, &styles.At(style)), uint8_t{1}));
+    };
+    Enter(1, 1, MakeChord(0, {42}, 1024));
+    put(1, u"pizz.", 0);
+    put(1, u"mf", 1);
+    Item* const copiedText = put(0, u"arco", 0);
+    music.GetSelectionList().SelectItem(music.GetStaveAt(0), BarOf(0, 1), *copiedText, 0, building);
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(building);
+    const auto words = [&] {
+        std::string all;
+        for (const Item* item : BarOf(1, 1).Items())
+            if (item->IsText())
+                all += Utf8Buffer(static_cast<const ::Text*>(item)->GetStyledString().GetText())
+                           .Chars() +
+                       std::string(" ");
+        return all;
+    };
+    for (int time = 0; time < 2; ++time) {
+        EXPECT_TRUE(Paster(music, building).Paste(copied, {1, 1, 0}).isPasted);
+        EXPECT_EQ(words(), "mf arco ");
+        EXPECT_TRUE(BarOf(1, 1).FindNoteRestAt(0, 1)->HasNotes());
+    }
+    EXPECT_TRUE(
+        Paster(music, building).Paste(copied, {.stave = 1, .replacesSigns = false}).isPasted);
+    EXPECT_EQ(words(), "mf arco arco ");
+}
+
+TEST_F(ClipboardTest, PickedNotesReplaceThoseOfTheirVoice) {
+    const EditContext building;
+    Enter(0, 1, MakeChord(0, {42}, 512));
+    const auto lower = MakeChord(0, {35}, 1024);
+    lower->StoreVoices(2);
+    Enter(1, 1, MakeChord(0, {40}, 1024));
+    Enter(1, 1, lower);
+    // A stem alone means its chord.
+    music.GetSelectionList().SelectItem(music.GetStaveAt(0), BarOf(0, 1),
+                                        *BarOf(0, 1).FindNoteRestAt(0, 1), NoteRestPart::Stem,
+                                        building);
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(building);
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {1, 1, 0}).isPasted);
+    EXPECT_EQ(BarOf(1, 1).FindNoteRestAt(0, 1)->GetTopNote().Diat(), 42);
+    EXPECT_EQ(BarOf(1, 1).FindNoteRestAt(0, 2)->GetDuration(), 1024);
+}
+
+// Stave 1 is for a clarinet in B flat, 2 has a bass clef.
+TEST_F(ClipboardTest, CopiesAreReadAsTheirStaveIs) {
+    const EditContext building;
+    music.GetEngravingRules().SetTransposingScore(true, building);
+    BarOf(1, 0).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    BarOf(2, 0).AddItem(
+        std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass)));
+    TextStyle* const chords =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceChordsymbol);
+    BarOf(1, 1).AddItem(std::make_shared<::Text>(0, StyledString(u"Bm7/A", chords), uint8_t{1}));
+    const auto slash = MakeChord(0, {41}, 1024);
+    slash->BuildNotes()[0].SetNoteStyle(3);
+    Enter(1, 1, slash);
+    const auto heightOf = [&](int stave, int bar) {
+        const NoteRest& chord = *BarOf(stave, bar).FindNoteRestAt(0, 1);
+        return GetStateAt(chord, PartSelection()).GetNoteStavePosition(chord.Notes()[0]);
+    };
+    Select(SelectionRange(1, 1, kBarStart, 1, 1, kBarEnd));
+    const CopiedMusic copied = Copy();
+    music.GetSelectionList().Clear(building);
+    for (const int stave : {0, 2}) {
+        EXPECT_TRUE(Paster(music, building).Paste(copied, {stave, 2, 0}).isPasted);
+        const Item* const symbol = BarOf(stave, 2).FindItem(TypeCode::Text, 0, 0);
+        ASSERT_TRUE(symbol);
+        EXPECT_EQ(static_cast<const ::Text*>(symbol)->GetStyledString().GetText(), u"Am7/G");
+        EXPECT_EQ(heightOf(stave, 2), heightOf(1, 1));
+    }
 }
 
 TEST_F(ClipboardTest, GraceNotesKeepTheirOrder) {

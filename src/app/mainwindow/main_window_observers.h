@@ -42,6 +42,7 @@ public:
     void CaretChanged(const Caret& caret) override { Tell(&Callback::CaretChanged, caret); }
     void KeypadPageChanged(int page) override { Tell(&Callback::KeypadPageChanged, page); }
     void PropertiesChanged() override { Tell(&Callback::PropertiesChanged); }
+    void FinishTyping() override { Tell(&Callback::FinishTyping); }
     void CommandSetChanged(const VellomarCommandSet& set) override {
         Tell(&Callback::CommandSetChanged, set);
     }

@@ -69,7 +69,7 @@ struct Preferences {
 
     // The mouse
     bool dragDragsPaper = true;
-    bool middleButtonPaste = false;
+    bool middleButtonPaste = false; // the middle button is left to others, and does nothing here
     bool soundNoteDrags = true;
     bool createWithMouse = false;
     bool autoVoicesInMouseInput = false;

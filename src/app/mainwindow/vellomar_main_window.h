@@ -158,6 +158,7 @@ public:
     void SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) override;
     void SelectDefaultTool(const EditContext& edit) override { tools_.SelectDefaultTool(edit); }
     void EscapeToDefaultTool() override;
+    void FinishTyping() override { observers_.FinishTyping(); }
     void ForwardToolInput(const ItemCreateSpec& value) override;
     void SyncToolWithView() override;
     bool RefreshToolProperties() override;
@@ -247,7 +248,7 @@ public:
     bool GetDragDragsPaper() const override { return preferences_.dragDragsPaper; }
     bool GetShowsGhostItems() const override { return preferences_.showGhostItems; }
     bool GetSoundNoteDrags() const override { return preferences_.soundNoteDrags; }
-    bool GetMiddleButtonPaste() const override { return preferences_.middleButtonPaste; }
+    bool IgnoresMiddleButton() const override { return preferences_.middleButtonPaste; }
     bool GetViewBarInfo() const override { return preferences_.viewBarInfo; }
     bool GetCreateWithMouse() const override { return preferences_.createWithMouse; }
     int GetSnapValue() const override { return preferences_.snapValue; }

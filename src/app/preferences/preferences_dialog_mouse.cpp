@@ -10,7 +10,7 @@
 namespace {
 
 enum Control {
-    kMiddleButtonMoves = 2010, // else it pastes
+    kMiddleButtonCopies = 2010, // else it does nothing
     kCreateWithKeys = 5132,
     kCreateWithMouse = 5133,
     kDragPaper = 5119,
@@ -25,7 +25,7 @@ enum Control {
 constexpr bool kReversed = true;
 
 constexpr PreferenceBox kBoxes[] = {
-    {kMiddleButtonMoves, [](Preferences& it) -> bool& { return it.middleButtonPaste; }, kReversed},
+    {kMiddleButtonCopies, [](Preferences& it) -> bool& { return it.middleButtonPaste; }, kReversed},
     {kCreateWithMouse, [](Preferences& it) -> bool& { return it.createWithMouse; }, false,
      kCreateWithKeys},
     {kDragPaper, [](Preferences& it) -> bool& { return it.dragDragsPaper; }, false, kDragSelects},

@@ -180,7 +180,11 @@ void PageProperties::EditLostFocus(EditControl* edit) {
 }
 
 bool PageProperties::CheckPending() {
-    const auto* const field = std::ranges::find(kFields, std::exchange(pending_, 0), &Field::id);
+    const int left = std::exchange(pending_, 0);
+    const auto* const field = std::ranges::find_if(kFields, [&](const Field& each) {
+        // Enter and the arrows leave the focus where the user types.
+        return left != 0 ? each.id == left : fields_[&each - kFields]->HasFocus();
+    });
     if (field == std::end(kFields)) return true;
     const String typed = GetControlText(field->id);
     if (typed == Format(ValueOf(*field))) return true;
@@ -206,8 +210,8 @@ void PageProperties::FollowMargins(Values& values) const {
 
 bool PageProperties::Accept(const Values& values) {
     if (!values.IsPossible()) {
+        ShowValues(); // the message takes the focus from the field, which is not asked again
         ShowMessage(ResId(9490_text).GetString());
-        ShowValues();
         return false;
     }
     values_ = values;
@@ -291,7 +295,7 @@ void PageProperties::Turn(bool isLandscape) {
 }
 
 void PageProperties::UpDownDelta(int delta, int) {
-    pending_ = 0;
+    if (!CheckPending()) return;
     Values changed = values_;
     changed.staveHeight -= static_cast<float>(delta) * CurrentUnit().staveStep;
     Accept(changed);

@@ -53,7 +53,7 @@ private:
     void ShowValues();
     String Format(float mm) const;
 
-    bool CheckPending(); // the field that was typed in last
+    bool CheckPending(); // the field that was typed in last; false when it cannot be so
     void FollowMargins(Values& values) const;
     bool Accept(const Values& values); // false, after telling so, when there is no such page
     void Apply();

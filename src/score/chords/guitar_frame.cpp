@@ -7,6 +7,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/music_extras.h"
+#include "score/note.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
@@ -195,7 +196,7 @@ void GuitarFrame::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 
 void GuitarFrame::MoveVertically(int16_t steps, int16_t quarterTones,
                                  const BarEditContext& context) {
-    if (quarterTones == 0) return;
+    if (quarterTones % kQuarterTonesInOctave == 0) return; // it keeps its shape
     ChordName chord = chord_;
     chord.Transpose(steps, quarterTones);
     MoveTo(chord, context);

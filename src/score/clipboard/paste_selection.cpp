@@ -5,6 +5,9 @@
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/item_state.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
@@ -13,6 +16,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
+#include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 
@@ -30,6 +34,13 @@ bool IsInsideTuplet(const Bar& bar, int16_t position) {
     return position >= 0 && position != kBarEnd && bar.IsInsideTupletInVoices(position, kAllVoices);
 }
 
+// A stem, an accidental or a mark that is selected alone means the whole chord.
+void SelectChordOfPart(const NoteRest& chord, BitMask192& selected) {
+    if (selected.AnyIn(NoteRestPart::Notes, NoteRestPart::Accidentals)) return;
+    for (int i = 0; i < chord.NoteCount(); ++i)
+        selected.Set(NoteRestPart::Notes + i);
+}
+
 // It goes into other scores, whose bars don't tell it.
 SelectionRange WithLength(const SelectionRange& range, const Music& music) {
     SelectionRange known = range.Resolved(music);
@@ -40,15 +51,26 @@ SelectionRange WithLength(const SelectionRange& range, const Music& music) {
 
 } // namespace
 
+bool HasNotesWithoutPitch(const NoteRest& chord, const Music& music) {
+    const HouseStyle& house = music.GetHouseStyle();
+    return std::ranges::any_of(chord.Notes(), [&](const Note& note) {
+        return !house.GetNoteStyle(note.NoteStyle()).Transposable;
+    });
+}
+
+int GetMiddleStep(const StaveState& state) {
+    return -state.GetNoteStavePosition(Note(0, 0)); // places count from that line
+}
+
 PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     : selected(entry.GetMask()), stave(entry.GetStaveNumber(music)),
       bar(static_cast<int16_t>(entry.GetBarNumber())), barStart(music.GetBarStartPosition(bar)),
       barLength(static_cast<int16_t>(music.GetBarLength(bar))), meter(music.GetMeter(bar)) {
     const Item& source = *entry.GetItem();
     if (source.TypeId() == TypeCode::NoteRest) {
-        BitMask192 notes = selected;
-        item = std::make_shared<NoteRest>(static_cast<const NoteRest&>(source), notes);
-        selected = notes;
+        const auto& chord = static_cast<const NoteRest&>(source);
+        SelectChordOfPart(chord, selected);
+        item = std::make_shared<NoteRest>(chord, selected);
     } else {
         item = source.Clone();
     }
@@ -59,6 +81,13 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     isOnTab = type && type->IsTab();
     if (isOnTab) tuning = *type->GetTuning();
     isOnPercussion = type && type->GetPitchMap();
+    if (source.TypeId() == TypeCode::NoteRest &&
+        HasNotesWithoutPitch(static_cast<const NoteRest&>(*item), music))
+        middleStep = static_cast<int16_t>(GetMiddleStep(GetStateAt(source, PartSelection())));
+    if (!source.IsText() && source.TypeId() != TypeCode::GuitarFrame) return;
+    const StaveState state = GetStateAt(source, PartSelection());
+    names = {static_cast<int16_t>(state.GetDiatonicTransposition()),
+             static_cast<int16_t>(state.GetChromaticTransposition())};
 }
 
 bool PasteSelection::IsForNextBar() const {
@@ -106,6 +135,11 @@ void PasteSelection::Write(ScoreOutStream& stream) const {
         stream.UInt8(u"Strings", static_cast<uint8_t>(tuning.size()));
         for (uint8_t pitch : tuning)
             stream.UInt8(u"String", pitch);
+        stream.Int16(u"MiddleStep", middleStep);
+        stream.Bool(u"HasTransposition", names.has_value());
+        if (!names) return;
+        stream.Int16(u"TransposedSteps", names->steps);
+        stream.Int16(u"TransposedQuarterTones", names->quarterTones);
     });
     stream.EndObject();
 }
@@ -150,6 +184,13 @@ void PasteSelection::Read(ScoreInStream& stream) {
         tuning.resize(strings);
         for (uint8_t& pitch : tuning)
             stream.UInt8(u"String", pitch);
+        stream.Int16(u"MiddleStep", middleStep);
+        bool hasTransposition = false;
+        stream.Bool(u"HasTransposition", hasTransposition);
+        if (!hasTransposition) return;
+        names.emplace();
+        stream.Int16(u"TransposedSteps", names->steps);
+        stream.Int16(u"TransposedQuarterTones", names->quarterTones);
     });
     stream.EndObject();
 }

@@ -7,14 +7,17 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class Item;
 class Music;
+class NoteRest;
 class ProgressCallback;
 class ScoreInStream;
 class ScoreOutStream;
 class Selection;
+class StaveState;
 
 // A copied item, with what has to be known about the bar that it comes from.
 class PasteSelection {
@@ -48,7 +51,18 @@ public:
     bool isOnPercussion = false;
     bool isInTuplet = false;
     BeamGroups meter; // in force there, for chords and rests
+    int16_t middleStep = 0; // of the stave's middle line, for notes that are not transposed
+    // Of the stave in the full score, sounding minus written; for chord symbols and diagrams.
+    struct Transposition {
+        int16_t steps = 0;
+        int16_t quarterTones = 0;
+    };
+    std::optional<Transposition> names;
 };
+
+// Slashes and the like: their place on the stave means no pitch.
+bool HasNotesWithoutPitch(const NoteRest& chord, const Music& music);
+int GetMiddleStep(const StaveState& state);
 
 // What was copied at once.
 struct CopiedMusic {

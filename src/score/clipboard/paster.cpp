@@ -6,9 +6,13 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
+#include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"
 #include "score/fret_chooser.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -16,9 +20,12 @@
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
+#include "score/stave_state.h"
 #include "score/system_stave.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 namespace {
 
@@ -103,27 +110,43 @@ bool Paster::HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const {
         });
 }
 
+// A passage replaces everything that stands there. Notes that were picked replace those of their
+// own voices, and signs leave the music alone.
 void Paster::ClearTarget(const CopiedMusic& copied, int32_t start) {
-    const int32_t end = start + copied.GetEnd() - origin_;
-    if (end <= start) return;
-    for (size_t i = 0; i < sourceStaves_.size(); ++i) {
-        const auto isThere = [&](const PasteSelection& entry) {
-            return entry.stave == sourceStaves_[i];
-        };
-        if (!copied.isPassage &&
-            std::none_of(copied.entries.begin(), copied.entries.end(), isThere))
-            continue;
-        Stave& stave = music_.GetStaveAt(targetStaves_[i]);
-        for (int32_t from = start; from < end;) {
-            const NoteEntry::Place place = NoteEntry(music_, stave, edit_).GetBarAtPosition(from);
-            if (!place.bar) return;
-            const int bar = place.bar->GetIndex();
-            const int length = place.bar->GetLength();
-            const int to = std::min<int32_t>(place.position + end - from, length);
-            BarEditor(*place.bar, music_.GetMeter(bar), edit_)
-                .DeleteRange({true, copied.isPassage}, place.position, to - 1);
-            from += std::max(to - place.position, 1);
-        }
+    if (copied.isPassage) {
+        const int32_t end = start + copied.GetEnd() - origin_;
+        for (const int stave : targetStaves_)
+            ClearSpan(stave, {.notes = true, .otherItems = true}, start, end);
+        return;
+    }
+    struct Span {
+        int32_t start = INT32_MAX;
+        int32_t end = 0;
+    };
+    std::map<std::pair<int, uint8_t>, Span> spans; // by stave and voice
+    for (const PasteSelection& entry : copied.entries) {
+        const int stave = GetTargetStave(entry.stave);
+        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
+        if (stave < 0 || !isRhythm) continue;
+        Span& span = spans[{stave, entry.item->Voices()}];
+        span.start = std::min(span.start, entry.GetStart());
+        span.end = std::max(span.end, entry.GetEnd());
+    }
+    for (const auto& [where, span] : spans)
+        ClearSpan(where.first, {.notes = true, .voices = where.second},
+                  start + span.start - origin_, start + span.end - origin_);
+}
+
+void Paster::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end) {
+    Stave& stave = music_.GetStaveAt(staveNumber);
+    while (start < end) {
+        const NoteEntry::Place place = NoteEntry(music_, stave, edit_).GetBarAtPosition(start);
+        if (!place.bar) return;
+        const int length = place.bar->GetLength();
+        const int to = std::min<int32_t>(place.position + end - start, length);
+        BarEditor(*place.bar, music_.GetMeter(place.bar->GetIndex()), edit_)
+            .DeleteRange(what, place.position, to - 1);
+        start += std::max(to - place.position, 1);
     }
 }
 
@@ -169,6 +192,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     result.start = start;
     result.lastStave = to.stave;
     isPassage_ = copied.isPassage;
+    replacesSigns_ = !isPassage_ && to.replacesSigns;
     const Entries all(copied.entries);
     if (progress) {
         progress->SetRange(0, static_cast<int>(all.size()));
@@ -214,8 +238,13 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
     Bar& bar = *music_.GetStave(staveNumber).GetBarAt(place.bar);
     for (const std::shared_ptr<Item>& item : bar.Items().Copy())
         if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
-    for (const PasteSelection& entry : entries)
-        bar.AddItemUndoable(entry.item->Clone(), edit_);
+    for (const PasteSelection& entry : entries) {
+        const std::shared_ptr<Item> copy = entry.item->Clone();
+        if (staveNumber >= 0 && copy->TypeId() == TypeCode::NoteRest)
+            KeepOnLines(entry, static_cast<NoteRest&>(*copy), music_.GetStaveAt(staveNumber),
+                        {place.bar, copy->Position()});
+        AddCopy(entry, bar, copy);
+    }
     edit_.Changes().AddRespacedBar(place.bar);
     return true;
 }
@@ -266,8 +295,50 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     const bool reachesOthers = type == TypeCode::KeySignature || type == TypeCode::TimeSignature;
     result.only = reachesOthers && !isPassage_
                       ? ItemPlacer(music_, edit_).Add(stave, place.bar, std::move(copy))
-                      : bar.AddItemUndoable(std::move(copy), edit_);
+                      : AddCopy(entry, bar, std::move(copy));
     return true;
+}
+
+Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy) {
+    if (replacesSigns_) RemoveSignsLike(*copy, bar);
+    Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
+    if (replacesSigns_) signs_.insert(added);
+    if (entry.names) TransposeChord(*added, *entry.names);
+    return added;
+}
+
+// A second copy does not print the same words twice.
+void Paster::RemoveSignsLike(const Item& copy, Bar& bar) {
+    for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+        if (item->Position() == copy.Position() && IsSameKindOfSign(*item, copy) &&
+            !signs_.contains(item.get()))
+            bar.RemoveItem(*item, edit_);
+}
+
+// Slashes stay on the line where they were drawn, whatever pitch that is here.
+void Paster::KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Stave& stave,
+                         const BarPlace& place) const {
+    if (!HasNotesWithoutPitch(chord, music_)) return;
+    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), place.bar, place.position);
+    const int way = GetMiddleStep(state) - entry.middleStep;
+    if (way == 0 || entry.isOnTab || state.HasStaveTypeKind2()) return;
+    const HouseStyle& house = music_.GetHouseStyle();
+    for (Note& note : chord.BuildNotes()) {
+        if (house.GetNoteStyle(note.NoteStyle()).Transposable) continue;
+        const int step = note.Diat() + way;
+        note.SetPitch(step, state.KeyPitchOf(step));
+    }
+}
+
+// The chord sounds the same, as the notes do, and is named as the players of the stave read it.
+void Paster::TransposeChord(Item& symbol, const PasteSelection::Transposition& from) {
+    const PartSelection inScore;
+    const StaveState state = GetStateAt(symbol, inScore);
+    const int quarterTones = from.quarterTones - state.GetChromaticTransposition();
+    if (quarterTones % kQuarterTonesInOctave == 0) return;
+    symbol.MoveVertically(static_cast<int16_t>(from.steps - state.GetDiatonicTransposition()),
+                          static_cast<int16_t>(quarterTones),
+                          symbol.GetBar()->Context(EditContext(inScore, edit_)));
 }
 
 bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position) {
@@ -306,6 +377,7 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
     const BarPlace place = music_.PositionToBar(start);
     FitStrings(entry, stave.GetStaveTypeAt(place.bar, place.position, PartSelection()),
                source.BuildNotes());
+    KeepOnLines(entry, source, stave, place);
     if (source.IsGraceNote())
         PutBehindLastGraceNote(source, stave.GetBarAt(place.bar), place.position);
     // Played pitches find their places on tablature; elsewhere spelling is kept.

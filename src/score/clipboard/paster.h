@@ -1,11 +1,13 @@
 #pragma once
 
+#include "score/bar_editor.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edit_context.h"
 #include "score/note_rest.h"
 
 #include <memory>
 #include <span>
+#include <unordered_set>
 #include <vector>
 
 class Bar;
@@ -25,6 +27,8 @@ public:
         bool snapsToNotes = true; // the music starts where a note starts that is there
         // The same was pasted on staves above: what all staves share is there already.
         bool isForFurtherStaves = false;
+        // Signs that were picked take the place of others of their kind.
+        bool replacesSigns = true;
     };
     struct Result {
         bool isPasted = false; // false: a tuplet found no room
@@ -50,10 +54,16 @@ private:
     int32_t Snap(const CopiedMusic& copied, int32_t start) const;
     bool HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const;
     void ClearTarget(const CopiedMusic& copied, int32_t start);
+    void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end);
     void InsertBars(const CopiedMusic& copied, int bar);
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
+    Item* AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy);
+    void RemoveSignsLike(const Item& copy, Bar& bar);
+    void KeepOnLines(const PasteSelection& entry, NoteRest& chord, const Stave& stave,
+                     const BarPlace& place) const;
+    void TransposeChord(Item& symbol, const PasteSelection::Transposition& from);
     void RestoreBeams();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
@@ -66,6 +76,8 @@ private:
     std::vector<int> sourceStaves_;
     std::vector<int> targetStaves_; // one for each of them
     bool isPassage_ = true;
+    bool replacesSigns_ = false;
+    std::unordered_set<const Item*> signs_; // that were pasted
     struct BeamOfUser {
         Bar* bar;
         std::shared_ptr<Item> noteRest;

@@ -13,6 +13,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/selection/selection_filter.h"
 #include "score/selection/selection_range.h"
+#include "score/selection/whole_item.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
@@ -66,18 +67,6 @@ private:
     const Bar* bar_ = nullptr;
     int transposition_ = 0;
 };
-
-// All that an item has to select.
-BitMask192 GetWhole(const Item& item) {
-    BitMask192 whole;
-    const auto* const chord = dynamic_cast<const NoteRest*>(&item);
-    if (chord && chord->HasNotes())
-        for (int i = 0; i < chord->NoteCount(); ++i)
-            whole.Set(NoteRestPart::Notes + i);
-    else
-        whole.Set(item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0);
-    return whole;
-}
 
 BitMask192 Without(BitMask192 mask, const BitMask192& taken) {
     for (int bit = taken.NextBit(0); bit >= 0; bit = taken.NextBit(bit + 1))
@@ -134,7 +123,7 @@ BitMask192 FilterSettings::ChooseNotes(const NoteRest& chord, int transposition)
             continue;
         chosen.Set(NoteRestPart::Notes + i);
     }
-    return chosen.IsEmpty() || !notes.takesWholeChord ? chosen : GetWhole(chord);
+    return chosen.IsEmpty() || !notes.takesWholeChord ? chosen : GetWholeItem(chord);
 }
 
 bool FilterSettings::AcceptsText(const Item& item, const PartSelection& part) const {
@@ -149,7 +138,9 @@ bool FilterSettings::AcceptsText(const Item& item, const PartSelection& part) co
 
 bool FilterSettings::AcceptsLine(const Item& item) const {
     const auto* const line = dynamic_cast<const Line*>(&item);
-    return line && (isAnyLine || Contains(lineStyles, line->GetLineStyle()));
+    // These are lines only in how they are kept.
+    const bool isOther = item.TypeId() == TypeCode::LyricItem || item.TypeId() == TypeCode::Tuplet;
+    return line && (isAnyLine ? !isOther : Contains(lineStyles, line->GetLineStyle()));
 }
 
 BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,
@@ -158,13 +149,13 @@ BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,
     if (item.IsVoiced() && (item.Voices() & voices) == 0) return none;
     if (const auto* const noteRest = dynamic_cast<const NoteRest*>(&item)) {
         if (noteRest->HasNotes()) return hasNotes ? ChooseNotes(*noteRest, transposition) : none;
-        return hasRests && rests.areOrdinary && rests.lengths.Accept(*noteRest) ? GetWhole(item)
+        return hasRests && rests.areOrdinary && rests.lengths.Accept(*noteRest) ? GetWholeItem(item)
                                                                                 : none;
     }
     const bool isBarRest = item.TypeId() == TypeCode::BarRest;
     const bool isWanted = (isBarRest && hasRests && rests.areBarRests) ||
                           (hasText && AcceptsText(item, part)) || (hasLines && AcceptsLine(item));
-    return isWanted ? GetWhole(item) : none;
+    return isWanted ? GetWholeItem(item) : none;
 }
 
 bool FilterMusic(Music& music, const FilterSettings& settings, bool isReversed,
@@ -173,7 +164,7 @@ bool FilterMusic(Music& music, const FilterSettings& settings, bool isReversed,
     Matcher matcher(settings, edit);
     const auto take = [&](const Selection& place) {
         BitMask192 mask = matcher.Choose(place);
-        if (isReversed) mask = Without(GetWhole(*place.GetItem()), mask);
+        if (isReversed) mask = Without(GetWholeItem(*place.GetItem()), mask);
         if (!mask.IsEmpty())
             chosen.emplace_back(place.GetStave(), place.GetBar(), place.GetObject(), mask);
     };

@@ -9,6 +9,7 @@
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/selection/whole_item.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
@@ -37,10 +38,6 @@ int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which) {
 }
 
 namespace {
-
-BitMask192 WholeOf(const Item& item) {
-    return BitMask192(item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0);
-}
 
 BitMask192 NotesOf(int first, int last) {
     BitMask192 notes;
@@ -71,7 +68,7 @@ BitMask192 SelectionFilter::ChooseForPlayer(const Item& item) const {
     if (isDivided && item.IsVoiced() && !item.SharesVoice(own)) return BitMask192();
 
     const auto* const chord = dynamic_cast<const NoteRest*>(&item);
-    if (!chord || chord->IsRest()) return WholeOf(item);
+    if (!chord || chord->IsRest()) return GetWholeItem(item);
     const int top = chord->NoteCount() - 1;
     if (isDivided || top == 0) return NotesOf(0, top);
     const int half = (top + 1) / 2; // the first of the upper notes
@@ -90,7 +87,7 @@ BitMask192 SelectionFilter::ChooseForPlayer(const Item& item) const {
 BitMask192 SelectionFilter::Choose(const Item& item) const {
     if (player != Player::All) return ChooseForPlayer(item);
     const BitMask192 none;
-    const BitMask192 whole = WholeOf(item);
+    const BitMask192 whole = GetWholeItem(item);
     const bool isOfVoices = isOfVoicesAlone ? (item.Voices() & ~voices & kAllVoices) == 0
                                             : (item.Voices() & voices) != 0;
     if (voices != kAllVoices && !(item.IsVoiced() && isOfVoices)) return none;

@@ -18,6 +18,7 @@
 #include "toolwindows/properties/property_text.h"
 #include "toolwindows/properties/stave_properties.h"
 #include "toolwindows/tool_window_host.h"
+#include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/score_view_text.h"
@@ -69,8 +70,9 @@ PropertiesWindow::PropertiesWindow(ToolWindowHost& host)
 }
 
 PropertiesWindow::~PropertiesWindow() {
-    GuiTimer::Delete(updating_);
-    GuiTimer::Delete(typing_);
+    typedField_ = 0; // fields lose the focus as they go
+    GuiTimer::Delete(std::exchange(updating_, nullptr));
+    GuiTimer::Delete(std::exchange(typing_, nullptr));
 }
 
 void PropertiesWindow::Show() {
@@ -321,8 +323,6 @@ bool PropertiesWindow::OnCommand(int id, int code, HWND) {
         GuiTimer::Delete(typing_);
         typing_ = new GuiTimer(kTypingDelay);
         typing_->AddListener(this);
-    } else if (code == EN_KILLFOCUS && !isList) {
-        ApplyTyped();
     } else if (isList ? code == CBN_SELCHANGE : code == BN_CLICKED) {
         ApplyControl(id);
         if (!isList) ReturnFocus();
@@ -333,6 +333,14 @@ bool PropertiesWindow::OnCommand(int id, int code, HWND) {
 void PropertiesWindow::FieldDone() {
     ApplyTyped();
     ReturnFocus();
+}
+
+// The focus stays: whoever saves while he types goes on typing.
+bool PropertiesWindow::RunShortcut(KeyCode key) {
+    ScoreView* const view = GetView();
+    if (!view || !IsShortcutWhileTyping(*view, key)) return false;
+    view->DoLater([view, key] { HandleViewKeyDown(*view, key, 1); });
+    return true;
 }
 
 void PropertiesWindow::ApplyTyped() {

@@ -27,6 +27,7 @@ public:
     void ActiveViewChanged(ScoreView* view) override;
     void PropertiesChanged() override { UpdateSoon(); }
     void ToolChanged(const Tool&) override { UpdateSoon(); }
+    void FinishTyping() override { ApplyTyped(); }
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void TextEditStarted(ScoreView&, ScoreViewText&) override { UpdateSoon(); }
     void TextEditEnded(ScoreView&, ScoreViewText&) override { UpdateSoon(); }
@@ -39,6 +40,8 @@ public:
 private:
     void SectionPressed(PropertySection& section) override;
     void FieldDone() override;
+    void ApplyTyped() override;
+    bool RunShortcut(KeyCode key) override;
     void OnTimer(GuiTimer* timer) override;
 
     // Layout.
@@ -60,7 +63,6 @@ private:
 
     // Changing.
     bool CanChange() const;
-    void ApplyTyped();
     void ApplyControl(int id);
     bool ApplyToStave(int id);
     bool ApplyToEditedText(int id);

@@ -7,6 +7,7 @@
 #include "gui/controls/font_name_combo_box.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
+#include "platform/controls.h"
 #include "platform/keys.h"
 #include "platform/window.h"
 #include "score/housestyle/house_style.h"
@@ -49,12 +50,19 @@ public:
         Subclass();
     }
 
+    bool OnParentCommand(int code) override {
+        if (code == EN_KILLFOCUS) parent_.ApplyTyped();
+        return EditControl::OnParentCommand(code);
+    }
+
 protected:
     LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override {
         if (message == WM_KEYDOWN && (wParam == VK_RETURN || wParam == VK_ESCAPE)) {
             parent_.FieldDone();
             return 0;
         }
+        const bool isKey = message == WM_KEYDOWN || message == WM_SYSKEYDOWN;
+        if (isKey && parent_.RunShortcut(KeyCode::FromKeyMessage(wParam, lParam))) return 0;
         return EditControl::HandleControlMessage(message, wParam, lParam);
     }
 
@@ -63,6 +71,17 @@ private:
 };
 
 } // namespace
+
+// They change the field while they are held.
+class PropertySpin : public SpinHelper {
+public:
+    PropertySpin(EventWindow* dialog, PropertySectionParent& parent, const PropertyArrows& arrows)
+        : SpinHelper(dialog, arrows.arrows, arrows.field, arrows.steps), parent_(parent) {}
+    void UpDownButtonUp(int) override { parent_.ApplyTyped(); }
+
+private:
+    PropertySectionParent& parent_;
+};
 
 // --- The title ---
 
@@ -137,8 +156,7 @@ void PropertySection::MakeFields() {
     for (const PropertyArrows& arrows : GetPropertyArrows()) {
         if (arrows.dialog != setup_.dialog) continue;
         fields_.push_back(std::make_unique<PropertyField>(&dialog_, parent_, arrows.field));
-        arrows_.push_back(
-            std::make_unique<SpinHelper>(&dialog_, arrows.arrows, arrows.field, arrows.steps));
+        arrows_.push_back(std::make_unique<PropertySpin>(&dialog_, parent_, arrows));
     }
 }
 

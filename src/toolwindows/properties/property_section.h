@@ -13,11 +13,14 @@ class BarRestComboBox;
 class Music;
 class NoteheadComboBox;
 class PropertySection;
+class PropertySpin;
 
 class PropertySectionParent {
 public:
     virtual void SectionPressed(PropertySection& section) = 0;
-    virtual void FieldDone() = 0; // Enter or Escape: the score gets the keyboard back
+    virtual void FieldDone() = 0;              // Enter or Escape: the score gets the keyboard back
+    virtual void ApplyTyped() = 0;             // the field was left, or an arrow beside it released
+    virtual bool RunShortcut(KeyCode key) = 0; // false: the key is the field's own
 
 protected:
     ~PropertySectionParent() = default;
@@ -80,5 +83,5 @@ private:
     NoteheadComboBox* noteheads_ = nullptr;
     BarRestComboBox* barRests_ = nullptr;
     std::vector<std::unique_ptr<EditControl>> fields_;
-    std::vector<std::unique_ptr<SpinHelper>> arrows_;
+    std::vector<std::unique_ptr<PropertySpin>> arrows_;
 };

@@ -300,7 +300,9 @@ static bool PasteAtPlace(ScoreView& view, CopiedMusic& copied, const FoundPlace&
                          const EditContext& edit) {
     TakeOffsets(copied, place, view.GetPart());
     view.GetMusic().GetSelectionList().Clear(edit); // its staves mean nothing here
-    return PasteCopied(view, copied, TargetOf(place), edit);
+    Paster::Target target = TargetOf(place);
+    target.replacesSigns = copied.entries.size() > 1; // one alone stands beside others
+    return PasteCopied(view, copied, target, edit);
 }
 
 void PasteAt(ScoreView& view, const Page& page, int x, int y) {

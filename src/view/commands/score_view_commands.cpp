@@ -5,6 +5,7 @@
 #include "core/file_logger.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "platform/keys.h"
 #include "score/changed_bars.h"
 #include "score/item.h"
 #include "score/music.h"
@@ -234,6 +235,18 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
         return owner.ExecuteCommand(command, argument);
     DoItemCommand(view, command);
     return true;
+}
+
+// Characters may need Ctrl and Alt together.
+bool IsShortcutWhileTyping(const ScoreView& view, KeyCode key) {
+    constexpr int ofFields[] = {'A', 'C', 'V', 'X', 'Y', 'Z'};
+    const int code = key.GetKey();
+    const bool isFunctionKey = code >= VK_F1 && code <= VK_F24;
+    const bool isLetter = (code >= 'A' && code <= 'Z') || (code >= '0' && code <= '9');
+    const bool isShortcut =
+        isLetter && key.IsCtrl() != key.IsAlt() &&
+        std::find(std::begin(ofFields), std::end(ofFields), code) == std::end(ofFields);
+    return (isFunctionKey || isShortcut) && view.GetOwner().GetKeyPressCommand(key) >= 0;
 }
 
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {

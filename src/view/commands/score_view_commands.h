@@ -11,6 +11,8 @@ bool IsViewCommand(int command); // whether views do it themselves
 
 // A key of the view. False: it ran a command, and nobody else gets it.
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat);
+// In a field, where keys are text: one that runs a command all the same, as Ctrl+S does.
+bool IsShortcutWhileTyping(const ScoreView& view, KeyCode key);
 bool HandleViewKeyUp(ScoreView& view, KeyCode key);
 // A media or editing key of the keyboard.
 bool HandleViewAppCommand(ScoreView& view, int appCommand);

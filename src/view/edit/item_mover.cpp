@@ -279,6 +279,9 @@ std::optional<FoundPlace> ItemMover::FindPlaceBeside(const MovedObject& object,
             from.system->FindStaveLayout(static_cast<const Stave&>(stave));
         if (!layout) return std::nullopt;
         query.y = layout->y + dy;
+        query.reach = Reach::OwnStave; // between two staves it belongs to its own
+        query.stave = layout->index;
+        query.bar = place.bar;
     }
     return PlaceFinder(*from.page).Find(query);
 }

@@ -295,6 +295,15 @@ void ScoreViewText::Cancel() {
     if (IsEditing()) End();
 }
 
+bool ScoreViewText::FollowView(const ViewTransform& before) {
+    const ViewTransform& now = view_.GetViewTransform();
+    if (!IsEditing() || before.zoom != now.zoom) return false;
+    const POINT from = before.ScoreToPixel({0, 0});
+    const POINT to = now.ScoreToPixel({0, 0});
+    editor_->MoveBy(to.x - from.x, to.y - from.y);
+    return true;
+}
+
 // Takes the field away. A new text leaves the score again, and is handed back.
 std::shared_ptr<Item> ScoreViewText::End() {
     if (editor_ && editor_->IsAttached()) {
@@ -372,18 +381,6 @@ bool ScoreViewText::DoCommand(int command) {
     return true;
 }
 
-// Shortcuts that mean nothing to a field. Characters may need Ctrl and Alt together.
-bool ScoreViewText::IsForMainWindow(KeyCode key) const {
-    constexpr int ofFields[] = {'C', 'V', 'X', 'Y'};
-    const int code = key.GetKey();
-    const bool isFunctionKey = code >= VK_F1 && code <= VK_F24;
-    const bool isLetter = (code >= 'A' && code <= 'Z') || (code >= '0' && code <= '9');
-    const bool isShortcut =
-        isLetter && key.IsCtrl() != key.IsAlt() &&
-        std::find(std::begin(ofFields), std::end(ofFields), code) == std::end(ofFields);
-    return (isFunctionKey || isShortcut) && view_.GetOwner().GetKeyPressCommand(key) >= 0;
-}
-
 bool ScoreViewText::IsLeftOverPaste(KeyCode key) const {
     return heldPaste_ == HeldPaste::IsOver && key.GetKey() == 'V';
 }
@@ -424,7 +421,7 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         editor_->ResetToStyleLook();
         return MovesOn(); // elsewhere it is a space too
     }
-    if (IsForMainWindow(key)) {
+    if (IsShortcutWhileTyping(view_, key)) {
         FinishIfEditing();
         view_.DoLater([this, key] { HandleViewKeyDown(view_, key, 1); });
         return true;

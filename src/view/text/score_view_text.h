@@ -18,6 +18,7 @@ class Selection;
 class StaveBase;
 class StringEditor;
 class StyledString;
+class ViewTransform;
 struct BarPlace;
 struct MusicTerms;
 
@@ -47,6 +48,9 @@ public:
     bool FinishIfEditing();
     // The text stays as it was.
     void Cancel();
+    // The field goes along when the view scrolls: what is typed next is still for the text. False
+    // when it cannot, as the text has another size now.
+    bool FollowView(const ViewTransform& before);
 
     // Commands that mean the text while one is edited. False: none of them.
     bool DoCommand(int command);
@@ -62,7 +66,6 @@ private:
     bool EditsPropertyInstead(const StyledString& words);
     bool MayEditTransposed(const Selection& entry);
     void FinishName();
-    bool IsForMainWindow(KeyCode key) const;
     bool AttachEditor(const Editable& object, int part, const StyledString& words);
     std::shared_ptr<Item> End();
     void SetShown(bool shown);

@@ -86,6 +86,12 @@ void StringEditor::Detach() {
     Hide();
 }
 
+void StringEditor::MoveBy(int dx, int dy) {
+    place_.anchor.x += dx;
+    place_.anchor.y += dy;
+    AskForSize();
+}
+
 void StringEditor::InsertWord(const String& word, const FontFace* font) {
     TextLook look = styleLook_;
     if (font) {

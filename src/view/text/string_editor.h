@@ -25,6 +25,7 @@ public:
 
     void Attach(const StyledString& text, const PartSelection& part, const Place& place);
     void Detach();
+    void MoveBy(int dx, int dy); // with its text; in pixels
     bool IsAttached() const { return looks_ != nullptr; }
     // With its codes. A text that was not changed is exactly what it was.
     String GetStyledText();

@@ -75,8 +75,10 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     if (!line) return {};
     FitTrillToKey(*line, music.GetStaveAt(target.place.stave), span.start.bar);
     StaveBase& stave = line->IsSystemObject() ? music.GetSystemStave() : GetStave(target);
-    Item* const added =
-        Add(target, stave, span.start.bar, std::move(line), edit, BitMask192(Line::EndHandle));
+    // The arrows make others longer at once. An ending has its bars, and is moved.
+    const bool isEnding = line->TypeId() == TypeCode::RepeatTimeLine;
+    const BitMask192 selected(isEnding ? Line::WholeHandle : Line::EndHandle);
+    Item* const added = Add(target, stave, span.start.bar, std::move(line), edit, selected);
     if (!added) return {};
     finder.AimAtNotes(static_cast<Line&>(*added), edit);
     if (hasNext) finder.ReachDownTo(music.GetStaveAt(next), static_cast<Line&>(*added), edit);

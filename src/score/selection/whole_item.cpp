@@ -1,0 +1,15 @@
+#include "score/selection/whole_item.h"
+
+#include "score/lines/line.h"
+#include "score/lyrics/lyric_item.h"
+#include "score/note_rest.h"
+
+BitMask192 GetWholeItem(const Item& item) {
+    if (item.TypeId() == TypeCode::LyricItem) return BitMask192(LyricItem::kTextPart);
+    if (item.IsLine()) return BitMask192(Line::WholeHandle);
+    const auto* const chord = dynamic_cast<const NoteRest*>(&item);
+    BitMask192 whole(0);
+    for (int i = 1; chord && i < chord->NoteCount(); ++i)
+        whole.Set(NoteRestPart::Notes + i);
+    return whole;
+}
