@@ -13,6 +13,12 @@ struct FileStamp {
     bool IsSameFile(const FileStamp& other) const { // whatever it holds
         return Exists() && device == other.device && inode == other.inode;
     }
+    // Nobody has written it since. Some disks, such as memory sticks, give their files new numbers
+    // at any time, and cut times down to whole steps once they have left the system's memory.
+    bool IsUnchangedSince(const FileStamp& earlier) const {
+        constexpr int64_t kLongestStep = 2'000'000'000;
+        return size == earlier.size && time <= earlier.time && earlier.time - time < kLongestStep;
+    }
     friend bool operator==(const FileStamp&, const FileStamp&) = default;
 
     uint64_t device = 0;

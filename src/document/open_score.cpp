@@ -124,7 +124,7 @@ void OpenScore::SetFile(const DiskFile& file) {
 
 bool OpenScore::IsFileChanged() const {
     const FileStamp now = FileStamp::Of(GetFile().GetPathString());
-    return now.Exists() && now != fileStamp_;
+    return now.Exists() && !now.IsUnchangedSince(fileStamp_);
 }
 
 String OpenScore::GetDisplayTitle(int32_t part) const {

@@ -12,6 +12,7 @@
 #include "core/disk_folder.h"
 #include "core/file_name.h"
 #include "core/file_operations.h"
+#include "core/file_stamp.h"
 #include "core/file_types.h"
 #include "core/name_lock.h"
 #include "core/new_file.h"
@@ -173,6 +174,23 @@ TEST_F(Files, ANameIsInUseOnceUntilItIsGivenBack) {
     EXPECT_TRUE(NameLock(DiskFile(folder, u"other")).IsHeld());
     first.reset();
     EXPECT_TRUE(NameLock(song).IsHeld());
+}
+
+TEST(FileStamp, TellsWhetherAFileWasWrittenSince) {
+    constexpr int64_t second = 1'000'000'000;
+    const FileStamp before{.device = 1, .inode = 2, .size = 30, .time = 101 * second + 5};
+    const struct {
+        FileStamp now;
+        bool isUnchanged;
+    } cases[] = {
+        {before, true},
+        {{1, 7, 30, 100 * second}, true}, // a memory stick that was read anew
+        {{1, 2, 31, before.time}, false},
+        {{1, 2, 30, before.time + 1}, false},
+        {{1, 2, 30, 50 * second}, false}, // an older version came back
+    };
+    for (const auto& each : cases)
+        EXPECT_EQ(each.now.IsUnchangedSince(before), each.isUnchanged) << each.now.time;
 }
 
 TEST_F(Files, DevicesAndPipesAreNotReplaced) {
