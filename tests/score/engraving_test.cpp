@@ -325,6 +325,33 @@ TEST_F(EngravingTest, TupletsStandAtTheirBeam) {
     EXPECT_TRUE(tuplets[2]->ShowsBracket()); // the beam goes on: which notes does it mean?
 }
 
+TEST_F(EngravingTest, BracketsOfTupletsStandOutsideTheirSlurs) {
+    MemorySurface surface(1000, 400);
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&sketch.music);
+    painter.SetViewport(1000, 400, 1000, 400);
+    Bar& bar = sketch.Write(0, 1, 1, "{3:2 c5/4 e5/4 c5/4 } c5/2");
+    sketch.Respace();
+    const int right = sketch.LayOut(1, 1, 100);
+    const auto heightOf = [&](int type) {
+        DrawnRegionList regions;
+        painter.SetRegionList(&regions);
+        StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), 200, 0, right, 1, 1});
+        painter.SetRegionList(nullptr);
+        int height = 0;
+        for (const DrawnRegion& region : regions)
+            if (region.item->TypeId() == type) height = std::max<int>(height, region.bottom);
+        return height;
+    };
+    const int alone = heightOf(TypeCode::Tuplet);
+    bar.AddItem(std::make_shared<Slur>(
+        0, 1, 340, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlurUp), 0, 0,
+        0, 0, Slur::Magnetic::Yes));
+    EXPECT_GT(heightOf(TypeCode::Tuplet), alone);
+    EXPECT_GT(heightOf(TypeCode::Tuplet), heightOf(TypeCode::Slur) + 8);
+    painter.SetSurface(nullptr);
+}
+
 // To its first note.
 TEST_F(EngravingTest, SlursAndHeldSyllablesReachTheNextSystem) {
     Bar& first = sketch.Write(0, 1, 1, "c5/2 e5/2");

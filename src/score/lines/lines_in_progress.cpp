@@ -5,16 +5,19 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/slur.h"
+#include "score/lines/slur_shape.h"
 #include "score/lines/tie_line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/tuplet.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
 
 #include <algorithm>
+#include <climits>
 #include <cstdlib>
 
 namespace {
@@ -180,6 +183,7 @@ LinePiece LinesInProgress::MakePiece(const OpenLine& open, const PartSelection& 
 std::vector<LinesInProgress::SlurEnd> LinesInProgress::FindSlurEnds(const PartSelection& part,
                                                                     const MusicOptions& rules) {
     MarkTiedChords();
+    MarkTuplets(part, rules);
     std::vector<SlurEnd> ends;
     for (const OpenLine& open : open_) {
         if (open.line->TypeId() != TypeCode::Slur || !open.line->IsMagnetic()) continue;
@@ -195,6 +199,83 @@ std::vector<LinesInProgress::SlurEnd> LinesInProgress::FindSlurEnds(const PartSe
         }
     }
     return ends;
+}
+
+// From a note of the tuplet to another one.
+bool LinesInProgress::IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet) const {
+    constexpr int tolerance = 2; // positions in tuplets are rounded
+    return slur.line->TypeId() == TypeCode::Slur && slur.line->IsMagnetic() &&
+           slur.line->SharesVoice(tuplet.line->Voices()) && slur.start >= tuplet.start &&
+           slur.end <= tuplet.end + tolerance;
+}
+
+// Slurs that reach beyond a tuplet lead over its number or its bracket.
+void LinesInProgress::MarkTuplets(const PartSelection& part, const MusicOptions& rules) {
+    for (const OpenLine& open : open_) {
+        if (open.line->TypeId() != TypeCode::Tuplet) continue;
+        const auto& tuplet = static_cast<const Tuplet&>(*open.line);
+        LinePiece piece = MakePiece(open, part);
+        tuplet.FollowNotes(anchors_, {open.start, open.end, part}, rules, piece);
+        const bool hasBracket = tuplet.ShowsBracket();
+        const bool isOutside = hasBracket && std::ranges::any_of(open_, [&](const OpenLine& other) {
+                                   return IsSlurWithin(other, open);
+                               });
+        if (isOutside || tuplet.GetNumberFormat() == Tuplet::NumberFormat::None) continue;
+
+        const int width = std::max(piece.endX - piece.startX, 1);
+        const int middle = piece.startX + width / 2;
+        const auto isUnderIt = [&](const SlurAnchor& anchor) {
+            return anchor.position >= open.start &&
+                   anchor.position < open.start + tuplet.GetLength() &&
+                   anchor.noteRest->SharesVoice(tuplet.Voices());
+        };
+        int nearest = INT_MAX; // to the number
+        for (const SlurAnchor& anchor : anchors_)
+            if (isUnderIt(anchor))
+                nearest = std::min(nearest, std::abs(anchor.headCentre - middle));
+        constexpr int tolerance = 24;
+        constexpr int gap = 8;
+        const int half = Tuplet::GetDigitHeight(tuplet.GetText().Measure(part)) / 2 + gap;
+        for (SlurAnchor& anchor : anchors_) {
+            if (!isUnderIt(anchor)) continue;
+            if (!hasBracket && std::abs(anchor.headCentre - middle) > nearest + tolerance) continue;
+            const int y = piece.startY +
+                          (piece.endY - piece.startY) * (anchor.headCentre - piece.startX) / width;
+            if (tuplet.IsPlacedAbove())
+                anchor.tupletTop = y + half;
+            else
+                anchor.tupletBottom = y - half;
+        }
+    }
+}
+
+// Brackets stand outside the slurs of their own notes.
+void LinesInProgress::KeepOutsideSlurs(const OpenLine& open, const PartSelection& part,
+                                       const MusicOptions& rules, LinePiece& piece) const {
+    if (open.line->TypeId() != TypeCode::Tuplet) return;
+    const auto& tuplet = static_cast<const Tuplet&>(*open.line);
+    if (!tuplet.ShowsBracket() || !tuplet.IsAutoPositioned()) return;
+    constexpr int gap = 12;
+    constexpr int steps = 4;
+    const int side = tuplet.IsPlacedAbove() ? 1 : -1;
+    const int half = Tuplet::GetDigitHeight(tuplet.GetText().Measure(part)) / 2;
+    int missing = 0;
+    for (const OpenLine& other : open_) {
+        if (!IsSlurWithin(other, open)) continue;
+        const auto& slur = static_cast<const Slur&>(*other.line);
+        LinePiece slurPiece = MakePiece(other, part);
+        slur.FollowNotes(anchors_, {other.start, other.end, part}, rules, slurPiece);
+        if (slur.IsFlipped(part) == tuplet.IsPlacedAbove()) continue; // on the other side
+        const PointList curve = slur.GetCurve(slurPiece, part, rules);
+        for (int i = 0; i <= steps; ++i) {
+            const int x = piece.startX + (piece.endX - piece.startX) * i / steps;
+            const int y = piece.startY + (piece.endY - piece.startY) * i / steps;
+            const int room = i == steps / 2 ? gap + half : gap;
+            missing = std::max(missing, side * (SlurCurveHeightAt(curve, x) - y) + room);
+        }
+    }
+    piece.startY += side * missing;
+    piece.endY += side * missing;
 }
 
 // Arpeggios go from chord to chord, however far apart the staves stand.
@@ -234,6 +315,7 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
         open.line->FollowNotes(anchors_, place, *rules, piece);
         KeepClearOfNotes(*open.line, anchors_, place, *rules, piece);
         ReachNeighbours(open, part, piece);
+        KeepOutsideSlurs(open, part, *rules, piece);
     }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
     open.line->Draw(piece, painter, state);
@@ -307,6 +389,8 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
 
 void LinesInProgress::EndSystem(MusicPainter& painter, StaveState& state) {
     MarkTiedChords();
+    if (const MusicOptions* const rules = painter.GetEngravingRules())
+        MarkTuplets(painter.GetPart(), *rules);
     for (const OpenLine& open : open_)
         if (ReachesSystem(open)) Draw(open, painter, state);
     std::erase_if(open_, [&](const OpenLine& open) { return EndsHere(open); });

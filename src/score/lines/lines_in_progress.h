@@ -100,6 +100,10 @@ private:
     const SlurAnchor* FindEndOf(const OpenTie& tie) const;
     const Item* FindRepeatAfter(const OpenTie& tie) const;
     void MarkTiedChords();
+    void MarkTuplets(const PartSelection& part, const MusicOptions& rules);
+    bool IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet) const;
+    void KeepOutsideSlurs(const OpenLine& open, const PartSelection& part,
+                          const MusicOptions& rules, LinePiece& piece) const;
     // False when the next chord stands on a later system.
     bool DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const;
     bool EndsHere(const OpenLine& open) const;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <climits>
 #include <cstdint>
 
 class NoteRest;
@@ -26,6 +27,9 @@ struct SlurAnchor {
     bool sharesStave = false; // with another voice, which decides about the stem
     bool isOnTablature = false;
     bool hasFlagOrBeam = false;
-    bool hasTieAbove = false; // set by LinesInProgress
+    // Set by LinesInProgress.
+    bool hasTieAbove = false;
     bool hasTieBelow = false;
+    int tupletTop = INT_MIN; // of a number or bracket that slurs lead over
+    int tupletBottom = INT_MAX;
 };

@@ -50,7 +50,8 @@ public:
 
     int OuterEdge(const SlurAnchor& note) const {
         const int edge = std::max(side_ > 0 ? note.top : -note.bottom, HeadEdge(note));
-        return IsAtStem(note) ? edge + note.halfBeam : edge;
+        return std::max(IsAtStem(note) ? edge + note.halfBeam : edge,
+                        side_ > 0 ? note.tupletTop : -note.tupletBottom);
     }
     int ToStave(int height) const { return height * side_; }
 
