@@ -52,6 +52,7 @@ TEST_F(NotationCommandsTest, NotesAreWrittenAsByThemselvesAgain) {
         note.SetBeam(BeamSetting::None, context);
         note.SetFlipStem(true, context);
         note.SetArtic(2, context);
+        if (note.HasNotes()) note.SetDy(-40, context); // a longer stem
     });
     SelectBars(1, 1);
     Do(Command::ResetBeamGroups);

@@ -100,6 +100,14 @@ int LineSpanFinder::HeightOf(const NoteRest& chord, const BarPlace& place, bool 
     return stave_.GetPartStateAtBar(edit, place.bar, place.position).GetNoteHeight(note);
 }
 
+int LineSpanFinder::LeftOf(const NoteRest& chord, int bar, const EditContext& edit) const {
+    int16_t left = 0;
+    int16_t right = 0;
+    StaveState state = stave_.GetPartStateBefore(edit, bar, chord);
+    chord.GetExtent(edit, state, left, right);
+    return left;
+}
+
 void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
     const BarPlace place{line.GetBar()->GetIndex(), line.Position()};
     const NoteRest* const chord = FindChord(place);
@@ -112,14 +120,10 @@ void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
         line.SetDy(static_cast<int16_t>(lowest - kBeyondArpeggio), context);
     if (!ReachesNextStave(line.GetRhDy(edit), highest))
         line.SetRhDy(static_cast<int16_t>(highest + kBeyondArpeggio), context);
-    // Left of the accidentals.
-    constexpr int16_t beforeHead = -32;
-    constexpr int16_t halfWidth = 12;
-    int16_t left = 0;
-    int16_t right = 0;
-    StaveState state = stave_.GetPartStateBefore(edit, place.bar, *chord);
-    chord->GetExtent(edit, state, left, right);
-    const int16_t dx = std::min<int16_t>(beforeHead, static_cast<int16_t>(left - halfWidth));
+    constexpr int beforeHead = -32;
+    constexpr int halfWidth = 12;
+    const auto dx =
+        static_cast<int16_t>(std::min(beforeHead, LeftOf(*chord, place.bar, edit) - halfWidth));
     line.SetDx(dx, context);
     line.SetRhDx(dx, context);
 }
@@ -136,14 +140,15 @@ void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
     line.SetRhDy(static_cast<int16_t>(next ? HeightOf(*next, to, true, edit) : start), context);
 
     constexpr int afterHead = 48;
-    constexpr int16_t beforeHead = -16;
-    constexpr int dotWidth = 12;
+    constexpr int beforeHead = -16;
+    constexpr int dotWidth = 16;
     const MusicOptions& rules = stave_.GetMusic().GetEngravingRules();
     const int dots = chord->Dots() == 0 ? 0
                                         : rules.GetNoteDotGap() + dotWidth +
                                               (chord->Dots() - 1) * rules.GetDotDotGap();
     line.SetDx(static_cast<int16_t>(afterHead + dots), context);
-    line.SetRhDx(beforeHead, context);
+    const int end = next ? std::min(beforeHead, LeftOf(*next, to.bar, edit)) : beforeHead;
+    line.SetRhDx(static_cast<int16_t>(end), context);
 }
 
 void LineSpanFinder::ReachDownTo(const Stave& below, Line& line, const EditContext& edit) const {

@@ -38,6 +38,8 @@ private:
     // Of the highest or the lowest note.
     int HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
                  const EditContext& edit) const;
+    // How far a chord reaches with its accidentals.
+    int LeftOf(const NoteRest& chord, int bar, const EditContext& edit) const;
     // Null when none begins there.
     const NoteRest* FindChord(const BarPlace& place) const;
     int32_t ToScore(const BarPlace& place) const;

@@ -196,13 +196,15 @@ struct LineStyle::Drawing {
         if (!isWanted || style.caption_.Measure(painter).width >= Distance(from, to)) return;
 
         PagePoint middle = {(from.x + to.x) / 2, (from.y + to.y) / 2};
+        const double angle = std::atan2(to.y - from.y, to.x - from.x);
         if (style.CaptionDy) {
-            const double angle = std::atan2(to.y - from.y, to.x - from.x);
             middle.x -= Truncated(style.CaptionDy * std::sin(angle));
             middle.y += Truncated(style.CaptionDy * std::cos(angle));
         }
         TextDrawing centred;
         centred.alignment = TextStyle::Align::Centre;
+        centred.hasAngle = !style.Vertical; // level words would stand in a line that climbs
+        centred.angle = static_cast<float>(angle);
         style.caption_.Draw(Request(piece.subPart), painter, middle, centred);
     }
 
