@@ -30,7 +30,7 @@ void ForEachSetting(Self& self, Each each) {
     each(u"PlaybackZoomFactor", self.zoomFactor);
     each(u"UseStaveDrumMap", self.useStaveDrumMap);
     each(u"NumBeatsLookAhead", self.beatsLookAhead);
-    each(u"UseKontakt", self.usesSamplePlayer);
+    each(u"UseSampler", self.usesSamplePlayer);
     each(u"UseVellomarSoundsPlaybackManagers", self.usesLibraryPlayback);
     each(u"WarnOnMIDIFailure", self.warnsOfFailure);
 }

@@ -82,7 +82,7 @@ void SamplePlayer::Mute(bool isOn) {
         if (slots_[slot].isLoaded) Silence(slot);
 }
 
-bool SamplePlayer::Play(const KontaktSlotMessage& message) {
+bool SamplePlayer::Play(const SamplerSlotMessage& message) {
     const std::lock_guard lock(mutex_);
     const Slot* const slot = FindSlot(message.slot);
     if (!slot || !slot->isLoaded) return false;
@@ -111,7 +111,7 @@ int SamplePlayer::GetParameter(int slot, int parameter) {
     return found == asked->parameters.end() ? 0 : found->second;
 }
 
-void SamplePlayer::SetNotifyProc(KontaktNotifyProc proc, void* context) {
+void SamplePlayer::SetNotifyProc(SamplerNotifyProc proc, void* context) {
     const std::lock_guard lock(mutex_);
     notify_ = proc;
     context_ = context;
@@ -122,10 +122,10 @@ void SamplePlayer::BeginPlayback() {
     std::unique_lock lock(mutex_);
     if (latency == knownLatency_) return;
     knownLatency_ = latency;
-    const KontaktNotifyProc notify = notify_;
+    const SamplerNotifyProc notify = notify_;
     void* const context = context_;
     lock.unlock(); // whoever hears it will ask
-    if (notify) notify(context, static_cast<int32_t>(KontaktNotice::LatencyChanged), 0, 0, 0);
+    if (notify) notify(context, static_cast<int32_t>(SamplerNotice::LatencyChanged), 0, 0, 0);
 }
 
 // --- Recording ---

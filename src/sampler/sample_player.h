@@ -23,11 +23,11 @@ public:
     bool LoadSlot(int slot, int program, int bank);
     bool EraseSlot(int slot);
     void Mute(bool isOn);
-    bool Play(const KontaktSlotMessage& message);
+    bool Play(const SamplerSlotMessage& message);
     bool SetParameter(int slot, int parameter, int value);
     int GetParameter(int slot, int parameter);
 
-    void SetNotifyProc(KontaktNotifyProc proc, void* context);
+    void SetNotifyProc(SamplerNotifyProc proc, void* context);
     void BeginPlayback(); // tells of a latency that has changed
 
     // A sound file of all that is heard between the two.
@@ -49,7 +49,7 @@ private:
     std::array<Slot, kSlots> slots_;
     bool isMuted_ = false;
 
-    KontaktNotifyProc notify_ = nullptr;
+    SamplerNotifyProc notify_ = nullptr;
     void* context_ = nullptr;
     int knownLatency_ = 0;
 

@@ -5,7 +5,7 @@
 // What the sample player's module and the editor tell each other. The names of its functions stand
 // in exports.cpp. Nearly all take the number of the instance first and answer 1 for success.
 
-struct KontaktLibInfo {
+struct SamplerLibInfo {
     int32_t slotCount;
     uint32_t data;
     float latency; // ms
@@ -13,7 +13,7 @@ struct KontaktLibInfo {
 };
 
 // To the sound of a slot: the status without a channel, and two data bytes.
-struct KontaktSlotMessage {
+struct SamplerSlotMessage {
     int32_t slot;
     uint8_t status;
     uint8_t data1;
@@ -21,10 +21,10 @@ struct KontaktSlotMessage {
     uint8_t unused = 0;
 };
 
-enum class KontaktNotice : int32_t {
+enum class SamplerNotice : int32_t {
     LatencyChanged = 1,
     SlotChanged = 3, // by somebody who turned a knob of the player
     SlotsReset = 6,
 };
-using KontaktNotifyProc = void (*)(void* context, int32_t notice, int32_t slot, int32_t parameter,
+using SamplerNotifyProc = void (*)(void* context, int32_t notice, int32_t slot, int32_t parameter,
                                    int32_t value);

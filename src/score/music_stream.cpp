@@ -103,7 +103,7 @@ void Music::WriteLaterSections(ScoreOutStream& stream) const {
     stream.Text(u"BaseTextFontName", extras_->baseTextFont.name);
     if (!stream.IsFrom(10, 15)) return;
     stream.Records(u"CustomChordNameList", extras_->chordNames);
-    stream.Record(u"KontaktCustomSounds", playback_->samplerSounds);
+    stream.Record(u"SamplerCustomSounds", playback_->samplerSounds);
     if (!stream.IsFrom(12, 5)) return;
     stream.Record(u"SyncOptions", playback_->video);
     stream.PerPart(u"PartStaves", GetPartStaves(*this, stream));
@@ -184,7 +184,7 @@ void Music::ReadLaterSections(ScoreInStream& stream) {
     stream.Text(u"BaseTextFontName", extras_->baseTextFont.name);
     if (!stream.IsFrom(10, 15)) return;
     stream.Records(u"CustomChordNameList", extras_->chordNames);
-    stream.Record(u"KontaktCustomSounds", playback_->samplerSounds);
+    stream.Record(u"SamplerCustomSounds", playback_->samplerSounds);
     if (!stream.IsFrom(12, 5)) return;
     stream.Record(u"SyncOptions", playback_->video);
     PartMap<std::vector<int32_t>> partStaves;

@@ -64,7 +64,7 @@ MIDIDeviceType::MIDIDeviceType(const TreeNode& tree, const String& component)
         SetController(controller->Label(), controller->ValueAsInt());
 
     if (!isForSampler) return;
-    const TreeNode* const info = tree.FindChild(u"KontaktInfo");
+    const TreeNode* const info = tree.FindChild(u"SamplerInfo");
     const TreeNode* const banks = info ? info->FindChild(u"BankMap") : nullptr;
     for (int bank = 0; TreeNode::GetString(banks, String(bank), String()).IsNotEmpty(); ++bank)
         bankMap.push_back(banks->GetString(String(bank)));
@@ -78,14 +78,14 @@ void MIDIDeviceType::ReadHeader(const TreeNode& header) {
     countsProgramsFrom0 = header.GetBool(u"ProgramsCountFrom0");
     isDefault = header.GetBool(u"DefaultDevice");
     if (isAfter(1, 0)) sensitivity = std::max(header.GetInt(u"Sensitivity", sensitivity), 1);
-    isForSampler = isAfter(1, 1) && header.GetBool(u"KontaktSet");
+    isForSampler = isAfter(1, 1) && header.GetBool(u"SamplerSet");
     isAddOn = isAfter(1, 1) && header.GetBool(u"AddOn");
     if (isAfter(2, 0) && header.GetBool(u"GPOSet")) library = SoundLibrary::GPO;
     const String named = isAfter(2, 1) ? header.GetString(u"VellomarSoundsType") : String();
     for (size_t i = 0; i < std::size(kLibraryNames); ++i)
         if (named == kLibraryNames[i]) library = static_cast<SoundLibrary>(i);
     reverbReductionPercent =
-        std::clamp(header.GetInt(u"KontaktReverbReductionPercent", reverbReductionPercent), 0, 100);
+        std::clamp(header.GetInt(u"SamplerReverbReductionPercent", reverbReductionPercent), 0, 100);
 }
 
 PatchGroup MIDIDeviceType::ReadGroup(const TreeNode& node) const {
@@ -133,11 +133,11 @@ void MIDIDeviceType::Write(TreeNode& tree) const {
     header.AddChild(u"DefaultDevice", isDefault);
     header.AddChild(u"ProgramsCountFrom0", countsProgramsFrom0);
     header.AddChild(u"Sensitivity", int32_t{sensitivity});
-    header.AddChild(u"KontaktSet", isForSampler);
+    header.AddChild(u"SamplerSet", isForSampler);
     header.AddChild(u"AddOn", isAddOn);
     header.AddChild(u"GPOSet", library == SoundLibrary::GPO); // all that early versions read
     header.AddChild(u"VellomarSoundsType", kLibraryNames[static_cast<int>(library)]);
-    header.AddChild(u"KontaktReverbReductionPercent", int32_t{reverbReductionPercent});
+    header.AddChild(u"SamplerReverbReductionPercent", int32_t{reverbReductionPercent});
 
     TreeNode& controllers = *tree.AddChild(u"Controllers");
     for (const auto& [label, number] : controllers_)
@@ -154,7 +154,7 @@ void MIDIDeviceType::Write(TreeNode& tree) const {
         WriteGroup(bestSounds, sounds.name, sounds.patches);
 
     if (!isForSampler || bankMap.empty()) return;
-    TreeNode& banks = *tree.AddChild(u"KontaktInfo")->AddChild(u"BankMap");
+    TreeNode& banks = *tree.AddChild(u"SamplerInfo")->AddChild(u"BankMap");
     for (size_t i = 0; i < bankMap.size(); ++i)
         banks.AddChild(String(static_cast<int>(i)), bankMap[i]);
 }

@@ -10,7 +10,7 @@
 #include "gui/dialogs/not_again_messages.h"
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "platform/window.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/midi_play.h"
@@ -328,7 +328,7 @@ void Mixer::StripSelected(MixerStrip& strip) {
 
 String Mixer::GetChannelLabel(int staveIndex) const {
     const Music& music = GetView()->GetMusic();
-    const bool isSampled = KontaktManager::Plays(music, staveIndex);
+    const bool isSampled = SamplerManager::Plays(music, staveIndex);
     const int number = isSampled ? GetHost().GetSamplePlayer().FindSlotOfStave(music, staveIndex)
                                  : GetMixChannel(music, staveIndex).GetChannelNumber();
     return number < 0 ? String() : String(number + 1);
@@ -337,8 +337,8 @@ String Mixer::GetChannelLabel(int staveIndex) const {
 // Those that move together, since their output cannot tell them apart.
 std::vector<int> Mixer::ListLinkedStaves(int staveIndex) const {
     const Music& music = GetView()->GetMusic();
-    if (!KontaktManager::Plays(music, staveIndex)) return GetLinkedStaves(music, staveIndex);
-    const KontaktManager& sampler = GetHost().GetSamplePlayer();
+    if (!SamplerManager::Plays(music, staveIndex)) return GetLinkedStaves(music, staveIndex);
+    const SamplerManager& sampler = GetHost().GetSamplePlayer();
     const int slot = sampler.FindSlotOfStave(music, staveIndex);
     std::vector<int> linked;
     for (int i = kClickStave; slot >= 0 && i < music.GetNumStaves(); ++i)

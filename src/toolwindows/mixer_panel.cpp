@@ -3,7 +3,7 @@
 #include "core/resource_number.h"
 #include "dialogs/sounds/click_dialog.h"
 #include "dialogs/sounds/sound_options_dialog.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "platform/keys.h"
 #include "platform/window.h"
 #include "playback/playback_preferences.h"
@@ -119,7 +119,7 @@ struct MixerPanel::Field {
     UpDownControl arrows;
 };
 
-MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const KontaktManager& sampler)
+MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const SamplerManager& sampler)
     : EmbeddableDialog(ResId(6010_dialog), mixer), editor_(editor), sampler_(sampler) {
     CreateIn(mixer);
 }
@@ -169,7 +169,7 @@ void MixerPanel::ShowOutputs() {
 // The sample player has slots in place of channels. Some devices have one sound.
 void MixerPanel::ShowDevice() {
     const StaveChannel& channel = GetMixChannel(*music_, staveIndex_);
-    const bool isSampled = KontaktManager::Plays(*music_, staveIndex_);
+    const bool isSampled = SamplerManager::Plays(*music_, staveIndex_);
     const MIDIEquipment* const output = FindEquipment(*music_, channel);
     const bool hasSounds = output && output->canChangeSounds;
     for (const auto& field : fields_) {

@@ -11,7 +11,7 @@
 #include <memory>
 #include <vector>
 
-class KontaktManager;
+class SamplerManager;
 class MixValueEditor;
 struct PartSelection;
 
@@ -22,7 +22,7 @@ class MixerPanel : public EmbeddableDialog,
                    private ComboBoxCallback,
                    private SoundSelectionCallback {
 public:
-    MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const KontaktManager& sampler);
+    MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const SamplerManager& sampler);
     ~MixerPanel() override;
 
     void ShowStave(Music& music, const PartSelection& part, int staveIndex);
@@ -52,7 +52,7 @@ private:
     void ChooseListing();
 
     MixValueEditor& editor_;
-    const KontaktManager& sampler_;
+    const SamplerManager& sampler_;
     Music* music_ = nullptr;
     int staveIndex_ = kClickStave;
     std::vector<std::unique_ptr<Field>> fields_;

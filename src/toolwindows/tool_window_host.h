@@ -3,7 +3,7 @@
 #include "platform/types.h"
 
 class GuiWindow;
-class KontaktManager;
+class SamplerManager;
 class NotAgainMessages;
 class OpenScore;
 class PartsHost;
@@ -20,7 +20,7 @@ public:
     virtual GuiWindow& GetFrame() = 0;
     virtual ScoreViewOwner& GetViewOwner() = 0; // what views know of it
     virtual TransportHost& GetTransport() = 0;
-    virtual KontaktManager& GetSamplePlayer() const = 0;
+    virtual SamplerManager& GetSamplePlayer() const = 0;
     virtual PartsHost& GetPartsHost() = 0;
     virtual NotAgainMessages& GetNotAgainMessages() = 0;
     virtual bool CarriesOut(int command) const = 0; // somebody does

@@ -32,8 +32,8 @@ public:
     DeviceOwnership GetOwnership() const override { return DeviceOwnership::Always; }
     bool PlaysInBackground() const override { return true; }
     void SetOwnership(DeviceOwnership, bool) override {}
-    KontaktOptions GetSamplePlayerOptions() const override { return {}; }
-    void SetSamplePlayerOptions(const KontaktOptions&) override {}
+    SamplerOptions GetSamplePlayerOptions() const override { return {}; }
+    void SetSamplePlayerOptions(const SamplerOptions&) override {}
     int CountSamplePlayerSlots() const override { return 0; }
 };
 

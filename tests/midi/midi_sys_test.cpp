@@ -54,7 +54,7 @@ TEST_F(MIDISysTest, PutsTheSamplePlayerFirst) {
     EXPECT_EQ(GetNames(system_), (std::vector<String>{u"Vellomar Synthesiser", u"Test Module"}));
     system_.SetSamplePlayer([] { return std::make_unique<MIDIOutputDevice>(); });
     EXPECT_EQ(GetNames(system_),
-              (std::vector<String>{u"Kontakt Player", u"Vellomar Synthesiser", u"Test Module"}));
+              (std::vector<String>{u"Sampler Player", u"Vellomar Synthesiser", u"Test Module"}));
     system_.SetLatencyFinder([](int port) { return 10 * port; });
     std::vector<std::unique_ptr<MIDIOutputDevice>> devices;
     system_.OpenDevices({2, 0}, devices);

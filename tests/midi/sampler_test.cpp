@@ -6,8 +6,8 @@
 #include "core/tree_node_reader.h"
 #include "midi/export/audio_export.h"
 #include "midi/fake_devices.h"
-#include "midi/sampler/kontakt_manager.h"
-#include "midi/sampler/kontakt_sound_allocation.h"
+#include "midi/sampler/sampler_manager.h"
+#include "midi/sampler/sampler_sound_allocation.h"
 #include "midi/system/system_equipment.h"
 #include "platform/synth/heard_synthesiser.h"
 #include "playback/order/performance_order.h"
@@ -81,7 +81,7 @@ protected:
         GetMIDIDeviceTypes().Add(ReadPlayerSounds());
         MIDISys::Set(std::make_unique<FakeDevices>(1, [] { return 0; }));
         manager_.Load(nullptr);
-        ASSERT_EQ(manager_.GetStatus(), KontaktManager::Status::Loaded);
+        ASSERT_EQ(manager_.GetStatus(), SamplerManager::Status::Loaded);
         SystemEquipment machine;
         GetEquipment().Refresh(machine);
         for (const auto& output : GetEquipment().GetOutputs())
@@ -98,12 +98,12 @@ protected:
         manager_.PrepareSounds(music, PerformanceOrder(music, true), traces, {});
     }
 
-    KontaktManager manager_;
+    SamplerManager manager_;
 };
 
 } // namespace
 
-TEST(KontaktSlots, KeepWhatIsWanted) {
+TEST(SamplerSlots, KeepWhatIsWanted) {
     struct {
         std::vector<int> before; // in slots 0 and up
         int slots;
@@ -118,7 +118,7 @@ TEST(KontaktSlots, KeepWhatIsWanted) {
     };
     for (const auto& each : cases) {
         Loader loader;
-        KontaktSlotTable table(loader, each.slots);
+        SamplerSlotTable table(loader, each.slots);
         for (const int program : each.before)
             table.SlotFor(Sound(program));
         loader.loaded.clear();
@@ -127,9 +127,9 @@ TEST(KontaktSlots, KeepWhatIsWanted) {
     }
 }
 
-TEST(KontaktSlots, MakeRoomInTheFirst) {
+TEST(SamplerSlots, MakeRoomInTheFirst) {
     Loader loader;
-    KontaktSlotTable table(loader, 2);
+    SamplerSlotTable table(loader, 2);
     EXPECT_EQ(table.SlotFor(Sound(1)), 0);
     EXPECT_EQ(table.SlotFor(Sound(2)), 1);
     EXPECT_EQ(table.SlotFor(Sound(2)), 1);
@@ -138,11 +138,11 @@ TEST(KontaktSlots, MakeRoomInTheFirst) {
     table.SetSlotCount(2);
     EXPECT_FALSE(table.IsSlotFree(1));
     table.SetSlotCount(0);
-    EXPECT_EQ(table.SlotFor(Sound(3)), KontaktSlotTable::kNoSlot);
+    EXPECT_EQ(table.SlotFor(Sound(3)), SamplerSlotTable::kNoSlot);
 }
 
 // Programs 0 to 7 are pianos, 40 to 47 strings.
-TEST(KontaktSoundAllocation, LetsTheLeastImportantGiveWay) {
+TEST(SamplerSoundAllocation, LetsTheLeastImportantGiveWay) {
     const std::unique_ptr<MIDIDeviceType> type = ReadPlayerSounds();
     struct {
         std::vector<int> programs; // of staves 0 and up
@@ -160,7 +160,7 @@ TEST(KontaktSoundAllocation, LetsTheLeastImportantGiveWay) {
         std::vector<SoundRequest> requests;
         for (const int program : each.programs)
             requests.push_back({0, static_cast<int32_t>(requests.size()), Sound(program)});
-        KontaktSoundAllocation allocation(requests, *type, each.priorities);
+        SamplerSoundAllocation allocation(requests, *type, each.priorities);
         allocation.ReduceToSlots(each.slots);
         std::vector<int> sounds;
         size_t heard = 0;
@@ -171,12 +171,12 @@ TEST(KontaktSoundAllocation, LetsTheLeastImportantGiveWay) {
         EXPECT_EQ(sounds, each.sounds);
         EXPECT_EQ(heard, requests.size());
     }
-    EXPECT_TRUE(KontaktSoundAllocation({{0, 0, {1, 5, 5}}}, *type, {}).ListSounds().empty());
+    EXPECT_TRUE(SamplerSoundAllocation({{0, 0, {1, 5, 5}}}, *type, {}).ListSounds().empty());
 }
 
 TEST_F(SamplerTest, IsCalledByItsSounds) {
     const MIDIEquipment& sampler = *GetEquipment().FindFirstAudible();
-    EXPECT_EQ(sampler.model, String(u"Kontakt Player")); // as scores know it
+    EXPECT_EQ(sampler.model, String(u"Sampler Player")); // as scores know it
     EXPECT_EQ(sampler.GetShownName(), String(u"Vellomar Player"));
     EXPECT_EQ(sampler.GetTypeName(), String(u"Vellomar Player"));
 }
@@ -214,15 +214,15 @@ TEST_F(SamplerTest, TheFullEditionHasItsOwnSet) {
         String edition;
         String after;
     } const cases[] = {
-        {u"Kontakt Silver", u"Kontakt Silver", u"Kontakt Silver"},
-        {u"Kontakt Silver", u"Kontakt Gold", u"Kontakt Gold"},
-        {u"Vellomar Player", u"Kontakt Gold", u"Vellomar Player"},
+        {u"Sampler Silver", u"Sampler Silver", u"Sampler Silver"},
+        {u"Sampler Silver", u"Sampler Gold", u"Sampler Gold"},
+        {u"Vellomar Player", u"Sampler Gold", u"Vellomar Player"},
     };
-    for (const WChar* const name : {u"Kontakt Silver", u"Kontakt Gold"})
+    for (const WChar* const name : {u"Sampler Silver", u"Sampler Gold"})
         GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(name));
     for (const auto& each : cases) {
         sampler.type = GetMIDIDeviceTypes().Find(each.before);
-        KontaktManager::SelectEdition(each.edition);
+        SamplerManager::SelectEdition(each.edition);
         EXPECT_EQ(sampler.GetTypeName(), each.after);
     }
 }
@@ -230,7 +230,7 @@ TEST_F(SamplerTest, TheFullEditionHasItsOwnSet) {
 // Its changes are kept by the numbers of the sounds, which are others in another set.
 TEST_F(SamplerTest, ChangedSoundsGoWithTheirSet) {
     ScoreSketch score(1);
-    KontaktCustomSounds& sounds = score.music.GetPlaybackData().samplerSounds;
+    SamplerCustomSounds& sounds = score.music.GetPlaybackData().samplerSounds;
     manager_.EquipmentChanged(nullptr); // as at the start
     sounds.SetParam(40, 0, 5000);
     manager_.EquipmentChanged(&score.music);
@@ -249,8 +249,8 @@ TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
         score.music.GetStaveAt(i).GetChannel().SetMIDIPatch(
             Sound(i / kSoundsOfEach * kFamilySize + i % kSoundsOfEach), EditContext());
 
-    for (const int limit : {KontaktOptions::kAllSlots, kFamilies}) {
-        KontaktOptions options;
+    for (const int limit : {SamplerOptions::kAllSlots, kFamilies}) {
+        SamplerOptions options;
         options.maxSlots = limit;
         manager_.SetOptions(options);
         Prepare(score.music);
@@ -269,7 +269,7 @@ TEST_F(SamplerTest, AnOrchestraFillsItsSlots) {
 }
 
 TEST_F(SamplerTest, ImportantStavesKeepTheirSounds) {
-    KontaktOptions options;
+    SamplerOptions options;
     options.maxSlots = 3; // two, and the click
     manager_.SetOptions(options);
     for (const int important : {0, 2}) {
@@ -295,12 +295,12 @@ TEST_F(SamplerTest, ReverbEndsWithItsOption) {
     Prepare(score.music);
     const DynamicLibrary module(DiskFile(DiskFolder::GetProgramFolder(), u"VlmLib.dll"));
     const auto getParameter = reinterpret_cast<int32_t (*)(uint32_t, int32_t, int32_t)>(
-        module.GetEntryPoint("NIKontaktLibGetSlotParam"));
+        module.GetEntryPoint("SamplerLibGetSlotParam"));
     const auto getReverb = [&] { return getParameter(1, 0, kSlotReverb); };
     constexpr int kReverb = 91;
     manager_.SendToChannel(PackMessage(kControlChange, kReverb, 127));
     EXPECT_GT(getReverb(), 0);
-    KontaktOptions options;
+    SamplerOptions options;
     options.usesReverb = false;
     manager_.SetOptions(options);
     EXPECT_EQ(getReverb(), 0);
@@ -384,8 +384,8 @@ TEST_F(SamplerTest, FilesHaveItsSoundsToo) {
 }
 
 // A sound file tells whether anything is heard.
-TEST(KontaktLibrary, RecordsWhatSounds) {
-    KontaktLibrary library(DiskFile(DiskFolder::GetProgramFolder(), u"VlmLib.dll"));
+TEST(SamplerLibrary, RecordsWhatSounds) {
+    SamplerLibrary library(DiskFile(DiskFolder::GetProgramFolder(), u"VlmLib.dll"));
     ASSERT_TRUE(library.ResolveEntryPoints());
     EXPECT_FALSE(library.LoadSlot(0, 1)); // not open yet
     ASSERT_TRUE(library.OpenInstance(nullptr));

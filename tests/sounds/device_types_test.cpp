@@ -71,7 +71,7 @@ TEST(MIDIDeviceTypes, KnowWhatTheirVersionCouldSay) {
                  {"20002", true, SoundLibrary::TVQ}};
     for (const auto& [version, isForSampler, library] : cases) {
         const std::string keys =
-            "KontaktSet \"True\"\nGPOSet \"True\"\nVellomarSoundsType \"TVQ\"\n";
+            "SamplerSet \"True\"\nGPOSet \"True\"\nVellomarSoundsType \"TVQ\"\n";
         const std::string header = version[0] == '1' ? keys : "Header\n{\n" + keys + "}\n";
         const MIDIDeviceType type(
             *ReadTree(std::string("Set\n{\nFileVersion \"") + version + "\"\n" + header + "}\n"));

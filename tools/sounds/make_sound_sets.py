@@ -74,8 +74,8 @@ def sound_set(name, instruments, is_player):
         node("MIDIDevice", name),
         node("Header", "", [
             node("DefaultDevice", str(not is_player)), node("ProgramsCountFrom0", "False"), node("Sensitivity", 5),
-            node("KontaktSet", str(is_player)), node("AddOn", "False"), node("VellomarSoundsType", "None")]
-             + ([node("KontaktReverbReductionPercent", 100)] if is_player else [])),
+            node("SamplerSet", str(is_player)), node("AddOn", "False"), node("VellomarSoundsType", "None")]
+             + ([node("SamplerReverbReductionPercent", 100)] if is_player else [])),
         node("Controllers", "", [node(label, value) for label, value in CONTROLLERS.items()]),
         node("Programs", "", sounds + [kit]),
         node("Groups", "", [entry(family, indexes) for family, indexes in groups]),
@@ -83,7 +83,7 @@ def sound_set(name, instruments, is_player):
              [entry("Default", [0])] + [entry(who, [index]) for who, index in best_sounds(instruments)]),
     ]
     if is_player:
-        children.append(node("KontaktInfo", "", [node("BankMap", "", [node("0", "0"), node("1", "128")])]))
+        children.append(node("SamplerInfo", "", [node("BankMap", "", [node("0", "0"), node("1", "128")])]))
     return "\n".join(node("SoundSet", "", children)) + "\n"
 
 

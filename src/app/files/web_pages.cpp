@@ -14,7 +14,7 @@
 #include "document/score.h"
 #include "exchange/web/web_page.h"
 #include "gui/dialogs/message_check_dialog.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/options/score_options.h"
@@ -96,7 +96,7 @@ bool WebPages::SaveScoreBeside(OpenScore& score, const DiskFile& file) {
 }
 
 void WebPages::Export(OpenScore& score) {
-    if (KontaktManager::IsUsedBy(score.GetMusic()))
+    if (SamplerManager::IsUsedBy(score.GetMusic()))
         window_.GetNotAgainMessages().ShowNotAgainMessage(ResId(4376_text));
     ChooseHTMLTemplateDialog dialog(&window_, score.GetScore());
     if (!dialog.DoModal()) return;

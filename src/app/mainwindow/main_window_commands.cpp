@@ -21,7 +21,7 @@
 #include "dialogs/commands/dialog_commands.h"
 #include "gui/application/module_version.h"
 #include "gui/frame/mdi_client_window.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "view/commands/score_view_commands.h"
@@ -298,6 +298,6 @@ void VellomarMainWindow::ShowAboutBox() {
     String line = ResId(12180_text).GetString() + GetModuleVersion(nullptr).GetShortText() + u", " +
                   String(__DATE__);
     const String player = samplePlayer_->GetVersionText();
-    if (player.IsNotEmpty()) line += u" Kontakt " + player;
+    if (player.IsNotEmpty()) line += u" Sampler " + player;
     AboutDialog(this, line).DoModal();
 }

@@ -12,7 +12,7 @@
 #include "core/settings.h"
 #include "core/tree_node.h"
 #include "dialogs/sounds/gpo_playback_settings_dialog.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "midi/system/win_midi_sys.h"
 #include "playback/playback_preferences.h"
 #include "sounds/midi_equipment.h"
@@ -21,7 +21,7 @@
 void VellomarMainWindow::StartPlayback() {
     VellomarApplication::StartupLog(u"Starting MIDI");
     CreateMIDISystem();
-    samplePlayer_ = std::make_unique<KontaktManager>(GetHandle());
+    samplePlayer_ = std::make_unique<SamplerManager>(GetHandle());
     LoadEquipment();
     LoadSynthesiser();
     play_ = std::make_unique<VellomarMainWindowPlay>(*this);
@@ -34,9 +34,9 @@ void VellomarMainWindow::StartPlayback() {
 // The editor plays on without it.
 void VellomarMainWindow::CheckSamplePlayer() {
     switch (samplePlayer_->GetStatus()) {
-    case KontaktManager::Status::LoadFailed:
+    case SamplerManager::Status::LoadFailed:
         return notAgainMessages_.ShowNotAgainMessage(ResId(12352_text).GetString());
-    case KontaktManager::Status::WrongVersion:
+    case SamplerManager::Status::WrongVersion:
         return notAgainMessages_.ShowNotAgainMessage(ResId(12351_text).GetString());
     default:
         return;

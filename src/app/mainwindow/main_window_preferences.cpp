@@ -18,7 +18,7 @@
 #include "gui/cursor.h"
 #include "gui/frame/window_placement.h"
 #include "gui/screen.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "midi/system/system_equipment.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
@@ -103,8 +103,8 @@ void VellomarMainWindow::LoadEquipment() {
     SystemEquipment machine;
     GetSoundFontSetting().Read(&section);
     GetRenderingProperties().Read(&section);
-    const bool isPlayerWanted = CopyOfSection(kPreferences).GetBool(u"UseKontakt", true);
-    samplePlayer_->Load(section.FindChild(u"Kontakt"), isPlayerWanted); // it is one of the outputs
+    const bool isPlayerWanted = CopyOfSection(kPreferences).GetBool(u"UseSampler", true);
+    samplePlayer_->Load(section.FindChild(u"Sampler"), isPlayerWanted); // it is one of the outputs
     GetEquipment().Read(&section, machine);
     samplePlayer_->SelectEdition();
     samplePlayer_->EquipmentChanged(nullptr);
@@ -120,7 +120,7 @@ void VellomarMainWindow::SaveEquipment() {
     GetEquipment().Write(section);
     GetSoundFontSetting().Write(section);
     GetRenderingProperties().Write(section);
-    samplePlayer_->Store(*section.AddChild(u"Kontakt"));
+    samplePlayer_->Store(*section.AddChild(u"Sampler"));
     Settings().PutUser(section);
 }
 

@@ -26,7 +26,7 @@
 #include "gui/frame/status_bar.h"
 #include "gui/message_box.h"
 #include "gui/window_procedure.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "platform/dialogs.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/house_style.h"

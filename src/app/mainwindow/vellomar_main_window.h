@@ -29,7 +29,7 @@
 #include <memory>
 
 class ApplicationObject;
-class KontaktManager;
+class SamplerManager;
 class MainMenu;
 class MainToolbar;
 class PluginHost;
@@ -179,7 +179,7 @@ public:
 
     VellomarMainWindowPlay& GetPlay() const { return *play_; }
     StepTimeInput& GetStepTimeInput() { return stepTimeInput_; }
-    KontaktManager& GetSamplePlayer() const override { return *samplePlayer_; }
+    SamplerManager& GetSamplePlayer() const override { return *samplePlayer_; }
     void ExportGraphics();
     void ExportAudio();
     void AppendScoreFile();
@@ -384,7 +384,7 @@ private:
     std::unique_ptr<MainMenu> menu_;
     std::unique_ptr<ToolWindowList> toolWindows_;
     std::unique_ptr<MainToolbar> toolbar_;
-    std::unique_ptr<KontaktManager> samplePlayer_;
+    std::unique_ptr<SamplerManager> samplePlayer_;
     std::unique_ptr<VellomarMainWindowPlay> play_;
     std::unique_ptr<ScoreFilms> films_;
     std::unique_ptr<StatusBar> statusBar_;   // null: the frame has none

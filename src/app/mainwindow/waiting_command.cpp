@@ -2,7 +2,7 @@
 
 #include "app/application/vellomar_application.h"
 #include "app/mainwindow/vellomar_main_window.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "view/score_view.h"
 
 #include <algorithm>
@@ -21,7 +21,7 @@ bool WaitingCommand::Defers(int command) {
     const ScoreView* const played = window_.IsPlaybackActive() ? window_.GetPlayedView() : nullptr;
     const bool isDisturbing =
         std::find(std::begin(kDisturbing), std::end(kDisturbing), command) != std::end(kDisturbing);
-    if (!played || !isDisturbing || !KontaktManager::IsUsedBy(played->GetMusic())) return false;
+    if (!played || !isDisturbing || !SamplerManager::IsUsedBy(played->GetMusic())) return false;
     command_ = command;
     return true;
 }

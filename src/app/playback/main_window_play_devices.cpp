@@ -14,7 +14,7 @@
 #include "document/score.h"
 #include "gui/application/gui_application.h"
 #include "gui/dialogs/yes_no_not_again_dialog.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/system_equipment.h"
@@ -224,11 +224,11 @@ void VellomarMainWindowPlay::SetOwnership(DeviceOwnership ownership, bool playsI
     if (IsStopped()) streamer_->CloseDevices();
 }
 
-KontaktOptions VellomarMainWindowPlay::GetSamplePlayerOptions() const {
+SamplerOptions VellomarMainWindowPlay::GetSamplePlayerOptions() const {
     return window_.GetSamplePlayer().GetOptions();
 }
 
-void VellomarMainWindowPlay::SetSamplePlayerOptions(const KontaktOptions& options) {
+void VellomarMainWindowPlay::SetSamplePlayerOptions(const SamplerOptions& options) {
     window_.GetSamplePlayer().SetOptions(options);
 }
 

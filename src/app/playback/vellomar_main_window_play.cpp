@@ -160,9 +160,9 @@ void VellomarMainWindowPlay::TakeView(ScoreView* view) {
 }
 
 void VellomarMainWindowPlay::SwitchSamplePlayer() {
-    KontaktManager& sampler = window_.GetSamplePlayer();
+    SamplerManager& sampler = window_.GetSamplePlayer();
     sampler.ScoreSwitched();
-    const bool isUsed = score_ && KontaktManager::IsUsedBy(score_->GetMusic());
+    const bool isUsed = score_ && SamplerManager::IsUsedBy(score_->GetMusic());
     if (isUsed && sampler.GetOptions().loadsSoundsWithScore) LoadSamples({});
 }
 
@@ -197,13 +197,13 @@ void VellomarMainWindowPlay::ScoreChanged(const EditContext& edit) {
     else
         UpdateMix();
     UpdateReverb();
-    if (!changes.StavePlaybackChanged() || !KontaktManager::IsUsedBy(score_->GetMusic())) return;
+    if (!changes.StavePlaybackChanged() || !SamplerManager::IsUsedBy(score_->GetMusic())) return;
     LoadSamples({});
     window_.GetObservers().OutputsChanged(); // staves may have other slots
 }
 
 void VellomarMainWindowPlay::OnSlotChanged(int slot, int parameter, int value) {
-    KontaktManager& sampler = window_.GetSamplePlayer();
+    SamplerManager& sampler = window_.GetSamplePlayer();
     if (!score_ || !sampler.StoreSlotChange(score_->GetMusic(), slot, parameter, value)) return;
     score_->GetScore().SetModified(true);
     window_.GetObservers().OutputsChanged(); // the mixer shows it

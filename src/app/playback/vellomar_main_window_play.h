@@ -7,7 +7,7 @@
 #include "document/score_callback.h"
 #include "document/time_text.h"
 #include "midi/input/midi_in_remote.h"
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "midi/system/device_watcher.h"
 #include "playback/player/midi_play.h"
 #include "toolwindows/transport_host.h"
@@ -30,7 +30,7 @@ class VellomarMainWindowPlay : public TransportHost,
                                private TransportTimerCallback,
                                private MIDIPlayCallback,
                                private MIDIInRemoteCallback,
-                               private KontaktManagerParent,
+                               private SamplerManagerParent,
                                private ScoreCallback {
 public:
     explicit VellomarMainWindowPlay(VellomarMainWindow& window);
@@ -62,8 +62,8 @@ public:
     bool PlaysInBackground() const override { return playsInBackground_; }
     void SetOwnership(DeviceOwnership ownership, bool playsInBackground) override;
 
-    KontaktOptions GetSamplePlayerOptions() const override;
-    void SetSamplePlayerOptions(const KontaktOptions& options) override;
+    SamplerOptions GetSamplePlayerOptions() const override;
+    void SetSamplePlayerOptions(const SamplerOptions& options) override;
     int CountSamplePlayerSlots() const override;
 
     const TransportState& GetTransportState() const override { return state_; }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "score/playback/midi_patch.h"
-#include "sounds/kontakt_options.h"
+#include "sounds/sampler_options.h"
 
 #include <cstdint>
 
@@ -31,8 +31,8 @@ public:
     virtual bool PlaysInBackground() const = 0;
     virtual void SetOwnership(DeviceOwnership ownership, bool playsInBackground) = 0;
 
-    virtual KontaktOptions GetSamplePlayerOptions() const = 0;
-    virtual void SetSamplePlayerOptions(const KontaktOptions& options) = 0;
+    virtual SamplerOptions GetSamplePlayerOptions() const = 0;
+    virtual void SetSamplePlayerOptions(const SamplerOptions& options) = 0;
     virtual int CountSamplePlayerSlots() const = 0; // that it may use now
 
 protected:

@@ -3,8 +3,8 @@
 #include "core/resource_number.h"
 #include "dialogs/sounds/device_ownership_dialog.h"
 #include "dialogs/sounds/device_properties_dialog.h"
-#include "dialogs/sounds/kontakt_player_options_dialog.h"
 #include "dialogs/sounds/midi_setup_host.h"
+#include "dialogs/sounds/sampler_player_options_dialog.h"
 #include "gui/controls/gui_combo_box.h"
 #include "playback/playback_preferences.h"
 #include "sounds/midi_device_type.h"
@@ -117,7 +117,7 @@ void PlaybackDevicesSheet::Test(int row) {
 
 bool PlaybackDevicesSheet::OnCommand(int id, int, HWND) {
     if (id == kOwnership) DeviceOwnershipDialog(this, host_).DoModal();
-    if (id == kSamplePlayer) KontaktPlayerOptionsDialog(this, host_).DoModal();
+    if (id == kSamplePlayer) SamplerPlayerOptionsDialog(this, host_).DoModal();
     if (id == kProperties && DevicePropertiesDialog(this).DoModal()) host_.RescanDevices();
     return false;
 }

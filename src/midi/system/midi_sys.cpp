@@ -9,7 +9,7 @@ const std::vector<MIDISys::OutputEntry>& MIDISys::GetOutputs() {
     if (isListed_) return outputs_;
     outputs_.clear();
     if (makeSamplePlayer_)
-        outputs_.push_back({OutputKind::SamplePlayer, u"Kontakt Player", 0, samplePlayerSounds_});
+        outputs_.push_back({OutputKind::SamplePlayer, u"Sampler Player", 0, samplePlayerSounds_});
     int index = 0;
     for (const String& name : ListPorts())
         outputs_.push_back({OutputKind::Port, name, index++});

@@ -12,6 +12,6 @@ struct PlaybackData {
     PlayingOptions options;
     KeywordList systemKeywords; // words in system text
     KeywordList staveKeywords;
-    KontaktCustomSounds samplerSounds;
+    SamplerCustomSounds samplerSounds;
     VideoSettings video;
 };

@@ -12,7 +12,7 @@ constexpr uint32_t kMostParams = 4096; // in any file that is not damaged
 } // namespace
 
 template <typename Stream, typename Self>
-void KontaktCustomSound::Fields(Stream& stream, Self& self) {
+void SamplerCustomSound::Fields(Stream& stream, Self& self) {
     stream.UInt32(u"SoundNum", self.SoundNum);
     for (auto& param : self.Params) {
         stream.Bool(u"Changed", param.isChanged);
@@ -21,31 +21,31 @@ void KontaktCustomSound::Fields(Stream& stream, Self& self) {
     stream.SizedSection([] {});
 }
 
-void KontaktCustomSound::Serialize(ScoreOutStream& stream) const {
+void SamplerCustomSound::Serialize(ScoreOutStream& stream) const {
     Fields(stream, *this);
 }
 
-void KontaktCustomSound::Read(ScoreInStream& stream) {
+void SamplerCustomSound::Read(ScoreInStream& stream) {
     Fields(stream, *this);
 }
 
-auto KontaktCustomSounds::Place(uint32_t soundNumber) {
+auto SamplerCustomSounds::Place(uint32_t soundNumber) {
     return std::lower_bound(
         sounds_.begin(), sounds_.end(), soundNumber,
-        [](const KontaktCustomSound& sound, uint32_t number) { return sound.SoundNum < number; });
+        [](const SamplerCustomSound& sound, uint32_t number) { return sound.SoundNum < number; });
 }
 
-void KontaktCustomSounds::SetParam(uint32_t soundNumber, size_t param, int32_t value) {
+void SamplerCustomSounds::SetParam(uint32_t soundNumber, size_t param, int32_t value) {
     auto sound = Place(soundNumber);
     if (sound == sounds_.end() || sound->SoundNum != soundNumber)
-        sound = sounds_.insert(sound, KontaktCustomSound(paramCount_, soundNumber));
+        sound = sounds_.insert(sound, SamplerCustomSound(paramCount_, soundNumber));
     if (param < sound->Params.size()) sound->Params[param] = {true, value};
 }
 
 std::vector<std::pair<size_t, int32_t>>
-KontaktCustomSounds::GetChangedParams(uint32_t soundNumber) const {
+SamplerCustomSounds::GetChangedParams(uint32_t soundNumber) const {
     std::vector<std::pair<size_t, int32_t>> changed;
-    for (const KontaktCustomSound& sound : sounds_) {
+    for (const SamplerCustomSound& sound : sounds_) {
         if (sound.SoundNum != soundNumber) continue;
         for (size_t i = 0; i < sound.Params.size(); ++i)
             if (sound.Params[i].isChanged) changed.emplace_back(i, sound.Params[i].value);
@@ -54,16 +54,16 @@ KontaktCustomSounds::GetChangedParams(uint32_t soundNumber) const {
     return changed;
 }
 
-void KontaktCustomSounds::Serialize(ScoreOutStream& stream) const {
+void SamplerCustomSounds::Serialize(ScoreOutStream& stream) const {
     stream.UInt32(u"NumParams", paramCount_);
     stream.Text(u"CollectionName", collectionName_);
     stream.UInt32(u"NumSounds", sounds_.size());
-    for (const KontaktCustomSound& sound : sounds_)
-        stream.Record(u"KontaktCustomSound", sound);
+    for (const SamplerCustomSound& sound : sounds_)
+        stream.Record(u"SamplerCustomSound", sound);
     stream.SizedSection([] {});
 }
 
-void KontaktCustomSounds::Read(ScoreInStream& stream) {
+void SamplerCustomSounds::Read(ScoreInStream& stream) {
     stream.UInt32(u"NumParams", paramCount_);
     stream.Text(u"CollectionName", collectionName_);
     uint32_t count = 0;
@@ -73,12 +73,12 @@ void KontaktCustomSounds::Read(ScoreInStream& stream) {
     // A tree has only the first: it holds them all under one name.
     for (uint32_t i = 0; i < count && !stream.IsReadingStopped(); ++i) {
         sounds_.emplace_back(paramCount_);
-        stream.Record(u"KontaktCustomSound", sounds_.back());
+        stream.Record(u"SamplerCustomSound", sounds_.back());
         if (stream.IsTreeNodeMode()) break;
     }
     stream.SizedSection([] {});
     if (paramCount_ >= kFewestParams) return;
     paramCount_ = kFewestParams;
-    for (KontaktCustomSound& sound : sounds_)
+    for (SamplerCustomSound& sound : sounds_)
         sound.Params.resize(kFewestParams);
 }

@@ -7,16 +7,16 @@
 #include <vector>
 
 // What the user changed in one sound of the sample player.
-class KontaktCustomSound : public Editable {
+class SamplerCustomSound : public Editable {
 public:
     struct Param {
         bool isChanged = false;
         int32_t value = 0;
     };
 
-    explicit KontaktCustomSound(size_t paramCount = 0, uint32_t soundNumber = 0)
+    explicit SamplerCustomSound(size_t paramCount = 0, uint32_t soundNumber = 0)
         : SoundNum(soundNumber), Params(paramCount) {}
-    int TypeId() const override { return TypeCode::KontaktCustomSound; }
+    int TypeId() const override { return TypeCode::SamplerCustomSound; }
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream); // as many parameters as it has
 
@@ -29,12 +29,12 @@ private:
 };
 
 // The sounds of the sample player that were changed for a score, by their numbers.
-class KontaktCustomSounds : public Editable {
+class SamplerCustomSounds : public Editable {
 public:
     static constexpr uint32_t kFewestParams = 12;
 
-    explicit KontaktCustomSounds(uint32_t paramCount = kFewestParams) : paramCount_(paramCount) {}
-    int TypeId() const override { return TypeCode::KontaktCustomSounds; }
+    explicit SamplerCustomSounds(uint32_t paramCount = kFewestParams) : paramCount_(paramCount) {}
+    int TypeId() const override { return TypeCode::SamplerCustomSounds; }
 
     // The collection that the numbers refer to.
     const String& GetCollectionName() const { return collectionName_; }
@@ -43,7 +43,7 @@ public:
     void SetParam(uint32_t soundNumber, size_t param, int32_t value);
     // Parameters and their values, in order.
     std::vector<std::pair<size_t, int32_t>> GetChangedParams(uint32_t soundNumber) const;
-    const std::vector<KontaktCustomSound>& Sounds() const { return sounds_; }
+    const std::vector<SamplerCustomSound>& Sounds() const { return sounds_; }
     void Clear() { sounds_.clear(); }
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -54,5 +54,5 @@ private:
 
     uint32_t paramCount_;
     String collectionName_;
-    std::vector<KontaktCustomSound> sounds_; // in the order of their numbers
+    std::vector<SamplerCustomSound> sounds_; // in the order of their numbers
 };

@@ -1,4 +1,4 @@
-#include "midi/sampler/kontakt_midi_out_device.h"
+#include "midi/sampler/sampler_midi_out_device.h"
 
 namespace {
 
@@ -9,14 +9,14 @@ bool ResetsControllers(ShortMessage message) {
 
 } // namespace
 
-void KontaktMIDIOutDevice::SendShortMessage(ShortMessage message) {
+void SamplerMIDIOutDevice::SendShortMessage(ShortMessage message) {
     if (ChoosesSound(message))
         manager_.TrackChannelPatch(message);
     else if (!ResetsControllers(message))
         manager_.SendToChannel(message);
 }
 
-void KontaktMIDIOutDevice::SendMessageWithSound(ShortMessage message, const SoundRequest& sound) {
+void SamplerMIDIOutDevice::SendMessageWithSound(ShortMessage message, const SoundRequest& sound) {
     if (!ChoosesSound(message) && !ResetsControllers(message))
         manager_.SendForStaveSound(message, sound);
 }

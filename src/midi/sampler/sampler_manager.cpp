@@ -1,8 +1,8 @@
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 
 #include "core/tree_node.h"
-#include "midi/sampler/kontakt_midi_out_device.h"
-#include "midi/sampler/kontakt_sound_allocation.h"
+#include "midi/sampler/sampler_midi_out_device.h"
+#include "midi/sampler/sampler_sound_allocation.h"
 #include "midi/system/midi_sys.h"
 #include "midi/system/win_midi_sys.h"
 #include "sampler/slot_values.h"
@@ -23,13 +23,13 @@ int GetSlotParameter(size_t customParameter) {
 
 } // namespace
 
-std::optional<size_t> KontaktManager::FindCustomParameter(int slotParameter) {
+std::optional<size_t> SamplerManager::FindCustomParameter(int slotParameter) {
     const auto* const found = std::ranges::find(kCustomParameters, slotParameter);
     if (found == std::end(kCustomParameters) || slotParameter == kSlotReverb) return std::nullopt;
     return found - kCustomParameters;
 }
 
-MIDIEquipment* KontaktManager::FindSampler() {
+MIDIEquipment* SamplerManager::FindSampler() {
     const auto& outputs = GetEquipment().GetOutputs();
     const auto found = std::find_if(outputs.begin(), outputs.end(), [](const auto& output) {
         return output->kind == MIDIEquipment::Kind::Sampler;
@@ -37,7 +37,7 @@ MIDIEquipment* KontaktManager::FindSampler() {
     return found == outputs.end() ? nullptr : found->get();
 }
 
-KontaktManager::~KontaktManager() {
+SamplerManager::~SamplerManager() {
     if (library_ && MIDISys::Get()) MIDISys::Get()->SetSamplePlayer({});
     library_.reset(); // which could still call
     poster_.Forget(this);
@@ -45,17 +45,17 @@ KontaktManager::~KontaktManager() {
 
 // --- The player -------------------------------------------------------------------------------
 
-void KontaktManager::Load(const TreeNode* node, bool isWanted) {
+void SamplerManager::Load(const TreeNode* node, bool isWanted) {
     options_.Read(node);
     location_.Read(node);
     const DiskFile file = location_.Find();
     status_ = Status::FileNotFound;
     if (!isWanted || !file.Exists()) return;
-    auto library = std::make_unique<KontaktLibrary>(file);
+    auto library = std::make_unique<SamplerLibrary>(file);
     status_ = Status::LoadFailed;
     if (!library->IsLoaded()) return;
     status_ = Status::WrongVersion;
-    if (library->GetMajorVersion() != KontaktLibrary::kSupportedVersion) return;
+    if (library->GetMajorVersion() != SamplerLibrary::kSupportedVersion) return;
     status_ = Status::Loaded;
 
     library->ResolveEntryPoints();
@@ -63,22 +63,22 @@ void KontaktManager::Load(const TreeNode* node, bool isWanted) {
     const auto open = [this]() -> std::unique_ptr<MIDIOutputDevice> {
         SetUpSynthesiser();
         if (!EnsureStarted()) return nullptr;
-        return std::make_unique<KontaktMIDIOutDevice>(*this);
+        return std::make_unique<SamplerMIDIOutDevice>(*this);
     };
     MIDISys::Get()->SetSamplePlayer(open, library_->GetLibraryName());
 }
 
-String KontaktManager::GetVersionText() const {
+String SamplerManager::GetVersionText() const {
     if (!library_) return {};
     return String(library_->GetMajorVersion()) + u'.' + String(library_->GetMinorVersion());
 }
 
-void KontaktManager::Store(TreeNode& node) const {
+void SamplerManager::Store(TreeNode& node) const {
     options_.Write(node);
     location_.Write(node);
 }
 
-void KontaktManager::SetOptions(const KontaktOptions& options) {
+void SamplerManager::SetOptions(const SamplerOptions& options) {
     options_ = options;
     const std::lock_guard lock(mutex_);
     if (!slots_) return;
@@ -88,29 +88,29 @@ void KontaktManager::SetOptions(const KontaktOptions& options) {
         library_->SetSlotParam(slot, kSlotReverb, 0);
 }
 
-int KontaktManager::CountSlots() const {
+int SamplerManager::CountSlots() const {
     const std::lock_guard lock(mutex_);
     return slots_ ? slots_->GetSlotCount() : 0;
 }
 
-void KontaktManager::SelectEdition() {
+void SamplerManager::SelectEdition() {
     if (library_) SelectEdition(library_->GetLibraryName());
 }
 
-void KontaktManager::SelectEdition(const String& edition) {
+void SamplerManager::SelectEdition(const String& edition) {
     MIDIEquipment* const sampler = FindSampler();
-    const bool isBehind = sampler && sampler->GetTypeName() == String(u"Kontakt Silver") &&
-                          edition == String(u"Kontakt Gold");
+    const bool isBehind = sampler && sampler->GetTypeName() == String(u"Sampler Silver") &&
+                          edition == String(u"Sampler Gold");
     const MIDIDeviceType* const type = isBehind ? GetMIDIDeviceTypes().Find(edition) : nullptr;
     if (type) sampler->type = type;
 }
 
-int KontaktManager::GetUsableSlots() const {
+int SamplerManager::GetUsableSlots() const {
     const int count = std::max(library_->GetSlotCount(), 0);
     return options_.maxSlots < 0 ? count : std::min(count, options_.maxSlots);
 }
 
-bool KontaktManager::EnsureStarted() {
+bool SamplerManager::EnsureStarted() {
     if (slots_) return true;
     if (!library_ || !library_->OpenInstance(window_)) return false;
     library_->SetNotifyProc(&OnNotification, this);
@@ -122,26 +122,26 @@ bool KontaktManager::EnsureStarted() {
     return true;
 }
 
-void KontaktManager::OnNotification(void* manager, int32_t notice, int32_t slot, int32_t parameter,
+void SamplerManager::OnNotification(void* manager, int32_t notice, int32_t slot, int32_t parameter,
                                     int32_t value) {
-    auto& self = *static_cast<KontaktManager*>(manager);
-    if (notice == static_cast<int32_t>(KontaktNotice::LatencyChanged)) self.UpdateLatency();
-    if (notice == static_cast<int32_t>(KontaktNotice::SlotsReset)) self.ResetSlots();
-    if (notice == static_cast<int32_t>(KontaktNotice::SlotChanged))
+    auto& self = *static_cast<SamplerManager*>(manager);
+    if (notice == static_cast<int32_t>(SamplerNotice::LatencyChanged)) self.UpdateLatency();
+    if (notice == static_cast<int32_t>(SamplerNotice::SlotsReset)) self.ResetSlots();
+    if (notice == static_cast<int32_t>(SamplerNotice::SlotChanged))
         self.poster_.Post(&self, parameter, reinterpret_cast<void*>(intptr_t{slot}), value);
 }
 
-void KontaktManager::OnPost(int parameter, void* slot, intptr_t value) {
+void SamplerManager::OnPost(int parameter, void* slot, intptr_t value) {
     if (parent_)
         parent_->OnSlotChanged(static_cast<int>(reinterpret_cast<intptr_t>(slot)), parameter,
                                static_cast<int>(value));
 }
 
-void KontaktManager::UpdateLatency() const {
+void SamplerManager::UpdateLatency() const {
     if (MIDIEquipment* const sampler = FindSampler()) sampler->latency = library_->GetLatency();
 }
 
-void KontaktManager::OnPlayStateChanged(PlayerState, PlayerState now) {
+void SamplerManager::OnPlayStateChanged(PlayerState, PlayerState now) {
     const bool isStopped = now == PlayerState::Stopped;
     if (!slots_ || (!isStopped && now != PlayerState::Playing)) return;
     library_->SetPlaybackMode(!isStopped);
@@ -152,7 +152,7 @@ void KontaktManager::OnPlayStateChanged(PlayerState, PlayerState now) {
 // --- Slots ------------------------------------------------------------------------------------
 
 // The sounds of another set are others under the same numbers.
-const MIDIDeviceType* KontaktManager::TakeSoundSet() {
+const MIDIDeviceType* SamplerManager::TakeSoundSet() {
     const MIDIEquipment* const sampler = FindSampler();
     const MIDIDeviceType* const type = sampler ? sampler->type : nullptr;
     if (type != soundSet_) ResetSlots();
@@ -166,29 +166,29 @@ const MIDIDeviceType* KontaktManager::TakeSoundSet() {
     return type;
 }
 
-void KontaktManager::ResetSlots() {
+void SamplerManager::ResetSlots() {
     const std::lock_guard lock(mutex_);
     if (slots_) slots_->ClearAll();
     assignments_.clear();
 }
 
-void KontaktManager::ScoreSwitched() {
+void SamplerManager::ScoreSwitched() {
     if (options_.unloadsWhenSwitching) ResetSlots();
 }
 
-void KontaktManager::LoadSounds(const std::vector<SoundRequest>& requests,
+void SamplerManager::LoadSounds(const std::vector<SoundRequest>& requests,
                                 const std::vector<int>& stavePriorities) {
     if (!EnsureStarted()) return;
     const MIDIDeviceType* const type = TakeSoundSet();
     if (!type) return;
-    KontaktSoundAllocation allocation(requests, *type, stavePriorities);
+    SamplerSoundAllocation allocation(requests, *type, stavePriorities);
     if (options_.sharesSlots) allocation.MergeAllDuplicates();
 
     const std::lock_guard lock(mutex_);
     allocation.ReduceToSlots(slots_->GetSlotCount());
-    const std::vector<KontaktSoundAllocation::Entry> entries = allocation.ListSounds();
+    const std::vector<SamplerSoundAllocation::Entry> entries = allocation.ListSounds();
     std::vector<MIDIPatch> sounds;
-    for (const KontaktSoundAllocation::Entry& entry : entries)
+    for (const SamplerSoundAllocation::Entry& entry : entries)
         sounds.push_back(entry.sound);
     const std::vector<int> slots = slots_->AssignSounds(sounds);
     assignments_.clear();
@@ -197,7 +197,7 @@ void KontaktManager::LoadSounds(const std::vector<SoundRequest>& requests,
             assignments_.push_back({request, slots[i]});
 }
 
-bool KontaktManager::LoadSlot(int slot, const MIDIPatch& sound) {
+bool SamplerManager::LoadSlot(int slot, const MIDIPatch& sound) {
     const String name = GetBankName(bankNames_, sound);
     const int program = sound.program == kNoProgram ? 1 : sound.program + 1;
     const bool isLoaded = name.IsEmpty() ? library_->LoadSlot(slot, program)
@@ -210,15 +210,15 @@ bool KontaktManager::LoadSlot(int slot, const MIDIPatch& sound) {
     return true;
 }
 
-int KontaktManager::FindSlot(const SoundRequest& sound) const {
+int SamplerManager::FindSlot(const SoundRequest& sound) const {
     const std::lock_guard lock(mutex_);
     return FindSlotOf(sound);
 }
 
-int KontaktManager::FindSlotOf(const SoundRequest& sound) const {
+int SamplerManager::FindSlotOf(const SoundRequest& sound) const {
     const auto find = [&](auto fits) {
         const auto found = std::find_if(assignments_.begin(), assignments_.end(), fits);
-        return found == assignments_.end() ? KontaktSlotTable::kNoSlot : found->slot;
+        return found == assignments_.end() ? SamplerSlotTable::kNoSlot : found->slot;
     };
     int slot = find([&](const Assignment& each) { return each.sound == sound; });
     if (slot < 0)
@@ -229,7 +229,7 @@ int KontaktManager::FindSlotOf(const SoundRequest& sound) const {
     return slot;
 }
 
-int KontaktManager::FindSlotForChannel(int channel) const {
+int SamplerManager::FindSlotForChannel(int channel) const {
     const MIDIPatch& patch = channelPatches_[channel];
     const auto find = [&](auto fits) {
         return std::find_if(assignments_.begin(), assignments_.end(), fits);
@@ -242,7 +242,7 @@ int KontaktManager::FindSlotForChannel(int channel) const {
     return found == assignments_.end() ? 0 : found->slot;
 }
 
-void KontaktManager::AssignSlot(const SoundRequest& sound) {
+void SamplerManager::AssignSlot(const SoundRequest& sound) {
     const bool isKnown = std::any_of(assignments_.begin(), assignments_.end(),
                                      [&](const Assignment& each) { return each.sound == sound; });
     if (isPlaying_ || isKnown) return;
@@ -253,19 +253,19 @@ void KontaktManager::AssignSlot(const SoundRequest& sound) {
 
 // --- Messages ---------------------------------------------------------------------------------
 
-bool KontaktManager::SendForStaveSound(ShortMessage message, const SoundRequest& sound) {
+bool SamplerManager::SendForStaveSound(ShortMessage message, const SoundRequest& sound) {
     const std::lock_guard lock(mutex_);
     if (!slots_) return false;
     if ((message & 0xf0) == kNoteOn && message >> 16 & 0x7f) AssignSlot(sound);
     return SendToSlot(message, FindSlotOf(sound));
 }
 
-bool KontaktManager::SendToChannel(ShortMessage message) {
+bool SamplerManager::SendToChannel(ShortMessage message) {
     const std::lock_guard lock(mutex_);
     return slots_ && SendToSlot(message, FindSlotForChannel(message & 15));
 }
 
-void KontaktManager::TrackChannelPatch(ShortMessage message) {
+void SamplerManager::TrackChannelPatch(ShortMessage message) {
     const std::lock_guard lock(mutex_);
     MIDIPatch& patch = channelPatches_[message & 15];
     const auto data1 = static_cast<uint8_t>(message >> 8 & 0x7f);
@@ -280,7 +280,7 @@ void KontaktManager::TrackChannelPatch(ShortMessage message) {
 }
 
 // Staves that share a slot can play in unison, and one of them go on.
-bool KontaktManager::EndsTooEarly(ShortMessage message, int slot) {
+bool SamplerManager::EndsTooEarly(ShortMessage message, int slot) {
     const int status = message & 0xf0;
     if (status != kNoteOn && status != kNoteOff) return false;
     uint8_t& count = heldKeys_[slot][message >> 8 & 0x7f];
@@ -290,7 +290,7 @@ bool KontaktManager::EndsTooEarly(ShortMessage message, int slot) {
     return !isNoteOn && count > 0;
 }
 
-bool KontaktManager::SendToSlot(ShortMessage message, int slot) {
+bool SamplerManager::SendToSlot(ShortMessage message, int slot) {
     if (slot < 0) return false;
     if (EndsTooEarly(message, slot)) return true;
     const auto status = static_cast<uint8_t>(message & 0xf0);
@@ -309,7 +309,7 @@ bool KontaktManager::SendToSlot(ShortMessage message, int slot) {
     return library_->PlayMidi({slot, status, data1, data2});
 }
 
-void KontaktManager::Silence() {
+void SamplerManager::Silence() {
     const std::lock_guard lock(mutex_);
     if (!slots_) return;
     for (int slot = 0; slot < static_cast<int>(isPedalDown_.size()); ++slot)
@@ -319,7 +319,7 @@ void KontaktManager::Silence() {
     library_->MuteSlots(false);
 }
 
-void KontaktManager::LoadPlaceholder() {
+void SamplerManager::LoadPlaceholder() {
     constexpr MIDIPatch kPiano{.program = 3};
     const std::lock_guard lock(mutex_);
     if (!slots_ || slots_->GetSlotCount() == 0) return;

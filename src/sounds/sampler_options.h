@@ -5,7 +5,7 @@
 class TreeNode;
 
 // How scores use the sample player, as its owner wants it.
-struct KontaktOptions {
+struct SamplerOptions {
     static constexpr int32_t kAllSlots = -1;
 
     void Read(const TreeNode* node); // null: the usual ones

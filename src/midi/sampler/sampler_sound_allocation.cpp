@@ -1,4 +1,4 @@
-#include "midi/sampler/kontakt_sound_allocation.h"
+#include "midi/sampler/sampler_sound_allocation.h"
 
 #include "sounds/midi_device_type.h"
 
@@ -7,7 +7,7 @@
 
 namespace {
 
-void Merge(KontaktSoundAllocation::Entry& into, const KontaktSoundAllocation::Entry& from) {
+void Merge(SamplerSoundAllocation::Entry& into, const SamplerSoundAllocation::Entry& from) {
     into.requests.insert(into.requests.end(), from.requests.begin(), from.requests.end());
     into.priority = (into.priority + from.priority) / 2;
 }
@@ -21,7 +21,7 @@ bool Contains(const PatchGroup& group, const MIDIPatch& sound) {
 
 } // namespace
 
-KontaktSoundAllocation::KontaktSoundAllocation(const std::vector<SoundRequest>& requests,
+SamplerSoundAllocation::SamplerSoundAllocation(const std::vector<SoundRequest>& requests,
                                                const MIDIDeviceType& type,
                                                const std::vector<int>& stavePriorities) {
     const std::vector<PatchGroup>& families = type.GetGroups();
@@ -44,14 +44,14 @@ KontaktSoundAllocation::KontaktSoundAllocation(const std::vector<SoundRequest>& 
     }
 }
 
-int KontaktSoundAllocation::Group::GetPriority() const {
+int SamplerSoundAllocation::Group::GetPriority() const {
     int highest = INT_MIN;
     for (const Entry& entry : entries)
         highest = std::max(highest, entry.priority);
     return highest;
 }
 
-int KontaktSoundAllocation::Group::MergeDuplicates(int limit) {
+int SamplerSoundAllocation::Group::MergeDuplicates(int limit) {
     int merged = 0;
     for (size_t i = 0; i < entries.size(); ++i)
         for (size_t j = i + 1; j < entries.size() && merged < limit;) {
@@ -66,7 +66,7 @@ int KontaktSoundAllocation::Group::MergeDuplicates(int limit) {
     return merged;
 }
 
-void KontaktSoundAllocation::Group::MergeLowest() {
+void SamplerSoundAllocation::Group::MergeLowest() {
     std::stable_sort(entries.begin(), entries.end(),
                      [](const Entry& a, const Entry& b) { return a.priority < b.priority; });
     Merge(entries[1], entries[0]);
@@ -74,19 +74,19 @@ void KontaktSoundAllocation::Group::MergeLowest() {
     entries.erase(entries.begin());
 }
 
-int KontaktSoundAllocation::CountEntries() const {
+int SamplerSoundAllocation::CountEntries() const {
     size_t count = 0;
     for (const Group& group : groups_)
         count += group.entries.size();
     return static_cast<int>(count);
 }
 
-void KontaktSoundAllocation::MergeAllDuplicates() {
+void SamplerSoundAllocation::MergeAllDuplicates() {
     for (Group& group : groups_)
         group.MergeDuplicates(INT_MAX);
 }
 
-void KontaktSoundAllocation::ReduceToSlots(int slotCount) {
+void SamplerSoundAllocation::ReduceToSlots(int slotCount) {
     int excess = CountEntries() - slotCount;
     for (Group& group : groups_)
         if (excess > 0) excess -= group.MergeDuplicates(excess);
@@ -101,7 +101,7 @@ void KontaktSoundAllocation::ReduceToSlots(int slotCount) {
     }
 }
 
-std::vector<KontaktSoundAllocation::Entry> KontaktSoundAllocation::ListSounds() const {
+std::vector<SamplerSoundAllocation::Entry> SamplerSoundAllocation::ListSounds() const {
     std::vector<Entry> sounds;
     for (const Group& group : groups_)
         sounds.insert(sounds.end(), group.entries.begin(), group.entries.end());

@@ -7,7 +7,7 @@ class TreeNode;
 
 // Where the sample player's library is looked for: where the settings say, where its installer
 // says, and beside the program. Never in whatever folder the program was started from.
-class KontaktLocation {
+class SamplerLocation {
 public:
     void Read(const TreeNode* node);
     void Write(TreeNode& node) const; // what was read

@@ -1,6 +1,6 @@
 // What a score needs of the sample player.
 
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "playback/player/equipment_outputs.h"
 #include "playback/player/stave_mix.h"
 #include "playback/render/stave_sounds.h"
@@ -45,22 +45,22 @@ std::vector<int> ListPriorities(const Music& music) {
 
 } // namespace
 
-bool KontaktManager::Plays(const Music& music, int staveIndex) {
+bool SamplerManager::Plays(const Music& music, int staveIndex) {
     return IsOnSampler(music, GetMixChannel(music, staveIndex));
 }
 
-int KontaktManager::FindSlotOfStave(const Music& music, int staveIndex) const {
-    if (!Plays(music, staveIndex)) return KontaktSlotTable::kNoSlot;
+int SamplerManager::FindSlotOfStave(const Music& music, int staveIndex) const {
+    if (!Plays(music, staveIndex)) return SamplerSlotTable::kNoSlot;
     const StaveChannel& channel = GetMixChannel(music, staveIndex);
     return FindSlot({channel.GetChannelNumber(), staveIndex, channel.GetMIDIPatch()});
 }
 
-void KontaktManager::SelectStave(const Music& music, int staveIndex) const {
+void SamplerManager::SelectStave(const Music& music, int staveIndex) const {
     const int slot = Plays(music, staveIndex) ? FindSlotOfStave(music, staveIndex) : -1;
     if (slot >= 0) library_->SelectSlot(slot);
 }
 
-String KontaktManager::GetSoundNameOfStave(const Music& music, int staveIndex) const {
+String SamplerManager::GetSoundNameOfStave(const Music& music, int staveIndex) const {
     const int slot = FindSlotOfStave(music, staveIndex);
     const std::lock_guard lock(mutex_);
     const MIDIEquipment* const sampler = FindSampler();
@@ -72,13 +72,13 @@ String KontaktManager::GetSoundNameOfStave(const Music& music, int staveIndex) c
     return sound ? sound->name : String();
 }
 
-bool KontaktManager::IsUsedBy(const Music& music) {
+bool SamplerManager::IsUsedBy(const Music& music) {
     return std::any_of(music.Staves().begin(), music.Staves().end(),
                        [&](const auto& stave) { return IsOnSampler(music, stave->GetChannel()); });
 }
 
 // The slots follow when sounds are loaded next.
-void KontaktManager::OnScoreOpened(Music& music) {
+void SamplerManager::OnScoreOpened(Music& music) {
     const MIDIConnectionList& connections = music.GetPlaybackData().connections;
     const auto found =
         std::find_if(connections.begin(), connections.end(), [](const auto& connection) {
@@ -94,14 +94,14 @@ void KontaktManager::OnScoreOpened(Music& music) {
     connection.EquipmentName = sampler->model;
 }
 
-void KontaktManager::EquipmentChanged(Music* current) {
+void SamplerManager::EquipmentChanged(Music* current) {
     const MIDIEquipment* const sampler = FindSampler();
     if (!sampler || !sampler->type || sampler->type->name == soundSetName_) return;
     soundSetName_ = sampler->type->name;
     if (current) current->GetPlaybackData().samplerSounds.Clear();
 }
 
-std::vector<SoundRequest> KontaktManager::CollectSounds(const Music& music,
+std::vector<SoundRequest> SamplerManager::CollectSounds(const Music& music,
                                                         const PerformanceOrder& order,
                                                         const TracedBars& traces,
                                                         const std::vector<int>& staves) const {
@@ -124,15 +124,15 @@ std::vector<SoundRequest> KontaktManager::CollectSounds(const Music& music,
     return requests;
 }
 
-void KontaktManager::PrepareSounds(const Music& music, const PerformanceOrder& order,
+void SamplerManager::PrepareSounds(const Music& music, const PerformanceOrder& order,
                                    const TracedBars& traces, const std::vector<int>& staves) {
     const std::vector<SoundRequest> requests = CollectSounds(music, order, traces, staves);
     if (requests.empty()) return;
     {
         const std::lock_guard lock(mutex_);
         customSounds_.clear();
-        const KontaktCustomSounds& custom = music.GetPlaybackData().samplerSounds;
-        for (const KontaktCustomSound& sound : custom.Sounds())
+        const SamplerCustomSounds& custom = music.GetPlaybackData().samplerSounds;
+        for (const SamplerCustomSound& sound : custom.Sounds())
             customSounds_[sound.SoundNum] = custom.GetChangedParams(sound.SoundNum);
     }
     LoadSounds(requests, ListPriorities(music));
@@ -140,7 +140,7 @@ void KontaktManager::PrepareSounds(const Music& music, const PerformanceOrder& o
 }
 
 // Staves that share a slot are heard as the first of them.
-void KontaktManager::ApplyStaveMix(const Music& music) {
+void SamplerManager::ApplyStaveMix(const Music& music) {
     constexpr int kHighest = 127;
     constexpr int kPercent = 100;
     const PlayingOptions& options = music.GetPlaybackData().options;
@@ -162,7 +162,7 @@ void KontaktManager::ApplyStaveMix(const Music& music) {
     }
 }
 
-bool KontaktManager::StoreSlotChange(Music& music, int slot, int parameter, int value) {
+bool SamplerManager::StoreSlotChange(Music& music, int slot, int parameter, int value) {
     constexpr int kPercent = 100, kFarthest = 255;
     const std::lock_guard lock(mutex_);
     if (!slots_ || slot < 0 || slot >= slots_->GetSlotCount() || slots_->IsSlotFree(slot))

@@ -11,12 +11,12 @@ class DiskFile;
 
 // The sample player's module, and its one instance. What it lacks, or cannot do before an instance
 // is open, answers false or 0.
-class KontaktLibrary {
+class SamplerLibrary {
 public:
     static constexpr int kSupportedVersion = 6;
 
-    explicit KontaktLibrary(const DiskFile& file);
-    ~KontaktLibrary();
+    explicit SamplerLibrary(const DiskFile& file);
+    ~SamplerLibrary();
 
     bool IsLoaded() const { return library_.IsLoaded(); }
     int GetMajorVersion() const;
@@ -31,12 +31,12 @@ public:
     bool LoadSlot(int slot, int program) const; // programs count from 1
     bool LoadSlotEx(int slot, int program, const String& text) const;
     bool MuteSlots(bool on) const { return Succeeds(Entry::MuteSlots, int32_t{on}); }
-    bool PlayMidi(const KontaktSlotMessage& message) const;
+    bool PlayMidi(const SamplerSlotMessage& message) const;
     bool SelectSlot(int slot) const { return Succeeds(Entry::SelectSlot, slot); }
     bool SetSlotParam(int slot, int parameter, int value) const {
         return Succeeds(Entry::SetSlotParam, slot, parameter, value);
     }
-    bool SetNotifyProc(KontaktNotifyProc proc, void* context) const {
+    bool SetNotifyProc(SamplerNotifyProc proc, void* context) const {
         return Succeeds(Entry::SetNotifyProc, proc, context);
     }
     void SetPlaybackMode(bool isPlaying) const {
@@ -63,7 +63,7 @@ private:
         LoadSlot,
         LoadSlotEx,
         MuteSlots,
-        OpenKontaktWindow,
+        OpenSamplerWindow,
         OpenOptionsDialog,
         PlayMidi,
         PrepareRecord,
@@ -90,7 +90,7 @@ private:
         const auto call = Find<int32_t (*)(uint32_t, Arguments...)>(entry);
         return isInstanceOpen_ && call && call(instance_, arguments...) == 1;
     }
-    KontaktLibInfo GetInfo() const;
+    SamplerLibInfo GetInfo() const;
 
     DynamicLibrary library_;
     std::array<void*, static_cast<size_t>(Entry::Count)> entries_{};

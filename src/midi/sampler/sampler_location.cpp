@@ -1,4 +1,4 @@
-#include "midi/sampler/kontakt_location.h"
+#include "midi/sampler/sampler_location.h"
 
 #include "core/disk_folder.h"
 #include "core/registry.h"
@@ -7,21 +7,21 @@
 namespace {
 
 constexpr const WChar* kFile = u"VlmLib.dll";
-constexpr const WChar* kInstallerKey = u"Software\\Native Instruments\\VlmLib";
+constexpr const WChar* kInstallerKey = u"Software\\Vellomar Software\\VlmLib";
 
 } // namespace
 
-void KontaktLocation::Read(const TreeNode* node) {
-    file_ = TreeNode::GetString(node, u"KontaktLib", String());
-    folder_ = TreeNode::GetString(node, u"KontaktLibPath", String());
+void SamplerLocation::Read(const TreeNode* node) {
+    file_ = TreeNode::GetString(node, u"SamplerLib", String());
+    folder_ = TreeNode::GetString(node, u"SamplerLibPath", String());
 }
 
-void KontaktLocation::Write(TreeNode& node) const {
-    if (file_.IsNotEmpty()) node.AddChild(u"KontaktLib", file_);
-    if (folder_.IsNotEmpty()) node.AddChild(u"KontaktLibPath", folder_);
+void SamplerLocation::Write(TreeNode& node) const {
+    if (file_.IsNotEmpty()) node.AddChild(u"SamplerLib", file_);
+    if (folder_.IsNotEmpty()) node.AddChild(u"SamplerLibPath", folder_);
 }
 
-DiskFile KontaktLocation::Find() const {
+DiskFile SamplerLocation::Find() const {
     if (file_.IsNotEmpty() && folder_.IsNotEmpty()) {
         const DiskFile stored(DiskFolder(folder_), file_);
         if (stored.Exists()) return stored;

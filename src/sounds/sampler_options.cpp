@@ -1,4 +1,4 @@
-#include "sounds/kontakt_options.h"
+#include "sounds/sampler_options.h"
 
 #include "core/tree_node.h"
 
@@ -17,7 +17,7 @@ void ForEachOption(Options& options, OnBool onBool, OnInt onInt) {
 
 } // namespace
 
-void KontaktOptions::Read(const TreeNode* node) {
+void SamplerOptions::Read(const TreeNode* node) {
     *this = {};
     ForEachOption(
         *this,
@@ -25,7 +25,7 @@ void KontaktOptions::Read(const TreeNode* node) {
         [&](const WChar* name, int32_t& value) { value = TreeNode::GetInt(node, name, value); });
 }
 
-void KontaktOptions::Write(TreeNode& node) const {
+void SamplerOptions::Write(TreeNode& node) const {
     const auto write = [&](const WChar* name, const auto& value) { node.AddChild(name, value); };
     ForEachOption(*this, write, write);
 }

@@ -9,11 +9,11 @@ struct PatchGroup;
 
 // Chooses the sounds that a sample player loads when it has fewer slots than are asked for: within
 // a family, the least important sounds give way to the family's first one.
-class KontaktSoundAllocation {
+class SamplerSoundAllocation {
 public:
     // Priorities by stave; a greater one is more important. Requests whose sound the device lacks
     // are left out.
-    KontaktSoundAllocation(const std::vector<SoundRequest>& requests, const MIDIDeviceType& type,
+    SamplerSoundAllocation(const std::vector<SoundRequest>& requests, const MIDIDeviceType& type,
                            const std::vector<int>& stavePriorities);
 
     void MergeAllDuplicates();

@@ -1,12 +1,12 @@
 #pragma once
 
-#include "midi/sampler/kontakt_manager.h"
+#include "midi/sampler/sampler_manager.h"
 #include "midi/system/midi_output_device.h"
 
 // The sample player as an output.
-class KontaktMIDIOutDevice : public MIDIOutputDevice {
+class SamplerMIDIOutDevice : public MIDIOutputDevice {
 public:
-    explicit KontaktMIDIOutDevice(KontaktManager& manager) : manager_(manager) {}
+    explicit SamplerMIDIOutDevice(SamplerManager& manager) : manager_(manager) {}
 
     void Prepare() override { manager_.LoadPlaceholder(); }
     void SendShortMessage(ShortMessage message) override;
@@ -22,5 +22,5 @@ public:
     bool IsSamplerDevice() const override { return true; }
 
 private:
-    KontaktManager& manager_;
+    SamplerManager& manager_;
 };

@@ -1,14 +1,14 @@
-#include "midi/sampler/kontakt_slot_table.h"
+#include "midi/sampler/sampler_slot_table.h"
 
 #include <algorithm>
 
-void KontaktSlotTable::SetSlotCount(int count) {
+void SamplerSlotTable::SetSlotCount(int count) {
     if (count == GetSlotCount()) return;
     ClearAll();
     slots_.resize(count);
 }
 
-void KontaktSlotTable::ClearAll() {
+void SamplerSlotTable::ClearAll() {
     for (int slot = 0; slot < GetSlotCount(); ++slot) {
         if (IsSlotFree(slot)) continue;
         loader_.EraseSlot(slot);
@@ -17,13 +17,13 @@ void KontaktSlotTable::ClearAll() {
 }
 
 // A sound that the player refuses counts as loaded too: trying again would not help.
-bool KontaktSlotTable::LoadIntoSlot(int slot, const MIDIPatch& sound) {
+bool SamplerSlotTable::LoadIntoSlot(int slot, const MIDIPatch& sound) {
     if (!IsSlotFree(slot)) loader_.EraseSlot(slot);
     slots_[slot] = {sound, true};
     return loader_.LoadSlot(slot, sound);
 }
 
-int KontaktSlotTable::SlotFor(const MIDIPatch& sound) {
+int SamplerSlotTable::SlotFor(const MIDIPatch& sound) {
     if (slots_.empty()) return kNoSlot;
     const auto same = std::find_if(slots_.begin(), slots_.end(),
                                    [&](const Slot& slot) { return slot.Has(sound); });
@@ -35,7 +35,7 @@ int KontaktSlotTable::SlotFor(const MIDIPatch& sound) {
     return slot;
 }
 
-std::vector<int> KontaktSlotTable::AssignSounds(const std::vector<MIDIPatch>& wanted) {
+std::vector<int> SamplerSlotTable::AssignSounds(const std::vector<MIDIPatch>& wanted) {
     std::vector<int> assigned(wanted.size(), kNoSlot);
     std::vector<bool> isKept(slots_.size());
     const auto take = [&](int slot, auto fits) {

@@ -16,11 +16,11 @@ protected:
 
 // Which sound each slot has. Loading takes time, so sounds stay where they are while they are
 // wanted.
-class KontaktSlotTable {
+class SamplerSlotTable {
 public:
     static constexpr int kNoSlot = -1;
 
-    KontaktSlotTable(SlotLoader& loader, int slotCount) : loader_(loader), slots_(slotCount) {}
+    SamplerSlotTable(SlotLoader& loader, int slotCount) : loader_(loader), slots_(slotCount) {}
 
     int GetSlotCount() const { return static_cast<int>(slots_.size()); }
     void SetSlotCount(int count); // another one empties them

@@ -5,9 +5,9 @@
 class MIDISetupHost;
 
 // How scores use the sample player, and whether they do.
-class KontaktPlayerOptionsDialog : public GuiDialog {
+class SamplerPlayerOptionsDialog : public GuiDialog {
 public:
-    KontaktPlayerOptionsDialog(GuiWindow* parent, MIDISetupHost& host);
+    SamplerPlayerOptionsDialog(GuiWindow* parent, MIDISetupHost& host);
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;

@@ -1,12 +1,12 @@
 #pragma once
 
 #include "gui/application/message_poster.h"
-#include "midi/sampler/kontakt_library.h"
-#include "midi/sampler/kontakt_location.h"
-#include "midi/sampler/kontakt_slot_table.h"
+#include "midi/sampler/sampler_library.h"
+#include "midi/sampler/sampler_location.h"
+#include "midi/sampler/sampler_slot_table.h"
 #include "playback/player/midi_play_callback.h"
-#include "sounds/kontakt_options.h"
 #include "sounds/midi_message.h"
+#include "sounds/sampler_options.h"
 
 #include <array>
 #include <map>
@@ -22,33 +22,33 @@ class PerformanceOrder;
 class TracedBars;
 
 // Hears what is changed in the sample player itself, on the thread of the windows.
-class KontaktManagerParent {
+class SamplerManagerParent {
 public:
     virtual void OnSlotChanged(int slot, int parameter, int value) = 0;
 
 protected:
-    ~KontaktManagerParent() = default;
+    ~SamplerManagerParent() = default;
 };
 
 // The sample player, which the staves of scores can be heard through like through any output. It
 // has a slot for each sound: this loads what a score needs, and finds the slot for each of its
 // notes. Calls named "any thread" also come from the streamer; the others belong to the thread of
 // the windows.
-class KontaktManager : public MIDIPlayCallback, private SlotLoader, private PostReceiver {
+class SamplerManager : public MIDIPlayCallback, private SlotLoader, private PostReceiver {
 public:
     enum class Status { Loaded = 1, FileNotFound, LoadFailed, WrongVersion };
 
-    explicit KontaktManager(void* window = nullptr) : window_(window) {}
-    ~KontaktManager() override;
+    explicit SamplerManager(void* window = nullptr) : window_(window) {}
+    ~SamplerManager() override;
 
-    // From the "Kontakt" of the settings, which can be null. The player is an output of the MIDI
+    // From the "Sampler" of the settings, which can be null. The player is an output of the MIDI
     // system afterwards, if it is wanted and could be loaded.
     void Load(const TreeNode* node, bool isWanted = true);
     Status GetStatus() const { return status_; }
     String GetVersionText() const; // "6.0"; empty without the player
     void Store(TreeNode& node) const;
-    const KontaktOptions& GetOptions() const { return options_; }
-    void SetOptions(const KontaktOptions& options);
+    const SamplerOptions& GetOptions() const { return options_; }
+    void SetOptions(const SamplerOptions& options);
     int CountSlots() const; // that sounds are loaded into; 0 while it doesn't run
     // Sets of sounds bear the name of the player's edition. After the settings have been read, the
     // full edition takes its own set in place of the small one's.
@@ -75,7 +75,7 @@ public:
     // Has the score keep what somebody changed in the player: of a sound, or of the staves that are
     // heard through the slot. False when it means nothing there.
     bool StoreSlotChange(Music& music, int slot, int parameter, int value);
-    void SetParent(KontaktManagerParent* parent) { parent_ = parent; } // null: nobody listens
+    void SetParent(SamplerManagerParent* parent) { parent_ = parent; } // null: nobody listens
     void ScoreSwitched();                                              // to another one
     void ResetSlots();
 
@@ -129,17 +129,17 @@ private:
     void UpdateLatency() const;
 
     void* const window_;
-    KontaktManagerParent* parent_ = nullptr;
+    SamplerManagerParent* parent_ = nullptr;
     MessagePoster poster_{64};
-    KontaktOptions options_;
-    KontaktLocation location_;
+    SamplerOptions options_;
+    SamplerLocation location_;
     Status status_ = Status::FileNotFound;
-    std::unique_ptr<KontaktLibrary> library_;
+    std::unique_ptr<SamplerLibrary> library_;
     const MIDIDeviceType* soundSet_ = nullptr; // that the loaded sounds are from
     String soundSetName_;                      // that scores have changed their sounds in
 
     mutable std::mutex mutex_;              // of all below
-    std::optional<KontaktSlotTable> slots_; // while the player runs
+    std::optional<SamplerSlotTable> slots_; // while the player runs
     struct Assignment {
         SoundRequest sound;
         int slot;

@@ -1,11 +1,11 @@
-#include "dialogs/sounds/kontakt_player_options_dialog.h"
+#include "dialogs/sounds/sampler_player_options_dialog.h"
 
 #include "core/resource_number.h"
 #include "dialogs/sounds/midi_setup_host.h"
 #include "platform/dialogs.h"
 #include "playback/playback_preferences.h"
-#include "sounds/kontakt_options.h"
 #include "sounds/midi_device_type.h"
+#include "sounds/sampler_options.h"
 
 #include <algorithm>
 
@@ -25,24 +25,24 @@ enum Control {
 
 struct OptionBox {
     int id;
-    bool KontaktOptions::*option;
+    bool SamplerOptions::*option;
 };
-constexpr OptionBox kBoxes[] = {{kLoad, &KontaktOptions::loadsSoundsWithScore},
-                                {kUnload, &KontaktOptions::unloadsWhenSwitching},
-                                {kReverb, &KontaktOptions::usesReverb},
-                                {kShareSlots, &KontaktOptions::sharesSlots}};
+constexpr OptionBox kBoxes[] = {{kLoad, &SamplerOptions::loadsSoundsWithScore},
+                                {kUnload, &SamplerOptions::unloadsWhenSwitching},
+                                {kReverb, &SamplerOptions::usesReverb},
+                                {kShareSlots, &SamplerOptions::sharesSlots}};
 
 } // namespace
 
-KontaktPlayerOptionsDialog::KontaktPlayerOptionsDialog(GuiWindow* parent, MIDISetupHost& host)
+SamplerPlayerOptionsDialog::SamplerPlayerOptionsDialog(GuiWindow* parent, MIDISetupHost& host)
     : GuiDialog(ResId(2003_dialog), parent), host_(host) {}
 
-void KontaktPlayerOptionsDialog::BuildControls() {
-    const KontaktOptions options = host_.GetSamplePlayerOptions();
+void SamplerPlayerOptionsDialog::BuildControls() {
+    const SamplerOptions options = host_.GetSamplePlayerOptions();
     for (const OptionBox& box : kBoxes)
         CheckButton(box.id, options.*box.option);
-    CheckButton(kHasLimit, options.maxSlots != KontaktOptions::kAllSlots);
-    if (options.maxSlots != KontaktOptions::kAllSlots)
+    CheckButton(kHasLimit, options.maxSlots != SamplerOptions::kAllSlots);
+    if (options.maxSlots != SamplerOptions::kAllSlots)
         SetControlText(kLimit, String(options.maxSlots));
     CheckButton(kIsUsed, GetPlaybackPreferences().usesSamplePlayer);
     CheckButton(kLibraries, GetPlaybackPreferences().usesLibraryPlayback);
@@ -51,7 +51,7 @@ void KontaktPlayerOptionsDialog::BuildControls() {
     CentreOnParent();
 }
 
-void KontaktPlayerOptionsDialog::UpdateControls() {
+void SamplerPlayerOptionsDialog::UpdateControls() {
     const bool isUsed = IsButtonChecked(kIsUsed);
     for (const OptionBox& box : kBoxes)
         EnableControl(box.id, isUsed);
@@ -61,17 +61,17 @@ void KontaktPlayerOptionsDialog::UpdateControls() {
 }
 
 // Begins with as many as there are now.
-void KontaktPlayerOptionsDialog::LimitSlots() {
+void SamplerPlayerOptionsDialog::LimitSlots() {
     if (IsButtonChecked(kHasLimit)) SetControlText(kLimit, String(host_.CountSamplePlayerSlots()));
     UpdateControls();
 }
 
-void KontaktPlayerOptionsDialog::Store() {
-    KontaktOptions options = host_.GetSamplePlayerOptions();
+void SamplerPlayerOptionsDialog::Store() {
+    SamplerOptions options = host_.GetSamplePlayerOptions();
     for (const OptionBox& box : kBoxes)
         options.*box.option = IsButtonChecked(box.id);
     options.maxSlots = IsButtonChecked(kHasLimit) ? std::max(GetControlText(kLimit).ToInt(), 1)
-                                                  : KontaktOptions::kAllSlots;
+                                                  : SamplerOptions::kAllSlots;
     host_.SetSamplePlayerOptions(options);
 
     PlaybackPreferences& preferences = GetPlaybackPreferences();
@@ -81,7 +81,7 @@ void KontaktPlayerOptionsDialog::Store() {
     preferences.usesLibraryPlayback = IsButtonChecked(kLibraries);
 }
 
-bool KontaktPlayerOptionsDialog::OnCommand(int id, int, HWND) {
+bool SamplerPlayerOptionsDialog::OnCommand(int id, int, HWND) {
     if (id == kHasLimit) LimitSlots();
     if (id == kIsUsed) UpdateControls();
     if (id == IDOK) {
