@@ -154,9 +154,9 @@ public:
         return IsHiddenIn(part);
     }
     virtual bool FlipParts(const BitMask192& /*selected*/, const BarEditContext&) { return false; }
-    // Vertical places follow the clef, and move with their stave's notes.
-    virtual void AdjustToClef(const StaveState&, const BarEditContext&) {}
-    virtual void MoveVertically(int16_t /*from*/, int16_t /*to*/, const BarEditContext&) {}
+    // What names a chord names the one that far above it.
+    virtual void MoveVertically(int16_t /*steps*/, int16_t /*quarterTones*/,
+                                const BarEditContext&) {}
     // Items that come from another score find their styles in the new one.
     virtual void RemapStyles(const StyleMapper&) {}
     // Styles count their users. An item that only an undo record keeps is none of them, so that its

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
+#include "score/edits/note_followers.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
@@ -51,9 +52,13 @@ int32_t MusicParts::Add(StaveList staves, const EditContext& edit) {
     AddNameTexts(edit);
     // Nothing of this is recorded: undo takes the whole part away.
     const EditContext inPart(PartSelection(part), nullptr);
+    NoteFollowers followers;
+    for (const Stave* const stave : GetPartStaves(part))
+        followers.Collect(*stave, 0, music_.GetNumBars());
     SetUpRules(inPart);
     music_.NotifyPartCreated(inPart);
     Update(inPart);
+    followers.Follow(inPart);
     edit.Changes().SetPartNameChanged(true);
     return part;
 }

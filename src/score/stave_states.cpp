@@ -3,18 +3,30 @@
 #include "score/bar.h"
 #include "score/item.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "score/stave.h"
 
 #include <algorithm>
 
+StaveStates::PitchRules::PitchRules(const MusicOptions& rules, const PartSelection& part)
+    : isTransposing(rules.GetTransposingScore(part)),
+      avoidsRemoteKeys(rules.GetRespellRemoteKeysInTransposingScore(part)),
+      followsWrappedKeys(rules.GetAdjustTranspositionIfKeySigWraps()) {}
+
 StaveStates::PartStates& StaveStates::Find(const PartSelection& part) {
-    for (PartStates& states : parts_)
-        if (states.part == part.part) return states;
+    const MusicOptions& rules = stave_.GetMusic().GetEngravingRules();
+    const PitchRules pitchRules(rules, part);
+    for (PartStates& states : parts_) {
+        if (states.part != part.part) continue;
+        if (!(states.rules == pitchRules)) states.kept.erase(states.kept.begin() + 1, states.kept.end());
+        states.rules = pitchRules;
+        return states;
+    }
     PartSelection view(part.part);
     StaveState first(view, &stave_);
-    first.SetEngravingRules(&stave_.GetMusic().GetEngravingRules());
+    first.SetEngravingRules(&rules);
     first.SetStaveType(stave_.GetInitialStaveType());
-    return parts_.emplace_back(PartStates{part.part, first, {{0, first}}});
+    return parts_.emplace_back(PartStates{part.part, pitchRules, first, {{0, first}}});
 }
 
 StaveState& StaveStates::EnterBar(PartStates& states, int barIndex) {

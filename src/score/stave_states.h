@@ -6,6 +6,7 @@
 #include <vector>
 
 class Item;
+class MusicOptions;
 class Stave;
 
 // Finds what is in force at a place of a stave, for the full score and every part. Walking there
@@ -27,8 +28,19 @@ private:
         int bar; // before its items
         StaveState state;
     };
+    // What the kept states were worked out with: whoever shows the score at another pitch, or takes
+    // that back, has them worked out again.
+    struct PitchRules {
+        PitchRules(const MusicOptions& rules, const PartSelection& part);
+        bool operator==(const PitchRules&) const = default;
+
+        bool isTransposing;
+        bool avoidsRemoteKeys;
+        bool followsWrappedKeys;
+    };
     struct PartStates {
         int32_t part;
+        PitchRules rules;
         StaveState current;
         std::vector<Entry> kept; // by bar
     };

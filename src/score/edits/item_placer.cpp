@@ -6,6 +6,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
+#include "score/edits/note_followers.h"
 #include "score/edits/respacer.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
@@ -42,6 +43,15 @@ void MoveToBarEdge(Item& item, int& barIndex) {
     --barIndex;
 }
 
+// What stands beside notes that the sign moves up or down: later bars know it too.
+NoteFollowers FindFollowers(const Item& sign, const StaveBase& stave, int barIndex) {
+    constexpr int types[] = {TypeCode::Clef, TypeCode::Transposition, TypeCode::StaveTypeChange};
+    NoteFollowers followers;
+    if (std::find(std::begin(types), std::end(types), sign.TypeId()) != std::end(types))
+        followers.Collect(stave, barIndex, stave.GetNumBarEntries());
+    return followers;
+}
+
 // The spacing of bars tells it only when the edit is over.
 bool HasNoteRests(const Music& music, int barIndex) {
     return std::any_of(music.Staves().begin(), music.Staves().end(), [&](const auto& stave) {
@@ -60,28 +70,12 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
     Bar* bar = stave.GetBarAt(barIndex);
     if (!bar) return nullptr;
 
-    Item* added = nullptr;
-    switch (type) {
-    case TypeCode::NoteRest:
-        added = AddNoteRest(*bar, std::move(item));
-        break;
-    case TypeCode::TimeSignature:
-        added = AddTimeSignature(barIndex, std::move(item));
-        break;
-    case TypeCode::KeySignature:
-        added = AddKeySignature(stave, barIndex, static_cast<const KeySignature&>(*item));
-        break;
-    case TypeCode::BarRest:
-        BarEditor(*bar, music_.GetMeter(barIndex), edit_).ClearVoices(false, false, item->Voices());
-        added = bar->AddItemUndoable(std::move(item), edit_);
-        break;
-    default:
-        added = bar->AddItemUndoable(std::move(item), edit_);
-        break;
-    }
+    const NoteFollowers followers = FindFollowers(*item, stave, barIndex);
+    Item* const added = PutIn(*bar, std::move(item));
     if (!added || !added->GetBar()) return nullptr;
 
     if (type == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(*added));
+    followers.Follow(edit_);
     if (type != TypeCode::KeySignature) Respacer(music_, edit_).PlaceItem(*added);
     if (barIndex == 0) return added; // nobody sees it there
     MusicSelectionList& selection = music_.GetSelectionList();
@@ -91,6 +85,23 @@ Item* ItemPlacer::Add(StaveBase& clicked, int barIndex, std::shared_ptr<Item> it
     if (select == Select::Alone)
         selection.SelectItemWithMask(itsStave, *added->GetBar(), *added, selected, edit_);
     return added;
+}
+
+Item* ItemPlacer::PutIn(Bar& bar, std::shared_ptr<Item> item) {
+    const int barIndex = bar.GetIndex();
+    switch (item->TypeId()) {
+    case TypeCode::NoteRest:
+        return AddNoteRest(bar, std::move(item));
+    case TypeCode::TimeSignature:
+        return AddTimeSignature(barIndex, std::move(item));
+    case TypeCode::KeySignature:
+        return AddKeySignature(bar.GetStave(), barIndex, static_cast<const KeySignature&>(*item));
+    case TypeCode::BarRest:
+        BarEditor(bar, music_.GetMeter(barIndex), edit_).ClearVoices(false, false, item->Voices());
+        return bar.AddItemUndoable(std::move(item), edit_);
+    default:
+        return bar.AddItemUndoable(std::move(item), edit_);
+    }
 }
 
 Item* ItemPlacer::AddNoteRest(Bar& bar, std::shared_ptr<Item> item) {
@@ -166,6 +177,13 @@ void ItemPlacer::UpdatePartClefFlag(Clef& clef) {
 }
 
 void ItemPlacer::Remove(Item& item) {
+    const Bar& bar = *item.GetBar();
+    const NoteFollowers followers = FindFollowers(item, bar.GetStave(), bar.GetIndex());
+    TakeOut(item);
+    followers.Follow(edit_);
+}
+
+void ItemPlacer::TakeOut(Item& item) {
     Bar& bar = *item.GetBar();
     const int barIndex = bar.GetIndex();
     switch (item.TypeId()) {
@@ -243,11 +261,16 @@ void ItemPlacer::MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t p
     Bar& from = *item.GetBar();
     Bar* to = stave.GetBarAt(barIndex);
     if (!to || (&from == to && item.Position() == position)) return;
+    const int firstBar = std::min(from.GetIndex(), barIndex);
+    const NoteFollowers here = FindFollowers(item, from.GetStave(), firstBar);
+    const NoteFollowers there = FindFollowers(item, stave, firstBar);
     Respacer(music_, edit_).ReleaseItem(item);
     std::shared_ptr<Item> moved = from.DetachItem(item, edit_);
     item.SetPosition(position, to->Context(edit_));
     to->ReinsertItem(std::move(moved), edit_);
     if (item.TypeId() == TypeCode::Clef) UpdatePartClefFlag(static_cast<Clef&>(item));
+    here.Follow(edit_);
+    there.Follow(edit_);
     Respacer(music_, edit_).PlaceItem(item);
 
     // The selection knows the bar of every object.

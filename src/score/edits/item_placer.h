@@ -40,6 +40,8 @@ public:
     void ReapplyBarLengths(int fromBar);
 
 private:
+    Item* PutIn(Bar& bar, std::shared_ptr<Item> item);
+    void TakeOut(Item& item);
     Item* AddNoteRest(Bar& bar, std::shared_ptr<Item> item);
     Item* AddTimeSignature(int barIndex, std::shared_ptr<Item> item);
     Item* AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key);

@@ -4,6 +4,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/line.h"
+#include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/selection/selection_range.h"
@@ -97,7 +98,7 @@ void LineSpanFinder::AimAtNotes(Line& line, const EditContext& edit) const {
 int LineSpanFinder::HeightOf(const NoteRest& chord, const BarPlace& place, bool isTop,
                              const EditContext& edit) const {
     const Note& note = isTop ? chord.Notes()[chord.Notes().Count() - 1] : chord.Notes()[0];
-    return stave_.GetPartStateAtBar(edit, place.bar, place.position).GetNoteHeight(note);
+    return stave_.GetPartStateBefore(edit, place.bar, chord).GetNoteHeight(note);
 }
 
 int LineSpanFinder::LeftOf(const NoteRest& chord, int bar, const EditContext& edit) const {
@@ -165,4 +166,10 @@ void AimAtItsNotes(Item& item, const EditContext& edit) {
     if (const LineStyle* const style = line.GetLineStyle())
         LineSpanFinder(static_cast<const Stave&>(stave), line.Voices(), *style)
             .AimAtNotes(line, edit);
+}
+
+void AimNewLine(Item& line, const EditContext& edit) {
+    const StaveBase& stave = line.GetBar()->GetStave();
+    for (const int32_t part : stave.GetMusic().GetParts().GetPartsOfStave(stave))
+        AimAtItsNotes(line, EditContext(PartSelection(part), edit));
 }

@@ -54,3 +54,5 @@ private:
 
 // The same for a line that stands in its bar already. Other items stay as they are.
 void AimAtItsNotes(Item& item, const EditContext& edit);
+// Of a new line: in the score and in every part, which can show the notes at other heights.
+void AimNewLine(Item& line, const EditContext& edit);

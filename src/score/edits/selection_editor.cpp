@@ -9,6 +9,7 @@
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
+#include "score/edits/note_followers.h"
 #include "score/instruments/instrument.h"
 #include "score/item_create_spec.h"
 #include "score/lines/system_line.h"
@@ -25,6 +26,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <map>
 
 namespace {
 
@@ -64,6 +66,21 @@ void SelectionEditor::MarkPassage() {
             std::make_shared<const SelectionRange>(selection_.GetRange()));
 }
 
+// Of all notes that are selected.
+NoteFollowers SelectionEditor::GetFollowers() const {
+    std::map<const StaveBase*, std::pair<int, int>> bars;
+    for (const Target& target : GetTargets()) {
+        const int bar = target.bar->GetIndex();
+        auto& [first, last] = bars.try_emplace(target.stave, bar, bar).first->second;
+        first = std::min(first, bar);
+        last = std::max(last, bar);
+    }
+    NoteFollowers followers;
+    for (const auto& [stave, range] : bars)
+        followers.Collect(*stave, range.first, range.second);
+    return followers;
+}
+
 template <typename Edit>
 void SelectionEditor::EditChords(Edit edit) {
     for (const Target& target : GetTargets()) {
@@ -91,12 +108,14 @@ void SelectionEditor::EditOthers(Edit edit) {
 
 void SelectionEditor::Transpose(const Interval& interval) {
     MarkPassage();
+    const NoteFollowers followers = GetFollowers();
     if (interval.keys) TransposeKeys(interval);
     EditChords([&](ChordEditor& editor) {
         editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
                          interval.doubleAccidentals);
     });
     TransposeChordSymbols(interval);
+    followers.Follow(edit_);
 }
 
 // The notes change in every part, and so do the chords over them.
@@ -155,7 +174,9 @@ void SelectionEditor::TransposeKeysBefore(const Interval& interval) {
 
 void SelectionEditor::MoveNotesBySteps(int steps) {
     MarkPassage();
+    const NoteFollowers followers = GetFollowers();
     EditChords([&](ChordEditor& editor) { editor.MoveNotesBySteps(steps); });
+    followers.Follow(edit_);
 }
 
 void SelectionEditor::RespellNotes() {

@@ -12,6 +12,7 @@ class Item;
 class ItemCreateSpec;
 class Music;
 class MusicSelectionList;
+class NoteFollowers;
 class NoteRest;
 class Selection;
 class StaveBase;
@@ -83,6 +84,7 @@ private:
     template <typename Choose>
     void SetProperties(int id, Choose choose);
     void MarkPassage();
+    NoteFollowers GetFollowers() const;
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);
     void TransposeChordSymbols(const Interval& interval);

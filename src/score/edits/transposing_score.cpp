@@ -1,6 +1,7 @@
 #include "score/edits/transposing_score.h"
 
 #include "score/bar.h"
+#include "score/edits/note_followers.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
@@ -9,11 +10,13 @@
 
 namespace {
 
-void MoveItems(const Stave& stave, bool isTransposing, const EditContext& edit) {
+// Parts work theirs out from those of the score.
+void TransposeChordSymbols(const Stave& stave, bool isTransposing, const EditContext& edit) {
+    if (edit.part != kFullScore) return;
     for (int i = 0; i <= stave.GetMusic().GetNumBars(); ++i) {
         const Bar& bar = *stave.GetBarAt(i);
         for (Item* item : bar.Items()) {
-            if (item->IsRhythmic() || item->AffectsStaveStates()) continue;
+            if (!item->IsText() && item->TypeId() != TypeCode::GuitarFrame) continue;
             const StaveState& state = stave.GetPartStateAtBar(edit, i, item->Position());
             const int steps = state.GetTranspositionDiatonic(!isTransposing) -
                               state.GetTranspositionDiatonic(isTransposing);
@@ -31,7 +34,11 @@ void MoveItems(const Stave& stave, bool isTransposing, const EditContext& edit) 
 void SetTransposingScore(Music& music, bool isTransposing, const EditContext& edit) {
     MusicOptions& rules = music.GetEngravingRules();
     if (rules.GetTransposingScore(edit) == isTransposing) return;
-    for (const auto& stave : music.Staves())
-        MoveItems(*stave, isTransposing, edit);
+    NoteFollowers followers;
+    for (const auto& stave : music.Staves()) {
+        followers.Collect(*stave, 0, music.GetNumBars());
+        TransposeChordSymbols(*stave, isTransposing, edit);
+    }
     rules.SetTransposingScore(isTransposing, edit);
+    followers.Follow(edit);
 }

@@ -11,7 +11,6 @@ public:
 
     // Its place doesn't follow the notes in it.
     void NudgeVertically(int, const BarEditContext&) override {}
-    void MoveVertically(int16_t, int16_t, const BarEditContext&) override {}
 
 protected:
     void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,

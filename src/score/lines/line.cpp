@@ -136,30 +136,6 @@ void Line::NudgeVertically(int steps, const BarEditContext& context) {
     SetRhDy(static_cast<int16_t>(GetRhDy(context) + steps * kNudgeStep), context);
 }
 
-std::vector<BarEditContext> Line::ContextsOfParts(const BarEditContext& context) {
-    std::vector<BarEditContext> contexts;
-    if (context.part != kFullScore || !context.stave) return contexts;
-    for (int32_t part : context.stave->GetMusic().GetParts().GetPartIds()) {
-        if (part == kFullScore) continue;
-        PartSelection selection(part);
-        selection.force = true;
-        contexts.emplace_back(EditContext(selection, context), context.bar, context.stave);
-    }
-    return contexts;
-}
-
-void Line::KeepHeightsOfParts(const BarEditContext& context) {
-    for (const BarEditContext& inPart : ContextsOfParts(context)) {
-        SetDy(GetDy(inPart), inPart);
-        SetRhDy(GetRhDy(inPart), inPart);
-    }
-}
-
-void Line::MoveVertically(int16_t steps, int16_t, const BarEditContext& context) {
-    KeepHeightsOfParts(context);
-    Line::NudgeVertically(steps, context);
-}
-
 void Line::ResetSegmentOffsets(bool x, bool y, const BarEditContext& context) {
     if (!x && !y) return;
     const auto cleared = [&](LineOffset offset) {

@@ -136,8 +136,6 @@ public:
                             bool hidden, int) const override {
         return atSystemStart || hidden ? 2 : 0;
     }
-    void MoveVertically(int16_t steps, int16_t quarterTones,
-                        const BarEditContext& context) override;
     void RemapStyles(const StyleMapper& mapper) override;
 
     void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
@@ -161,10 +159,6 @@ public:
     void SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) override;
 
 protected:
-    // Contexts that give every dynamic part a value of its own, before an edit of the full score
-    // that they do not follow. None for an edit of a part.
-    static std::vector<BarEditContext> ContextsOfParts(const BarEditContext& context);
-    void KeepHeightsOfParts(const BarEditContext& context);
     // One straight piece between its final ends, with the decorations of the ends that it has.
     virtual void DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,
                            MusicPainter& painter, StaveState& state) const;

@@ -32,8 +32,6 @@ public:
     std::shared_ptr<Item> Clone() const override { return std::make_shared<PedalLine>(*this); }
 
     void NudgeVertically(int, const BarEditContext&) override {}
-    void MoveVertically(int16_t, int16_t, const BarEditContext&) override {}
-    void AdjustToClef(const StaveState&, const BarEditContext&) override {}
 };
 
 // Stands upright before a chord, and has no duration.

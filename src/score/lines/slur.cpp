@@ -117,17 +117,6 @@ void Slur::NudgeVertically(int steps, const BarEditContext& context) {
     SetRhDy(static_cast<int16_t>(GetRhDy(context) + further), context);
 }
 
-void Slur::MoveVertically(int16_t steps, int16_t quarterTones, const BarEditContext& context) {
-    if (isMagnetic_) return;
-    KeepHeightsOfParts(context);
-    if (quarterTones != 0) return Line::NudgeVertically(steps, context);
-
-    for (const BarEditContext& inPart : ContextsOfParts(context))
-        for (const auto& point : midPoints_)
-            point->SetDy(static_cast<int16_t>(point->GetDy(inPart)), inPart);
-    NudgeVertically(steps, context);
-}
-
 void Slur::ResetShape(bool makeMagnetic, const BarEditContext& context) {
     SetDx(0, context);
     SetDy(0, context);

@@ -85,8 +85,6 @@ public:
     virtual int GetThickness() const { return 5; } // half of it, in the middle
 
     void NudgeVertically(int steps, const BarEditContext& context) override;
-    void MoveVertically(int16_t steps, int16_t quarterTones,
-                        const BarEditContext& context) override;
     bool FlipParts(const BitMask192& selected, const BarEditContext& context) override;
     void ResetRightEnd(const BitMask192& selected, const BarEditContext& context) override;
     bool AllowsSeveralVoices() const override { return false; }

@@ -16,8 +16,6 @@ namespace {
 
 enum UndoId : int32_t { kSymbolId = TypeCode::SymbolItem * 1000, kSizeId };
 
-constexpr int kHalfSpace = 16;
-
 } // namespace
 
 SymbolItem::SymbolItem(Symbol* symbol, int16_t position, uint8_t voices, int16_t dx, int16_t dy,
@@ -43,10 +41,6 @@ bool SymbolItem::IsRepeatSymbol() const {
     return symbol_ && std::any_of(std::begin(names), std::end(names), [&](const WChar* name) {
                return symbol_->GetName().EqualsNoCase(name);
            });
-}
-
-void SymbolItem::MoveVertically(int16_t steps, int16_t, const BarEditContext& context) {
-    SetDy(static_cast<int16_t>(GetDy(context) + steps * kHalfSpace), context);
 }
 
 void SymbolItem::RemapStyles(const StyleMapper& mapper) {

@@ -20,8 +20,6 @@ public:
     bool IsRepeatSymbol() const;
 
     bool IsVoiced() const override { return true; }
-    void MoveVertically(int16_t steps, int16_t quarterTones,
-                        const BarEditContext& context) override;
     void RemapStyles(const StyleMapper& mapper) override;
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
 

@@ -87,7 +87,7 @@ bool AddObject(const ScriptPlace& place, std::shared_ptr<Item> item, skRValue& r
 void MoveToDefaultPlace(const ScriptPlace& place, Item& item) {
     const StaveState state = GetStateAt(item, place.part);
     item.ResetPosition(BitMask192::All(), state, item.GetBar()->Context(place.Edit()), true, true);
-    AimAtItsNotes(item, place.Edit());
+    AimNewLine(item, place.Edit());
 }
 
 bool AddKey(const ScriptPlace& place, const skRValueArray& arguments, int sharps,

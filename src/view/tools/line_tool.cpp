@@ -80,7 +80,7 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     const BitMask192 selected(isEnding ? Line::WholeHandle : Line::EndHandle);
     Item* const added = Add(target, stave, span.start.bar, std::move(line), edit, selected);
     if (!added) return {};
-    finder.AimAtNotes(static_cast<Line&>(*added), edit);
+    AimNewLine(*added, edit);
     if (hasNext) finder.ReachDownTo(music.GetStaveAt(next), static_cast<Line&>(*added), edit);
     return {added};
 }

@@ -1,0 +1,133 @@
+#include "score/edits/note_followers.h"
+
+#include "score/bar.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/arpeggio_reach.h"
+#include "score/lines/line.h"
+#include "score/music_parts.h"
+#include "score/note_rest.h"
+#include "score/options/music_options.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+// An ornament over the notes stays where it is; a bracket round a head doesn't.
+constexpr int kBesideHead = 24;
+
+bool HangsOnNotes(const Item& item) {
+    if (item.TypeId() == TypeCode::SymbolItem) return true;
+    if (!item.IsLine()) return false;
+    const Line& line = static_cast<const Line&>(item);
+    if (line.TypeId() == TypeCode::Slur) return !line.IsMagnetic() && !line.IsBend();
+    const LineStyle* const style = line.GetLineStyle();
+    return style && (style->Category == LineCategory::Arpeggio ||
+                     style->Category == LineCategory::Glissando);
+}
+
+bool IsAtDefaultHeight(const Item& item) {
+    const MusicOptions& rules = item.GetBar()->GetStave().GetMusic().GetEngravingRules();
+    return item.GetDy(PartSelection()) == item.DefaultPosition(rules).DefaultDy;
+}
+
+int GetHeight(const Item& item, bool ofRightEnd, const PartSelection& part) {
+    return ofRightEnd ? static_cast<const Line&>(item).GetRhDy(part) : item.GetDy(part);
+}
+
+// Of an arpeggio that goes on to another stave.
+bool IsOnNextStave(const Item& item, bool isRightEnd, int noteHeight) {
+    const int height = GetHeight(item, isRightEnd, PartSelection());
+    return isRightEnd ? ReachesNextStave(height, noteHeight)
+                      : ReachesNextStave(-height, -noteHeight);
+}
+
+int GetNoteHeight(const Stave& stave, const NoteRest& chord, int note, const PartSelection& part) {
+    return stave.GetPartStateBefore(part, chord.GetBar()->GetIndex(), chord)
+        .GetNoteHeight(chord.Notes()[std::min(note, chord.NoteCount() - 1)]);
+}
+
+} // namespace
+
+const NoteRest* NoteFollowers::FindChord(const Follower& follower) {
+    const Bar* const bar = follower.stave->GetBarAt(follower.place.bar);
+    const NoteRest* const chord =
+        bar ? bar->FindNoteRestAt(follower.place.position, follower.item->Voices()) : nullptr;
+    return chord && chord->HasNotes() ? chord : nullptr;
+}
+
+void NoteFollowers::Collect(const StaveBase& stave, int firstBar, int lastBar) {
+    if (stave.IsSystemStave()) return;
+    const auto& of = static_cast<const Stave&>(stave);
+    const PartIdSet parts = stave.GetMusic().GetParts().GetPartsOfStave(stave);
+    firstBar = std::max(firstBar - 1, 0); // its lines can end at the next barline
+    const int32_t start = stave.GetBarAt(firstBar)->GetStartPosition();
+    for (const int bar : stave.GetStateBars(0, firstBar)) {
+        for (const Item* item : stave.GetBarAt(bar)->Items()) {
+            if (!item->IsLine()) continue;
+            const int32_t begins = stave.GetBarAt(bar)->GetStartPosition() + item->Position();
+            if (begins + static_cast<const Line&>(*item).GetDuration() >= start)
+                CollectItem(of, parts, *item);
+        }
+    }
+    for (int bar = firstBar; bar <= std::min(lastBar, stave.GetNumBarEntries() - 1); ++bar)
+        for (const Item* item : stave.GetBarAt(bar)->Items())
+            CollectItem(of, parts, *item);
+}
+
+void NoteFollowers::CollectItem(const Stave& stave, const PartIdSet& parts, const Item& item) {
+    if (!HangsOnNotes(item)) return;
+    const Bar& bar = *item.GetBar();
+    const int16_t position = std::max<int16_t>(item.Position(), 0);
+    const std::shared_ptr<Item> shared = bar.Items().Share(&item);
+    Add({shared, false, &stave, {bar.GetIndex(), position}}, parts);
+    if (!item.IsLine()) return;
+    const int32_t end =
+        bar.GetStartPosition() + position + static_cast<const Line&>(item).GetDuration();
+    Add({shared, true, &stave, stave.GetMusic().PositionToBar(end)}, parts);
+}
+
+void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {
+    const NoteRest* const chord = FindChord(follower);
+    if (!chord) return;
+    const auto heightOf = [&](int note) {
+        return GetNoteHeight(*follower.stave, *chord, note, PartSelection());
+    };
+    const int own = GetHeight(*follower.item, follower.isRightEnd, PartSelection());
+    const auto distance = [&](int note) { return std::abs(heightOf(note) - own); };
+    for (int note = 1; note < chord->NoteCount(); ++note)
+        if (distance(note) < distance(follower.noteIndex)) follower.noteIndex = note;
+    if (IsOnNextStave(*follower.item, follower.isRightEnd, heightOf(follower.noteIndex))) return;
+    if (!follower.item->IsLine() &&
+        (IsAtDefaultHeight(*follower.item) || distance(follower.noteIndex) > kBesideHead))
+        return;
+    for (const int32_t part : parts) {
+        const PartSelection view(part);
+        follower.heights.push_back(
+            {part, GetNoteHeight(*follower.stave, *chord, follower.noteIndex, view),
+             GetHeight(*follower.item, follower.isRightEnd, view)});
+    }
+    followers_.push_back(std::move(follower));
+}
+
+void NoteFollowers::Follow(const EditContext& edit) const {
+    for (const Follower& follower : followers_) {
+        Item& item = *follower.item;
+        const NoteRest* const chord = item.GetBar() ? FindChord(follower) : nullptr;
+        if (!chord) continue;
+        // Parts without a height of their own have followed the score already.
+        for (const Height& before : follower.heights) {
+            const PartSelection view(before.part);
+            const int moved =
+                GetNoteHeight(*follower.stave, *chord, follower.noteIndex, view) - before.ofNote;
+            const auto height = static_cast<int16_t>(before.ofItem + moved);
+            const BarEditContext context = item.GetBar()->Context(EditContext(view, edit));
+            if (follower.isRightEnd)
+                static_cast<Line&>(item).SetRhDy(height, context);
+            else
+                item.SetDy(height, context);
+        }
+    }
+}
