@@ -38,7 +38,8 @@ private:
     uint8_t size_;
 };
 
-// A symbol of the whole system, such as a segno. Playback finds its way by some of them.
+// A symbol of the whole system, such as a segno. Playback finds its way by some of them. Heights
+// count from the middle of its staves.
 class SystemSymbolItem : public SymbolItem {
 public:
     explicit SystemSymbolItem(Symbol* symbol = nullptr, int16_t position = 0, int16_t dx = 0,
@@ -56,6 +57,8 @@ public:
         positions_.SetDy(*this, 0, dy, context);
     }
     void UpdatePlaybackMarker();
+    // Clear of a stave of five lines.
+    static int GetDefaultDy(const Symbol* symbol, const MusicOptions& rules);
 
     bool IsSystemObject() const override { return true; }
     bool IsVoiced() const override { return false; }

@@ -2,6 +2,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
 #include "score/repeat_marker.h"
@@ -9,10 +10,19 @@
 #include "score/stream/score_out_stream.h"
 #include "score/symbols/symbol_item.h"
 
+#include <algorithm>
+
 SystemSymbolItem::SystemSymbolItem(Symbol* symbol, int16_t position, int16_t dx, int dy,
                                    uint8_t size)
     : SymbolItem(symbol, position, kAllVoices, dx, 0, size), positions_(dy) {
     UpdatePlaybackMarker();
+}
+
+int SystemSymbolItem::GetDefaultDy(const Symbol* symbol, const MusicOptions& rules) {
+    constexpr int aboveStave = 64 + 16;
+    const int wanted = rules.GetDefaultPosition(TypeCode::SystemSymbolItem).DefaultDy;
+    const int bottom = symbol ? symbol->GetExtents(PartSelection()).bottom : 0;
+    return std::max(wanted, aboveStave - bottom);
 }
 
 void SystemSymbolItem::UpdatePlaybackMarker() {
@@ -39,8 +49,8 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
         const int halfHeight = type ? type->Height() / 2 : 0;
         const int dy = positions_.GetDy(part, place);
         const int y = place == SystemItemPositions::kBelowSystem
-                          ? -halfHeight - symbol->GetExtents(part).top - dy
-                          : halfHeight + dy;
+                          ? -symbol->GetExtents(part).top - dy
+                          : dy;
         const StaveOrigin origin(painter, *stave, true);
         painter.AddSizeBits(GetSize());
         painter.DrawSymbol({.item = this, .subPart = static_cast<uint8_t>(place), .priority = 128},
@@ -60,7 +70,9 @@ void SystemSymbolItem::ResetPosition(const BitMask192& selected, const StaveStat
                                      const BarEditContext& context, bool horizontal,
                                      bool vertical) {
     SymbolItem::ResetPosition(selected, state, context, horizontal, false);
-    if (vertical && !context.clear) positions_.SetDyByMask(*this, 0, selected, context);
+    if (!vertical || context.clear || !state.GetEngravingRules()) return;
+    const int dy = GetDefaultDy(GetSymbolDef(), *state.GetEngravingRules());
+    positions_.SetDyByMask(*this, dy, selected, context);
 }
 
 void SystemSymbolItem::ResetDesign(const BitMask192& selected, const BarEditContext& context) {

@@ -299,7 +299,11 @@ bool AddSymbol(const ScriptPlace& place, const skRValueArray& arguments, skRValu
     if (!symbol) return ReportScriptError(where, u"Could not find symbol"_s);
     const int16_t position = PositionOf(arguments[0]);
     if (place.stave->IsSystemStave())
-        return AddObject(place, std::make_shared<SystemSymbolItem>(symbol, position), result);
+        return AddObject(place,
+                         std::make_shared<SystemSymbolItem>(
+                             symbol, position, 0,
+                             SystemSymbolItem::GetDefaultDy(symbol, place.music.GetEngravingRules())),
+                         result);
     return AddObject(place, std::make_shared<SymbolItem>(symbol, position), result);
 }
 

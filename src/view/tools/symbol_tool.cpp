@@ -21,11 +21,13 @@ PlacingTool::Placed SymbolTool::PlaceItem(const ToolTarget& target, const EditCo
     const Music& music = target.score.GetMusic();
     Symbol& symbol = music.GetHouseStyle().Symbols().At(symbol_);
     const auto [stave, bar, position, dx, dy] = target.place;
-    if (isForSystem_)
+    if (isForSystem_) {
+        const int height = SystemSymbolItem::GetDefaultDy(&symbol, music.GetEngravingRules());
         return {Add(target, music.GetSystemStave(), bar,
                     std::make_shared<SystemSymbolItem>(&symbol, position, static_cast<int16_t>(dx),
-                                                       0, size_),
+                                                       height, size_),
                     edit)};
+    }
     return {
         Add(target, GetStave(target), bar,
             std::make_shared<SymbolItem>(&symbol, position, kAllVoices, static_cast<int16_t>(dx),
