@@ -1,5 +1,6 @@
 #include "document/part_appearance.h"
 
+#include "document/layout_editor.h"
 #include "document/score.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
@@ -190,10 +191,16 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     if (isNew(&Look::key)) rules.Set##key(key, edit);
     LOOK_RULES(VALUE)
 #undef VALUE
+    const auto setOptions = [&] {
 #define VALUE(key)                                                                                 \
     if (isNew(&Look::key)) options.Set##key(key, edit);
-    LOOK_OPTIONS(VALUE)
+        LOOK_OPTIONS(VALUE)
 #undef VALUE
+    };
+    if (isNew(&Look::GapAboveFirstSystem))
+        setOptions();
+    else
+        LayoutEditor(score, edit).KeepRoomForTitle(setOptions);
 
     if (music.GetNumBars() > 0 && isNew(&Look::LhsIndentOfFirstBar))
         music.GetScoreBar(1).SetLhsIndent(LhsIndentOfFirstBar, edit);
