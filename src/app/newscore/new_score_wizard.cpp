@@ -70,11 +70,12 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     Music& music = GetMusic();
     AddMissingParts(music);
     if (!isChanged_) return std::move(score_);
-    Respacer(music, EditContext()).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
     const MusicOptions& rules = music.GetEngravingRules();
-    for (const int32_t part : music.GetParts().GetPartIds())
+    for (const int32_t part : music.GetParts().GetPartIds()) {
+        Respacer(music, EditContext(part)).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
         if (part != kFullScore)
             ::SetPrinterPaper(*score_, part, rules.GetPageWmm(part), rules.GetPageHmm(part));
+    }
     return std::move(score_);
 }
 
