@@ -56,6 +56,7 @@ public:
         StaveSize = 1 << 11,
         PartName = 1 << 12,
         StaveOrder = 1 << 13,
+        SpacingChange = 1 << 14, // by which all notes are spaced: what they and their texts need
     };
     void SetTextStylesChanged(bool on) { Mark(TextStyles, on); }
     bool TextStylesChanged() const { return Has(TextStyles); }
@@ -85,6 +86,8 @@ public:
     bool PartNameChanged() const { return Has(PartName); }
     void SetStavesReordered(bool on) { Mark(StaveOrder, on); }
     bool StavesReordered() const { return Has(StaveOrder); }
+    void SetSpacingChanged(bool on) { Mark(SpacingChange, on); }
+    bool SpacingChanged() const { return Has(SpacingChange); }
 
     // Flag 1: something that playback has interpreted changed. Flag 2: the same, for items that say
     // so themselves. Both stay set.

@@ -161,6 +161,11 @@ void Music::UpdatePartPositions(const EditContext& edit) {
     std::set<int> spaced;
     for (int bar : edit.Changes().RespacedBars())
         spaced.insert({bar, bar + 1});
+    if (edit.Changes().SpacingChanged()) {
+        TellTextStylesStaveHeights();
+        for (int bar = 1; bar <= GetNumBars(); ++bar)
+            spaced.insert(bar);
+    }
     Respacer respacer(*this, edit);
     for (int bar : spaced)
         respacer.UpdateBar(bar);

@@ -120,8 +120,7 @@ bool SpacingTableDialog::Apply() {
         (music_.GetEngravingRules().*field.set)(fields_[next++]->GetValue(), edit);
     if (edit.GetActionCount() == 0) return true;
     edit.Changes().RelayoutAllStaves();
-    for (int bar = 1; bar <= music_.GetNumBars(); ++bar)
-        edit.Changes().AddRespacedBar(bar);
+    edit.Changes().SetSpacingChanged(true);
     return true;
 }
 

@@ -42,6 +42,7 @@ void StoreFontName(Music& music, FaceOfExtras face, const String& name, const Ed
     const String old = std::exchange((music.GetExtras().*face).name, name);
     edit.AddAction(std::make_unique<FontNameAction>(music, face, old));
     edit.Changes().SetHouseStyleChanged(true);
+    edit.Changes().SetSpacingChanged(true);
 }
 
 // Texts name the fonts of single words, such as the signs of dynamics.

@@ -162,6 +162,7 @@ void ImportHouseStyle(ScoreInStream& stream, int version, Music& music,
                       const HouseStyleImport& import, const EditContext& edit) {
     edit.Changes().SetHouseStyleChanged(true);
     edit.Changes().SetTextStylesChanged(true);
+    edit.Changes().SetSpacingChanged(true);
     edit.Changes().RedrawAllStaves();
     edit.Changes().RelayoutAllStaves();
     stream.SetMusic(&music);

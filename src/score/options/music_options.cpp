@@ -199,6 +199,7 @@ void MusicOptions::ReplaceAll(const MusicOptions& rules, const EditContext& edit
     edit.Changes().SetOptionsChanged(true);
     edit.Changes().SetStaveSizeChanged(true);
     edit.Changes().SetMarginsChanged(true);
+    edit.Changes().SetSpacingChanged(true);
     edit.Changes().RelayoutAllStaves();
 }
 

@@ -141,6 +141,7 @@ void MusicOptions::SetStaveHeightmm(float mm, const EditContext& edit) {
         return;
     edit.Changes().SetStaveSizeChanged(true);
     edit.Changes().SetTextStylesChanged(true);
+    edit.Changes().SetSpacingChanged(true); // texts of a fixed size fill more of smaller staves
 
     // The page keeps its millimetres. Undoing the stave size comes through here again, so nothing
     // more is recorded.
@@ -150,7 +151,7 @@ void MusicOptions::SetStaveHeightmm(float mm, const EditContext& edit) {
 
 void MusicOptions::SetScale(PartMap<uint8_t> MusicOptions::*scale, uint8_t percent, int32_t id,
                             const EditContext& edit) {
-    if (SetPartOption(*this, this->*scale, percent, id, Relayout, Set, edit))
+    if (SetPartOption(*this, this->*scale, percent, id, Relayout | Spacing, Set, edit))
         RebuildScaleTable(edit);
 }
 

@@ -16,6 +16,7 @@ enum : uint8_t {
     Relayout = 4,
     Page = 8,
     Names = 16, // instrument names are measured again
+    Spacing = 32, // signs between the notes need more room, or less
 };
 }
 
@@ -26,6 +27,7 @@ inline void Notify(int notices, const EditContext& edit) {
     if (notices & OptionNotice::Relayout) changes.RelayoutAllStaves();
     if (notices & OptionNotice::Page) changes.SetMarginsChanged(true);
     if (notices & OptionNotice::Names) changes.SetInstrumentsChanged(true);
+    if (notices & OptionNotice::Spacing) changes.SetSpacingChanged(true);
 }
 
 // How a part's value is stored.
