@@ -60,6 +60,22 @@ TEST_F(PartLook, ChangesOnlyWhatIsNew) {
     EXPECT_TRUE(Read(part).Equals(before));
 }
 
+// The gap above a first system counts from the ordinary one between systems.
+TEST_F(PartLook, MoreRoomBetweenSystemsLeavesTheTitleAlone) {
+    const int32_t part = AddPart(0);
+    const auto getRoomForTitle = [&] {
+        const PartAppearance look = Read(part);
+        return look.GapAboveFirstSystem - look.DefaultSystemGap;
+    };
+    const int before = getRoomForTitle();
+    const PartAppearance old = Read(part);
+    PartAppearance look = old;
+    look.DefaultSystemGap = 400;
+    look.ApplyToScore(score, EditContext(PartSelection(part), ScopedEdit(music, u"Look")), &old);
+    EXPECT_EQ(Read(part).DefaultSystemGap, 400);
+    EXPECT_EQ(getRoomForTitle(), before);
+}
+
 TEST_F(PartLook, MergesWhatAllHaveInCommon) {
     PartAppearance looks[2];
     looks[0].StaveHeightmm = 6;

@@ -1,5 +1,6 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/housestyle/style_edits.h"
 #include "score/signatures/special_barline.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
@@ -8,6 +9,8 @@
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
+
+#include <functional>
 
 namespace {
 
@@ -126,6 +129,38 @@ TEST(RespacerTest, SignsBesideSecondsHaveRoom) {
         return GetGaps(sketch.music, 1)[1];
     };
     EXPECT_GE(roomBefore("bb4+c5/2 r/2"), roomBefore("bb4/2 r/2") + 30);
+}
+
+TEST(RespacerTest, RulesAndStylesThatTakeRoomGetIt) {
+    ScoreSketch sketch;
+    sketch.Write(0, 1, 1, "f4/8|. f4/16| f4/4 g:a4/8 f4/4 f4/4");
+    HouseStyle& house = sketch.music.GetHouseStyle();
+    TextStyle* const verse = house.TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse1);
+    for (const int16_t position : {512, 768})
+        sketch.music.GetStaveAt(0).GetBarAt(1)->AddItem(
+            std::make_shared<LyricItem>(position, StyledString(u"through", verse), 128));
+    sketch.Respace();
+    const auto getWidth = [&] {
+        return sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 1024);
+    };
+    const int before = getWidth();
+    MusicOptions& rules = sketch.music.GetEngravingRules();
+    const std::function<void(const EditContext&)> changes[] = {
+        [&](const EditContext& edit) {
+            TextStyle values(*verse);
+            values.SetScoreHeight(static_cast<int16_t>(2 * verse->GetScoreHeight()));
+            ChangeStyle(house.TextStyles(), *verse, values, edit);
+        },
+        [&](const EditContext& edit) { rules.SetGraceNoteScale(100, edit); },
+        [&](const EditContext& edit) { rules.SetFlagWidth(100, edit); },
+        [&](const EditContext& edit) { rules.SetSpaceBetweenLyrics(64, edit); },
+    };
+    for (const auto& change : changes) {
+        change(ScopedEdit(sketch.music, u"Change"));
+        EXPECT_GT(getWidth(), before);
+        sketch.music.GetHistory().Undo();
+        EXPECT_EQ(getWidth(), before);
+    }
 }
 
 TEST(RespacerTest, NotesThatChangeSpaceTheirBar) {
