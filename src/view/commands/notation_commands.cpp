@@ -70,17 +70,22 @@ void ClearArticulations(ScoreView& view) {
 
 void RedoTablatureFingering(ScoreView& view) {
     if (!EnsureSelectionInPart(view)) return;
-    const BusyCursor busy;
-    const auto finger = [](NoteRest& chord, Bar& bar, const EditContext& edit) {
+    bool isAnyOnTab = false;
+    const auto finger = [&](NoteRest& chord, Bar& bar, const EditContext& edit) {
         if (chord.IsRest() || bar.GetStave().IsSystemStave()) return;
         const StaveType* const type = static_cast<const Stave&>(bar.GetStave())
                                           .GetStaveTypeAt(bar.GetIndex(), chord.Position(), edit);
         if (!type || !type->IsTab()) return;
+        isAnyOnTab = true;
         NoteList notes = chord.Notes();
         FretChooser(*type->GetTuning()).ChooseStrings(notes);
         if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
     };
-    EditNoteRests(view, 5130_text, finger);
+    {
+        const BusyCursor busy;
+        EditNoteRests(view, 5130_text, finger);
+    }
+    if (!isAnyOnTab) view.ShowTextMessage(12975_text);
 }
 
 // --- Colours ---
