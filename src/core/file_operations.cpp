@@ -42,7 +42,7 @@ bool IsSpecialFile(const String& path) {
            !S_ISDIR(status.st_mode);
 }
 
-bool ReplaceFileContents(const String& path, const void* bytes, size_t count) {
+bool ReplaceFileContents(const String& path, const void* bytes, size_t count, bool waitsForDisk) {
     const String target = Resolved(path);
     struct stat old;
     const bool isThere = stat(OsText(target).Chars(), &old) == 0;
@@ -53,7 +53,7 @@ bool ReplaceFileContents(const String& path, const void* bytes, size_t count) {
         if (access(OsText(target).Chars(), W_OK) != 0) return false; // read-only stays so
         if (fchmod(file.Descriptor(), old.st_mode & 07777) != 0) return false;
     }
-    return file.Write(bytes, count) && file.PutInPlace(true);
+    return file.Write(bytes, count) && file.PutInPlace(true, waitsForDisk);
 }
 
 int OpenFileToRead(const String& path) {

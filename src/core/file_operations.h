@@ -8,8 +8,10 @@
 // Changes on disk that happen whole or not at all: when one fails, it answers false and the disk
 // holds what it held before, also after a full disk or a crash in the middle.
 
-// Makes the file or replaces what it holds.
-bool ReplaceFileContents(const String& path, const void* bytes, size_t count);
+// Makes the file or replaces what it holds. What a crash of the machine may take needn't wait for
+// the disk.
+bool ReplaceFileContents(const String& path, const void* bytes, size_t count,
+                         bool waitsForDisk = true);
 bool CopyFileTo(const String& from, const String& to, bool replace);
 // Never replaces a file. Only within one file system.
 bool MoveFileTo(const String& from, const String& to);

@@ -93,8 +93,8 @@ bool NewFile::WriteAt(int64_t offset, const void* bytes, size_t count) {
     return pwrite(file_, bytes, count, offset) == static_cast<ssize_t>(count);
 }
 
-bool NewFile::PutInPlace(bool replace) {
-    if (fsync(file_) != 0 || IsSpecialFile(destination_)) return false;
+bool NewFile::PutInPlace(bool replace, bool waitsForDisk) {
+    if ((waitsForDisk && fsync(file_) != 0) || IsSpecialFile(destination_)) return false;
     const OsText destination(destination_);
     if (replace) return rename(name_.c_str(), destination.Chars()) == 0 && Keep();
     return MoveNativeFile(name_.c_str(), destination.Chars()) && Keep();

@@ -20,7 +20,7 @@ public:
 
     bool Write(const void* bytes, size_t count);
     bool WriteAt(int64_t offset, const void* bytes, size_t count); // over what stands there
-    bool PutInPlace(bool replace);
+    bool PutInPlace(bool replace, bool waitsForDisk = true);
 
 private:
     void Make();

@@ -33,7 +33,9 @@ FileClipboard& FileClipboard::Get() {
 void FileClipboard::Store(const CopiedMusic& copied, const Score& score) {
     const Music& from = score.GetMusic();
     GetFolder().EnsureExists();
-    ScoreOutFile stream(GetFile());
+    ScoreOutForm form;
+    form.isForNow = true;
+    ScoreOutFile stream(GetFile(), form);
     from.InstallWritingContext(stream);
     for (int32_t number : score.GetIdentity())
         stream.Int32(u"Identity", number);

@@ -41,6 +41,6 @@ bool ScoreInFile::IsScoreFile(const DiskFile& file) {
 
 void ScoreOutFile::Close() {
     const std::vector<uint8_t> bytes = Finish();
-    if (!ReplaceFileContents(file_.GetPath(), bytes.data(), bytes.size()))
+    if (!ReplaceFileContents(file_.GetPath(), bytes.data(), bytes.size(), waitsForDisk_))
         throw ScoreOutException();
 }

@@ -19,11 +19,12 @@ public:
 class ScoreOutFile : public ScoreOutMemory {
 public:
     explicit ScoreOutFile(const DiskFile& file, const ScoreOutForm& form = {})
-        : ScoreOutMemory(form), file_(file) {}
+        : ScoreOutMemory(form), file_(file), waitsForDisk_(!form.isForNow) {}
 
     // Throws a ScoreOutException when the file cannot be written.
     void Close();
 
 private:
     DiskFile file_;
+    bool waitsForDisk_;
 };

@@ -2,6 +2,7 @@
 #include "commands/command.h"
 #include "noteinput/editing_fixture.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/item_state.h"
 #include "score/edits/live_playback_editor.h"
 #include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
@@ -15,6 +16,7 @@
 #include "score/pictures/graphic.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
+#include "score/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
@@ -130,6 +132,33 @@ TEST_F(DraggingTest, ASlurPassesWhereItsHandleIsDraggedTo) {
         EXPECT_NEAR(there.y + 20, PlaceOf(slur, point).y, 8) << index;
     }
     SavePicture("slur-three-points");
+}
+
+TEST_F(DraggingTest, SymbolsStandAtTheirNotes) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFN");
+    Key(VK_ESCAPE);
+    const Item& note = *music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(256, 1);
+    const auto put = [&](const WChar* name) -> SymbolItem& {
+        const SymbolList& symbols = music.GetHouseStyle().Symbols();
+        auto made = std::make_shared<SymbolItem>(&symbols.At(symbols.PositionOfName(name)), 256);
+        SymbolItem& symbol = Put(0, 1, made);
+        const ScopedEdit edit(music, String());
+        symbol.ResetPosition(BitMask192::All(), GetStateAt(symbol, edit),
+                             symbol.GetBar()->Context(edit), true, true);
+        return symbol;
+    };
+    SymbolItem& trill = put(u"Trill");
+    EXPECT_NEAR(PlaceOf(trill, 0).x, PlaceOf(note, 0).x, 4);
+    SymbolItem& fall = put(u"Fall");
+    EXPECT_GT(PlaceOf(fall, 0).x, PlaceOf(note, 0).x + kSpace / 2);
+    EXPECT_NEAR(PlaceOf(fall, 0).y, PlaceOf(note, 0).y, kSpace);
+
+    // What goes up and down keeps its beat, however far it reaches to the left.
+    trill.SetDx(-60, trill.GetBar()->Context(EditContext()));
+    SelectWhole(trill);
+    Key(VK_UP | KeyCode::kExtended);
+    EXPECT_EQ(trill.Position(), 256);
 }
 
 TEST_F(DraggingTest, ObjectsOfTheSystemGoWhereTheyAreDragged) {

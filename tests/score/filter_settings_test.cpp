@@ -1,6 +1,8 @@
 #include "score/selection/filter_settings.h"
 
 #include "score/bar_editor.h"
+#include "score/lines/hairpin.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/selection/music_selection_list.h"
 #include "score/selection/selection_range.h"
 #include "support/test_score.h"
@@ -93,6 +95,22 @@ TEST_F(Filtering, TakesTheNotesThatMatchOrAllOthers) {
         EXPECT_TRUE(FilterMusic(music_, settings, false, edit_));
         EXPECT_EQ(Selected(), each.selected);
     }
+}
+
+// With both ends: it would tilt when it is moved.
+TEST_F(Filtering, LinesAreTakenWhole) {
+    Bar& bar = *music_.GetStaveAt(0).GetBarAt(1);
+    bar.AddItem(std::make_shared<LyricItem>());
+    const Item* const hairpin =
+        bar.AddItem(std::make_shared<CrescendoLine>(int16_t{0}, uint8_t{1}, 1024, nullptr));
+    FilterSettings settings;
+    settings.hasNotes = false;
+    settings.hasLines = settings.isForWholeScore = true;
+    EXPECT_TRUE(FilterMusic(music_, settings, false, edit_));
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    ASSERT_EQ(selection.GetNumEntries(), 1);
+    EXPECT_EQ(selection.GetFirst(edit_)->GetItem(), hairpin);
+    EXPECT_EQ(selection.GetFirst(edit_)->GetMask(), BitMask192(Line::WholeHandle));
 }
 
 } // namespace

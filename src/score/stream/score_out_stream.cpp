@@ -32,7 +32,7 @@ void StoreVarUInt(uint8_t* to, uint32_t value) {
 // The body is one zlib stream to the end of the file.
 class ScoreOutStream::Compressor {
 public:
-    Compressor() { Check(deflateInit(&stream_, Z_DEFAULT_COMPRESSION)); }
+    explicit Compressor(int level) { Check(deflateInit(&stream_, level)); }
     ~Compressor() { deflateEnd(&stream_); }
 
     template <typename Emit>
@@ -83,7 +83,8 @@ void ScoreOutStream::WriteHeader() {
     putBigEndian(26 + ScoreScrambler::kSeedOffset, ScoreScrambler::kSeed);
     Emit(header, sizeof header);
     scrambler_.Start(ScoreScrambler::kSeed);
-    compressor_ = std::make_unique<Compressor>();
+    compressor_ =
+        std::make_unique<Compressor>(form_.isForNow ? Z_BEST_SPEED : Z_DEFAULT_COMPRESSION);
 }
 
 void ScoreOutStream::Finish() {

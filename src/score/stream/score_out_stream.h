@@ -23,6 +23,7 @@ struct ScoreOutForm {
     bool intermediate = false; // the exchange format: leaves out what its readers compute
     bool webViewer = false;
     bool compressesAtEnd = false; // in Finish, which may then run on another thread
+    bool isForNow = false; // as long as the program runs: fast, where files are small and safe
     int saveKind = kCurrentSaveKind;
     PartIdSet leftOutParts; // parts whose own values are not written
 };

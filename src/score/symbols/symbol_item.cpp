@@ -1,8 +1,13 @@
 #include "score/symbols/symbol_item.h"
 
+#include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/engraving/chord_layout.h"
+#include "score/music.h"
+#include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
@@ -55,20 +60,47 @@ void SymbolItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) co
     painter.ClearSizeBits();
 }
 
-// Symbols are placed by their middle.
+SymbolItem::Side SymbolItem::GetSide() const {
+    constexpr struct {
+        const WChar* name;
+        Side side;
+    } besideNotes[] = {
+        {u"Fall", Side::BehindNote}, {u"Doit", Side::BehindNote}, {u"Scoop", Side::BeforeNote}};
+    for (const auto& [name, side] : besideNotes)
+        if (symbol_ && symbol_->GetName().EqualsNoCase(name)) return side;
+    return Side::Middle;
+}
+
+// Symbols have their middle at that of their note, or stand at its height beside it.
 void SymbolItem::ResetPosition(const BitMask192&, const StaveState& state,
                                const BarEditContext& context, bool horizontal, bool vertical) {
     const MusicOptions* const rules = state.GetEngravingRules();
     if (!rules) return;
-    if (horizontal) {
-        int dx = DefaultDx(context, *rules);
-        if (symbol_) {
-            const SymbolExtents& extents = symbol_->GetExtents(context);
-            dx -= (extents.left + extents.right) / 2;
+    constexpr int gap = 8; // beside the note
+    int dx = DefaultDx(context, *rules);
+    int dy = DefaultDy(context, *rules);
+    const SymbolExtents extents = symbol_ ? symbol_->GetExtents(context) : SymbolExtents();
+    const NoteRest* const note =
+        GetBar() ? GetBar()->FindNoteRestAt(Position(), Voices()) : nullptr;
+    const Side side = note && note->HasNotes() ? GetSide() : Side::Middle;
+    if (side == Side::Middle) dx -= (extents.left + extents.right) / 2;
+    if (note && state.GetStave()) {
+        const EngravingStyles styles(state.GetStave()->GetMusic(), context);
+        const ChordLayout chord = LayOutChord(*note, state, styles, {});
+        if (side == Side::Middle) dx += chord.headWidth / 2;
+        if (side == Side::BehindNote)
+            dx += chord.headWidth + note->Dots() * rules->GetNoteDotGap() + gap - extents.left;
+        if (side == Side::BeforeNote) { // and before its accidentals
+            int16_t left = 0;
+            int16_t right = 0;
+            StaveState there(state);
+            note->GetExtent(context, there, left, right);
+            dx += left - gap - extents.right;
         }
-        SetDx(static_cast<int16_t>(dx), context);
+        if (side != Side::Middle) dy = (chord.Highest().y + chord.Lowest().y) / 2;
     }
-    if (vertical && !context.clear) SetDy(DefaultDy(context, *rules), context);
+    if (horizontal) SetDx(static_cast<int16_t>(dx), context);
+    if (vertical && !context.clear) SetDy(static_cast<int16_t>(dy), context);
 }
 
 void SymbolItem::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,

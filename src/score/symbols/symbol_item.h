@@ -34,6 +34,9 @@ protected:
     void CountStyleUses(int delta) override { symbol_.SetCounted(delta > 0); }
 
 private:
+    enum class Side { Middle, BehindNote, BeforeNote };
+    Side GetSide() const;
+
     StyleRef<Symbol> symbol_;
     uint8_t size_;
 };

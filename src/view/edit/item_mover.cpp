@@ -153,18 +153,18 @@ void ItemMover::Move(MovedObject& object, const DragWay& way, bool isFree) {
     MoveItem(object, way.dx,
              ToStaveSize(*object.hit.stave, way.totalDy) -
                  ToStaveSize(*object.hit.stave, way.totalDy - way.dy));
-    if (object.isShown) Attach(object, way.totalDy);
+    if (object.isShown) Attach(object, way);
 }
 
-void ItemMover::Attach(MovedObject& object, int totalDy) {
+void ItemMover::Attach(MovedObject& object, const DragWay& way) {
     const Item& item = *object.hit.GetItem();
     if (item.IsLine()) {
         if (object.grip || item.TypeId() == TypeCode::Tuplet) return;
         if (IsAlone(object.mask, Line::EndHandle)) return ReattachLineEnd(object);
         return ReattachLine(object, !IsAlone(object.mask, Line::StartHandle));
     }
-    if (object.hit.stave->IsSystemStave()) return ReattachToSystem(object, totalDy);
-    Reattach(object);
+    if (object.hit.stave->IsSystemStave()) return ReattachToSystem(object, way);
+    Reattach(object, way.totalDx != 0);
 }
 
 void ItemMover::MoveVertically(MovedObject& object, int dy) {
@@ -194,7 +194,7 @@ void ItemMover::MoveKey(MovedObject& object, int dx) {
     auto& key = static_cast<KeySignature&>(*object.hit.GetItem());
     for (KeySignature* copy : ItemPlacer(music_, edit_).GetCopies(key))
         copy->SetDx(static_cast<int16_t>(copy->GetDx(edit_) + dx), copy->GetBar()->Context(edit_));
-    Reattach(object);
+    Reattach(object, dx != 0);
 }
 
 void ItemMover::MoveGraceNote(MovedObject& object, const DragWay& way) {
@@ -255,7 +255,7 @@ void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
         if (!isEnd) line.SetDy(start.y, context);
         if (!isStart) line.SetRhDy(end.y, context);
     }
-    if (dx != 0 && object.isShown) Attach(object, way.totalDy);
+    if (dx != 0 && object.isShown) Attach(object, way);
 }
 
 // --- Other music ---
@@ -293,14 +293,16 @@ void ItemMover::MoveTo(MovedObject& object, StaveBase& stave, const BarPlace& pl
 }
 
 // An item that was dragged over to other music hangs on that from now on.
-void ItemMover::Reattach(MovedObject& object) {
+void ItemMover::Reattach(MovedObject& object, bool isSideways) {
     Item& item = *object.hit.GetItem();
     const std::optional<Snap> snap = SnapOfDragged(item);
     if (!snap) return;
     const BarPlace from{object.hit.bar->GetIndex(), item.Position()};
-    const std::optional<FoundPlace> to =
+    std::optional<FoundPlace> to =
         FindPlaceBeside(object, from, item.GetDx(edit_), item.GetDy(edit_), *snap);
     if (!to) return;
+    if (!isSideways && FindBar(from.bar).system->Contains(to->bar))
+        to = {to->stave, from.bar, from.position, item.GetDx(edit_), to->dy};
     const bool keepsStave = item.TypeId() == TypeCode::KeySignature;
     StaveBase& stave = keepsStave ? *object.hit.stave : music_.GetStaveAt(to->stave);
     if (&stave == object.hit.stave && to->bar == from.bar && to->position == from.position) return;
@@ -312,7 +314,7 @@ void ItemMover::Reattach(MovedObject& object) {
 }
 
 // The same for what stands over whole systems. They reach up to the system before.
-void ItemMover::ReattachToSystem(MovedObject& object, int totalDy) {
+void ItemMover::ReattachToSystem(MovedObject& object, const DragWay& way) {
     Item& item = *object.hit.GetItem();
     const std::optional<Snap> snap = SnapOfDragged(item);
     const BarPlace from{object.hit.bar->GetIndex(), item.Position()};
@@ -324,9 +326,9 @@ void ItemMover::ReattachToSystem(MovedObject& object, int totalDy) {
     query.snap = *snap;
     query.reach = object.pageY && !isBelow ? Reach::OwnOnly : Reach::GivenBar;
     if (query.reach == Reach::GivenBar) query.bar = from.bar;
-    query.y = object.pageY.value_or(0) + totalDy;
+    query.y = object.pageY.value_or(0) + way.totalDy;
     const std::optional<FoundPlace> to = PlaceFinder(*page.page).Find(query);
-    if (!to) return;
+    if (!to || (way.totalDx == 0 && page.system->Contains(to->bar))) return;
     // It begins its bar as before.
     const bool isMark = item.TypeId() == TypeCode::RehearsalMark;
     const BarPlace place{to->bar, isMark ? from.position : std::max<int16_t>(to->position, 0)};

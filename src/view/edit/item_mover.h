@@ -26,8 +26,8 @@ public:
 
     // What moves without the notes that it hangs on. `isFree`: a picture may lose its proportions.
     void Move(MovedObject& object, const DragWay& way, bool isFree);
-    // It hangs on the music that it came to from now on.
-    void Attach(MovedObject& object, int totalDy);
+    // It hangs on the music that it came to from now on. What went only up or down keeps its beat.
+    void Attach(MovedObject& object, const DragWay& way);
     // Beside notes that move: only up and down.
     void MoveVertically(MovedObject& object, int dy);
     // To the beat that it is dragged to.
@@ -53,8 +53,8 @@ private:
 
     std::optional<FoundPlace> FindPlaceBeside(const MovedObject& object, const BarPlace& place,
                                               int dx, int dy, Snap snap) const;
-    void Reattach(MovedObject& object);
-    void ReattachToSystem(MovedObject& object, int totalDy);
+    void Reattach(MovedObject& object, bool isSideways);
+    void ReattachToSystem(MovedObject& object, const DragWay& way);
     void ReattachLine(MovedObject& object, bool withEnd);
     void ReattachLineEnd(MovedObject& object);
     std::optional<BarPlace> FindLineEnd(const MovedObject& object, const BarPlace& end,

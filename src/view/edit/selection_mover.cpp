@@ -181,7 +181,7 @@ void SelectionMover::FinishDrag(const EditContext& edit) {
         const bool isLine = object.hit.GetItem()->IsLine();
         const bool isMoved = x_.done != 0 || (!isLine && y_.done != 0);
         if (isMoved && !object.isShown && !draggedHasNotes_ && object.hit.GetItem()->GetBar())
-            mover.Attach(object, y_.done);
+            mover.Attach(object, DragWay::Once(x_.done, y_.done));
     }
     objects_.clear();
 }
