@@ -7,6 +7,7 @@
 #include "layout/system_start_painter.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_drawer.h"
+#include "score/engraving/stave_signs.h"
 #include "score/engraving/system_drawer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
@@ -188,6 +189,7 @@ void PagePainter::DrawSystem(const System& system) {
             {step.firstBar, step.lastBar, step.isTacet,
              showsOneBarRests && source_.music.GetScoreBar(step.firstBar).IsEmpty(part)});
 
+    std::vector<StaveSigns> signs(system.GetStaves().size());
     for (const StaveLayout& layout : system.GetStaves()) {
         for (const SystemRun& run : GetRuns(system, source_)) {
             const StaveDrawer::Stretch stretch{layout.stave, layout.y,     run.left,
@@ -195,9 +197,11 @@ void PagePainter::DrawSystem(const System& system) {
             staves.DrawLines(stretch);
             staves.DrawSystemStart(stretch);
         }
-        drawn.staves.push_back({layout.stave, layout.y, PlacesOf(layout)});
+        drawn.staves.push_back(
+            {layout.stave, layout.y, PlacesOf(layout), &signs[drawn.staves.size()]});
     }
-    SystemDrawer(painter_).Draw(drawn);
+    SystemDrawer shared(painter_);
+    shared.Draw(drawn);
 
     SystemStartPainter start(system, source_, painter_);
     start.DrawBarline();

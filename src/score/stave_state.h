@@ -10,6 +10,7 @@ class NoteEngraver;
 class NoteRest;
 class RhythmItem;
 class StaveBase;
+class StaveSigns;
 
 // The state of a stave for one part, as the stave keeps it and as drawing, note entry and playback
 // walk it on: beside what is in force it remembers accidentals and what was passed last.
@@ -74,6 +75,10 @@ public:
     NoteEngraver* GetNoteEngraver() const { return noteEngraver_; }
     void SetNoteEngraver(NoteEngraver* engraver) { noteEngraver_ = engraver; }
 
+    // While the stave is drawn: who places what stands above and below the notes.
+    StaveSigns* GetSigns() const { return signs_; }
+    void SetSigns(StaveSigns* signs) { signs_ = signs; }
+
 private:
     uint32_t KeyWord() const;
     void ExpireCarried(int32_t position);
@@ -86,4 +91,5 @@ private:
     AccidentalMemory accidentals_;
     LinesInProgress* lines_ = nullptr;
     NoteEngraver* noteEngraver_ = nullptr;
+    StaveSigns* signs_ = nullptr;
 };

@@ -4,6 +4,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/bars/system_places.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
@@ -97,7 +98,12 @@ void DrawNumber(const Drawing& drawing, MusicPainter& painter, SystemStaveState&
         if (place == SystemItemPositions::kBelowSystem && countsFromStave)
             y -= 2 * height + text.Measure(part).FullHeight();
         const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
-        text.Draw(drawing.request, painter, {x + drawing.dx, y}, {.alignment = alignment});
+        const SignKind kind = drawing.dy == 0 ? SignKind::BarNumber : SignKind::Fixed;
+        const PagePoint point{x + drawing.dx, y};
+        StaveSigns::Draw(stave->signs, painter, {kind, y > 0},
+                         [=, &painter, request = drawing.request] {
+                             text.Draw(request, painter, point, {.alignment = alignment});
+                         });
     }
 }
 

@@ -1,6 +1,7 @@
 #include "score/bars/system_places.h"
 
 #include "score/bars/system_item_positions.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/item.h"
@@ -51,8 +52,14 @@ void DrawSystemText(const StyledString& text, const SystemItemPositions& positio
         const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
         DrawRequest there = request;
         there.subPart = static_cast<uint8_t>(place);
-        text.Draw(there, painter, {x, y}, {.alignment = style->GetAlignment()});
-        if (request.item && IsItemType(request.item->TypeId()))
-            DrawPositionAids(static_cast<const Item&>(*request.item), {x, y}, height / 2, painter);
+        const bool isMoved = positions.GetDy(painter.GetPart(), place) != 0;
+        const auto draw = [=, &painter] {
+            text.Draw(there, painter, {x, y}, {.alignment = text.GetTextStyle()->GetAlignment()});
+            if (there.item && IsItemType(there.item->TypeId()))
+                DrawPositionAids(static_cast<const Item&>(*there.item), {x, y}, height / 2,
+                                 painter);
+        };
+        StaveSigns::Draw(stave->signs, painter,
+                         {isMoved ? SignKind::Fixed : GetSignKind(*style), y > 0}, draw);
     }
 }

@@ -7,6 +7,7 @@
 
 class BarNumber;
 class Stave;
+class StaveSigns;
 class StaveType;
 
 // One stave of a system, from the top, while the system is drawn.
@@ -14,6 +15,7 @@ struct DrawnStave {
     const Stave* stave;
     int y;          // of its middle, in page units
     uint8_t places; // bit n: objects of the whole system that have the place n are drawn here
+    StaveSigns* signs = nullptr; // places what stands above and below it
 };
 
 // The state of the system stave while one system of it is drawn: which staves the system shows, and

@@ -154,17 +154,21 @@ bool GuitarFrame::HasNoFingerings() const {
     return fingerings_ == String(kNoFingering, GetNumStrings());
 }
 
+int16_t GuitarFrame::GetDefaultY(const PartSelection& part, const StaveState& state) const {
+    const MusicOptions* const rules = state.GetEngravingRules();
+    if (!rules) return 0;
+    constexpr int usualHeight = 128;
+    const int height = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
+    return static_cast<int16_t>(DefaultDy(part, *rules) + (height - usualHeight) / 2);
+}
+
 // In the middle of its note, above the stave.
 void GuitarFrame::ResetPosition(const BitMask192&, const StaveState& state,
                                 const BarEditContext& context, bool horizontal, bool vertical) {
     const MusicOptions* const rules = state.GetEngravingRules();
     if (!rules) return;
-    constexpr int usualHeight = 128;
-    const int height = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
     if (horizontal) SetDx(DefaultDx(context, *rules), context);
-    if (vertical)
-        SetDy(static_cast<int16_t>(DefaultDy(context, *rules) + (height - usualHeight) / 2),
-              context);
+    if (vertical) SetDy(GetDefaultY(context, state), context);
 }
 
 // --- Transposing ---

@@ -2,6 +2,7 @@
 #include "score/chords/custom_chord_name.h"
 #include "score/chords/frame_measures.h"
 #include "score/chords/guitar_frame.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
@@ -9,6 +10,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/own_x_origin.h"
+#include "score/stave_state.h"
 
 #include <algorithm>
 
@@ -38,7 +40,11 @@ int HalfDigitHeight(MusicPainter& painter, const TextStyle& style) {
 
 void GuitarFrame::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     Item::DrawOnStave(x, painter, state);
-    DrawFrame(painter, {x, GetDy(painter.GetPart())});
+    const PagePoint point{x, GetDy(painter.GetPart())};
+    const bool isMoved = point.y != GetDefaultY(painter.GetPart(), state);
+    StaveSigns::Draw(state.GetSigns(), painter,
+                     {isMoved ? SignKind::Fixed : SignKind::Chords, point.y > 0},
+                     [=, this, &painter] { DrawFrame(painter, point); });
 }
 
 void GuitarFrame::DrawFrame(MusicPainter& painter, PagePoint point) const {

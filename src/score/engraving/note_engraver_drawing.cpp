@@ -50,9 +50,14 @@ void NoteEngraver::Draw() {
     const int y = painter_.GetYOrigin();
     const uint8_t size = painter_.GetYSize();
     for (EngravedChord& chord : chords_) {
-        if (chord.shift != 0) painter_.SetYOrigin(y + chord.shift, size);
+        if (chord.shift == 0) {
+            DrawChord(chord);
+            continue;
+        }
+        const InkScope elsewhere(painter_, nullptr);
+        painter_.SetYOrigin(y + chord.shift, size);
         DrawChord(chord);
-        if (chord.shift != 0) painter_.SetYOrigin(y, size);
+        painter_.SetYOrigin(y, size);
     }
     const BeamPainter beams(styles_, painter_.GetYSize());
     for (const BeamGroup& group : beams_)

@@ -6,6 +6,7 @@
 #include "score/engraving/highlights.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/start_signs.h"
+#include "score/engraving/stave_signs.h"
 #include "score/engraving/tab_tuning.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/lines_in_progress.h"
@@ -166,6 +167,14 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     if (!first || !last) return;
     StaveState state = stretch.stave->GetPartStateAtBar(part, stretch.firstBar, kBeforeBarStart);
     EnterStave(stretch, state);
+    StaveSigns own;
+    StaveSigns* signs = &own;
+    for (const DrawnStave& drawn : stretch.staves)
+        if (drawn.stave == stretch.stave && drawn.signs) signs = drawn.signs;
+    const StaveType* const type = state.GetStaveType();
+    const int half = type ? type->Height() / 2 : 0;
+    signs->Outline().Begin(painter_.ConvertY(half), painter_.ConvertY(-half));
+    const InkScope ink(painter_, &signs->Outline());
     LinesInProgress lines;
     const int left = first->GetSpacing().GetLayout(part.part).x;
     lines.BeginSystem({first->GetStartPosition(), last->GetStartPosition() + last->GetLength(),
@@ -187,6 +196,7 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     }
     state.SetNoteEngraver(&notes);
     state.SetLinesInProgress(&lines);
+    state.SetSigns(signs);
 
     auto range = stretch.ranges.begin();
     for (int i = stretch.firstBar; i <= stretch.lastBar; ++i) {
@@ -204,6 +214,7 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     notes.KeepPausesOutside(lines);
     notes.Draw();
     lines.EndSystem(painter_, state);
+    signs->Finish(painter_);
     RecordBars(stretch, state);
     painter_.SetBar(nullptr);
 }

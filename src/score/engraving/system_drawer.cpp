@@ -39,7 +39,8 @@ bool StartsWithTime(const Bar& bar, const PartSelection& part) {
 } // namespace
 
 SystemDrawer::SystemDrawer(MusicPainter& painter)
-    : painter_(painter), stave_(painter.GetMusic()->GetSystemStave()) {}
+    : painter_(painter), stave_(painter.GetMusic()->GetSystemStave()),
+      state_(painter.GetPart(), stave_) {}
 
 const BarSpacing& SystemDrawer::GetSpacing(int barIndex) const {
     return painter_.GetMusic()->GetScoreBar(barIndex);
@@ -55,7 +56,7 @@ void SystemDrawer::Draw(const System& system) {
     painter_.SetStave(&stave_);
     painter_.ClearXOrigin();
     painter_.ClearYOrigin();
-    SystemStaveState state(painter_.GetPart(), stave_);
+    SystemStaveState& state = state_;
     state.SetEngravingRules(painter_.GetEngravingRules());
     state.BeginSystem(system.staves, firstBar, system.left, system.startsSection);
     LinesInProgress lines;

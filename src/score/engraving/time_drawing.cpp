@@ -3,6 +3,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_places.h"
 #include "score/bars/system_stave_state.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
@@ -38,8 +39,10 @@ int DrawTime(const String& text, const StyleId& styleId, int x, int distance,
     const int half = type ? type->Height() / 2 : 0;
     const StaveOrigin origin(painter, stave, style->GetSizes() > 1);
     const StyledString styled(text, style);
-    styled.Draw({}, painter, {x, distance < 0 ? distance - half : distance + half},
-                {.alignment = style->GetAlignment()});
+    const PagePoint point{x, distance < 0 ? distance - half : distance + half};
+    StaveSigns::Draw(stave.signs, painter, {SignKind::Time, distance > 0}, [=, &painter] {
+        styled.Draw({}, painter, point, {.alignment = styled.GetTextStyle()->GetAlignment()});
+    });
     return styled.Measure(painter.GetPart()).FullHeight();
 }
 

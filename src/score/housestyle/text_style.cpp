@@ -53,6 +53,15 @@ int16_t TextStyle::GetDefaultY(const PartSelection& part, int staveHeight) const
     return 0;
 }
 
+bool TextStyle::IsDefaultY(const PartSelection& part, int staveHeight, int y) const {
+    // Texts keep the score's height in parts that have none of their own.
+    for (const PartSelection& view : {part, PartSelection()}) {
+        const int usual = GetDefaultY(view, staveHeight);
+        if (y == usual || y == -usual || y == -usual - GetScaledSize(view)) return true;
+    }
+    return false;
+}
+
 bool TextStyle::IsCompatible(const TextStyle& other) const {
     constexpr uint32_t kind = StaffText | Kind9 | Lyrics | LyricVerse | TimeSignatureText;
     return (flags_ & kind) == (other.flags_ & kind);

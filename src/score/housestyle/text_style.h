@@ -101,6 +101,9 @@ public:
         return position_;
     }
     int16_t GetDefaultY(const PartSelection& part, int staveHeight) const;
+    // Whether a text at that height stands where its style puts it, there or as far away on the
+    // other side of the stave: nobody moved it.
+    bool IsDefaultY(const PartSelection& part, int staveHeight, int y) const;
 
     // Whether texts can change from one style to the other without becoming something else.
     bool IsCompatible(const TextStyle& other) const;

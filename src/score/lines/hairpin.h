@@ -6,6 +6,9 @@
 // goes: to a final volume, or by an amount.
 class Hairpin : public Line {
 public:
+    // Above or below the middle of the stave, in files of other programs.
+    static constexpr int16_t kImportedHeight = 168;
+
     bool IsCrescendo() const { return TypeId() == TypeCode::CrescendoLine; }
 
     bool IsDelta() const { return isDelta_; }

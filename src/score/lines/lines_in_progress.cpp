@@ -2,8 +2,10 @@
 
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/arpeggio_reach.h"
+#include "score/lines/hairpin.h"
 #include "score/lines/slur.h"
 #include "score/lines/slur_shape.h"
 #include "score/lines/tie_line.h"
@@ -51,23 +53,14 @@ void SlideTo(const SlurAnchor& next, int index, const NoteRest& from, bool isTab
     piece.endY += rise;
 }
 
-// Octave lines, trills and pedals stand further out where notes reach their usual place, unless the
-// user moved them.
-void KeepClearOfNotes(const Line& line, const std::vector<SlurAnchor>& chords,
-                      const Line::NotePlace& place, const MusicOptions& rules, LinePiece& piece) {
-    const LineStyle* const style = line.GetLineStyle();
-    const bool isMark =
-        style && (style->Category == LineCategory::Octava ||
-                  style->Category == LineCategory::Trill || style->Category == LineCategory::Pedal);
-    if (!isMark || piece.startY != line.DefaultDy(place.part, rules)) return;
-    constexpr int clearance = 56; // the sign at the start hangs from the line, or stands on it
-    const bool isAbove = piece.startY > 0;
-    for (const SlurAnchor& chord : chords) {
-        if (chord.position < place.start || chord.position >= place.end) continue;
-        piece.startY = isAbove ? std::max(piece.startY, chord.top + clearance)
-                               : std::min(piece.startY, chord.bottom - clearance);
-    }
-    piece.endY = piece.startY;
+// Whether the line stands where new ones of its style do, there or on the other side of the stave.
+bool IsAtDefaultHeight(const Line& line, const LinePiece& piece, const PartSelection& part,
+                       const MusicOptions& rules) {
+    const bool isLevel = line.GetLineStyle()->Horizontal || piece.startY == piece.endY;
+    const int height = std::abs(piece.startY);
+    return isLevel && (height == std::abs(line.DefaultDy(part, rules)) ||
+                       height == std::abs(line.DefaultDy(PartSelection(), rules)) ||
+                       height == Hairpin::kImportedHeight);
 }
 
 } // namespace
@@ -313,12 +306,27 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
         PlaceBreaks(*open.line, *rules, piece);
         const Line::NotePlace place{open.start, open.end, part};
         open.line->FollowNotes(anchors_, place, *rules, piece);
-        KeepClearOfNotes(*open.line, anchors_, place, *rules, piece);
         ReachNeighbours(open, part, piece);
         KeepOutsideSlurs(open, part, *rules, piece);
     }
     painter.SetBar(open.line->GetBar()); // clicks have to find the line where it stands
-    open.line->Draw(piece, painter, state);
+    DrawAsSign(*open.line, piece, painter, state);
+}
+
+// Lines that belong to the notes are drawn at once.
+void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
+                                 StaveState& state) {
+    const std::optional<SignKind> kind = GetSignKind(line);
+    const MusicOptions* const rules = painter.GetEngravingRules();
+    if (line.TypeId() == TypeCode::ArpeggioLine) { // beside its chords, down to the next stave
+        const InkScope unnoticed(painter, nullptr);
+        return line.Draw(piece, painter, state);
+    }
+    if (!kind || *kind == SignKind::Lyrics || !rules) return line.Draw(piece, painter, state);
+    const bool isMoved = !IsAtDefaultHeight(line, piece, painter.GetPart(), *rules);
+    StaveSigns::Draw(state.GetSigns(), painter,
+                     {isMoved ? SignKind::Fixed : *kind, piece.startY > 0},
+                     [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
 }
 
 void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,

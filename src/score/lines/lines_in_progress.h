@@ -110,6 +110,8 @@ private:
     bool ReachesSystem(const OpenLine& open) const;
     LinePiece MakePiece(const OpenLine& open, const PartSelection& part) const;
     void Draw(const OpenLine& open, MusicPainter& painter, StaveState& state) const;
+    static void DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
+                           StaveState& state);
     int GetX(int32_t position) const;
     int GetEndX(const OpenLine& open) const;
     int FindBarEnd(int32_t position) const;

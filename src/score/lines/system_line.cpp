@@ -2,6 +2,7 @@
 
 #include "score/bars/system_places.h"
 #include "score/bit_mask192.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
@@ -39,6 +40,13 @@ void SystemLine::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState
     DrawOnStave(x, painter, state);
 }
 
+bool SystemLine::IsMoved(const PartSelection& part, int place, const MusicOptions& rules) const {
+    const int start = starts_.GetDy(part, place);
+    const bool isAtDefault = start == DefaultDy(part, rules) ||
+                             start == DefaultDy(PartSelection(), rules) || start == kImportedHeight;
+    return !isAtDefault || (!IsLevel() && ends_.GetDy(part, place) != start);
+}
+
 // Only the system stave draws these: its state knows the staves of the system.
 void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& state) const {
     const auto& system = static_cast<const SystemStaveState&>(state);
@@ -47,15 +55,22 @@ void SystemLine::Draw(const LinePiece& piece, MusicPainter& painter, StaveState&
         const DrawnStave* const stave = system.GetSystemObjectStave(place);
         if (!stave || !starts_.IsShown(part, place)) continue;
         const StaveOrigin origin(painter, *stave, true);
+        const MusicOptions* const rules = painter.GetEngravingRules();
+        const std::optional<SignKind> kind = GetSignKind(*this);
+        const bool isFree = kind && rules && !IsMoved(part, place, *rules);
         LinePiece there = piece;
         there.startY = starts_.GetDy(part, place);
         there.endY = ends_.GetDy(part, place);
         there.place = place;
-        Line::Draw(there, painter, state);
-        if (!piece.HasStart()) continue;
         const StaveType* const type = system.GetStaveTypeOf(*stave);
-        DrawPositionAids(*this, {piece.startX, there.startY}, type ? type->Height() / 2 : 0,
-                         painter);
+        const int halfHeight = type ? type->Height() / 2 : 0;
+        const auto draw = [=, this, &painter, &state] {
+            Line::Draw(there, painter, state);
+            if (there.HasStart())
+                DrawPositionAids(*this, {there.startX, there.startY}, halfHeight, painter);
+        };
+        StaveSigns::Draw(stave->signs, painter,
+                         {isFree ? *kind : SignKind::Fixed, there.startY > 0}, draw);
     }
 }
 

@@ -7,6 +7,9 @@
 // height of their own at every stave that shows it.
 class SystemLine : public Line {
 public:
+    // Over the middle of the stave: where endings stand in files of other programs.
+    static constexpr int16_t kImportedHeight = 256;
+
     explicit SystemLine(int16_t position = 0, int32_t duration = 0, LineStyle* style = nullptr,
                         int16_t dx = 0, int dy = 0, int16_t rhDx = 0, int rhDy = 0);
     std::shared_ptr<Item> Clone() const override { return std::make_shared<SystemLine>(*this); }
@@ -42,6 +45,8 @@ public:
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
 
 private:
+    bool IsMoved(const PartSelection& part, int place, const MusicOptions& rules) const;
+
     SystemItemPositions starts_;
     SystemItemPositions ends_;
 };

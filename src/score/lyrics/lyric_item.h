@@ -66,6 +66,7 @@ protected:
     void CountStyleUses(int delta) override;
 
 private:
+    bool IsMoved(const PartSelection& part, const StaveState& state) const;
     bool HasLinePart() const;
     int GetTextStart(int width, const PartSelection& part, const Music& music) const;
     const LyricItem* FindNext() const;

@@ -1,6 +1,8 @@
 // How syllables are drawn, and what leads from one to the next.
 #include "score/bar.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/symbol.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/slur.h"
@@ -83,6 +85,12 @@ int LyricItem::GetRightExtent(const PartSelection& part, const Music& music) con
     return end + Hyphen(*this, part, music).width * 5 / 4;
 }
 
+bool LyricItem::IsMoved(const PartSelection& part, const StaveState& state) const {
+    const TextStyle* const style = GetTextStyle();
+    const StaveType* const type = state.GetStaveType();
+    return !style || !style->IsDefaultY(part, type ? type->Height() : 0, GetDy(part));
+}
+
 bool LyricItem::HasLinePart() const {
     if (numNotes_ > 1) return true;
     return syllable_ == Syllable::WithinWord && !text_.IsEmpty();
@@ -106,8 +114,12 @@ void LyricItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) con
     const PartSelection& part = painter.GetPart();
     const int start = GetTextStart(text_.Measure(painter).width, part, *music);
     const PagePoint point{x + painter.ScaleLength(start), GetDy(part)};
-    text_.Draw({.item = this, .subPart = kTextPart}, painter, point);
-    if (music->GetEngravingRules().GetTextPageFlag2()) DrawWideTie(point, painter, state);
+    const SignKind kind = IsMoved(part, state) ? SignKind::Fixed : SignKind::Lyrics;
+    StaveSigns::Draw(state.GetSigns(), painter, {kind, point.y > 0}, [=, this, &painter, &state] {
+        text_.Draw({.item = this, .subPart = kTextPart}, painter, point);
+        if (painter.GetMusic()->GetEngravingRules().GetTextPageFlag2())
+            DrawWideTie(point, painter, state);
+    });
 }
 
 void LyricItem::DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveState& state) const {
@@ -146,7 +158,9 @@ void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& 
     constexpr int headWidth = 40;
     if (piece.HasEnd() && syllable_ == Syllable::EndOfWord)
         rest.endX += painter.ScaleLength(headWidth);
-    Line::Draw(rest, painter, state);
+    const SignKind kind = IsMoved(painter.GetPart(), state) ? SignKind::Fixed : SignKind::Lyrics;
+    StaveSigns::Draw(state.GetSigns(), painter, {kind, rest.startY > 0},
+                     [=, this, &painter, &state] { Line::Draw(rest, painter, state); });
 }
 
 void LyricItem::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to,

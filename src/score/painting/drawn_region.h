@@ -26,6 +26,7 @@ struct DrawnRegion {
     int16_t bottom = 0;
     int32_t word = 0; // of a system rectangle: what the caller gave
     int16_t thickness = 0;
+    int16_t lift = 0; // of a sign that was drawn further up than its item says
     Shape shape = Shape::Rect;
     uint8_t kind = 0; // which part of the item
     uint8_t priority = 0;

@@ -8,6 +8,7 @@
 #include "graphics/smoothing.h"
 #include "graphics/surface.h"
 #include "score/bar.h"
+#include "score/editable.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/text_style.h"
@@ -106,7 +107,7 @@ PageRect MusicPainter::Convert(const PageRect& box) const {
 }
 
 bool MusicPainter::IsVisible(const PageRect& box) const {
-    return box.left + originX_ < logicalWidth_ && box.right + originX_ >= 0 &&
+    return !onlyMeasures_ && box.left + originX_ < logicalWidth_ && box.right + originX_ >= 0 &&
            box.bottom + originY_ < logicalHeight_ && box.top + originY_ >= 0;
 }
 
@@ -216,6 +217,36 @@ int MusicPainter::GetTextAlignOffset(const String& text, const TextStyle& style)
     return style.GetAlignment() == TextStyle::Align::Centre ? width / 2 : width;
 }
 
+// --- Ink ---
+
+// Of what readers see, wherever the view stands and whatever it shows besides.
+void MusicPainter::TellInk(const DrawRequest& request, const PageRect& box) {
+    if (!ink_ || request.flags & (DrawRequest::Hidden | DrawRequest::Handle)) return;
+    const bool isHidden = request.flags & DrawRequest::MayBeHidden && request.item &&
+                          request.item->IsHiddenIn(GetPart());
+    if (!isHidden) ink_->AddInk(box);
+}
+
+// Slanted lines leave room above and below them.
+void MusicPainter::TellLineInk(const DrawRequest& request, PagePoint from, PagePoint to,
+                               int thickness) {
+    if (!ink_) return;
+    constexpr int step = 32;
+    const int half = (thickness + 1) / 2;
+    const int width = std::abs(to.x - from.x);
+    const int pieces = from.y == to.y ? 1 : 1 + width / step;
+    for (int i = 0; i < pieces; ++i) {
+        const auto at = [&](int n) {
+            return PagePoint{from.x + (to.x - from.x) * n / pieces,
+                             from.y + (to.y - from.y) * n / pieces};
+        };
+        const PagePoint a = at(i);
+        const PagePoint b = at(i + 1);
+        TellInk(request, {std::min(a.x, b.x), std::max(a.y, b.y) + half, std::max(a.x, b.x),
+                          std::min(a.y, b.y) - half});
+    }
+}
+
 // --- Regions ---
 
 DrawnRegion MusicPainter::MakeRegion(const DrawRequest& request) const {
@@ -225,6 +256,7 @@ DrawnRegion MusicPainter::MakeRegion(const DrawRequest& request) const {
     region.stave = stave_;
     region.kind = request.subPart;
     region.priority = request.priority;
+    region.lift = static_cast<int16_t>(lift_);
     return region;
 }
 

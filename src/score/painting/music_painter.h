@@ -2,6 +2,7 @@
 
 #include "score/painting/draw_request.h"
 #include "score/painting/drawing_context.h"
+#include "score/painting/ink.h"
 #include "score/painting/page_geometry.h"
 
 #include <memory>
@@ -83,6 +84,9 @@ public:
     const StaveBase* GetStave() const { return stave_; }
     void SetStave(const StaveBase* stave) { stave_ = stave; }
 
+    // How far what comes is drawn above its own place. It goes into the recorded areas.
+    void SetLift(int lift) { lift_ = lift; }
+
     // Coordinates are the item's own, and lengths at the size in force.
     void FillRect(const PageRect& box, Colour colour);
     void FrameRect(const PageRect& box, const GuiPen& pen);
@@ -130,6 +134,9 @@ public:
     void AddVelocity(const Editable& chord, const PageRect& box);
     void AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind, int32_t word);
 
+    // Tells of ink that the painter cannot see itself: what is inside a text's box, a curve's course.
+    void AddInk(const DrawRequest& request, const PageRect& box) { TellInk(request, Convert(box)); }
+
     // The rule that all drawing follows. regionFlag: whether the area is to be recorded.
     Colour ItemColour(const DrawRequest& request, bool* regionFlag = nullptr) const;
     Colour ItemPlainColour(const DrawRequest& request) const;
@@ -153,6 +160,7 @@ public:
     void Changed(const EditContext& context) override;
 
 private:
+    friend class InkScope;
     struct FontCache;
     struct PenCache;
 
@@ -167,6 +175,8 @@ private:
     const PenStyle* FindPen(const StyleId& id) const;
     GuiFont MakeStyleFont(const TextStyle& style) const;
 
+    void TellInk(const DrawRequest& request, const PageRect& pageBox);
+    void TellLineInk(const DrawRequest& request, PagePoint from, PagePoint to, int thickness);
     void RecordRect(const DrawRequest& request, const PageRect& pageBox, bool regionFlag);
     void RecordLine(const DrawRequest& request, PagePoint from, PagePoint to, int thickness,
                     bool regionFlag);
@@ -179,6 +189,9 @@ private:
     const StaveBase* stave_ = nullptr;
     ScoreTimes* times_ = nullptr;
     DrawnRegionList* regions_ = nullptr;
+    int lift_ = 0;
+    InkListener* ink_ = nullptr;
+    bool onlyMeasures_ = false; // for an InkScope: nothing is seen
     int32_t logicalWidth_ = 0;
     int32_t logicalHeight_ = 0;
     int32_t originX_ = 0;

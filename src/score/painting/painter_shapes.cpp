@@ -97,6 +97,7 @@ void MusicPainter::DrawHandle(const Editable& item, int subPart, uint8_t priorit
 void MusicPainter::DrawBox(const DrawRequest& request, const PenStyle* style, const PageRect& box,
                            BoxKind kind) {
     const PageRect page = Convert(box);
+    TellInk(request, page);
     if (!surface_ || !IsVisible(page)) return;
     const GuiPen& pen = MakeStylePen(style, ItemColour(request));
     if (kind == BoxKind::LeftBracket)
@@ -111,11 +112,13 @@ void MusicPainter::DrawStyledLine(const DrawRequest& request, const PenStyle* st
                                   PagePoint to, const LinePattern& pattern) {
     const PagePoint start = Convert(from);
     const PagePoint end = Convert(to);
-    if (!surface_ || !IsLineVisible(start, end, style ? style->Width : 1)) return;
-
+    const int width = style ? style->Width : 1;
     DrawRequest drawn = request;
-    if (pattern.hiddenWithoutWidth && style && style->Width == 0)
+    if (pattern.hiddenWithoutWidth && width == 0)
         drawn.flags = (drawn.flags & ~DrawRequest::MayBeHidden) | DrawRequest::Hidden;
+    TellLineInk(drawn, start, end, width);
+    if (!surface_ || !IsLineVisible(start, end, width)) return;
+
     bool regionFlag = false;
     const Colour colour = ItemColour(drawn, &regionFlag);
     const GuiPen& pen = MakeStylePen(style, colour);
@@ -145,6 +148,7 @@ void MusicPainter::DrawBeamLine(const DrawRequest& request, PagePoint from, Page
     const int thickness = style && GetEngravingRules()
                               ? style->DrawnWidth(GetPart(), GetSizeIndex(), *GetEngravingRules())
                               : 1;
+    TellLineInk(request, start, end, thickness);
     if (!surface_ || !IsLineVisible(start, end, thickness)) return;
 
     bool regionFlag = false;
@@ -186,6 +190,7 @@ void MusicPainter::FillBezier(const DrawRequest& request, const PointList& point
 void MusicPainter::FillCircle(const DrawRequest& request, PagePoint centre, int radius) {
     const PagePoint page = Convert(centre);
     const int reach = ScaleLength(radius);
+    TellInk(request, {page.x - reach, page.y + reach, page.x + reach, page.y - reach});
     if (!surface_ || !IsLineVisible(page, page, 2 * reach)) return;
     const Colour colour = DrawColour(request);
     if (colour != kNoColour) surface_->FillCircle(page.x, page.y, reach, colour);
@@ -195,6 +200,7 @@ void MusicPainter::DrawCircle(const DrawRequest& request, const PenStyle* pen, P
                               int radius) {
     const PagePoint page = Convert(centre);
     const int reach = ScaleLength(radius);
+    TellInk(request, {page.x - reach, page.y + reach, page.x + reach, page.y - reach});
     if (!surface_ || !IsLineVisible(page, page, 2 * reach)) return;
     const Colour colour = DrawColour(request);
     if (colour == kNoColour) return;
@@ -210,7 +216,7 @@ void MusicPainter::DrawCircle(const DrawRequest& request, const PenStyle* pen, P
 void MusicPainter::DrawArrowHead(const DrawRequest& request, const PenStyle* style, ArrowHead kind,
                                  PagePoint& tip, PagePoint start) {
     const double length = std::round(std::hypot(start.x - tip.x, start.y - tip.y));
-    if (!surface_ || !style || kind == ArrowHead::None || length == 0) return;
+    if (!surface_ || !style || kind == ArrowHead::None || length == 0 || onlyMeasures_) return;
     const Colour colour = ItemColour(request);
     if (colour == kNoColour) return;
 
@@ -273,6 +279,7 @@ void MusicPainter::DrawCurvedBracket(const DrawRequest& request, PagePoint centr
     const int pageHeight = ScaleLength(height);
     const PageRect box{std::min(page.x, page.x + pageWidth), page.y + pageHeight / 2,
                        std::max(page.x, page.x + pageWidth), page.y - pageHeight / 2};
+    TellInk(request, box);
     if (!surface_ || !IsVisible(box)) return;
 
     bool regionFlag = false;
@@ -299,6 +306,7 @@ void MusicPainter::DrawHorizontalBrace(const DrawRequest& request, PagePoint cor
     const int pageHeight = ScaleLength(height);
     const PageRect box{page.x, std::max(page.y, page.y + pageHeight), page.x + pageWidth,
                        std::min(page.y, page.y + pageHeight)};
+    TellInk(request, box);
     if (!surface_ || !IsVisible(box)) return;
 
     bool regionFlag = false;

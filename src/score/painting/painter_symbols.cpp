@@ -36,12 +36,13 @@ void MusicPainter::DrawSymbolParts(const Symbol& symbol, PagePoint page, Colour 
 }
 
 void MusicPainter::DrawSymbol(const DrawRequest& request, const Symbol& symbol, PagePoint point) {
-    if (!surface_ || symbol.IsEmpty()) return;
+    if ((!surface_ && !ink_) || symbol.IsEmpty()) return;
     const PagePoint page = Convert(point);
     const SymbolExtents& extents = symbol.GetExtents(GetPart());
     const PageRect box{page.x + ScaleLength(extents.left), page.y + ScaleLength(extents.top),
                        page.x + ScaleLength(extents.right), page.y + ScaleLength(extents.bottom)};
-    if (!IsVisible(box)) return;
+    TellInk(request, box);
+    if (!surface_ || !IsVisible(box)) return;
     bool regionFlag = false;
     const Colour colour = DrawColour(request, &regionFlag);
     if (colour != kNoColour) DrawSymbolParts(symbol, page, colour, 0);
@@ -56,6 +57,7 @@ void MusicPainter::DrawSymbolByIndex(const DrawRequest& request, int symbol, Pag
 void MusicPainter::DrawSymbolStretched(const DrawRequest& request, const Symbol& symbol,
                                        const PageRect& box) {
     const PageRect page = Convert(box);
+    TellInk(request, page);
     if (!surface_ || !IsVisible(page)) return;
     bool regionFlag = false;
     const Colour colour = DrawColour(request, &regionFlag);
@@ -83,12 +85,14 @@ void MusicPainter::DrawSymbolStretched(const DrawRequest& request, const Symbol&
 
 void MusicPainter::DrawSymbolAlongLine(const DrawRequest& request, int number, PagePoint from,
                                        PagePoint to, int count) {
-    if (!surface_ || !music_) return;
+    if (!music_) return;
     const Symbol& symbol = music_->GetHouseStyle().Symbols().At(number);
     if (symbol.GetCharacter() == 0 || !symbol.GetTextStyle()) return;
 
     const PagePoint start = Convert(from);
     const PagePoint end = Convert(to);
+    TellLineInk(request, start, end, ScaleLength(symbol.GetExtents(GetPart()).Height()));
+    if (!surface_ || onlyMeasures_) return;
     const GuiFont& font = GetStyleFont(*symbol.GetTextStyle());
     const GlyphBox glyph = font.GetGlyphBox(symbol.GetUnicodeCharacter());
     const int height = glyph.top - glyph.bottom;
@@ -127,7 +131,7 @@ void MusicPainter::DrawSymbolAlongLine(const DrawRequest& request, int number, P
 
 void MusicPainter::DrawString(PagePoint point, const String& text, const GuiFont& font,
                               Colour colour) {
-    if (!surface_) return;
+    if (!surface_ || onlyMeasures_) return;
     const PagePoint page = Convert(point);
     surface_->DrawString(page.x, page.y, text, font, hasForcedColour_ ? forcedColour_ : colour);
 }

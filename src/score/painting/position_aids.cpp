@@ -93,6 +93,7 @@ void DrawRuler(PagePoint place, int halfStave, MusicPainter& painter) {
 } // namespace
 
 void DrawPositionAids(const Item& item, PagePoint place, int halfStave, MusicPainter& painter) {
+    const InkScope unread(painter, nullptr);
     const ViewOptions& view = GetViewOptions();
     const PartSelection& part = painter.GetPart();
     const bool showsArrows = painter.HasFlag(PaintsAttachments) &&

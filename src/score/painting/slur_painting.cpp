@@ -191,8 +191,10 @@ void AddCurveRegions(MusicPainter& painter, const DrawRequest& request, const Po
         PagePoint start = Rounded(piece.PointAt(0));
         for (int i = 1; i <= chords; ++i) {
             const PagePoint end = Rounded(piece.PointAt(static_cast<double>(i) / chords));
-            painter.AddRegion(request, {std::min(start.x, end.x), std::min(start.y, end.y),
-                                        std::max(start.x, end.x), std::max(start.y, end.y)});
+            const PageRect chord{std::min(start.x, end.x), std::max(start.y, end.y),
+                                 std::max(start.x, end.x), std::min(start.y, end.y)};
+            painter.AddRegion(request, chord);
+            painter.AddInk(request, chord);
             start = end;
         }
     }

@@ -1,4 +1,5 @@
 #include "score/bars/system_places.h"
+#include "score/engraving/stave_signs.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -52,11 +53,16 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
                           ? -symbol->GetExtents(part).top - dy
                           : dy;
         const StaveOrigin origin(painter, *stave, true);
-        painter.AddSizeBits(GetSize());
-        painter.DrawSymbol({.item = this, .subPart = static_cast<uint8_t>(place), .priority = 128},
-                           *symbol, {x, y});
-        painter.ClearSizeBits();
-        DrawPositionAids(*this, {x, y}, halfHeight, painter);
+        const auto draw = [=, this, &painter] {
+            painter.AddSizeBits(GetSize());
+            painter.DrawSymbol(
+                {.item = this, .subPart = static_cast<uint8_t>(place), .priority = 128}, *symbol,
+                {x, y});
+            painter.ClearSizeBits();
+            DrawPositionAids(*this, {x, y}, halfHeight, painter);
+        };
+        StaveSigns::Draw(stave->signs, painter,
+                         {dy == 0 ? SignKind::Repeat : SignKind::Fixed, y > 0}, draw);
     }
 }
 

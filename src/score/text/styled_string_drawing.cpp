@@ -117,6 +117,7 @@ private:
         for (const StyledTextLayout::Line& line : layout_.Lines()) {
             const int start = AlignedStart(0, Sized(line.width), alignment_);
             for (const StyledTextLayout::Run& run : line.runs) {
+                TellInk(run, start, line.y, anchor, sine, cosine);
                 const Colour runColour = run.isHidden ? playbackColour : colour;
                 if (runColour == kNoColour) continue;
                 const double x = start + Sized(run.x);
@@ -127,6 +128,20 @@ private:
                 painter_.DrawString(point, run.text, FontOf(run.font), runColour);
             }
         }
+    }
+
+    // The box around the run's, when it is turned.
+    void TellInk(const StyledTextLayout::Run& run, int start, int lineY, PagePoint anchor,
+                 double sine, double cosine) {
+        if (run.isHidden) return;
+        InkBox box;
+        for (const int x : {start + Sized(run.x), start + Sized(run.x + run.width)})
+            for (const int y : {Sized(lineY + run.top), Sized(lineY + run.bottom)}) {
+                const int turnedX = anchor.x + static_cast<int>(std::lround(x * cosine - y * sine));
+                const int turnedY = anchor.y + static_cast<int>(std::lround(x * sine + y * cosine));
+                box.AddInk({turnedX, turnedY, turnedX, turnedY});
+            }
+        painter_.AddInk(request_, box.Get());
     }
 
     void DrawEnclosure(const PageRect& ink, const PageRect& box, int radius) {

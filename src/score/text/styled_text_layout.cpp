@@ -59,8 +59,11 @@ private:
         const WChar before = line.runs.empty() ? WChar(0) : lastCharacter_;
         const String drawn = HasChordLetters(spec.faceName) ? DrawnChordLetters(run, before) : run;
         lastCharacter_ = run.At(run.Length() - 1);
-        line.runs.push_back({drawn, spec, end_, isHidden_});
-        end_ += font.GetExtent(drawn).width;
+        Run placed{.text = drawn, .font = spec, .x = end_, .width = font.GetExtent(drawn).width};
+        placed.isHidden = isHidden_;
+        font.GetInkExtent(nullptr, drawn, placed.top, placed.bottom);
+        line.runs.push_back(placed);
+        end_ += placed.width;
         if (!isHidden_) line.width = end_;
         return false;
     }

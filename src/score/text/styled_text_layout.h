@@ -19,6 +19,9 @@ public:
         String text;
         FontSpec font;
         int x = 0;
+        int width = 0;
+        int top = 0; // of its ink, from the baseline
+        int bottom = 0;
         bool isHidden = false;
     };
     struct Line {

@@ -61,18 +61,22 @@ void Text::RemapStyles(const StyleMapper& mapper) {
 }
 
 StyledString Text::GetTextForPart(const StaveState& state) const {
+    return GetTransposedText(state).value_or(text_);
+}
+
+std::optional<StyledString> Text::GetTransposedText(const StaveState& state) const {
     const TextStyle* style = GetTextStyle();
     const MusicOptions* rules = state.GetEngravingRules();
     const PartSelection& part = state.GetPart();
     if (part.part == kFullScore || !rules || !style || !style->HasFlag(TextStyle::Transposes))
-        return text_;
+        return std::nullopt;
     const bool inScore = rules->GetTransposingScore(kFullScore);
     const bool inPart = rules->GetTransposingScore(part);
     const int steps =
         state.GetTranspositionDiatonic(inScore) - state.GetTranspositionDiatonic(inPart);
     const int quarterTones =
         state.GetTranspositionChromatic(inScore) - state.GetTranspositionChromatic(inPart);
-    if (steps == 0 && quarterTones == 0) return text_;
+    if (steps == 0 && quarterTones == 0) return std::nullopt;
     StyledString transposed(text_);
     transposed.SetText(TransposeChordSymbol(text_, steps, quarterTones));
     return transposed;

@@ -3,6 +3,8 @@
 #include "score/item.h"
 #include "score/text/styled_string.h"
 
+#include <optional>
+
 // A text that hangs on a stave: expressions, techniques, chord symbols, fingerings ... The text
 // style says which, and where it stands. SystemTextItem is its form for the whole system.
 class Text : public Item {
@@ -24,6 +26,8 @@ public:
     bool IsDrawnAtStartOfSystem() const { return atStartOfSystem_; }
     // As the state's part shows it: chord symbols go with the transposition of the notes.
     StyledString GetTextForPart(const StaveState& state) const;
+    // None where that is the text as it stands.
+    std::optional<StyledString> GetTransposedText(const StaveState& state) const;
     // To the left, without undo, when bars before it go.
     void ShiftLeft(const PartSelection& part, int amount);
 

@@ -1,4 +1,6 @@
 #include "score/bars/system_places.h"
+#include "score/engraving/stave_signs.h"
+#include "score/housestyle/stave_type.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
@@ -16,20 +18,25 @@ void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     request.item = this;
     TextDrawing drawing;
     drawing.alignment = style->GetAlignment();
-    const StyledString text = GetTextForPart(state);
+    const std::optional<StyledString> transposed = GetTransposedText(state);
     const bool isAtTop = style->GetSnapType() == TextStyle::Snap::PageTop;
     if (!isAtTop && style->GetSnapType() != TextStyle::Snap::PageBottom) {
-        text.Draw(request, painter, {x, dy}, drawing);
-        return;
+        const StaveType* const type = state.GetStaveType();
+        const bool isMoved = !style->IsDefaultY(part, type ? type->Height() : 0, dy);
+        const SignKind kind = isMoved ? SignKind::Fixed : GetSignKind(*style);
+        return StaveSigns::Draw(state.GetSigns(), painter, {kind, dy > 0}, [=, this, &painter] {
+            (transposed ? *transposed : text_).Draw(request, painter, {x, dy}, drawing);
+        });
     }
 
     // Heights count from the edges of the page.
+    const InkScope outside(painter, nullptr);
     const int16_t staveY = painter.GetYOrigin();
     const uint8_t staveSize = painter.GetYSize();
     painter.ClearYOrigin();
     const int y = isAtTop ? rules->GetPageH(part) - rules->GetPageTMargin(part) + dy
                           : rules->GetPageBMargin(part) + dy;
-    text.Draw(request, painter, {x, y}, drawing);
+    (transposed ? *transposed : text_).Draw(request, painter, {x, y}, drawing);
     painter.SetYOrigin(staveY, staveSize);
 }
 

@@ -22,6 +22,7 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
@@ -133,10 +134,11 @@ void ItemMover::Begin(MovedObject& object, std::optional<POINT> press) const {
                 GetX({object.hit.bar->GetIndex(), item->Position()}) + item->GetDx(edit_);
         break;
     default:
-        if (!object.hit.stave->IsSystemStave()) break;
         GetDrawnPages();
-        if (const auto [page, region] = view_.FindRegionOf(*item); region)
-            object.pageY = (region->top + region->bottom) / 2;
+        const auto [page, region] = view_.FindRegionOf(*item);
+        if (!region) break;
+        object.lift = ToStaveSize(*object.hit.stave, region->lift);
+        if (object.hit.stave->IsSystemStave()) object.pageY = (region->top + region->bottom) / 2;
     }
 }
 
@@ -175,7 +177,26 @@ void ItemMover::MoveItem(MovedObject& object, int dx, int dy) {
     Item& item = *object.hit.GetItem();
     if (dx != 0)
         item.SetDx(static_cast<int16_t>(item.GetDx(edit_) + dx), object.hit.bar->Context(edit_));
-    if (dy != 0) MoveHeight(object, dy);
+    if (dy == 0) return;
+    KeepDrawnHeight(object);
+    MoveHeight(object, dy);
+}
+
+void ItemMover::KeepDrawnHeight(MovedObject& object) {
+    const int lift = std::exchange(object.lift, 0);
+    if (lift == 0) return;
+    Item& item = *object.hit.GetItem();
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    if (auto* const system = dynamic_cast<SystemLine*>(&item)) {
+        const int place = PlaceOfHandle(object.mask);
+        for (const bool atEnd : {false, true})
+            system->NudgePositions(lift, BitMask192(SystemLine::GetHandle(place, atEnd)), context);
+        return;
+    }
+    MoveHeight(object, lift);
+    if (!item.IsLine()) return;
+    Line& line = static_cast<Line&>(item);
+    line.SetRhDy(static_cast<int16_t>(line.GetRhDy(edit_) + lift), context);
 }
 
 // Objects of the whole system have a height at every stave that shows them.
@@ -231,6 +252,7 @@ void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
     const int dx = way.dx;
     const int dy = ToStaveSize(*object.hit.stave, way.totalDy) -
                    ToStaveSize(*object.hit.stave, way.totalDy - way.dy);
+    if (dy != 0) KeepDrawnHeight(object);
     if (IsAlone(object.mask, Line::BreakEndHandle))
         return line.SetFirstSegmentOffset(Moved(line.GetFirstSegmentOffset(edit_), dx, dy),
                                           context);

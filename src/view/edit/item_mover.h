@@ -50,6 +50,8 @@ private:
     void MoveItem(MovedObject& object, int dx, int dy);
     void MoveKey(MovedObject& object, int dx);
     void MoveHeight(MovedObject& object, int dy);
+    // Once it is moved up or down, the height at which it was drawn is its own.
+    void KeepDrawnHeight(MovedObject& object);
 
     std::optional<FoundPlace> FindPlaceBeside(const MovedObject& object, const BarPlace& place,
                                               int dx, int dy, Snap snap) const;

@@ -23,6 +23,9 @@ struct MovedObject {
 
     bool isShown = true; // else it finds its new place in the music when the drag is over
 
+    // How far up it was drawn from its own height, to be clear of other signs: until it is moved up
+    // or down itself.
+    int lift = 0;
     std::optional<int> pageY;       // where an object of the whole system was drawn
     std::optional<Slur::Grip> grip; // of a slur that is held by a mid point
     float xScale = 1;               // of a picture

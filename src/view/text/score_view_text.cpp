@@ -6,7 +6,6 @@
 #include "platform/keys.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
-#include "score/edits/diagram_clearance.h"
 #include "score/edits/selection_editor.h"
 #include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
@@ -278,8 +277,6 @@ void ScoreViewText::Finish(const Continuation* end) {
     if (isEmpty) return bar.RemoveItem(text, edit);
     if (removed) bar.AddItemUndoable(removed, edit);
     WordsOf(&text)->SetTextUndoable(styled, context);
-    if (removed && text.TypeId() == TypeCode::SystemTextItem)
-        LiftOverDiagrams(static_cast<SystemTextItem&>(text), edit);
     if (lyric && end) {
         lyric->SetSyllableType(end->isWordEnd ? LyricItem::Syllable::EndOfWord
                                               : LyricItem::Syllable::WithinWord,

@@ -4,7 +4,6 @@
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/chords/guitar_frame.h"
-#include "score/edits/diagram_clearance.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
@@ -49,9 +48,6 @@ PlacingTool::Placed GuitarFrameTool::PlaceItem(const ToolTarget& target, const E
     frame->SetDx(static_cast<int16_t>(target.place.dx), building);
     frame->SetDy(static_cast<int16_t>(target.place.dy), building);
     Item* const added = Add(target, GetStave(target), target.place.bar, frame, edit);
-    if (added && !target.isClick) {
-        MoveOverSymbol(*frame, edit);
-        LiftWordsOver(*frame, edit);
-    }
+    if (added && !target.isClick) MoveOverSymbol(*frame, edit);
     return {added};
 }

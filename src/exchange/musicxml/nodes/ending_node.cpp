@@ -37,11 +37,11 @@ const StyleId& EndingNode::GetLineStyle() const {
 
 // One that never ends lasts to the end of its bar.
 std::shared_ptr<Item> EndingNode::CreateItem(ItemTarget& target) const {
-    constexpr int kHeight = 256;
     LineStyle* const style = target.music.GetHouseStyle().LineStyles().Find(GetLineStyle());
     if (!IsStart() || !style) return nullptr;
     const int length = isEnded ? lineLength : target.barLength - position;
     if (length <= 0) return nullptr;
     return std::make_shared<RepeatTimeLine>(position == 0 ? kBarStart : position, length - 1, style,
-                                            int16_t{0}, kHeight, int16_t{0}, kHeight);
+                                            int16_t{0}, SystemLine::kImportedHeight, int16_t{0},
+                                            SystemLine::kImportedHeight);
 }

@@ -1,0 +1,72 @@
+#include "score/engraving/sign_kind.h"
+
+#include "score/housestyle/line_style.h"
+#include "score/housestyle/text_style.h"
+#include "score/lines/line.h"
+
+SignRow GetSignRow(SignKind kind) {
+    switch (kind) {
+    case SignKind::Dynamics:
+    case SignKind::Pedal:
+    case SignKind::Ending:
+    case SignKind::Tempo:
+        return SignRow::Neighbours;
+    case SignKind::Fingering:
+    case SignKind::Lyrics:
+    case SignKind::Figures:
+    case SignKind::Chords:
+        return SignRow::All;
+    default:
+        return SignRow::None;
+    }
+}
+
+SignKind GetSignKind(const TextStyle& style) {
+    struct Row {
+        const StyleId& id;
+        SignKind kind;
+    };
+    static const Row rows[] = {
+        {StyleIds::TextStaffExpression, SignKind::Dynamics},
+        {StyleIds::TextStaffSpaceFingering, SignKind::Fingering},
+        {StyleIds::TextStaffSpacePercussionStickings, SignKind::Fingering},
+        {StyleIds::TextStaffSpaceFiguredbass, SignKind::Figures},
+        {StyleIds::TextStaffSpaceRomannumerals, SignKind::Figures},
+        {StyleIds::TextStaffSpaceNashvillechords, SignKind::Chords},
+        {StyleIds::TextSystemBarnumber, SignKind::BarNumber},
+        {StyleIds::TextSystemRepeat, SignKind::Repeat},
+        {StyleIds::TextSystemRehearsalmarks, SignKind::RehearsalMark},
+    };
+    for (const Row& row : rows)
+        if (row.id == style.GetId()) return row.kind;
+    if (style.HasFlag(TextStyle::Lyrics)) return SignKind::Lyrics;
+    if (style.HasFlag(TextStyle::ChordSymbols)) return SignKind::Chords;
+    return style.IsStaffText() ? SignKind::Words : SignKind::Tempo;
+}
+
+std::optional<SignKind> GetSignKind(const Line& line) {
+    const LineStyle* const style = line.GetLineStyle();
+    if (!style || style->Vertical || line.IsMagnetic()) return std::nullopt;
+    switch (style->Category) {
+    case LineCategory::Crescendo:
+    case LineCategory::Diminuendo:
+        return SignKind::Dynamics;
+    case LineCategory::Lyric:
+        return SignKind::Lyrics;
+    case LineCategory::Octava:
+        return SignKind::OctaveLine;
+    case LineCategory::Pedal:
+        return SignKind::Pedal;
+    case LineCategory::Trill:
+        return SignKind::Trill;
+    case LineCategory::Plain:
+        return SignKind::Words;
+    case LineCategory::RepeatTimeLine:
+        return SignKind::Ending;
+    case LineCategory::Ritard:
+    case LineCategory::SystemPlain:
+        return SignKind::Tempo;
+    default:
+        return std::nullopt;
+    }
+}

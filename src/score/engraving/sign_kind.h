@@ -1,0 +1,37 @@
+#pragma once
+
+#include <cstdint>
+#include <optional>
+
+class Line;
+class TextStyle;
+
+// What stands above and below the notes, from the stave outwards: this is the order in which signs
+// find their places.
+enum class SignKind : uint8_t {
+    Fixed, // the user chose its place: the others keep clear of it
+    Fingering,
+    Trill,
+    Dynamics, // and hairpins
+    Lyrics,
+    Words,
+    OctaveLine,
+    Pedal,
+    Figures, // figured bass, Roman numerals
+    Chords,
+    BarNumber,
+    Ending,
+    Repeat, // segno, coda, "D.C."
+    Tempo,
+    RehearsalMark,
+    Time,
+};
+
+// Which signs of a kind keep one height in a system: none, those that follow each other closely, or
+// all.
+enum class SignRow : uint8_t { None, Neighbours, All };
+SignRow GetSignRow(SignKind kind);
+
+SignKind GetSignKind(const TextStyle& style);
+// None for lines that belong to the notes, as slurs do.
+std::optional<SignKind> GetSignKind(const Line& line);

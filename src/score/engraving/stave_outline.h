@@ -1,0 +1,32 @@
+#pragma once
+
+#include "score/painting/ink.h"
+
+#include <cstdint>
+#include <vector>
+
+// How far up and down the notes of one stave reach, with all that stands fast at them, from the
+// left of the page to its right. On the page, in 1/32 spaces.
+class StaveOutline : public InkListener {
+public:
+    // The edges of the stave itself.
+    void Begin(int top, int bottom);
+    void AddInk(const PageRect& box) override;
+
+    int GetStaveTop() const { return staveTop_; }
+    int GetStaveBottom() const { return staveBottom_; }
+    // Between two places, those included.
+    int FindTop(int left, int right) const;
+    int FindBottom(int left, int right) const;
+
+private:
+    struct Reach {
+        int16_t top;
+        int16_t bottom;
+    };
+    static constexpr int kStep = 8; // a quarter of a space for each entry
+
+    int staveTop_ = 0;
+    int staveBottom_ = 0;
+    std::vector<Reach> reaches_;
+};

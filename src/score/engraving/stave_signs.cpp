@@ -1,0 +1,145 @@
+#include "score/engraving/stave_signs.h"
+
+#include "score/painting/music_painter.h"
+
+#include <algorithm>
+#include <tuple>
+
+namespace {
+
+// 1/32 spaces.
+constexpr int kFromNotes = 10;
+constexpr int kFromSigns = 10;
+constexpr int kBeside = 6;
+constexpr int kJoins = 96; // a hairpin and its dynamic are no further apart
+
+// More than at their edges.
+bool Cover(const PageRect& a, const PageRect& b) {
+    constexpr int edge = 8;
+    return a.left + edge < b.right && b.left + edge < a.right && a.bottom + edge < b.top &&
+           b.bottom + edge < a.top;
+}
+
+} // namespace
+
+void StaveSigns::Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing) {
+    if (!signs) return drawing();
+    signs->signs_.push_back({place, std::move(drawing), painter.GetBar(), painter.GetStave(),
+                             painter.GetYOrigin(), painter.GetYSize()});
+}
+
+void StaveSigns::DrawAt(const Sign& sign, MusicPainter& painter, int lift) {
+    painter.SetBar(sign.bar);
+    painter.SetStave(sign.stave);
+    painter.ClearXOrigin();
+    painter.SetYOrigin(sign.y + lift, sign.size);
+    painter.SetLift(lift);
+    sign.draw();
+    painter.SetLift(0);
+}
+
+void StaveSigns::Finish(MusicPainter& painter) {
+    if (signs_.empty()) return;
+    const Bar* const bar = painter.GetBar();
+    const StaveBase* const stave = painter.GetStave();
+    const int y = painter.GetYOrigin();
+    const uint8_t size = painter.GetYSize();
+    Measure(painter);
+    PlaceSigns();
+    const InkScope ink(painter, nullptr);
+    for (const Sign& sign : signs_)
+        DrawAt(sign, painter, sign.lift);
+    signs_.clear();
+    painter.SetBar(bar);
+    painter.SetStave(stave);
+    painter.SetYOrigin(y, size);
+}
+
+void StaveSigns::Measure(MusicPainter& painter) {
+    for (Sign& sign : signs_) {
+        InkBox box;
+        const InkScope ink(painter, &box, InkScope::Use::Measure);
+        DrawAt(sign, painter, 0);
+        sign.isSeen = !box.IsEmpty();
+        sign.ink = box.Get();
+        if (sign.isSeen && sign.place.kind == SignKind::Fixed) placed_.push_back(sign.ink);
+    }
+}
+
+void StaveSigns::PlaceSigns() {
+    Row waiting;
+    for (Sign& sign : signs_)
+        if (sign.isSeen && sign.place.kind != SignKind::Fixed) waiting.push_back(&sign);
+    std::ranges::stable_sort(waiting, {}, [](const Sign* sign) {
+        return std::tuple(sign->place.kind, sign->place.isAbove, sign->ink.left);
+    });
+
+    Row row;
+    Row covered; // by one of the row: they have to find a place beyond it
+    int end = 0;
+    const auto finish = [&] {
+        PlaceRow(row);
+        for (Sign* const sign : covered)
+            PlaceRow({sign});
+        row.clear();
+        covered.clear();
+    };
+    for (Sign* const sign : waiting) {
+        const bool isSameKind = !row.empty() && row.front()->place.kind == sign->place.kind &&
+                                row.front()->place.isAbove == sign->place.isAbove;
+        const SignRow kind = GetSignRow(sign->place.kind);
+        const bool joins = isSameKind && (kind == SignRow::All || (kind == SignRow::Neighbours &&
+                                                                   sign->ink.left - end < kJoins));
+        if (!joins) finish();
+        const bool isCovered = std::ranges::any_of(
+            row, [&](const Sign* other) { return Cover(sign->ink, other->ink); });
+        end = row.empty() ? sign->ink.right : std::max(end, sign->ink.right);
+        (isCovered ? covered : row).push_back(sign);
+    }
+    finish();
+}
+
+void StaveSigns::PlaceRow(const Row& row) {
+    int lift = 0;
+    for (bool isClear = false; !isClear;) {
+        isClear = true;
+        for (const Sign* const sign : row) {
+            const int overlap = FindOverlap(*sign, lift);
+            if (overlap == 0) continue;
+            lift += sign->place.isAbove ? overlap : -overlap;
+            isClear = false;
+        }
+    }
+    for (Sign* const sign : row) {
+        sign->lift = lift;
+        PageRect box = sign->ink;
+        box.top += lift;
+        box.bottom += lift;
+        placed_.push_back(box);
+    }
+}
+
+int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
+    const int left = sign.ink.left - kBeside;
+    const int right = sign.ink.right + kBeside;
+    const int top = sign.ink.top + lift;
+    const int bottom = sign.ink.bottom + lift;
+    // Styles can put signs as near to the stave as they like.
+    if (sign.place.isAbove) {
+        const int notes = outline_.FindTop(left, right);
+        const int limit = notes > outline_.GetStaveTop() ? notes + kFromNotes : notes;
+        if (bottom < limit) return limit - bottom;
+    } else {
+        const int notes = outline_.FindBottom(left, right);
+        const int limit = notes < outline_.GetStaveBottom() ? notes - kFromNotes : notes;
+        if (top > limit) return top - limit;
+    }
+    for (const PageRect& other : placed_) {
+        const bool isBeside = other.right <= left || other.left >= right;
+        if (isBeside || other.bottom - kFromSigns >= top || other.top + kFromSigns <= bottom)
+            continue;
+        return sign.place.isAbove ? other.top + kFromSigns - bottom
+                                  : top - (other.bottom - kFromSigns);
+    }
+    return 0;
+}

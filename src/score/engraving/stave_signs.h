@@ -1,0 +1,61 @@
+#pragma once
+
+#include "score/engraving/sign_kind.h"
+#include "score/engraving/stave_outline.h"
+
+#include <cstdint>
+#include <functional>
+#include <vector>
+
+class Bar;
+class StaveBase;
+
+// Places the signs of one stave of a system. Their styles and the user say where they stand; those
+// that nobody moved step outwards, one after the other, until they are clear of the notes and of
+// all that stands there already. So they can only be drawn when the notes are there: whoever draws
+// one hands it over instead.
+//
+//     StaveSigns::Draw(state.GetSigns(), painter, {kind, isAbove}, [=, &painter] { ... });
+//
+// All this is drawing alone: items keep the heights that they have.
+class StaveSigns {
+public:
+    // Draws at the painter's bar, stave and y origin of the moment when the sign was handed over.
+    using Drawing = std::function<void()>;
+    struct Place {
+        SignKind kind;
+        bool isAbove;
+    };
+    // At once where nobody places signs: signs can be null.
+    static void Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing);
+
+    // Notes and what hangs on them.
+    StaveOutline& Outline() { return outline_; }
+    // Places and draws all that is waiting.
+    void Finish(MusicPainter& painter);
+
+private:
+    struct Sign {
+        Place place;
+        Drawing draw;
+        const Bar* bar;
+        const StaveBase* stave;
+        int y; // the origin
+        uint8_t size;
+        PageRect ink = {};
+        bool isSeen = false;
+        int lift = 0; // up
+    };
+    using Row = std::vector<Sign*>;
+
+    static void DrawAt(const Sign& sign, MusicPainter& painter, int lift);
+    void Measure(MusicPainter& painter);
+    void PlaceSigns();
+    void PlaceRow(const Row& row);
+    // How far the sign has to move outwards from there, at least.
+    int FindOverlap(const Sign& sign, int lift) const;
+
+    StaveOutline outline_;
+    std::vector<Sign> signs_;
+    std::vector<PageRect> placed_;
+};

@@ -1,0 +1,166 @@
+#include "score/engraving/stave_signs.h"
+
+#include "graphics/memory_surface.h"
+#include "score/chords/guitar_frame.h"
+#include "score/engraving/stave_drawer.h"
+#include "score/engraving/system_drawer.h"
+#include "score/housestyle/line_style.h"
+#include "score/lines/hairpin.h"
+#include "score/painting/drawn_region.h"
+#include "score/painting/music_painter.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+#include "support/score_sketch.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+constexpr int kBars = 4;
+constexpr char kMiddle[] = "b4/1";
+
+class SignsOfStave : public testing::Test {
+protected:
+    SignsOfStave() {
+        for (int bar = 1; bar <= kBars; ++bar)
+            sketch.Write(0, bar, 1, kMiddle);
+    }
+
+    HouseStyle& House() { return sketch.music.GetHouseStyle(); }
+    template <typename Kind>
+    Kind& Add(int bar, std::shared_ptr<Kind> item) {
+        return static_cast<Kind&>(*sketch.music.GetStaveAt(0).GetBarAt(bar)->AddItem(item));
+    }
+    // At its style's height, or away from it.
+    Text& AddText(const StyleId& id, int bar, int16_t position = 0, int moved = 0,
+                  const String& words = u"sul pont.") {
+        TextStyle* const style = House().TextStyles().Find(id);
+        constexpr int staveHeight = 128;
+        const int dy = style->GetDefaultY(PartSelection(), staveHeight) + moved;
+        return Add(bar, std::make_shared<Text>(position, StyledString(words, style), kAllVoices, 0,
+                                               static_cast<int16_t>(dy)));
+    }
+
+    void Draw() {
+        sketch.Respace();
+        constexpr int width = 3800;
+        constexpr int y = 1000;
+        const int right = sketch.LayOut(1, kBars, 300);
+        MemorySurface surface(width / 8, width / 8);
+        MusicPainter painter{PartSelection(), ScreenPainting};
+        painter.SetSurface(&surface);
+        painter.AttachMusic(&sketch.music);
+        painter.SetViewport(width / 8, width / 8, width, width);
+        regions.Clear();
+        painter.SetRegionList(&regions);
+        const EngravingStyles styles(sketch.music, PartSelection());
+        StaveSigns signs;
+        const DrawnStave stave{&sketch.music.GetStaveAt(0), y, 1, &signs};
+        SystemDrawer::System system;
+        system.staves = {stave};
+        system.left = 60;
+        system.right = right;
+        for (int bar = 1; bar <= kBars; ++bar)
+            system.bars.push_back({bar, bar});
+        SystemDrawer shared(painter);
+        shared.Draw(system);
+        StaveDrawer(painter, styles)
+            .DrawBars({stave.stave, y, 60, right, 1, kBars, system.bars, system.staves});
+        painter.SetSurface(nullptr);
+    }
+    int LiftOf(const Item& item) const {
+        const auto region = std::ranges::find(regions, &item, &DrawnRegion::item);
+        EXPECT_NE(region, regions.end());
+        return region == regions.end() ? 0 : region->lift;
+    }
+
+    ScoreSketch sketch;
+    DrawnRegionList regions;
+};
+
+TEST_F(SignsOfStave, StepAsideOnlyWhereNotesReachThem) {
+    struct Case {
+        const StyleId& style;
+        const char* notes;
+        int way; // up, down or none
+    };
+    const Case cases[] = {
+        {StyleIds::TextStaffTechnique, "e6/4 e6/4 e6/4 e6/4", 1},
+        {StyleIds::TextStaffTechnique, "g3/4 g3/4 g3/4 g3/4", 0},
+        {StyleIds::TextStaffSpaceFingering, "c6/4 c6/4 c6/4 c6/4", 1},
+        {StyleIds::TextStaffSpaceChordsymbol, "g6/4 g6/4 g6/4 g6/4", 1},
+        {StyleIds::TextStaffExpression, "e3/4 e3/4 e3/4 e3/4", -1},
+        {StyleIds::TextStaffExpression, "e6/4 e6/4 e6/4 e6/4", 0},
+    };
+    for (const Case& each : cases) {
+        sketch.Write(0, 2, 1, each.notes);
+        Text& text = AddText(each.style, 2);
+        Text& elsewhere = AddText(each.style, 4);
+        Draw();
+        const int lift = LiftOf(text);
+        EXPECT_EQ((lift > 0) - (lift < 0), each.way) << each.notes;
+        const bool isRow = each.style == StyleIds::TextStaffSpaceFingering ||
+                           each.style == StyleIds::TextStaffSpaceChordsymbol;
+        EXPECT_EQ(LiftOf(elsewhere), isRow ? lift : 0) << each.notes;
+        for (Text* const item : {&text, &elsewhere})
+            item->GetBar()->DeleteItemNoUndo(*item);
+    }
+}
+
+TEST_F(SignsOfStave, DynamicsAndTheirHairpinsKeepOneHeight) {
+    sketch.Write(0, 2, 1, "b4/2 e3/2");
+    LineStyle* const style = House().LineStyles().Find(StyleIds::LineStaffHairpinCrescendo);
+    const int16_t dy = style->TypeOptions.DefaultDy;
+    const Text& start = AddText(StyleIds::TextStaffExpression, 2, 0, 0, u"p");
+    const Text& end = AddText(StyleIds::TextStaffExpression, 3, 0, 0, u"f");
+    const Text& later = AddText(StyleIds::TextStaffExpression, 4, 512, 0, u"p");
+    const Line& hairpin = Add(2, std::make_shared<CrescendoLine>(int16_t{0}, uint8_t{1}, 1024,
+                                                                 style, int16_t{0}, dy, int16_t{0},
+                                                                 dy));
+    Draw();
+    EXPECT_LT(LiftOf(hairpin), 0);
+    EXPECT_EQ(LiftOf(start), LiftOf(hairpin));
+    EXPECT_EQ(LiftOf(end), LiftOf(hairpin));
+    EXPECT_EQ(LiftOf(later), 0);
+}
+
+TEST_F(SignsOfStave, WhatTheUserMovedStaysAndOthersGiveWay) {
+    constexpr int upToOthers = 40;
+    const Text& moved = AddText(StyleIds::TextStaffTechnique, 2, 0, upToOthers);
+    const Text& chord = AddText(StyleIds::TextStaffSpaceChordsymbol, 2, 0, 0, u"Cm7");
+    Draw();
+    EXPECT_EQ(LiftOf(moved), 0);
+    EXPECT_GT(LiftOf(chord), 0);
+}
+
+TEST_F(SignsOfStave, VersesMoveAsAWhole) {
+    sketch.Write(0, 3, 1, "b4/2 c3/2");
+    sketch.Sing(0, 1, u"one two-three four five");
+    Draw();
+    std::set<int> lifts;
+    for (const DrawnRegion& region : regions)
+        if (region.item && region.item->TypeId() == TypeCode::LyricItem) lifts.insert(region.lift);
+    ASSERT_EQ(lifts.size(), 1u);
+    EXPECT_LT(*lifts.begin(), 0);
+}
+
+TEST_F(SignsOfStave, WordsOfTheSystemStandAboveDiagrams) {
+    TextStyle* const style = House().TextStyles().Find(StyleIds::TextSystemTempo);
+    const auto addTempo = [&](int bar) -> Item& {
+        return *sketch.music.GetSystemStave().GetBarAt(bar)->AddItem(
+            std::make_shared<SystemTextItem>(0, StyledString(u"Gently", style)));
+    };
+    const Item& tempo = addTempo(1);
+    const Item& elsewhere = addTempo(3);
+    StaveType* const guitar = House().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
+    const auto frame = std::make_shared<GuitarFrame>(guitar, ChordName(u"Cm"), House());
+    frame->SetDy(100, BarEditContext(EditContext(), 1));
+    Add(1, frame);
+    Draw();
+    EXPECT_GT(LiftOf(tempo), 0);
+    EXPECT_EQ(LiftOf(elsewhere), 0);
+}
+
+} // namespace
