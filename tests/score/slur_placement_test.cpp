@@ -129,6 +129,32 @@ TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
     EXPECT_GT(Place({32, 80, 32}, flat).bulge, 0);
 }
 
+// The slur goes on in the next system.
+TEST_F(SlurPlacement, AnOpenEndClearsTheLastNoteToo) {
+    Place({16, 32, 160}, slur);
+    LinePiece piece;
+    piece.to = 128;
+    piece.endX = 700;
+    PlaceSlur(slur, anchors, 0, 9 * kQuarterNote, kScore, rules, piece);
+    EXPECT_EQ(piece.endX, 700);
+    const int height = piece.bulge == 0 ? SlurMidPoint::kStandardHeight
+                                        : HeightFromOffset(piece.endX - piece.startX, piece.bulge);
+    const SlurShapePoint shape{127, height};
+    const PointList curve = MakeSlurCurve({piece.startX, piece.startY}, {piece.endX, piece.endY},
+                                          {&shape, 1}, rules.GetSlurShoulder());
+    EXPECT_GT(SlurCurveHeightAt(curve, anchors[2].headCentre), anchors[2].top);
+}
+
+// Their beam lies between the staves, so the slur has the outer side.
+TEST_F(SlurPlacement, NotesThatVisitTheOtherStaveLeaveItOutside) {
+    Place({-64, 300, -48}, slur);
+    EXPECT_FALSE(slur.IsFlipped(kScore));
+    anchors[1].isElsewhere = true;
+    LinePiece piece;
+    PlaceSlur(slur, anchors, 0, 2 * kQuarterNote, kScore, rules, piece);
+    EXPECT_TRUE(slur.IsFlipped(kScore));
+}
+
 // Its first drawing finds the side, and has to show it as every later one.
 TEST_F(SlurPlacement, WithoutNotesItsEndsStandOnTheSideJustFound) {
     const Slur alone(0, 1, 512, nullptr, 0, 10, 0, 20, Slur::Magnetic::Flipped);

@@ -269,7 +269,8 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         anchor.hasStem = chord.hasStem;
         anchor.stemEnd = chord.stemEnd + chord.shift;
         anchor.stemUp = layout.IsStemUp();
-        anchor.sharesStave = layout.IsForced();
+        anchor.isElsewhere = chord.shift != 0;
+        anchor.sharesStave = layout.IsForced() && !anchor.isElsewhere;
         anchor.isOnTablature = chord.staveType && chord.staveType->IsTab();
         anchor.hasFlagOrBeam = chord.hasStem && CountFlags(noteRest) > 0;
         if (chord.isBeamed)

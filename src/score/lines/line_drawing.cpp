@@ -34,6 +34,8 @@ void Line::FindEnds(const LinePiece& piece, const PartSelection& part, PagePoint
     const bool isLevel = style_ && style_->Horizontal;
     const auto heightAt = [&](int fraction, int levelHeight, int shift) {
         if (isLevel) return levelHeight;
+        // The notes of each system give the heights of their own piece.
+        if (IsMagnetic()) return (fraction == piece.from ? piece.startY : piece.endY) + shift;
         return piece.startY + (piece.endY - piece.startY) * fraction / LinePiece::kWhole + shift;
     };
 

@@ -118,6 +118,10 @@ bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own,
         return slur.SharesVoice(upperVoices);
     }
     if (IsOfGraceNotes(own)) return own.front().hasStem && !own.front().stemUp;
+    // Notes that visit the stave beside have their beam on that side.
+    const bool areVisitors = std::ranges::any_of(own, &SlurAnchor::isElsewhere);
+    if (areVisitors && !own.front().isElsewhere && !own.back().isElsewhere)
+        return !own.front().stemUp;
     return own.empty() || std::ranges::any_of(own, [](const SlurAnchor& note) {
                return note.isOnTablature || !note.stemUp;
            });
@@ -240,10 +244,15 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
     if (!piece.HasEnd() || (hasOneNote && own.front().position <= start)) to.x = piece.endX;
     if (piece.HasStart()) from.x += slur.GetDx(part);
     if (piece.HasEnd()) to.x += slur.GetRhDx(part);
+    // An open end stands no lower than the other one: the slur goes on there.
+    if (!piece.HasStart()) from.y = std::max(from.y, to.y);
+    if (!piece.HasEnd()) to.y = std::max(from.y, to.y);
     if (!isOfGraceNotes) LimitSlope(from, to, rules.GetMaxSlurGradient());
 
     std::vector<PagePoint> obstacles;
-    for (size_t i = 1; i + 1 < own.size(); ++i)
+    const size_t first = piece.HasStart() ? 1 : 0;
+    const size_t last = piece.HasEnd() ? own.size() - 1 : own.size();
+    for (size_t i = first; i < last; ++i)
         obstacles.push_back(
             {placer.IsAtStem(own[i]) ? own[i].stem : own[i].headCentre, placer.OuterEdge(own[i])});
     const int height = slur.CountMidPoints() == 1 ? std::abs(slur.GetMidPoint(0).GetDy(part))
