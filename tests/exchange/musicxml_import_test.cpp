@@ -10,6 +10,7 @@
 #include "exchange/musicxml_text.h"
 #include "score/bars/bar_spacing.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
@@ -149,6 +150,35 @@ TEST_F(MusicXMLImport, TheFirstVoiceOfAStaffStaysTheUpperOne) {
     EXPECT_EQ(NotesOf(score->GetMusic(), 0), "0:C5 0:v2A4 512:E5 512:v2G4 768:v2F4");
     const Bar& bar = *score->GetMusic().GetStaveAt(0).GetBarAt(1);
     EXPECT_TRUE(bar.FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
+}
+
+// One sign for both hands where the file gives both the same number.
+TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
+    const auto note = [](const char* pitch, int staff, const char* number) {
+        const std::string place = std::to_string(staff);
+        std::string text = WriteNote(pitch, "half", 24,
+                                     "<staff>" + place + "</staff><notations><arpeggiate" + number +
+                                         "/></notations>");
+        return text.insert(text.find("<type>"), "<voice>" + place + "</voice>");
+    };
+    const std::string one = " number='1'";
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +
+                               note("C5", 1, one.c_str()) + note("E5", 1, "") +
+                               "<backup><duration>48</duration></backup>" +
+                               note("C4", 2, one.c_str()) + note("E4", 2, ""));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto upper = Find<ArpeggioLine>(score->GetMusic().GetStaveAt(0), TypeCode::ArpeggioLine);
+    const auto lower = Find<ArpeggioLine>(score->GetMusic().GetStaveAt(1), TypeCode::ArpeggioLine);
+    ASSERT_EQ(upper.size(), 2U);
+    ASSERT_EQ(lower.size(), 1U);
+    constexpr int stavesApart = 200;
+    const auto lengthOf = [](const Line& line) {
+        return line.GetRhDy(PartSelection()) - line.GetDy(PartSelection());
+    };
+    EXPECT_GT(lengthOf(*upper[0]), stavesApart);
+    EXPECT_LT(lengthOf(*upper[1]), stavesApart);
+    EXPECT_EQ(lower[0]->Position(), 512);
 }
 
 TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {

@@ -1,13 +1,16 @@
 #include "exchange/musicxml/part_writer.h"
 
 #include "exchange/bar_items.h"
+#include "exchange/musicxml/nodes/arpeggio_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 #include "exchange/musicxml/nodes/score_partwise_node.h"
 #include "exchange/stem_turner.h"
 #include "score/bar.h"
+#include "score/edits/line_span.h"
 #include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lines/line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/stave.h"
@@ -22,6 +25,7 @@ PartWriter::PartWriter(Music& music, const ScorePart& part)
 void PartWriter::WriteMeasure(int measure) {
     bar_ = measure + 1;
     written_.clear();
+    arpeggios_.clear();
     for (const auto& item : part_.measures[measure].items)
         Write(*item);
     for (const auto& [stave, chords] : written_)
@@ -29,6 +33,28 @@ void PartWriter::WriteMeasure(int measure) {
     for (const auto& [stave, chords] : written_)
         for (const auto& [item, note] : chords)
             HideRestUnder(*note);
+    FinishArpeggios();
+}
+
+// They reach along their chords, which are complete now. What two staves have under one number is
+// one sign, which hangs on the upper stave.
+void PartWriter::FinishArpeggios() {
+    const EditContext unrecorded;
+    for (const Arpeggio& upper : arpeggios_) {
+        if (!upper.line) continue;
+        AimAtItsNotes(*upper.line, unrecorded);
+        const auto lower = std::ranges::find_if(arpeggios_, [&](const Arpeggio& other) {
+            return other.line && other.stave == upper.stave + 1 && other.number != 0 &&
+                   other.number == upper.number && other.line->Position() == upper.line->Position();
+        });
+        if (lower == arpeggios_.end()) continue;
+        const Stave& below = music_.GetStaveAt(lower->stave);
+        LineSpanFinder(music_.GetStaveAt(upper.stave), upper.line->Voices(),
+                       *upper.line->GetLineStyle())
+            .ReachDownTo(below, *upper.line, unrecorded);
+        below.GetBarAt(bar_)->DeleteItemNoUndo(*lower->line);
+        lower->line = nullptr;
+    }
 }
 
 // A stave that only shows notes of its neighbour has no rest.
@@ -63,7 +89,10 @@ void PartWriter::Place(const MeasureItemNode& node, int stave) {
     if (item->IsRhythmic())
         return PlaceNote(static_cast<const NoteNode&>(node), std::move(item), stave);
     Bar& bar = *music_.GetStave(stave).GetBarAt(target.bar);
-    if (target.bar == bar_)
+    if (const auto* const arpeggio = dynamic_cast<const ArpeggioNode*>(&node))
+        arpeggios_.push_back(
+            {static_cast<Line*>(bar.AddItem(std::move(item))), stave, arpeggio->GetNumber()});
+    else if (target.bar == bar_)
         bar.AddItem(std::move(item));
     else
         PutSign(bar, std::move(item));

@@ -6,9 +6,11 @@
 #include <memory>
 #include <unordered_map>
 #include <utility>
+#include <vector>
 
 class Bar;
 class Item;
+class Line;
 class MeasureItemNode;
 class NoteNode;
 class Stave;
@@ -30,12 +32,19 @@ private:
     void JoinBeam(NoteNode& note);
     void FinishNotes(int stave, const Chords& chords) const;
     void HideRestUnder(const NoteNode& note) const;
+    void FinishArpeggios();
 
     Music& music_;
     const ScorePart& part_;
     EngravingStyles styles_;
     int bar_ = 0;
     std::map<int, Chords> written_; // in this measure, by stave
+    struct Arpeggio {
+        Line* line;
+        int stave;
+        int number;
+    };
+    std::vector<Arpeggio> arpeggios_; // in this measure
     std::map<std::pair<int, bool>, bool>
         beamed_; // whether a beam is open: by voice, and for grace notes
 };

@@ -13,6 +13,8 @@
 
 #include <algorithm>
 
+static constexpr int kHalfArpeggio = 12; // its width, in 1/32 spaces
+
 const NoteRest* LineSpanFinder::FindChord(const BarPlace& place) const {
     const Bar* const bar = stave_.GetBarAt(place.bar);
     const NoteRest* const chord = bar ? bar->FindNoteRestAt(place.position, voices_) : nullptr;
@@ -122,9 +124,8 @@ void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
     if (!ReachesNextStave(line.GetRhDy(edit), highest))
         line.SetRhDy(static_cast<int16_t>(highest + kBeyondArpeggio), context);
     constexpr int beforeHead = -32;
-    constexpr int halfWidth = 12;
     const auto dx =
-        static_cast<int16_t>(std::min(beforeHead, LeftOf(*chord, place.bar, edit) - halfWidth));
+        static_cast<int16_t>(std::min(beforeHead, LeftOf(*chord, place.bar, edit) - kHalfArpeggio));
     line.SetDx(dx, context);
     line.SetRhDx(dx, context);
 }
@@ -153,10 +154,20 @@ void LineSpanFinder::AimGlissando(Line& line, const EditContext& edit) const {
 }
 
 void LineSpanFinder::ReachDownTo(const Stave& below, Line& line, const EditContext& edit) const {
-    const HeadSpan heads = FindHeadSpan(below, line.GetBar()->GetIndex(), line.Position(), edit);
-    if (style_.Category == LineCategory::Arpeggio && !heads.isEmpty)
-        line.SetDy(static_cast<int16_t>(heads.lowest - kBeyondArpeggio - kOrdinaryStaveDistance),
-                   line.GetBar()->Context(edit));
+    const int bar = line.GetBar()->GetIndex();
+    const HeadSpan heads = FindHeadSpan(below, bar, line.Position(), edit);
+    if (style_.Category != LineCategory::Arpeggio || heads.isEmpty) return;
+    const BarEditContext context = line.GetBar()->Context(edit);
+    line.SetDy(static_cast<int16_t>(heads.lowest - kBeyondArpeggio - kOrdinaryStaveDistance),
+               context);
+    // Left of the accidentals on both staves.
+    const LineSpanFinder there(below, kAllVoices, style_);
+    const NoteRest* const chord = there.FindChord({bar, line.Position()});
+    if (!chord) return;
+    const auto dx = static_cast<int16_t>(
+        std::min<int>(line.GetDx(edit), there.LeftOf(*chord, bar, edit) - kHalfArpeggio));
+    line.SetDx(dx, context);
+    line.SetRhDx(dx, context);
 }
 
 void AimAtItsNotes(Item& item, const EditContext& edit) {

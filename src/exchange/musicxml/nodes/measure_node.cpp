@@ -2,6 +2,7 @@
 
 #include "exchange/musicxml/direction_placer.h"
 #include "exchange/musicxml/measure_notes.h"
+#include "exchange/musicxml/nodes/arpeggio_node.h"
 #include "exchange/musicxml/nodes/clef_node.h"
 #include "exchange/musicxml/nodes/ending_node.h"
 #include "exchange/musicxml/nodes/harmony_node.h"
@@ -124,6 +125,7 @@ private:
         for (const auto& child : notations.GetChildren()) {
             if (child->Is(u"slur"))
                 PlaceOn(note, std::make_unique<SlurNode>(*child, notes_.GetGraceNumber(note)));
+            if (child->Is(u"arpeggiate")) PlaceOn(note, std::make_unique<ArpeggioNode>(*child));
             if (child->Is(u"dynamics"))
                 for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
                     PlaceOn(note, std::move(dynamic));
