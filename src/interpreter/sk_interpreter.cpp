@@ -74,13 +74,15 @@ void skInterpreter::RunMethod(const String& fullName, skExecutable* self, const 
 
     const String outerName = context_.methodName;
     const int outerLine = context_.line;
+    const int outerFirstLine = context_.firstLine;
     context_.methodName = fullName;
     {
         const CallDepth depth(context_.callDepth);
         skMethodRun(context_, *method, self, result).Run(arguments);
     }
-    // An error leaves both as they were when it happened.
+    // An error leaves them as they were when it happened.
     context_.methodName = outerName;
     context_.line = outerLine;
+    context_.firstLine = outerFirstLine;
     if (compiled) *compiled = std::move(method);
 }

@@ -22,6 +22,10 @@ public:
     void SetTraceCallback(skTraceCallback* callback) { context_.traceOutput = callback; }
     void SetStatementStepper(skStatementStepper* stepper) { context_.stepper = stepper; }
     void Trace(const String& text) const { context_.Trace(text); }
+    // "Tools::Run, line 3", counted as the editor of plug-ins shows it.
+    String DescribePlace() const {
+        return context_.methodName + u", line " + String(context_.firstLine);
+    }
 
     // Ends the run. Objects call it for faults that the answer "not handled" would not explain.
     [[noreturn]] void RaiseError(const String& message) const { context_.RaiseError(message); }

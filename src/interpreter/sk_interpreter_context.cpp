@@ -21,8 +21,12 @@ uintptr_t LowestFrame() {
 
 } // namespace
 
+void skInterpreterContext::TraceHere(const String& text) const {
+    Trace(methodName + u':' + String(line) + u": " + text + u'\n');
+}
+
 void skInterpreterContext::RaiseError(const String& message) const {
-    throw skRuntimeException(line, message, methodName);
+    throw skRuntimeException(line, message, methodName, firstLine);
 }
 
 void skInterpreterContext::RaiseTooManyCalls() const {

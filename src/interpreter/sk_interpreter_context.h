@@ -28,6 +28,7 @@ public:
     void Trace(const String& text) const {
         if (traceOutput) traceOutput->Trace(text);
     }
+    void TraceHere(const String& text) const; // with the method and line
     [[noreturn]] void RaiseError(const String& message) const;
 
     // Ends the run before the stack does.
@@ -43,6 +44,7 @@ public:
     skStatementStepper* stepper = nullptr;
     String methodName; // of what runs, as the line is
     int line = 0;
+    int firstLine = 0; // of the statement that runs
     int callDepth = 0;
     bool isTracing = false;
     uintptr_t lowestFrame = 0;

@@ -15,6 +15,12 @@ public:
         return value ? &*value : nullptr;
     }
     const skRValue* Find(const String& name) const { return Find(method_.NameOf(name)); }
+    // For names that the method's text has; null for others.
+    skRValue* FindWritten(const skName& name) {
+        if (name.slot < 0) return nullptr;
+        std::optional<skRValue>& value = values_[static_cast<size_t>(name.slot)];
+        return value ? &*value : nullptr;
+    }
 
     void Set(const skName& name, skRValue value) {
         if (name.slot < 0)

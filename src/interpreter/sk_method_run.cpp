@@ -3,6 +3,8 @@
 #include "interpreter/sk_executable.h"
 #include "interpreter/sk_rvalue_array.h"
 
+#include <algorithm>
+
 namespace {
 
 constexpr String kNone;
@@ -19,6 +21,27 @@ bool Compare(skOperator operation, Value left, Value right) {
     default:
         return left >= right;
     }
+}
+
+// The variable to which `text = text & more` appends; null for other assignments.
+const skNamePart* FindAppendedName(const skAssignNode& node) {
+    const auto plainName = [](const skNode& each) -> const skNamePart* {
+        if (each.kind != skNodeKind::Reference) return nullptr;
+        const auto& reference = static_cast<const skReference&>(each);
+        const skNamePart& part = reference.parts.front();
+        const bool isPlain = reference.parts.size() == 1 && reference.qualifier.IsEmpty() &&
+                             !part.arguments && !part.index && part.name.word == skName::kPlain;
+        return isPlain ? &part : nullptr;
+    };
+    if (node.value->kind != skNodeKind::Chain) return nullptr;
+    const auto& chain = static_cast<const skChainNode&>(*node.value);
+    const skNamePart* const target = plainName(*node.target);
+    const skNamePart* const first = plainName(*chain.first);
+    if (!target || !first || target->name.slot != first->name.slot) return nullptr;
+    const bool joinsTexts = std::ranges::all_of(chain.steps, [](const skChainNode::Step& step) {
+        return step.operation == skOperator::Concatenate;
+    });
+    return joinsTexts ? target : nullptr;
 }
 
 } // namespace
@@ -47,6 +70,7 @@ bool skMethodRun::RunBlock(const skNodeList& statements) {
 
 bool skMethodRun::RunStatement(const skNode& statement) {
     context_.line = statement.line;
+    context_.firstLine = statement.firstLine;
     if (context_.stepper && !context_.stepper->StepStatement(context_.methodName, statement.line,
                                                              self_, locals_, statement.kind))
         return true;
@@ -69,7 +93,7 @@ bool skMethodRun::RunStatement(const skNode& statement) {
         return false;
     case skNodeKind::Assign: {
         const auto& node = static_cast<const skAssignNode&>(statement);
-        Assign(*node.target, Evaluate(*node.value));
+        if (!Append(node)) Assign(*node.target, Evaluate(*node.value));
         return false;
     }
     default:
@@ -152,7 +176,25 @@ void skMethodRun::Assign(const skReference& target, skRValue value) {
     }
     if (!object.GetObject())
         context_.RaiseError(u"Cannot set field " + name + u"  on a non-object\n");
-    object.GetObject()->SetAttribute(name, target.qualifier, value);
+    if (!object.GetObject()->SetAttribute(name, target.qualifier, value))
+        context_.TraceHere(u"Cannot set field " + name);
+}
+
+// The text grows where it stands: a copy for each piece would make long texts slow.
+bool skMethodRun::Append(const skAssignNode& node) {
+    const skNamePart* const part = FindAppendedName(node);
+    skRValue* const variable = part ? locals_.FindWritten(part->name) : nullptr;
+    if (!variable || variable->GetKind() != skRValue::kString) return false;
+    String added;
+    for (const skChainNode::Step& step : static_cast<const skChainNode&>(*node.value).steps)
+        added += Evaluate(*step.right).ToString();
+    String text = std::move(*variable).TakeString();
+    const int formerLength = text.Length();
+    text += added;
+    *variable = std::move(text);
+    if (self_ && SelfTakes(part->name, *part, kNone, *variable))
+        *variable = variable->ToString().First(formerLength); // it has a name of its own for it
+    return true;
 }
 
 void skMethodRun::AssignToName(const skNamePart& part, const String& qualifier, skRValue value) {
@@ -379,7 +421,7 @@ skRValue skMethodRun::CallMethod(const skRValue& object, const skNamePart& part,
     for (const skNodePtr& argument : *part.arguments)
         arguments.Add(Evaluate(*argument));
     if (context_.isTracing)
-        context_.Trace(context_.methodName + u':' + String(context_.line) + u": " + name + u"()\n");
+        context_.TraceHere(name + u"()");
     skRValue result;
     // An argument may have ended the object.
     if (!object.GetObject() || !object.GetObject()->CallMethod(name, arguments, result))

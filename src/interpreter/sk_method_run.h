@@ -23,6 +23,8 @@ private:
     bool RunFor(const skForNode& node);
 
     void Assign(const skReference& target, skRValue value);
+    // Does `text = text & more`; false for all else.
+    bool Append(const skAssignNode& node);
     void AssignToName(const skNamePart& part, const String& qualifier, skRValue value);
     bool SelfTakes(const skName& name, const skNamePart& part, const String& qualifier,
                    const skRValue& value);

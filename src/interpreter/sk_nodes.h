@@ -48,7 +48,8 @@ struct skNode {
     skNode(skNodeKind ofKind, int atLine) : line(atLine), kind(ofKind) {}
     virtual ~skNode() = default;
 
-    const int line; // where the text before it ended, from 0
+    const int line; // where the text before it ended, from 0: what errors name
+    int firstLine = 0; // of a statement: where it begins
     const skNodeKind kind;
 };
 using skNodePtr = std::unique_ptr<skNode>;

@@ -109,7 +109,13 @@ skNodeList skParser::ParseBlock() {
 }
 
 skNodePtr skParser::ParseStatement() {
-    const int line = scanner_.GetLine();
+    const int firstLine = scanner_.GetLineOfStart();
+    skNodePtr statement = ParseStatementOf(scanner_.GetLine());
+    statement->firstLine = firstLine;
+    return statement;
+}
+
+skNodePtr skParser::ParseStatementOf(int line) {
     if (TakeSign(u';')) return std::make_unique<skNode>(skNodeKind::Empty, line);
     if (Take(skToken::If)) return ParseIf(line);
     if (Take(skToken::While)) return ParseWhile(line);

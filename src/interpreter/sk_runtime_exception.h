@@ -2,18 +2,19 @@
 
 #include "core/exceptions.h"
 
-// Ends a run that went wrong. It knows the line (from 0) that ran then, and its method.
+// Ends a run that went wrong. It knows its method, and where the statement begins that ran then.
 class skRuntimeException : public Exception {
 public:
-    skRuntimeException(int line, const String& message, const String& methodName)
-        : Exception(methodName + u':' + String(line) + u'-' + message), line_(line),
+    // The message names the line on which the text before the statement ended.
+    skRuntimeException(int line, const String& message, const String& methodName, int firstLine)
+        : Exception(methodName + u':' + String(line) + u'-' + message), firstLine_(firstLine),
           methodName_(methodName) {}
 
-    int GetLine() const { return line_; }
+    int GetFirstLine() const { return firstLine_; } // from 0
     const String& GetMethodName() const { return methodName_; }
     const String& Describe() const { return GetMessage(); }
 
 private:
-    int line_;
+    int firstLine_;
     String methodName_;
 };

@@ -56,6 +56,7 @@ void skScanner::Advance() {
     sign_ = 0;
     line_ = lineOfEnd_;
     SkipBlanksAndComments();
+    lineOfStart_ = lineOfEnd_;
     const WChar next = Peek();
     if (IsAtEnd()) {
         token_ = skToken::End;

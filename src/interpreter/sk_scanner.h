@@ -49,6 +49,7 @@ public:
     WChar GetCharacter() const { return sign_; }
     // Where the token before this one ended, from 0.
     int GetLine() const { return line_; }
+    int GetLineOfStart() const { return lineOfStart_; }
     int GetLineOfEnd() const { return lineOfEnd_; }
 
 private:
@@ -66,6 +67,7 @@ private:
     String text_;
     int position_ = 0;
     int line_ = 0;
+    int lineOfStart_ = 0;
     int lineOfEnd_ = 0;
     WChar sign_ = 0;
     skToken token_ = skToken::End;

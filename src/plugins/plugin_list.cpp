@@ -47,10 +47,9 @@ bool PluginList::Guard(Plugin& plugin, bool openEditor, Call call) {
     try {
         return call();
     } catch (const skParseException& errors) {
-        // Runs count the line before the statement.
-        report(errors.Describe(), errors.front().methodName, errors.front().line - 1);
+        report(errors.Describe(), errors.front().methodName, errors.front().line);
     } catch (const skRuntimeException& error) {
-        report(error.Describe(), error.GetMethodName(), error.GetLine());
+        report(error.Describe(), error.GetMethodName(), error.GetFirstLine());
     } catch (...) {
         owner_.ShowMessage(ResId(12415_text).GetString());
     }

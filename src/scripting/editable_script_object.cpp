@@ -12,6 +12,7 @@
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "scripting/names/script_names.h"
+#include "scripting/script_call.h"
 #include "scripting/script_iterators.h"
 #include "scripting/script_run.h"
 #include "scripting/script_score.h"
@@ -123,6 +124,7 @@ bool EditableScriptObject::ToBool() const {
 
 bool EditableScriptObject::SetAttribute(const String& name, const String&, const skRValue& value) {
     const ScriptPlace place = GetPlace();
+    const ScriptCall call(value);
     return Answer(GetNames(place), &ScriptNames::setters, name, place, value);
 }
 
@@ -162,6 +164,7 @@ bool EditableScriptObject::GetArrayMember(const skRValue& index, const String&, 
 bool EditableScriptObject::CallMethod(const String& name, const skRValueArray& arguments,
                                       skRValue& result) {
     const ScriptPlace place = GetPlace();
+    const ScriptCall call(arguments);
     return Answer(GetNames(place), &ScriptNames::methods, name, place, arguments, result) ||
            VellomarExecutable::CallMethod(name, arguments, result);
 }

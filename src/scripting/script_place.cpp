@@ -2,11 +2,13 @@
 
 #include "core/errors.h"
 #include "document/score.h"
+#include "interpreter/sk_interpreter.h"
 #include "score/bar.h"
 #include "score/item.h"
 #include "score/music.h"
 #include "score/stave.h"
 #include "scripting/editable_script_object.h"
+#include "scripting/script_call.h"
 #include "scripting/script_run.h"
 
 const Editable* ScriptPlace::GetObject() const {
@@ -64,6 +66,10 @@ skRValue ScriptPlace::ObjectOrNull(const Item* ofItem) const {
 }
 
 bool ReportScriptError(const String& where, const String& message) {
-    ShowMessage(where + u" - " + message);
+    const String place = skInterpreter::GetCurrent()->DescribePlace();
+    ScriptRun* const run = ScriptRun::GetCurrent();
+    if (run && !run->IsFirstMistake(place + where + message)) return false;
+    const String lines[] = {where + u" - " + message, where + ScriptCall::DescribeValues(), place};
+    ShowMessage(lines[0] + u'\n' + lines[1] + u'\n' + lines[2]);
     return false;
 }

@@ -5,6 +5,7 @@
 
 #include <map>
 #include <memory>
+#include <set>
 #include <vector>
 
 class Score;
@@ -36,6 +37,8 @@ public:
     // What was done so far becomes a step of its own: the score is about to be saved, and then has
     // nothing that waits to be told.
     void EndStep(Score& score);
+    // Those that were told once are not told again.
+    bool IsFirstMistake(const String& mistake) { return mistakes_.insert(mistake).second; }
     // The score is about to be closed.
     void Leave(Score& score);
 
@@ -49,6 +52,7 @@ private:
     const String name_;
     std::map<Score*, int32_t> parts_;
     std::map<Score*, std::unique_ptr<ScriptEdit>> edits_;
+    std::set<String> mistakes_;
 };
 
 // While the run asks the user something, views show what it has changed so far, even when it has

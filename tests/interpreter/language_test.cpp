@@ -1,5 +1,7 @@
 #include "support/script_fixture.h"
 
+#include "interpreter/sk_runtime_exception.h"
+
 namespace {
 
 struct Case {
@@ -98,6 +100,38 @@ TEST_F(LanguageTest, AssignsToDataItemsFirst) {
     EXPECT_EQ(object.GetTree().ChildCount(), 1);
     EXPECT_EQ(Run("y:q = 1;"), "P::Run:0-Setting attribute q on y failed\n");
     EXPECT_EQ(Run("return self:q;"), "P::Run:0-Cannot get attribute q\n");
+}
+
+TEST_F(LanguageTest, AppendsToLongTexts) {
+    AddMember(u"own"_s, u"1"_s);
+    Check({
+        {"t = \"a\"; t = t & t & 1; return t;", "aa1"},
+        {"own = own & 2; return own;", "12"},
+        {"t = 1; t = t & 2; return t + 1;", "13"},
+        // Slow when each piece copies what was there before.
+        {"t = \"\"; for i = 0 to 20000 { t = t & \"a line of forty characters, as in lists.\"; } "
+         "return Length(t);",
+         "800000"},
+    });
+}
+
+TEST_F(LanguageTest, TracesWhatCannotBeSet) {
+    Run("x = null; x.Pitch = 60;");
+    EXPECT_EQ(Narrow(traced), "P::Run:0: Cannot set field Pitch\n");
+}
+
+TEST_F(LanguageTest, KnowsWhereTheFailingStatementBegins) {
+    const auto lineOf = [&](const char16_t* source) {
+        skRValue result;
+        try {
+            interpreter.RunMethod(u"P::Run"_s, &object, source, {}, result);
+        } catch (const skRuntimeException& error) {
+            return error.GetFirstLine();
+        }
+        return -1;
+    };
+    EXPECT_EQ(lineOf(u"(){\n;\n\n// why\nx = 1 / 0;\n}"), 4);
+    EXPECT_EQ(lineOf(u"(){\n; x = 1 / 0;\n}"), 1);
 }
 
 TEST_F(LanguageTest, TracesCalls) {

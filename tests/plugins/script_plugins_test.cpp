@@ -35,7 +35,7 @@ TEST_F(PluginTest, ShowsAnErrorOnceWhereItHappened) {
     TakeLog();
     EXPECT_FALSE(plugins.RunCommand(plugin->GetCommandId(), false));
     EXPECT_EQ(TakeLog(), "start Blue\nend Blue\nmessage Tools/P::Inner:2-Divide by zero error\n"
-                         "edit Tools/P at Tools/P::Inner 2\n");
+                         "edit Tools/P at Tools/P::Inner 3\n");
 
     // It stays, to be mended.
     EXPECT_TRUE(Load({}, u"Broken", {{u"Initialize", u"(){ if }"}}));

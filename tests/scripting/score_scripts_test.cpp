@@ -25,6 +25,10 @@ int KeepMessage(const String& text, const String&) {
     return 1;
 }
 
+std::string FirstLine(const std::string& text) {
+    return text.substr(0, text.find('\n'));
+}
+
 class ScoreScripts : public ScriptTest {
 protected:
     ScoreScripts() { SetMessageBoxHook(KeepMessage); }
@@ -189,9 +193,24 @@ TEST_F(ScoreScripts, ReadAndWriteObjects) {
     };
     for (const auto& each : cases) {
         EXPECT_EQ(RunOnScore(each.body), each.result) << each.body;
-        EXPECT_EQ(Narrow(lastMessage), Narrow(each.message)) << each.body;
+        EXPECT_EQ(FirstLine(Narrow(lastMessage)), Narrow(each.message)) << each.body;
     }
     EXPECT_FALSE(score->HasHolder()) << "redrawing goes on after the run";
+}
+
+TEST_F(ScoreScripts, KnowTheKeyOfAPiece) {
+    Open("String Quartet");
+    EXPECT_EQ(RunOnScore("x = score.SystemStaff; return s.InitialKeySignature.Sharps & "
+                         "s.CurrentKeySignature(1).Sharps & x.InitialKeySignature.Sharps & "
+                         "x.CurrentKeySignature(2).Sharps;"),
+              "1111");
+}
+
+TEST_F(ScoreScripts, TellAMistakeOnceWithItsValues) {
+    MakeScore(1, 1);
+    RunOnScore("\nfor i = 300 to 303 { b.AddNote(0, i, 256); }");
+    EXPECT_EQ(Narrow(lastMessage),
+              "Bar.AddNote - Parameter out of range\nBar.AddNote(0, 300, 256)\nP::Run, line 1");
 }
 
 TEST_F(ScoreScripts, TakeOverHouseStyles) {
@@ -282,7 +301,7 @@ TEST_F(ScoreScripts, KnowWhenTheirObjectIsGone) {
         RunOnScore("n = b.AddNote(0, 60, 256); c = n.ParentNoteRest; "
                    "m = c.AddNote(64); c.RemoveNote(m); c.RemoveNote(c); return c.NoteCount;"),
         "1");
-    EXPECT_EQ(Narrow(lastMessage), "NoteRest.RemoveNote - Parameter out of range");
+    EXPECT_EQ(FirstLine(Narrow(lastMessage)), "NoteRest.RemoveNote - Parameter out of range");
 
     skRValue bar;
     {

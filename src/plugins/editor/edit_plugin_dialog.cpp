@@ -185,10 +185,10 @@ void EditPluginDialog::Run() {
             ShowMessage(ResId(1653_text).GetString());
     } catch (const skParseException& errors) {
         ShowMessage(errors.Describe());
-        OpenMethodAt(errors.front().methodName, errors.front().line - 1);
+        OpenMethodAt(errors.front().methodName, errors.front().line);
     } catch (const skRuntimeException& error) {
         ShowMessage(error.Describe());
-        OpenMethodAt(error.GetMethodName(), error.GetLine());
+        OpenMethodAt(error.GetMethodName(), error.GetFirstLine());
     } catch (const std::exception&) {
         ShowMessage(ResId(12415_text).GetString());
     }
@@ -201,7 +201,7 @@ void EditPluginDialog::OpenMethodAt(const String& location, int line) {
     lists_[kMethods]->SelectString(name);
     const TreeNode* const method = members_->FindChild(lists_[kMethods]->GetSelectedText());
     if (!method) return ShowMessage(ResId(1653_text).GetString());
-    const int shown = MethodText::FromStored(method->Value()).FindLine(line + 1);
+    const int shown = MethodText::FromStored(method->Value()).FindLine(line);
     // Beside an editor that is open, a second one would leave the older text in the first.
     for (const auto& editor : editors_)
         if (editor->IsVisible() && editor->ShowMethod(method->Label(), shown)) return;

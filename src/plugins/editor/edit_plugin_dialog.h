@@ -16,8 +16,7 @@ class TreeNode;
 // and before a method runs.
 class EditPluginDialog : public GuiDialog, public ListBoxCallback {
 public:
-    // With a method it opens that one at once, at the line of an error: the language counts from 0
-    // and names the line on which the text before the statement ended.
+    // With a method it opens that one at once, at a line of its stored text, from 0.
     EditPluginDialog(GuiWindow* parent, const String& path, PluginList& plugins,
                      const String& method = String(), int line = 0);
     ~EditPluginDialog() override;

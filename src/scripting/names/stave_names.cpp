@@ -166,20 +166,22 @@ bool IsBarNumber(const ScriptPlace& place, const skRValueArray& arguments, const
     return (bar >= 0 && bar <= place.music.GetNumBars()) || ReportScriptError(where, kOutOfRange);
 }
 
+// What stands at the very start of the bar counts in it. Keys stand on staves: the system has that
+// of the first one.
+const Item* FindKeyInForce(const ScriptPlace& place, int bar) {
+    Stave* stave = dynamic_cast<Stave*>(place.stave);
+    if (!stave) {
+        const auto& staves = place.music.GetParts().GetPartStaves(place.part.part);
+        if (staves.empty()) return nullptr;
+        stave = staves.front();
+    }
+    return stave->GetPartStateAtBar(place.part, bar, 0).GetKeySignature();
+}
+
 bool GetCurrentKeySignature(const ScriptPlace& place, const skRValueArray& arguments,
                             skRValue& result) {
     if (!IsBarNumber(place, arguments, u"Stave.CurrentKeySignature()"_s)) return false;
-    const int bar = arguments[0].ToInteger();
-    if (place.stave->IsSystemStave()) {
-        const Item* key = nullptr;
-        for (int i = bar; i >= 0 && !key; --i)
-            key = place.stave->GetBarAt(i)->FindItem(TypeCode::KeySignature, kBarStart, 0);
-        result = place.ObjectOrNull(key);
-        return true;
-    }
-    // What stands at the very start of the bar counts in it.
-    result =
-        place.ObjectOrNull(StaveOf(place).GetPartStateAtBar(place.part, bar, 0).GetKeySignature());
+    result = place.ObjectOrNull(FindKeyInForce(place, arguments[0].ToInteger()));
     return true;
 }
 
@@ -302,8 +304,7 @@ const ScriptNames& StaveBaseNames() {
              }},
             {u"InitialKeySignature",
              [](const ScriptPlace& place, skRValue& value) {
-                 Item* const key = FindInitial(place, TypeCode::KeySignature);
-                 value = key ? place.Object(*key) : place.Object(*place.stave->GetBarAt(0));
+                 value = place.ObjectOrNull(FindKeyInForce(place, 1));
                  return true;
              }},
             {u"IsSystemStaff",
