@@ -183,8 +183,9 @@ std::unique_ptr<Score> VellomarComponentManager::LoadScore(const ComponentName& 
 
 // --- Changes ---
 
-bool VellomarComponentManager::Ask(int textId) const {
-    return messages_ && messages_->AskYesNoNotAgain(ResId(textId).GetString());
+bool VellomarComponentManager::Ask(int textId, const String& name) const {
+    const String text = ResId(textId); // one answer can be remembered for all names
+    return messages_ && messages_->AskYesNoNotAgain(String(ResId(textId), name), text);
 }
 
 void VellomarComponentManager::Show(int textId) const {
@@ -199,7 +200,7 @@ bool VellomarComponentManager::TellFailure(const ComponentName& name) const {
 bool VellomarComponentManager::MakeUserComponent(const ComponentName& name, bool isConfirmed) {
     if (IsUserComponent(name)) return true;
     const Component* const found = FindComponent(name);
-    if (!found || !found->file.IsSet() || !(isConfirmed || Ask(4194_text))) return false;
+    if (!found || !found->file.IsSet() || !(isConfirmed || Ask(4194_text, name.name))) return false;
     const DiskFolder folder = UserFolderOf(name);
     const DiskFile copy(folder, found->file.GetName());
     if (!folder.EnsureExists() || !found->file.CopyTo(copy)) return TellFailure(name);
@@ -248,7 +249,7 @@ bool VellomarComponentManager::DeleteComponent(const ComponentName& name, bool i
         Show(4197_text);
         return false;
     }
-    if (!isConfirmed && !Ask(9688_text)) return false;
+    if (!isConfirmed && !Ask(9688_text, name.name)) return false;
     if (component->file.Exists() && !component->file.Delete()) return TellFailure(name);
     Remove(*component);
     // What it hid is there again.
@@ -265,7 +266,7 @@ bool VellomarComponentManager::ChooseFile(ComponentName& name, IfExists ifExists
     file.MakeLegalName();
     if (ifExists == IfExists::TakeOtherName) file = DiskFile::MakeUnique(folder, file);
     name.name = file.GetNameWithoutExtension();
-    return ifExists != IfExists::Ask || !Exists(name) || Ask(12360_text);
+    return ifExists != IfExists::Ask || !Exists(name) || Ask(12360_text, name.name);
 }
 
 bool VellomarComponentManager::CreateComponent(ComponentName& name, const TreeNode& tree,

@@ -81,7 +81,7 @@ private:
     void ScanPlace(Place place);
     void ScanFolder(Place place, const DiskFolder& folder, const StringList& folders);
     bool ChooseFile(ComponentName& name, IfExists ifExists, DiskFile& file);
-    bool Ask(int textId) const;
+    bool Ask(int textId, const String& name) const;
     void Show(int textId) const;
     bool TellFailure(const ComponentName& name) const; // of the disk; false
 

@@ -38,6 +38,15 @@ bool WriteAnsiStringToFile(const DiskFile& file, const AnsiString& text) {
                                static_cast<size_t>(text.Length()));
 }
 
+FileTextForm GetFileTextForm(const DiskFile& file) {
+    Stream stream(file.GetPathString(), kOpenBinary);
+    char start[2];
+    stream.Read(start, sizeof start);
+    if (stream.CountRead() == 0) return FileTextForm::None;
+    return StartsWithUtf16Mark(start, stream.CountRead()) ? FileTextForm::Utf16
+                                                          : FileTextForm::Bytes;
+}
+
 bool AppendAnsiText(const DiskFile& file, const AnsiString& text, bool addLineEnd) {
     Stream stream(file.GetPathString(), kOpenOut | kOpenAppend);
     const AnsiString lines = text.ReplaceAll("\r\n", "\n");

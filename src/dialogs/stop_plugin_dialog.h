@@ -2,15 +2,22 @@
 
 #include "gui/dialogs/gui_dialog.h"
 
+#include <functional>
+
 // Stands there while a plug-in runs; its button asks the plug-in to stop.
 class StopPluginDialog : public GuiDialog {
 public:
-    explicit StopPluginDialog(GuiWindow* parent);
+    // `whenStopped` is called at once when the button is pressed.
+    StopPluginDialog(GuiWindow* parent, std::function<void()> whenStopped);
+
+    // Works beside the modal window that is about to show.
+    void StandBesideNextWindow();
 
     bool IsStopRequested() const { return isStopRequested_; }
 
     bool OnCommand(int id, int code, HWND control) override;
 
 private:
+    const std::function<void()> whenStopped_;
     bool isStopRequested_ = false;
 };

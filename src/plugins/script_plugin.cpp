@@ -1,6 +1,8 @@
 #include "plugins/script_plugin.h"
 
 #include "components/vellomar_component_manager.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "core/tree_node.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
@@ -105,7 +107,8 @@ bool ScriptPlugin::Terminate(bool) {
 
 bool ScriptPlugin::RunCommand(int commandId, bool) {
     if (!isInMenu_ || commandId != GetCommandId()) return false;
-    Run(runMethod_);
+    if (!Run(runMethod_))
+        GetOwner().ShowMessage(String(ResId(1532_text), GetName(), runMethod_));
     return true;
 }
 

@@ -44,13 +44,18 @@ bool CreateTextFile(const Arguments& arguments, skRValue& result) {
     return true;
 }
 
+// A file that has text keeps its encoding, whatever the script asks for.
 template <bool AddsLineEnd>
 bool AppendText(const Arguments& arguments, skRValue& result) {
     const DiskFile file = FileOf(arguments);
     const String text = arguments[1].ToString();
-    const bool isUnicode = arguments.Count() < 3 || arguments[2].ToBool();
-    result = isUnicode ? AppendUnicodeText(file, text, AddsLineEnd)
-                       : AppendAnsiText(file, AnsiString(text, 0), AddsLineEnd);
+    const FileTextForm form = GetFileTextForm(file);
+    const bool wantsUnicode = arguments.Count() < 3 || arguments[2].ToBool();
+    const bool isUtf16 = form == FileTextForm::Utf16 || (form == FileTextForm::None && wantsUnicode);
+    constexpr int ansiPage = 0, utf8Page = -1;
+    result = isUtf16 ? AppendUnicodeText(file, text, AddsLineEnd)
+                     : AppendAnsiText(file, AnsiString(text, wantsUnicode ? utf8Page : ansiPage),
+                                      AddsLineEnd);
     return true;
 }
 

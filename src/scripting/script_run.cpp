@@ -4,7 +4,9 @@
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
+#include "score/undo/transaction.h"
 
+#include <algorithm>
 #include <optional>
 
 // What a run does to one score. An edit inside the step ends whenever the views are to know.
@@ -17,12 +19,14 @@ public:
     ~ScriptEdit() {
         SetRedraw(true); // first: all are to hear of the edit
         history_.End(*edit_);
-        history_.End(step_);
-        if (forgetsHistory_) history_.Clear();
+        isTakenBack_ ? history_.Abandon(step_) : static_cast<void>(history_.End(step_));
+        if (forgetsHistory_ && !isTakenBack_) history_.Clear();
     }
 
     const EditContext& Get() const { return *edit_; }
     void ForgetHistory() { forgetsHistory_ = true; }
+    bool HasChanges() const { return step_.GetTransaction()->GetCount() > 0; }
+    void TakeBack() { isTakenBack_ = true; }
     bool IsRedrawing() const { return isRedrawing_; }
 
     void Notify() {
@@ -52,6 +56,7 @@ private:
     EditContext step_;
     std::optional<EditContext> edit_;
     bool forgetsHistory_ = false;
+    bool isTakenBack_ = false;
     bool isRedrawing_ = true;
     bool hasUnheardChanges_ = false; // made known while redrawing was off
 };
@@ -90,6 +95,15 @@ void ScriptRun::ForgetHistory(Score& score) {
 void ScriptRun::SetRedraw(Score& score, bool on) {
     OpenEdit(score).SetRedraw(on);
     if (on) Notify(score);
+}
+
+bool ScriptRun::HasChanges() const {
+    return std::ranges::any_of(edits_, [](const auto& edit) { return edit.second->HasChanges(); });
+}
+
+void ScriptRun::TakeBack() {
+    for (const auto& [score, edit] : edits_)
+        edit->TakeBack();
 }
 
 void ScriptRun::Notify(Score& score) {

@@ -32,6 +32,9 @@ public:
     // Some changes cannot be undone: then nothing can that was done before them.
     void ForgetHistory(Score& score);
     void SetRedraw(Score& score, bool on);
+    bool HasChanges() const; // that can be taken back
+    // As the run ends, all scores are as they were before it, with their history.
+    void TakeBack();
     // Brings layout and views up to date with what was changed so far.
     void Notify(Score& score);
     // What was done so far becomes a step of its own: the score is about to be saved, and then has

@@ -25,6 +25,8 @@
 #include "scripting/script_run.h"
 #include "view/score_view.h"
 
+#include <exception>
+
 PluginHost::PluginHost(VellomarMainWindow& window)
     : window_(window), components_(ComponentKind::Plugins, &window.GetNotAgainMessages()),
       windows_(window, *this) {
@@ -105,11 +107,19 @@ void PluginHost::PluginRunStarting(const String& name) {
     interpreter_.SetStatementStepper(&*watch_);
 }
 
-void PluginHost::PluginRunFinished(const String&) {
+// Half of a change is seldom what somebody wants.
+void PluginHost::EndRun(const String& name) {
+    const bool isBroken = std::uncaught_exceptions() > 0 || watch_->WasStopped();
+    if (isBroken && run_->HasChanges() && !window_.AskYesNo(String(ResId(1533_text), name)))
+        run_->TakeBack();
+    run_.reset();
+}
+
+void PluginHost::PluginRunFinished(const String& name) {
     if (--runs_ > 0) return;
     interpreter_.SetStatementStepper(nullptr);
     try {
-        run_.reset();
+        EndRun(name);
     } catch (...) {
         ShowCaughtException();
     }

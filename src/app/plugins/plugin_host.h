@@ -26,6 +26,10 @@ public:
     static bool CarriesOut(int command);
     bool DoCommand(int command);
     bool RunMenuItem(int commandId); // asks the user first
+    // A script is about to ask or tell the user something.
+    void WindowOpens() {
+        if (watch_) watch_->WindowOpens();
+    }
     // A script has made its changes known.
     void ScoreShown() {
         if (watch_) watch_->ShowChanges();
@@ -65,6 +69,7 @@ public:
 
 private:
     bool MapCommandName(int command, String& name) const override;
+    void EndRun(const String& name);
 
     VellomarMainWindow& window_;
     VellomarComponentManager components_;

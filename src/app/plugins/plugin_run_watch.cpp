@@ -90,25 +90,45 @@ bool PluginRunWatch::EnterBlock(const String&, int, skExecutable*, const skLocal
     return GoesOn();
 }
 
+bool PluginRunWatch::WasStopped() const {
+    return stopDialog_ && stopDialog_->IsStopRequested();
+}
+
 bool PluginRunWatch::GoesOn() {
-    if (!stopDialog_ || !stopDialog_->IsStopRequested()) return true;
-    if (!stopDialog_->IsVisible()) return false;
-    stopDialog_->Hide();
-    // A method that a dialog of the plug-in has called: the run waits for the dialog.
-    for (HWND each : GetLiveWindows()) {
-        const auto* const dialog = dynamic_cast<GuiDialog*>(FindWindowObject(each));
-        if (dialog && dialog->IsModal()) PostMessage(each, WM_CLOSE, 0, 0);
-    }
+    if (!WasStopped()) return true;
+    if (stopDialog_->IsVisible()) stopDialog_->Hide();
     return false;
+}
+
+void PluginRunWatch::MakeStopDialog() {
+    if (stopDialog_) return;
+    stopDialog_ = std::make_unique<StopPluginDialog>(&window_, [this] { CloseWindowsOfRun(); });
+    // Keys that are typed blindly don't press its button.
+    ShowWindow(stopDialog_->GetHandle(), SW_SHOWNOACTIVATE);
+}
+
+void PluginRunWatch::WindowOpens() {
+    if (++openedWindows_ < 2) return;
+    MakeStopDialog();
+    stopDialog_->StandBesideNextWindow();
+}
+
+// The run waits for its dialogs, also when one of them has called the method that is stopped.
+void PluginRunWatch::CloseWindowsOfRun() {
+    for (HWND each : GetLiveWindows()) {
+        const GuiWindow* const window = FindWindowObject(each);
+        if (const auto* const dialog = dynamic_cast<const GuiDialog*>(window)) {
+            if (dialog->IsModal()) PostMessage(each, WM_CLOSE, 0, 0);
+        } else if (!window) { // a message; it takes the answer that it offers
+            for (const int answer : {IDOK, IDNO})
+                PostMessage(each, WM_COMMAND, static_cast<WPARAM>(answer), 0);
+        }
+    }
 }
 
 void PluginRunWatch::LetUserAct() {
     if (disabledWindows_.empty()) DisableWindows();
-    if (!stopDialog_ && runningTime_ >= kBeforeStopDialog) {
-        stopDialog_ = std::make_unique<StopPluginDialog>(&window_);
-        // Keys that are typed blindly don't press its button.
-        ShowWindow(stopDialog_->GetHandle(), SW_SHOWNOACTIVATE);
-    }
+    if (runningTime_ >= kBeforeStopDialog) MakeStopDialog();
     if (window_.GetPlay().IsPlaying()) {
         // The player needs the program, and scripts wait for its end.
         const ScriptPause pause;

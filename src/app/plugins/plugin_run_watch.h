@@ -21,6 +21,10 @@ public:
     // What the run has changed so far is known to the views, and is to be seen.
     void ShowChanges() { hasNews_ = true; }
     void LetUserAct();
+    // The run is about to ask or tell the user something. From the second time on it can be stopped
+    // there, too: it may be a loop.
+    void WindowOpens();
+    bool WasStopped() const;
 
     bool StepStatement(const String& methodName, int line, skExecutable* self,
                        const skLocals& locals, skNodeKind kind) override;
@@ -31,6 +35,8 @@ private:
     using Clock = std::chrono::steady_clock;
 
     bool GoesOn();
+    void MakeStopDialog();
+    void CloseWindowsOfRun();
     void DisableWindows();
     void EnableWindows();
     void ReturnFocus(HWND focus) const;
@@ -42,5 +48,6 @@ private:
     const std::vector<HWND> formerWindows_; // those that are not the run's own
     std::vector<HWND> disabledWindows_;
     HWND formerFocus_ = nullptr;
+    int openedWindows_ = 0;
     bool hasNews_ = false;
 };

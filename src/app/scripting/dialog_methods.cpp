@@ -19,14 +19,16 @@ namespace {
 using Arguments = skRValueArray;
 using MethodTable = skMethodTable<VellomarMainWindow&>;
 
-bool ShowText(VellomarMainWindow&, const Arguments& arguments, skRValue&) {
+bool ShowText(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
     const ScriptPause pause;
+    window.GetPluginHost().WindowOpens();
     ShowMessage(arguments[0].ToString());
     return true;
 }
 
 bool AskYesNo(VellomarMainWindow& window, const Arguments& arguments, skRValue& result) {
     const ScriptPause pause;
+    window.GetPluginHost().WindowOpens();
     result = window.AskYesNo(arguments[0].ToString());
     return true;
 }
@@ -39,6 +41,7 @@ bool ShowDialog(VellomarMainWindow& window, const Arguments& arguments, skRValue
     if (!description) return true;
     ScriptedDialog dialog(&window, description->GetNode(), arguments[1].GetObject());
     const ScriptPause pause;
+    window.GetPluginHost().WindowOpens();
     result = static_cast<int32_t>(dialog.DoModal());
     return true;
 }

@@ -68,7 +68,7 @@ void ChordLibraryDialog::Rename(const String& name) {
 }
 
 void ChordLibraryDialog::Delete(const String& name) {
-    if (!AskYesNo(ResId(9688_text).GetString())) return;
+    if (!AskYesNo(String(ResId(9688_text), name))) return;
     if (!ChordDiagramLibrary().Delete(name)) return ShowMessage(ResId(4197_text).GetString());
     if (name.EqualsNoCase(currentLibrary_)) currentLibrary_ = String();
     ListLibraries(currentLibrary_);

@@ -15,6 +15,7 @@
 #include "plugins/plugin_list_owner.h"
 #include "plugins/script_plugin.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -52,12 +53,22 @@ void EditPluginDialog::BuildControls() {
     SetText(path_);
     for (int kind = 0; kind < kKinds; ++kind)
         lists_[kind] = std::make_unique<GuiListBox>(this, this, kControls[kind].list);
-    if (const ScriptPlugin* const plugin = FindPlugin()) *members_ = plugin->GetTree();
+    ReadMembers();
     RefreshLists();
     ChooseKind(kMethods);
     lists_[kMethods]->SelectString(kDefaultMethod);
     // Once the dialog shows: the method stands on top of it.
     if (firstMethod_.IsNotEmpty()) PostMessage(GetHandle(), WM_COMMAND, kOpenFirstMethod, 0);
+}
+
+// From the file: the loaded plug-in also has what its runs remember.
+void EditPluginDialog::ReadMembers() {
+    const ScriptPlugin* const plugin = FindPlugin();
+    if (!plugin) return;
+    const auto stored =
+        plugins_.GetOwner().GetPluginComponents().LoadComponentTree(plugin->GetComponentName());
+    *members_ = stored ? *stored : plugin->GetTree();
+    storedText_ = members_->ToText();
 }
 
 // --- The lists
@@ -166,13 +177,33 @@ void EditPluginDialog::Delete() {
 
 // --- Running and storing
 
+bool EditPluginDialog::IsChanged() const {
+    const bool isEdited = std::ranges::any_of(
+        editors_, [](const auto& editor) { return editor->IsVisible() && editor->IsChanged(); });
+    return isEdited || members_->ToText() != storedText_;
+}
+
+bool EditPluginDialog::StoreEditors() {
+    return std::ranges::all_of(
+        editors_, [](const auto& editor) { return !editor->IsVisible() || editor->Store(); });
+}
+
 bool EditPluginDialog::Save() {
-    for (const auto& editor : editors_)
-        if (editor->IsVisible()) editor->Store();
+    if (!StoreEditors()) return false;
     ScriptPlugin* const plugin = FindPlugin();
     if (!plugin) return true;
+    const ComponentName& name = plugin->GetComponentName();
     VellomarComponentManager& components = plugins_.GetOwner().GetPluginComponents();
-    return components.MakeUserComponent(plugin->GetComponentName()) && plugin->Save(*members_);
+    const auto stored = components.LoadComponentTree(name);
+    const bool isChangedOutside = stored && stored->ToText() != storedText_;
+    if (isChangedOutside && !AskYesNo(String(ResId(1658_text), name.name))) return false;
+    if (!components.MakeUserComponent(name) || !plugin->Save(*members_)) return false;
+    storedText_ = members_->ToText();
+    return true;
+}
+
+void EditPluginDialog::Cancel() {
+    if (!IsChanged() || AskYesNo(ResId(1652_text).GetString())) EndModal(false);
 }
 
 void EditPluginDialog::Run() {
@@ -224,7 +255,7 @@ bool EditPluginDialog::OnCommand(int id, int, HWND) {
         if (Save()) EndModal(true);
         return true;
     case IDCANCEL:
-        return EndModal(false), true;
+        return Cancel(), true;
     }
     return false;
 }

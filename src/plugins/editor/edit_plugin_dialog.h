@@ -32,6 +32,7 @@ public:
 private:
     enum Kind { kMethods, kData, kDialogs, kKinds };
 
+    void ReadMembers();
     ScriptPlugin* FindPlugin() const; // null for a library, too
     int FindKind() const;             // that the buttons act on; -1: none
     void ChooseKind(int kind);
@@ -43,13 +44,17 @@ private:
     void OpenBeside(std::unique_ptr<PluginMemberDialog> editor);
     void OpenMethodAt(const String& location, int line);
     void Run();
+    bool IsChanged() const;
+    bool StoreEditors();
     bool Save();
+    void Cancel();
 
     const String path_;
     PluginList& plugins_;
     const String firstMethod_;
     const int firstLine_;
     const std::unique_ptr<TreeNode> members_; // a copy
+    String storedText_;                       // of all members, as the file has them
     std::unique_ptr<GuiListBox> lists_[kKinds];
     std::vector<std::unique_ptr<PluginMemberDialog>> editors_; // also those that were closed
 };

@@ -52,6 +52,7 @@ void EditPluginsDialog::FillList(const String& selectedPath) {
 void EditPluginsDialog::Edit(const ComponentName& plugin) {
     PluginList& plugins = owner_.GetPluginList();
     const Plugin* const loaded = plugins.FindByPath(plugin.ToPathText());
+    if (!loaded && !IsUnloaded(plugin.ToPathText())) return TellUnreadable(plugin.ToPathText());
     if (!loaded || loaded->IsDllPlugin()) return;
     if (!owner_.GetPluginComponents().MakeUserComponent(plugin)) return;
     EditPluginDialog(this, plugin.ToPathText(), plugins).DoModal();
@@ -63,9 +64,18 @@ void EditPluginsDialog::Unload(const String& path) {
     unloadedPaths_.Append(path);
 }
 
+// One that is loaded is read anew: its file may have been changed outside.
 void EditPluginsDialog::Load(const String& path) {
-    if (IsUnloaded(path) && owner_.GetPluginList().AddByName(path))
-        unloadedPaths_.RemoveAt(unloadedPaths_.Find(path));
+    PluginList& plugins = owner_.GetPluginList();
+    const Plugin* const loaded = plugins.FindByPath(path);
+    if (loaded && loaded->IsDllPlugin()) return;
+    if (loaded) plugins.Unload(path);
+    if (!plugins.AddByName(path)) return TellUnreadable(path);
+    if (IsUnloaded(path)) unloadedPaths_.RemoveAt(unloadedPaths_.Find(path));
+}
+
+void EditPluginsDialog::TellUnreadable(const String& path) {
+    ShowMessage(String(ResId(1656_text), path));
 }
 
 void EditPluginsDialog::Delete(const ComponentName& plugin) {

@@ -28,6 +28,7 @@ private:
     void Delete(const ComponentName& plugin);
     void Unload(const String& path);
     void Load(const String& path);
+    void TellUnreadable(const String& path);
     void RunButton(int button);
 
     PluginListOwner& owner_;

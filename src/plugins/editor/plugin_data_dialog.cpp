@@ -22,11 +22,21 @@ void PluginDataDialog::BuildControls() {
     shownText_ = text_->GetLines();
 }
 
-// A text that is no tree leaves the data as it was.
-void PluginDataDialog::Store() {
+bool PluginDataDialog::IsChanged() const {
+    return text_->GetLines() != shownText_;
+}
+
+bool PluginDataDialog::Store() {
+    if (!IsChanged() && !IsNew()) return true;
     const String text = text_->GetLines();
-    if (text == shownText_ && !IsNew()) return;
+    const auto node = ReadTreeNodeFromString(text);
+    if (!node) {
+        ShowMessage(ResId(1657_text).GetString());
+        text_->SetFocus();
+        return false;
+    }
     shownText_ = text;
-    if (const auto node = ReadTreeNodeFromString(text)) GetMember() = *node;
+    GetMember() = *node;
     StoreMember();
+    return true;
 }

@@ -10,7 +10,8 @@ public:
     PluginDataDialog(EditPluginDialog& owner, TreeNode& members, const String& name);
     ~PluginDataDialog() override;
 
-    void Store() override;
+    bool IsChanged() const override;
+    bool Store() override;
 
     void BuildControls() override;
 

@@ -14,8 +14,10 @@ public:
                        const String& name);
     ~PluginMemberDialog() override;
 
-    // Takes over what the user has changed since the last time.
-    virtual void Store() = 0;
+    virtual bool IsChanged() const = 0; // since the last time that it was stored
+    // Takes over what the user has changed since the last time. False: it makes no sense, as the
+    // user was told.
+    virtual bool Store() = 0;
     // Comes to the front with a line, from 0, selected. False: it edits something else.
     virtual bool ShowMethod(const String& /*name*/, int /*line*/) { return false; }
 

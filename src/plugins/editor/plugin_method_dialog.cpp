@@ -71,15 +71,22 @@ String PluginMethodDialog::ComposeText() const {
         .ToStored();
 }
 
-void PluginMethodDialog::Store() {
+bool PluginMethodDialog::IsRenamed() const {
     const String name = GetControlText(kName).Trimmed();
-    const String text = ComposeText();
-    const bool isRenamed = name.IsNotEmpty() && name != GetMember().Label();
-    if (text == shownText_ && !isRenamed && !IsNew()) return; // it stays as it was written
-    if (isRenamed) GetMember().SetLabel(name);
-    GetMember().SetValue(text);
-    shownText_ = text;
+    return name.IsNotEmpty() && name != GetMember().Label();
+}
+
+bool PluginMethodDialog::IsChanged() const {
+    return IsRenamed() || ComposeText() != shownText_;
+}
+
+bool PluginMethodDialog::Store() {
+    if (!IsChanged() && !IsNew()) return true; // it stays as it was written
+    if (IsRenamed()) GetMember().SetLabel(GetControlText(kName).Trimmed());
+    shownText_ = ComposeText();
+    GetMember().SetValue(shownText_);
     StoreMember();
+    return true;
 }
 
 bool PluginMethodDialog::ShowMethod(const String& name, int line) {

@@ -14,7 +14,8 @@ public:
     PluginMethodDialog(EditPluginDialog& owner, TreeNode& members, const String& name, int line);
     ~PluginMethodDialog() override;
 
-    void Store() override;
+    bool IsChanged() const override;
+    bool Store() override;
     bool ShowMethod(const String& name, int line) override;
 
     bool OnInitDialog() override;
@@ -25,6 +26,7 @@ public:
 
 private:
     String ComposeText() const;
+    bool IsRenamed() const;
     void CheckSyntax();
     void MoveToLastPlace();
 
