@@ -129,6 +129,23 @@ TEST_F(SlurPlacement, CurveClearsTheNotesBetweenItsEnds) {
     EXPECT_GT(Place({32, 80, 32}, flat).bulge, 0);
 }
 
+// Grace notes before its first note are none of its business, unless it names one.
+TEST_F(SlurPlacement, BeginsWithTheNoteThatItNames) {
+    NoteRest grace = MakeChord();
+    grace.StoreGraceNote(true);
+    Place({48, 64, 64}, slur);
+    anchors[0].noteRest = &grace;
+    anchors[0].position = anchors[1].position;
+    const auto startOf = [&](uint8_t number) {
+        const Slur named(0, 1, 512, nullptr, 0, 0, 0, 0, Slur::Magnetic::Yes, number);
+        LinePiece piece;
+        PlaceSlur(named, anchors, kQuarterNote, 2 * kQuarterNote, kScore, rules, piece);
+        return piece.startX;
+    };
+    EXPECT_NEAR(startOf(0), anchors[1].headCentre, 20);
+    EXPECT_NEAR(startOf(1), anchors[0].headCentre, 20);
+}
+
 // The slur goes on in the next system.
 TEST_F(SlurPlacement, AnOpenEndClearsTheLastNoteToo) {
     Place({16, 32, 160}, slur);

@@ -109,6 +109,24 @@ bool IsOfGraceNotes(std::span<const SlurAnchor> own) {
                                [](const SlurAnchor& note) { return note.noteRest->IsGraceNote(); });
 }
 
+// A slur names the grace notes that it begins and ends with by their number, counted back from the
+// chord that they belong to: 0 is that chord itself.
+void KeepNamedEnds(std::vector<SlurAnchor>& own, const Slur& slur, int32_t start, int32_t end) {
+    const auto countAt = [&](int32_t position, bool isGrace) {
+        return std::ranges::count_if(own, [&](const SlurAnchor& note) {
+            return note.position == position && note.noteRest->IsGraceNote() == isGrace;
+        });
+    };
+    const int first = slur.GetNoteIndex(true);
+    const int last = slur.GetNoteIndex(false);
+    const bool isOfOneChord = start == end && first == last; // from all its grace notes
+    if (isOfOneChord) return;
+    if (countAt(start, false) > 0)
+        own.erase(own.begin(), own.begin() + std::max<long>(countAt(start, true) - first, 0));
+    if (last > 0 && countAt(end, false) > 0)
+        own.erase(own.end() - std::min<long>(last, static_cast<long>(own.size()) - 1), own.end());
+}
+
 // On the side of the heads; above when stems differ. Where two voices share the stave, the slur
 // stays with its own. Grace notes have it under their heads, whatever the note after them does.
 bool GoesAbove(std::span<const SlurAnchor> all, std::span<const SlurAnchor> own, const Slur& slur,
@@ -221,6 +239,7 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
         if (note.position >= start && note.position <= end && note.noteRest->HasNotes() &&
             note.noteRest->SharesVoice(slur.Voices()))
             own.push_back(note);
+    KeepNamedEnds(own, slur, start, end);
     // On later systems it stays where it began.
     if (piece.HasStart())
         slur.SetLayoutFlip(part, GoesAbove(notes, own, slur, start, end) ==

@@ -34,6 +34,20 @@ const Selection* GetSelectedNoteRest(const ScoreView& view) {
     return entry && entry->GetObject()->TypeId() == TypeCode::NoteRest ? entry : nullptr;
 }
 
+// Counted back from the chord that the grace notes belong to; 0 for others.
+uint8_t GetGraceNumber(const NoteRest& note) {
+    if (!note.IsGraceNote()) return 0;
+    uint8_t number = 0;
+    for (const Item* item : note.GetBar()->Items()) {
+        if (item->Position() != note.Position() || item->TypeId() != TypeCode::NoteRest ||
+            !item->SharesVoice(note.Voices()))
+            continue;
+        if (item == &note || number > 0)
+            number += static_cast<const NoteRest&>(*item).IsGraceNote() ? 1 : 0;
+    }
+    return number;
+}
+
 // Along the selected note, and then selected with its end: further keys take that on.
 void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, int nameText) {
     Music& music = view.GetMusic();
@@ -52,6 +66,9 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
                  MakeLine(*style, {note.Position(), voices, span.duration, {}, {}, span.isOnNotes}),
                  ItemPlacer::Select::Alone, BitMask192(Line::EndHandle));
     if (!line) return;
+    if (line->TypeId() == TypeCode::Slur)
+        static_cast<Slur*>(line)->SetNoteIndex(true, GetGraceNumber(note),
+                                               stave.GetBarAt(bar)->Context(edit));
     line->ResetPosition(BitMask192::All(), GetStateAt(*line, edit),
                         stave.GetBarAt(bar)->Context(edit), true, true);
 }
