@@ -2,6 +2,7 @@
 
 #include "score/bars/bar_spacing.h"
 #include "score/bars/multirest_changes.h"
+#include "score/bars/respaced_bars.h"
 #include "score/changed_bars.h"
 #include "score/item.h"
 #include "score/music.h"
@@ -77,19 +78,6 @@ void Bar::NoteContentChange(const Item& item) {
     if (reachesOn || isCounted || item.AffectsStaveStates()) stave_->InvalidateStates(GetIndex());
 }
 
-// Clefs and keys decide about ledger lines and accidentals up to the next one.
-static void RespaceAfter(const Bar& changed, int type, ChangedBars& changes) {
-    changes.AddRespacedBar(changed.GetIndex());
-    for (int i = changed.GetIndex() + 1; const Bar* const bar = changed.GetStave().GetBarAt(i);
-         ++i) {
-        const ItemList& items = bar->Items();
-        if (std::any_of(items.begin(), items.end(),
-                        [](const Item* item) { return item->IsMainRhythm(); }))
-            changes.AddRespacedBar(i);
-        if (bar->FindItem(type, kBarStart, kBarEnd)) return;
-    }
-}
-
 void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
     ChangedBars& changes = edit.Changes();
     if (item.AffectsLayout())
@@ -100,7 +88,7 @@ void Bar::NoteItemChange(const Item& item, const EditContext& edit) {
     if (item.TypeId() == TypeCode::NoteRest || item.TypeId() == TypeCode::LyricItem ||
         item.NamesChord())
         changes.AddRespacedBar(GetIndex());
-    if (item.AffectsStaveStates()) RespaceAfter(*this, item.TypeId(), changes);
+    if (item.AffectsStaveStates()) RespaceAfterSign(*this, item.TypeId(), changes);
     if (item.MarksSecondChangeFlag()) changes.SetChangeFlag2();
     if (item.GetRepeatMarker()) changes.SetChangeFlag1();
     if (item.TypeId() == TypeCode::StaveTypeChange) changes.SetStaveTypesChanged(true);

@@ -77,9 +77,12 @@ public:
     const TimeSignature& GetTimeSignatureInForce(int barIndex) const;
     const BeamGroups& GetMeter(int barIndex) const;
     // Bars of a length, with a rest in every stave, before the one at the index. False for none;
-    // throws MusicException, with nothing changed, when the score would get too many.
-    bool AddBars(int index, int count, int length, const EditContext& edit);
-    void DeleteBars(int first, int count, const EditContext& edit);
+    // throws MusicException, with nothing changed, when the score would get too many. Lines over the
+    // place become longer or shorter with it. Edits of the user: see whole_bars.h.
+    enum class Lines : bool { Follow, Stay };
+    bool AddBars(int index, int count, int length, const EditContext& edit,
+                 Lines lines = Lines::Follow);
+    void DeleteBars(int first, int count, const EditContext& edit, Lines lines = Lines::Follow);
     // The shared side of the bars alone; the staves follow.
     void InsertScoreBars(int index, std::vector<std::shared_ptr<BarSpacing>> bars,
                          const EditContext& edit);

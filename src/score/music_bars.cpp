@@ -10,6 +10,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/longest_bar.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
@@ -111,11 +112,12 @@ void Music::RemoveScoreBars(int first, int count, const EditContext& edit) {
         edit.AddAction(std::make_unique<ScoreBarsAction>(*this, first, std::move(removed)));
 }
 
-bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
+bool Music::AddBars(int index, int count, int length, const EditContext& edit, Lines lines) {
     if (count <= 0) return false;
     if (count > kMostBars - GetNumBars() || length > kLongestBar)
         throw MusicException(ResId(7190_text));
     index = std::clamp(index, 1, GetNumBarEntries());
+    if (lines == Lines::Follow) LengthenLinesOver(*this, index, count * length, edit);
 
     std::vector<std::shared_ptr<BarSpacing>> shared;
     for (int i = 0; i < count; ++i)
@@ -131,24 +133,27 @@ bool Music::AddBars(int index, int count, int length, const EditContext& edit) {
     systemStave_->InsertBars(index, makeBars(*systemStave_), edit);
     for (const auto& stave : staves_) {
         BarList bars = makeBars(*stave);
-        // New bars keep the distance of the bar before to the next stave, and hide an empty stave
-        // where it does.
-        const Bar& before = *stave->GetBarAt(index - 1);
-        const bool hidesStave = index > 1 && !before.MakesStaveVisible(edit);
+        // New bars keep the distance of the bar before (at the start: of that behind) to the next
+        // stave, and hide an empty stave where it does.
+        const bool isAlone = stave->GetNumBarEntries() == 1;
+        const Bar& beside = *stave->GetBarAt(isAlone ? 0 : std::max(index - 1, 1));
+        const bool hidesStave = !isAlone && !beside.MakesStaveVisible(edit);
         for (const auto& bar : bars) {
-            bar->SetGapBelowStave(before.GapBelowStave().Default(), EditContext());
+            bar->SetGapBelowStave(beside.GapBelowStave().Default(), EditContext());
             bar->AddItem(std::make_shared<BarRest>(length));
             if (hidesStave) bar->ChangeMakesStaveVisible(false, EditContext(edit, nullptr));
         }
         stave->InsertBars(index, std::move(bars), edit);
     }
+    if (lines == Lines::Follow) JoinEndings(*this, index, count, edit);
     return true;
 }
 
-void Music::DeleteBars(int first, int count, const EditContext& edit) {
+void Music::DeleteBars(int first, int count, const EditContext& edit, Lines lines) {
     first = std::max(first, 1);
     count = std::min(count, GetNumBarEntries() - first);
     if (count <= 0) return;
+    if (lines == Lines::Follow) ShortenLinesOver(*this, first, count, edit);
     systemStave_->RemoveBars(first, count, edit);
     for (const auto& stave : staves_)
         stave->RemoveBars(first, count, edit);

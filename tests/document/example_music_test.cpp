@@ -5,7 +5,12 @@
 #include "document/score_file.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/selection_editor.h"
+#include "score/lines/line.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/special_barline.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -55,6 +60,17 @@ std::string FirstDifference(const std::string& a, const std::string& b) {
 
 class ExampleMusic : public testing::TestWithParam<std::filesystem::path> {
 protected:
+    // A piece has its title and its final barline once.
+    void RemoveWhatComesOnce() {
+        for (const auto& bar : music.GetSystemStave().Bars())
+            for (const std::shared_ptr<Item>& item : bar->Items().Copy()) {
+                const auto* const text = dynamic_cast<const SystemTextItem*>(item.get());
+                const auto* const barline = dynamic_cast<const SpecialBarline*>(item.get());
+                if ((text && text->IsOnPage()) ||
+                    (barline && barline->GetBarlineType() == BarlineType::Final))
+                    bar->DeleteItemNoUndo(*item);
+            }
+    }
     void CopyToEnd(int firstBar, int lastBar, int firstStave) {
         const ScopedEdit edit(music, u"Paste");
         const SelectionRange range(firstStave, firstBar, kBarStart, music.GetNumStaves() - 1,
@@ -67,6 +83,18 @@ protected:
         music.GetSelectionList().Clear(edit);
         const Paster::Target end{0, music.GetNumBars() + 1, 0, false};
         EXPECT_TRUE(Paster(music, edit).Paste(copied, end).isPasted);
+    }
+    // Their copies end with the bar.
+    void RemoveLinesOverBarlines() {
+        for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave)
+            for (const auto& bar : music.GetStave(stave).Bars())
+                for (const std::shared_ptr<Item>& item : bar->Items().Copy()) {
+                    const auto* const line = dynamic_cast<const Line*>(item.get());
+                    const int end = line ? line->Position() + line->GetDuration() : 0;
+                    if (end > bar->GetLength() ||
+                        (line && EndsOnNote(*line) && end == bar->GetLength()))
+                        bar->DeleteItemNoUndo(*item);
+                }
     }
     void ExpectCopied(int bars, int firstStave) {
         ASSERT_EQ(2 * bars, music.GetNumBars());
@@ -86,6 +114,7 @@ protected:
 
 TEST_P(ExampleMusic, CopiesOfAllBarsEqualThem) {
     const int bars = music.GetNumBars();
+    RemoveWhatComesOnce();
     const std::string before = DumpScore(music);
     CopyToEnd(1, bars, Music::kSystemStaveNumber);
     ExpectCopied(bars, Music::kSystemStaveNumber);
@@ -95,6 +124,8 @@ TEST_P(ExampleMusic, CopiesOfAllBarsEqualThem) {
 
 TEST_P(ExampleMusic, CopiesOfBarsEqualThemOneByOne) {
     const int bars = music.GetNumBars();
+    RemoveWhatComesOnce();
+    RemoveLinesOverBarlines();
     for (int bar = 1; bar <= bars; ++bar)
         CopyToEnd(bar, bar, Music::kSystemStaveNumber);
     ExpectCopied(bars, Music::kSystemStaveNumber);

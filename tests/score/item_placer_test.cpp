@@ -121,10 +121,25 @@ TEST_F(ItemPlacerTest, LinesReachOutOfBarsThatBecomeShorter) {
     Bar& bar = *music.GetStaveAt(0).GetBarAt(2);
     bar.AddItem(std::make_shared<Line>(0, 1, kWholeNote));
     EXPECT_FALSE(bar.ChangesDrawState());
-    Add(-1, 2, std::make_shared<TimeSignature>(2, 4));
-    EXPECT_TRUE(bar.ChangesDrawState());
+    for (const int length : {512, 1024}) {
+        music.GetScoreBar(2).SetBarLength(length, EditContext());
+        music.RecomputeBarStarts(2);
+        EXPECT_EQ(bar.ChangesDrawState(), length < kWholeNote);
+    }
+}
+
+TEST_F(ItemPlacerTest, LinesEndAtTheirBarlinesInBarsOfAnotherLength) {
+    const auto addLine = [&](int bar, int duration) {
+        return static_cast<Line*>(music.GetStaveAt(0).GetBarAt(bar)->AddItem(
+            std::make_shared<Line>(0, 1, duration)));
+    };
+    const Line* const toBarline = addLine(2, 2 * kWholeNote);
+    const Line* const intoBar = addLine(3, kWholeNote + 256);
+    Add(-1, 3, std::make_shared<TimeSignature>(3, 4));
+    EXPECT_EQ(toBarline->GetDuration(), kWholeNote + 768);
+    EXPECT_EQ(intoBar->GetDuration(), 768 + 256);
     music.GetHistory().Undo();
-    EXPECT_FALSE(bar.ChangesDrawState());
+    EXPECT_EQ(toBarline->GetDuration(), 2 * kWholeNote);
 }
 
 TEST_F(ItemPlacerTest, SpacingGoesBackWithTheSigns) {

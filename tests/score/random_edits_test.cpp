@@ -29,6 +29,21 @@ testing::AssertionResult VoicesAreSound(const Bar& bar) {
     return testing::AssertionSuccess();
 }
 
+// Final barlines go on to the new end, and copies of lines end with the passage.
+void RemoveWhatBelongsToTheEnd(Music& music) {
+    const int32_t end = music.GetBarStartPosition(music.GetNumBars() + 1);
+    for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave)
+        for (const auto& bar : music.GetStave(stave).Bars())
+            for (const std::shared_ptr<Item>& item : bar->Items().Copy()) {
+                const auto* const line = dynamic_cast<const Line*>(item.get());
+                const auto* const barline = dynamic_cast<const SpecialBarline*>(item.get());
+                if (barline && barline->GetBarlineType() == BarlineType::Final)
+                    bar->DeleteItemNoUndo(*item);
+                if (line && bar->GetStartPosition() + line->Position() + line->GetDuration() >= end)
+                    bar->DeleteItemNoUndo(*item);
+            }
+}
+
 TEST(RandomEditsTest, UndoneAndRedoneExactly) {
     for (unsigned series = 1; series <= 3; ++series) {
         Music music;
@@ -81,6 +96,7 @@ TEST(RandomEditsTest, CopiedBarsEqualTheirSource) {
             first.AddItem(std::make_shared<TimeSignature>(4, 4));
 
         const int bars = music.GetNumBars();
+        RemoveWhatBelongsToTheEnd(music);
         const ScopedEdit edit(music, u"Paste");
         const SelectionRange all(Music::kSystemStaveNumber, 1, kBarStart, music.GetNumStaves() - 1,
                                  bars, kBarEnd);

@@ -111,7 +111,7 @@ TEST_F(SelectionEditorTest, AnEmptiedBarKeepsTheKeyOfTheNextOne) {
         Selected().SelectRange(SelectionRange(0, 2, start, 0, 3, kBarEnd), edit);
         SelectionEditor(music, edit).Delete();
         EXPECT_TRUE(Bars(2).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
-        EXPECT_FALSE(Bars(3).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd)) << "its own";
+        EXPECT_TRUE(Bars(3).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
     }
 }
 

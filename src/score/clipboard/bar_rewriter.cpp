@@ -4,6 +4,8 @@
 #include "score/beam_groups.h"
 #include "score/clipboard/paster.h"
 #include "score/edit_context.h"
+#include "score/edits/whole_bars.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/tuplet.h"
@@ -14,13 +16,21 @@
 
 namespace {
 
-// Of tuplets in copied bars: whether each lies within one new bar.
-bool DoTupletsFit(const CopiedMusic& copied, int32_t start, int length) {
-    return std::all_of(
-        copied.entries.begin(), copied.entries.end(), [&](const PasteSelection& entry) {
-            if (entry.item->TypeId() != TypeCode::Tuplet) return true;
-            return (entry.GetStart() - start) / length == (entry.GetEnd() - 1 - start) / length;
+// Whether each tuplet lies within one new bar.
+bool DoTupletsFit(const Music& music, int first, int end, int length) {
+    const int32_t start = music.GetBarStartPosition(first);
+    const auto fits = [&](const Bar& bar) {
+        return std::all_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
+            if (item->TypeId() != TypeCode::Tuplet) return true;
+            const int32_t offset = bar.GetStartPosition() - start;
+            const int last = static_cast<const Tuplet*>(item)->GetEndPosition() - 1;
+            return (offset + item->Position()) / length == (offset + last) / length;
         });
+    };
+    for (const auto& stave : music.Staves())
+        for (int bar = first; bar < end; ++bar)
+            if (!fits(*stave->GetBarAt(bar))) return false;
+    return true;
 }
 
 } // namespace
@@ -42,21 +52,26 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     const int32_t total = music.GetBarStartPosition(end) - start;
     const int lastStave = music.GetNumStaves() - 1;
 
+    if (!DoTupletsFit(music, fromBar, end, length)) return false;
+
+    // The last bar can be longer than its music.
+    const int count = (total + length - 1) / length;
+    LengthenLinesOver(music, end, count * length - total, edit);
     MusicSelectionList& selection = music.GetSelectionList();
     selection.SelectRange(
         SelectionRange(Music::kSystemStaveNumber, fromBar, kBarStart, lastStave, end - 1, kBarEnd),
         edit);
     CopiedMusic copied;
-    if (!CopySelection(music, PartSelection(), copied) || !DoTupletsFit(copied, start, length))
-        return false;
+    if (!CopySelection(music, PartSelection(), copied)) return false;
     selection.Clear(edit);
+    std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < fromBar; });
 
-    const int count = (total + length - 1) / length;
-    // The last bar can be longer than its music. Signs for what follows stay at its end.
-    for (PasteSelection& entry : copied.entries)
-        if (entry.bar == end - 1 && entry.IsForNextBar()) entry.barStart += count * length - total;
-    if (!music.AddBars(end, count, length, edit)) return false;
-    music.DeleteBars(fromBar, end - fromBar, edit);
+    if (!music.AddBars(end, count, length, edit, Music::Lines::Stay)) return false;
+    MoveSignsForNextBar(music, end - 1, end + count - 1, edit);
+    for (int i = 0; i < count; ++i)
+        TakeRoom(music, end + i, std::min(music.PositionToBar(start + i * length).bar, end - 1),
+                 edit);
+    music.DeleteBars(fromBar, end - fromBar, edit, Music::Lines::Stay);
     Paster(music, edit).PutBack(copied);
     selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, fromBar, kBarStart, lastStave,
                                          fromBar + count - 1, kBarEnd),

@@ -13,6 +13,7 @@
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/part_enableable.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
@@ -91,10 +92,7 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
 }
 
 bool PasteSelection::IsForNextBar() const {
-    const int type = item->TypeId();
-    return item->Position() == kBarEnd &&
-           (type == TypeCode::Clef || type == TypeCode::KeySignature ||
-            type == TypeCode::Transposition || type == TypeCode::StaveTypeChange);
+    return ::IsForNextBar(*item);
 }
 
 int32_t PasteSelection::GetStart() const {
@@ -216,6 +214,21 @@ int CopiedMusic::GetLowestStave() const {
     return lowest;
 }
 
+// The clef that was put before the first bar is the passage's own: it stands in the bar before.
+// What the piece begins with is merely in force.
+static void AddSignsBefore(const Music& music, CopiedMusic& copied) {
+    const int before = copied.range.GetStartBar() - 1;
+    if (before < 1 || copied.range.GetStartSr() > 0) return;
+    for (const int number : copied.staves) {
+        StaveBase& stave = music.GetStave(number);
+        Bar& bar = *stave.GetBarAt(before);
+        for (Item* const item : bar.Items())
+            if (IsForNextBar(*item) &&
+                (copied.IsSystemPassage() || item->TypeId() == TypeCode::Clef))
+                copied.entries.emplace_back(Selection(&stave, &bar, item, BitMask192(0)), music);
+    }
+}
+
 bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelection& part) {
     const StaveSet staves = range.FilteredStaves(music, part);
     return std::any_of(staves.begin(), staves.end(), [&](int number) {
@@ -252,11 +265,14 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
         progress->SetRange(0, count);
         progress->SetMessage(ResId(1406_text).GetString());
     }
+    if (copied.isPassage) AddSignsBefore(music, copied);
     while (const Selection* entry = walk.Next()) {
         if (progress) progress->Advance(1);
         if (!entry->IsBarItem() || !entry->GetStave() || !entry->GetBar()) continue;
         const bool isKey = entry->GetItem()->TypeId() == TypeCode::KeySignature;
         if (copied.isPassage && !isSystem && isKey) continue;
+        const bool isBehind = copied.isPassage && entry->GetBarNumber() == copied.range.GetEndBar();
+        if (isBehind && IsForNextBar(*entry->GetItem())) continue;
         copied.entries.emplace_back(*entry, music);
     }
     if (copied.isPassage) return true;

@@ -6,14 +6,19 @@
 #include "score/bar.h"
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
+#include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/signs_in_force.h"
+#include "score/edits/whole_bars.h"
 #include "score/fret_chooser.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/lines/lines_over_bars.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/note_rest.h"
@@ -22,6 +27,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
+#include "score/text/system_text_item.h"
 
 #include <algorithm>
 #include <map>
@@ -40,7 +46,8 @@ size_t FindEndOfBar(std::span<const PasteSelection> entries, size_t first) {
 
 bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
     const SelectionRange& range = copied.range;
-    return copied.isPassage && (entry.bar > range.GetStartBar() || range.GetStartSr() <= 0) &&
+    return copied.isPassage && entry.bar >= range.GetStartBar() &&
+           (entry.bar > range.GetStartBar() || range.GetStartSr() <= 0) &&
            (entry.bar < range.GetEndBar() || range.GetEndSr() >= entry.barLength);
 }
 
@@ -115,8 +122,11 @@ bool Paster::HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const {
 void Paster::ClearTarget(const CopiedMusic& copied, int32_t start) {
     if (copied.isPassage) {
         const int32_t end = start + copied.GetEnd() - origin_;
-        for (const int stave : targetStaves_)
+        for (const int stave : targetStaves_) {
+            BeginLinesBehind(music_.GetStaveAt(stave), music_.PositionToBar(start),
+                             music_.PositionToBar(end), edit_);
             ClearSpan(stave, {.notes = true, .otherItems = true}, start, end);
+        }
         return;
     }
     struct Span {
@@ -161,8 +171,67 @@ void Paster::InsertBars(const CopiedMusic& copied, int bar) {
     for (int i = 0, end = 0; i < count; i = end) {
         while (end < count && lengths[end] == lengths[i])
             ++end;
-        music_.AddBars(bar + i, end - i, lengths[i], edit_);
+        // Before the piece, its head moves when the bars have got their own signs.
+        if (bar == 1)
+            music_.AddBars(bar + i, end - i, lengths[i], edit_);
+        else
+            InsertWholeBars(music_, bar + i, end - i, lengths[i], edit_);
     }
+}
+
+// Titles, names and footers come once in a piece.
+bool Paster::IsOnTitlePage(const Item& item) const {
+    if (!isPassage_ || item.TypeId() != TypeCode::SystemTextItem) return false;
+    const auto& text = static_cast<const SystemTextItem&>(item);
+    if (!text.IsOnPage()) return false;
+    const ItemList& head = music_.GetSystemStave().GetBarAt(headBar_)->Items();
+    return std::any_of(head.begin(), head.end(), [&](const Item* other) {
+        if (other->TypeId() != item.TypeId()) return false;
+        const auto& there = static_cast<const SystemTextItem&>(*other);
+        return there.GetTextStyle() == text.GetTextStyle() &&
+               there.GetStyledString().GetText() == text.GetStyledString().GetText();
+    });
+}
+
+// Lines that go on behind the passage end with its copy. Null for what is not copied.
+std::shared_ptr<Item> Paster::CloneItem(const PasteSelection& entry) const {
+    if (IsOnTitlePage(*entry.item)) return nullptr;
+    std::shared_ptr<Item> copy = entry.item->Clone();
+    if (!passage_ || !copy->IsLine() || copy->TypeId() == TypeCode::Tuplet) return copy;
+    auto& line = static_cast<Line&>(*copy);
+    const int32_t start = entry.GetStart();
+    int32_t end = passageEnd_;
+    if (!EndsOnNote(line)) {
+        line.SetDurationRaw(std::min(line.GetDuration(), end - start));
+        return copy;
+    }
+    const bool isHyphen =
+        line.TypeId() == TypeCode::LyricItem &&
+        static_cast<const LyricItem&>(line).GetSyllableType() == LyricItem::Syllable::WithinWord;
+    if (start + line.GetDuration() < end || isHyphen) return copy;
+    end = start;
+    for (const PasteSelection& other : passage_->entries) {
+        const bool isChord = other.stave == entry.stave &&
+                             other.item->TypeId() == TypeCode::NoteRest &&
+                             other.item->SharesVoice(line.Voices()) &&
+                             static_cast<const NoteRest&>(*other.item).HasNotes();
+        if (isChord) end = std::max(end, other.GetStart());
+    }
+    if (end == start && line.TypeId() != TypeCode::LyricItem) return nullptr;
+    line.SetDurationRaw(end - start);
+    return copy;
+}
+
+// What follows a passage looks as it did. Where nothing else follows, the new time goes on.
+void Paster::KeepSignsBehind(const SignsInForce& signs, const BarPlace& place) {
+    if (place.bar > music_.GetNumBars()) return;
+    signs.KeepAt(music_, place, edit_);
+    if (place.position > 0 || signs.IsTimeAt(music_, place.bar)) return;
+    constexpr int any = 0;
+    if (HasNotesOfOtherLength(music_, place.bar, any))
+        signs.KeepTimeAt(music_, place.bar, edit_);
+    else
+        ItemPlacer(music_, edit_).ReapplyBarLengths(place.bar);
 }
 
 Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
@@ -177,15 +246,22 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     int32_t start = music_.GetBarStartPosition(to.bar) + std::max<int>(to.position, 0);
     origin_ = copied.GetStart();
     MapStaves(copied, to.stave);
+    BarPlace behind{to.bar, 0};
+    if (!copied.IsSystemPassage()) {
+        if (to.snapsToNotes) start = Snap(copied, start);
+        if (!HasRoomForTuplets(copied, start)) return result;
+        behind = music_.PositionToBar(start + copied.GetEnd() - origin_);
+    }
+    const SignsInForce signs(music_, behind);
     if (copied.IsSystemPassage()) {
         if (progress) progress->SetMessage(ResId(4128_text).GetString());
         InsertBars(copied, to.bar);
         start = music_.GetBarStartPosition(to.bar);
         for (const PasteSelection& entry : copied.entries)
             if (entry.bar == copied.range.GetStartBar()) origin_ = entry.barStart;
+        behind.bar += copied.range.GetEndBar() - copied.range.GetStartBar() + 1;
+        if (to.bar == 1 && behind.bar <= music_.GetNumBars()) headBar_ = behind.bar;
     } else {
-        if (to.snapsToNotes) start = Snap(copied, start);
-        if (!HasRoomForTuplets(copied, start)) return result;
         ClearTarget(copied, start);
     }
     result.isPasted = true;
@@ -193,6 +269,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     result.lastStave = to.stave;
     isPassage_ = copied.isPassage;
     replacesSigns_ = !isPassage_ && to.replacesSigns;
+    passage_ = copied.isPassage ? &copied : nullptr;
+    passageEnd_ = copied.GetEnd();
     const Entries all(copied.entries);
     if (progress) {
         progress->SetRange(0, static_cast<int>(all.size()));
@@ -216,6 +294,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         }
     }
     RestoreBeams();
+    if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
+    if (isPassage_) KeepSignsBehind(signs, behind);
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
 }
@@ -239,7 +319,8 @@ bool Paster::PasteWholeBar(Entries entries, int staveNumber, int32_t start) {
     for (const std::shared_ptr<Item>& item : bar.Items().Copy())
         if (item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet) bar.RemoveItem(*item, edit_);
     for (const PasteSelection& entry : entries) {
-        const std::shared_ptr<Item> copy = entry.item->Clone();
+        const std::shared_ptr<Item> copy = CloneItem(entry);
+        if (!copy) continue;
         if (staveNumber >= 0 && copy->TypeId() == TypeCode::NoteRest)
             KeepOnLines(entry, static_cast<NoteRest&>(*copy), music_.GetStaveAt(staveNumber),
                         {place.bar, copy->Position()});
@@ -274,6 +355,12 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     // Signs for the next bar go before its music, wherever that comes to stand.
     if (entry.IsForNextBar()) {
         if (place.position == 0) place = {place.bar - 1, kBarEnd};
+    } else if (isPassage_ && type == TypeCode::SpecialBarline && edge == kBarEnd) {
+        // Barlines keep their place in the music, also where bars have other lengths now.
+        place = music_.PositionToBar(start + 1);
+        if (place.position == 0) place = {place.bar - 1, kBarEnd};
+    } else if (isPassage_ && type == TypeCode::SpecialBarline && place.position > 0) {
+        // In the middle of a bar by now.
     } else if (edge == kBarStart || edge == kBarEnd) {
         place.position = edge;
     }
@@ -289,7 +376,8 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
         PasteNotes(entry, static_cast<Stave&>(stave), start, result);
         return true;
     }
-    std::shared_ptr<Item> copy = entry.item->Clone();
+    std::shared_ptr<Item> copy = CloneItem(entry);
+    if (!copy) return true;
     copy->StorePosition(place.position);
     // A passage brings the copies on all staves, and its bars; a single sign has to reach them.
     const bool reachesOthers = type == TypeCode::KeySignature || type == TypeCode::TimeSignature;

@@ -11,6 +11,7 @@
 #include <vector>
 
 class Bar;
+class SignsInForce;
 class Stave;
 struct BarPlace;
 
@@ -56,6 +57,9 @@ private:
     void ClearTarget(const CopiedMusic& copied, int32_t start);
     void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end);
     void InsertBars(const CopiedMusic& copied, int bar);
+    void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
+    bool IsOnTitlePage(const Item& item) const;
+    std::shared_ptr<Item> CloneItem(const PasteSelection& entry) const;
     using Entries = std::span<const PasteSelection>;
     bool PasteWholeBar(Entries entries, int stave, int32_t start);
     bool PasteEntry(const PasteSelection& entry, int stave, int32_t start, Result& result);
@@ -78,6 +82,9 @@ private:
     bool isPassage_ = true;
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted
+    const CopiedMusic* passage_ = nullptr; // that is pasted
+    int32_t passageEnd_ = 0;
+    int headBar_ = 1; // the one that began the piece
     struct BeamOfUser {
         Bar* bar;
         std::shared_ptr<Item> noteRest;

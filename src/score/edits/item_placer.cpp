@@ -12,6 +12,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/line.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/note_rest.h"
@@ -121,11 +122,10 @@ Item* ItemPlacer::AddTimeSignature(int barIndex, std::shared_ptr<Item> item) {
 
 void ItemPlacer::ReapplyBarLengths(int fromBar) {
     const int length = music_.GetMeter(fromBar).BarLength();
-    const SystemStave& system = music_.GetSystemStave();
-    for (int i = std::max(fromBar, 1); i < music_.GetNumBarEntries(); ++i) {
-        const bool hasOwnTime =
-            system.GetBarAt(i)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
-        if (i > fromBar && hasOwnTime) break;
+    const int first = std::max(fromBar, 1);
+    const int end = music_.GetSystemStave().GetNextTimeSignatureBar(fromBar);
+    const LineEnds lineEnds(music_, first, end);
+    for (int i = first; i < end; ++i) {
         BarSpacing& spacing = music_.GetScoreBar(i);
         if (spacing.GetBarLength() == length || HasNoteRests(music_, i)) continue;
         spacing.SetBarLength(length, edit_);
@@ -137,6 +137,7 @@ void ItemPlacer::ReapplyBarLengths(int fromBar) {
         }
     }
     music_.RecomputeBarStarts(fromBar);
+    lineEnds.Restore(edit_);
     edit_.Changes().RelayoutFrom(fromBar);
     edit_.Changes().SetChangeFlag1();
     edit_.Changes().SetChangeFlag2();

@@ -3,6 +3,7 @@
 #include "score/bar_position.h"
 #include "score/bars/bar_number.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/system_stave.h"
 
@@ -11,6 +12,7 @@ bool InsertPickUpBar(Music& music, int bar, Item& timeSignature, int length,
     SystemStave& system = music.GetSystemStave();
     const int number = system.GetBarNumber(bar);
     if (!music.AddBars(bar, 1, length, edit)) return false;
+    if (bar == 1) MoveHeadToStart(music, 2, edit);
     ItemPlacer placer(music, edit);
     placer.Move(timeSignature, system, bar, kBarStart);
     const auto uncounted = std::make_shared<BarNumber>(number - 1);

@@ -9,13 +9,17 @@
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/signs_in_force.h"
+#include "score/edits/whole_bars.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/key_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -64,6 +68,19 @@ bool HideSelectedPlaces(Item& item, const BitMask192& selected, const BarEditCon
     return hid;
 }
 
+// Keys of all staves stay.
+void RemoveSignsForNextBar(const Music& music, const StaveSet& staves, int barIndex,
+                           const EditContext& edit) {
+    for (const int number : staves) {
+        Bar& bar = *music.GetStave(number).GetBarAt(barIndex);
+        for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
+            const bool isKeyOfAll = item->TypeId() == TypeCode::KeySignature &&
+                                    !static_cast<const KeySignature&>(*item).IsOneStaffOnly();
+            if (IsForNextBar(*item) && !isKeyOfAll) bar.RemoveItem(*item, edit);
+        }
+    }
+}
+
 template <typename Group>
 void RemoveGroup(SharedList<Group>& groups, const Editable& group, const EditContext& edit) {
     for (int i = groups.Count() - 1; i >= 0; --i)
@@ -104,7 +121,7 @@ void SelectionEditor::DeleteObject(const Selection& entry) {
         return;
     case TypeCode::Bar:
         if (entry.GetBar() && entry.GetBar()->GetStave().IsSystemStave())
-            music_.DeleteBars(entry.GetBar()->GetIndex(), 1, edit_);
+            RemoveWholeBars(music_, entry.GetBar()->GetIndex(), 1, edit_);
         return;
     }
 }
@@ -169,9 +186,6 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
     const bool startsInside = range.GetStartSr() > 0;
     const bool endsInside = range.GetEndSr() < kBarEnd;
     if (first > last) return;
-    if (first == last && (startsInside || endsInside))
-        return ClearBarRange(staves, first, range.GetStartSr(), range.GetEndSr(), options);
-
     if (options.staves && range.CoversAllBars(music_)) {
         selection_.Clear(edit_);
         std::vector<Stave*> gone;
@@ -181,25 +195,42 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
             music_.GetInstruments().RemoveStave(*stave, edit_);
         return;
     }
+    if (!wholeSystem) return ClearPassage(staves, options);
+    if (first == last && (startsInside || endsInside))
+        return ClearBarRange(staves, first, range.GetStartSr(), range.GetEndSr(), options);
     if (startsInside) ClearBarRange(staves, first, range.GetStartSr(), kBarEnd, options);
     if (endsInside) ClearBarRange(staves, last, kBarStart, range.GetEndSr(), options);
     const int firstWhole = first + startsInside;
     const int count = last - endsInside - firstWhole + 1;
     if (count <= 0) return;
-    if (wholeSystem) {
-        selection_.Clear(edit_);
-        // Without a time signature among them, the bars that follow keep their lengths.
-        const SystemStave& system = music_.GetSystemStave();
-        const bool changesTime =
-            system.GetBarAt(firstWhole)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd) ||
-            system.GetNextTimeSignatureBar(firstWhole) < firstWhole + count;
-        music_.DeleteBars(firstWhole, count, edit_);
-        if (changesTime && firstWhole <= music_.GetNumBars())
-            ItemPlacer(music_, edit_).ReapplyBarLengths(firstWhole);
-        return;
+    selection_.Clear(edit_);
+    RemoveWholeBars(music_, firstWhole, count, edit_);
+}
+
+// The music behind it stays in its clefs, also when they were changed in the passage.
+void SelectionEditor::ClearPassage(const StaveSet& staves, const Deletion& options) {
+    const SelectionRange& range = selection_.GetRange();
+    const int first = std::max(range.GetStartBar(), 1);
+    const int last = std::min(range.GetEndBar(), music_.GetNumBars());
+    const bool endsInside = range.GetEndSr() < kBarEnd;
+    const BarPlace behind =
+        endsInside ? music_.PositionToBar(music_.GetBarStartPosition(last) + range.GetEndSr() + 1)
+                   : BarPlace{last + 1, 0};
+    const SignsInForce signs(music_, behind);
+    const BarPlace start{first, std::max<int16_t>(range.GetStartSr(), 0)};
+    for (const int number : staves)
+        BeginLinesBehind(music_.GetStave(number), start, behind, edit_);
+    for (int bar = first; bar <= last; ++bar) {
+        const int16_t from =
+            bar == first && range.GetStartSr() > 0 ? range.GetStartSr() : kBarStart;
+        const int16_t to = bar == last && endsInside ? range.GetEndSr() : kBarEnd;
+        if (from == kBarStart && to == kBarEnd)
+            ClearWholeBar(staves, bar, options);
+        else
+            ClearBarRange(staves, bar, from, to, options);
+        if (bar < last) RemoveSignsForNextBar(music_, staves, bar, edit_);
     }
-    for (int bar = firstWhole; bar < firstWhole + count; ++bar)
-        ClearWholeBar(staves, bar, options);
+    signs.KeepAt(music_, behind, edit_);
 }
 
 bool SelectionEditor::KeepsEmptyBar(Bar& bar, const Deletion& options) {

@@ -96,6 +96,7 @@ private:
     void ClearBarRange(const StaveSet& staves, int bar, int16_t from, int16_t to,
                        const Deletion& options);
     void ClearWholeBar(const StaveSet& staves, int bar, const Deletion& options);
+    void ClearPassage(const StaveSet& staves, const Deletion& options);
     bool KeepsEmptyBar(Bar& bar, const Deletion& options);
 
     Music& music_;

@@ -1,5 +1,7 @@
 #include "score/signatures/key_signature.h"
 
+#include "score/bar.h"
+#include "score/bars/respaced_bars.h"
 #include "score/changed_bars.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_change.h"
@@ -45,6 +47,7 @@ void KeySignature::SetSharps(int sharps, const BarEditContext& context) {
     const auto value = static_cast<int8_t>(sharps);
     if (!ChangesPartValue(sharps_, value, context)) return;
     context.Changes().RelayoutFrom(context.bar);
+    if (GetBar()) RespaceAfterSign(*GetBar(), TypeId(), context.Changes());
     StorePartValue(*this, sharps_, value, kSharpsId, context);
 }
 

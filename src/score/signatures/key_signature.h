@@ -31,7 +31,9 @@ public:
                          int barIndex) const override;
     bool AffectsScoreBar() const override { return Position() == kBarEnd; }
     // A key of all staves stays when one of them is emptied.
-    bool ClearsWithRange() const override { return oneStaffOnly_; }
+    bool ClearsWithRange() const override {
+        return oneStaffOnly_ && PartEnableable::ClearsWithRange();
+    }
     bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                    int16_t& right) const override;
     int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,

@@ -7,6 +7,13 @@
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
 
+bool IsForNextBar(const Item& item) {
+    const int type = item.TypeId();
+    return item.Position() == kBarEnd &&
+           (type == TypeCode::Clef || type == TypeCode::KeySignature ||
+            type == TypeCode::Transposition || type == TypeCode::StaveTypeChange);
+}
+
 PartEnableable::PartEnableable(const PartSelection& madeFor, int16_t position) : Item(position) {
     if (madeFor.part == kFullScore) return;
     enabled_ = PartMap<bool>(false);

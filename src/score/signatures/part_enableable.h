@@ -2,6 +2,9 @@
 
 #include "score/item.h"
 
+// Clefs, keys and the like before a bar stand at the end of the one before it.
+bool IsForNextBar(const Item& item);
+
 // A sign that changes what is in force on its stave, and that single parts can do without or have
 // for themselves: clefs, key signatures, transposition and stave-type changes.
 //
@@ -25,6 +28,7 @@ public:
     bool ChangesDrawState(int16_t) const override { return true; }
     bool CanBeAligned() const override { return false; }
     bool CountsAsContent(const EditContext&) const override { return false; }
+    bool ClearsWithRange() const override { return !IsForNextBar(*this); }
 
     bool DiffersInParts(const PartSelection& part, const Music& music, int index) const override;
     void ApplyUndoValue(int32_t id, const PropertyValue& value,

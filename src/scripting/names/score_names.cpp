@@ -8,6 +8,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edits/transposing_score.h"
+#include "score/edits/whole_bars.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/legacy_style_numbers.h"
@@ -167,7 +168,7 @@ bool GetNthStaff(const ScriptPlace& place, const skRValueArray& arguments, skRVa
 
 void InsertBars(const ScriptPlace& place, int index, int count) {
     place.ForgetHistory();
-    place.music.AddBars(index, count, place.music.GetLengthOfNewBars(), place.Edit());
+    InsertWholeBars(place.music, index, count, place.music.GetLengthOfNewBars(), place.Edit());
 }
 
 bool AddBars(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {

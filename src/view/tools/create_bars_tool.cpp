@@ -3,7 +3,7 @@
 #include "core/resource_number.h"
 #include "document/score.h"
 #include "score/beam_groups.h"
-#include "score/edits/append_bars.h"
+#include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 
@@ -23,9 +23,7 @@ PlacingTool::Placed CreateBarsTool::PlaceItem(const ToolTarget& target, const Ed
         first = 1 + (selection.IsRange() ? selection.GetRange().GetEndBar() : first);
     first = std::clamp(first, 1, music.GetNumBars() + 1);
     const int length = length_ > 0 ? length_ : music.GetMeter(std::max(first - 1, 1)).BarLength();
-    const bool isAdded = first > music.GetNumBars() ? AppendBars(music, count_, length, edit)
-                                                    : music.AddBars(first, count_, length, edit);
-    if (!isAdded) return {};
+    if (!InsertWholeBars(music, first, count_, length, edit)) return {};
     SelectionRange added(-1, first, kBarStart, music.GetNumStaves() - 1, first + count_ - 1,
                          kBarEnd);
     selection.SelectRange(added, edit);

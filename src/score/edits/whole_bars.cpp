@@ -1,0 +1,141 @@
+#include "score/edits/whole_bars.h"
+
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/changed_bars.h"
+#include "score/edits/append_bars.h"
+#include "score/edits/signs_in_force.h"
+#include "score/housestyle/style_id.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/signatures/part_enableable.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+#include "score/text/system_text_item.h"
+
+#include <algorithm>
+
+namespace {
+
+// Nothing is shown where they stand if the one before them says the same.
+bool IsNeeded(const PartEnableable& sign, const Music& music) {
+    const Bar& bar = *sign.GetBar();
+    if (sign.DiffersInParts(PartSelection(), music, bar.GetIndex())) return true;
+    for (int i = bar.GetIndex(); i >= 0; --i) {
+        const Item* const before = bar.GetStave().GetBarAt(i)->FindPrevItem(
+            kPastBarEnd, sign.TypeId(), Bar::Filter::All, kAllVoices,
+            i == bar.GetIndex() ? &sign : nullptr);
+        if (before) return !MeansTheSame(sign, *before);
+    }
+    return true;
+}
+
+void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit) {
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
+        Bar& bar = *music.GetStave(i).GetBarAt(barIndex);
+        for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+            if (IsForNextBar(*item) && !IsNeeded(static_cast<const PartEnableable&>(*item), music))
+                bar.RemoveItem(*item, edit);
+    }
+}
+
+void TakeGap(Bar& bar, const Bar& from, const EditContext& edit) {
+    const PartMap<int16_t> gaps = from.GapBelowStave();
+    bar.SetGapBelowStave(gaps.Default(), EditContext(PartSelection(), edit));
+    for (const int32_t id : bar.GetStave().GetMusic().GetParts().GetPartIds()) {
+        if (id == kFullScore) continue;
+        PartSelection part(id);
+        part.clear = !gaps.HasOverride(id);
+        bar.SetGapBelowStave(gaps.Get(id), EditContext(part, edit));
+    }
+}
+
+bool IsTempo(const SystemTextItem& text) {
+    const TextStyle* const style = text.GetTextStyle();
+    return style && text.Position() <= 0 &&
+           (style->GetId() == StyleIds::TextSystemTempo ||
+            style->GetId() == StyleIds::TextSystemMetronome);
+}
+
+// Of an item that heads the piece: whether the bar has its own one.
+bool HasOwn(const Bar& bar, const Item& item) {
+    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* other) {
+        if (other->TypeId() != item.TypeId() || other->Position() > 0) return false;
+        return item.TypeId() == TypeCode::TimeSignature ||
+               IsTempo(static_cast<const SystemTextItem&>(*other));
+    });
+}
+
+} // namespace
+
+void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
+        Bar& from = *music.GetStave(i).GetBarAt(fromBar);
+        Bar& to = *music.GetStave(i).GetBarAt(toBar);
+        for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
+            if (!IsForNextBar(*item)) continue;
+            from.DetachItem(*item, edit);
+            to.ReinsertItem(item, edit);
+        }
+    }
+}
+
+void TakeRoom(Music& music, int bar, int fromBar, const EditContext& edit) {
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
+        TakeGap(*music.GetStave(i).GetBarAt(bar), *music.GetStave(i).GetBarAt(fromBar), edit);
+    BarSpacing& spacing = music.GetScoreBar(bar);
+    const BarSpacing& from = music.GetScoreBar(fromBar);
+    for (const int32_t id : music.GetParts().GetPartIds())
+        spacing.SetLhsIndent(from.GetLhsIndent(id), EditContext(PartSelection(id), edit));
+}
+
+static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    Bar& from = *music.GetSystemStave().GetBarAt(fromBar);
+    Bar& to = *music.GetSystemStave().GetBarAt(toBar);
+    std::vector<std::shared_ptr<Item>> moved;
+    for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
+        const bool isText = item->TypeId() == TypeCode::SystemTextItem;
+        const bool isOnPage = isText && static_cast<const SystemTextItem&>(*item).IsOnPage();
+        const bool isMusic = item->TypeId() == TypeCode::TimeSignature ||
+                             (isText && IsTempo(static_cast<const SystemTextItem&>(*item)));
+        if (isOnPage || (isMusic && !HasOwn(to, *item))) moved.push_back(item);
+    }
+    for (const std::shared_ptr<Item>& item : moved) {
+        from.DetachItem(*item, edit);
+        if (item->Position() > 0 && item->Position() != kBarEnd)
+            item->SetPosition(0, to.Context(edit));
+        to.ReinsertItem(item, edit);
+    }
+    edit.Changes().AddRespacedBar(fromBar);
+    edit.Changes().AddRespacedBar(toBar);
+    TakeRoom(music, toBar, fromBar, edit);
+}
+
+void MoveHeadToStart(Music& music, int fromBar, const EditContext& edit) {
+    MoveHeadOfPiece(music, fromBar, 1, edit);
+    // It needs no room for a title any more.
+    if (fromBar < music.GetNumBars()) TakeRoom(music, fromBar, fromBar + 1, edit);
+}
+
+bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit) {
+    if (index > music.GetNumBars()) return AppendBars(music, count, length, edit);
+    if (!music.AddBars(index, count, length, edit)) return false;
+    if (index > 1)
+        MoveSignsForNextBar(music, index - 1, index + count - 1, edit);
+    else
+        MoveHeadToStart(music, 1 + count, edit);
+    return true;
+}
+
+void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit) {
+    const int behind = first + count;
+    if (behind > music.GetNumBars()) return music.DeleteBars(first, count, edit);
+    const SignsInForce signs(music, {behind, 0});
+    MoveSignsForNextBar(music, behind - 1, first - 1, edit);
+    if (first == 1) MoveHeadOfPiece(music, 1, behind, edit);
+    music.DeleteBars(first, count, edit);
+    signs.KeepAt(music, {first, 0}, edit);
+    signs.KeepTimeAt(music, first, edit);
+    if (first > 1) RemoveRepeatedSigns(music, first - 1, edit);
+}

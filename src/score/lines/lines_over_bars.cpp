@@ -1,0 +1,222 @@
+#include "score/lines/lines_over_bars.h"
+
+#include "score/bar.h"
+#include "score/edit_context.h"
+#include "score/lines/line.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr int kMostBarsOfEnding = 32;
+
+// Without the note that they begin with nothing is left of them.
+bool HangsOnFirstNote(const Line& line) {
+    const int type = line.TypeId();
+    return type == TypeCode::GlissandoLine || type == TypeCode::LyricItem ||
+           type == TypeCode::ArpeggioLine || type == TypeCode::Tuplet;
+}
+
+int32_t StartOf(const Line& line) {
+    const Bar& bar = *line.GetBar();
+    return ResolveBarPosition(line.Position(), bar.GetStartPosition(), bar.GetLength());
+}
+
+void SetEnd(Line& line, int32_t end, const EditContext& edit) {
+    line.SetDuration(std::max(end - StartOf(line), 0), line.GetBar()->Context(edit));
+}
+
+std::vector<Line*> FindLinesIn(const Bar& bar) {
+    std::vector<Line*> lines;
+    for (Item* const item : bar.Items())
+        if (item->IsLine() && item->TypeId() != TypeCode::Tuplet)
+            lines.push_back(static_cast<Line*>(item));
+    return lines;
+}
+
+// Those that begin before the bar and reach its first note, or further.
+std::vector<Line*> FindLinesInto(const StaveBase& stave, int barIndex) {
+    std::vector<Line*> lines;
+    const int32_t start = stave.GetBarAt(barIndex)->GetStartPosition();
+    const auto collect = [&](int index) {
+        for (Line* const line : FindLinesIn(*stave.GetBarAt(index))) {
+            const int32_t end = StartOf(*line) + line->GetDuration();
+            const bool reachesIn = end > start || (end == start && EndsOnNote(*line));
+            if (reachesIn && StartOf(*line) < start) lines.push_back(line);
+        }
+    };
+    const std::span<const int> running = stave.GetStateBars(0, barIndex - 1);
+    for (const int index : std::vector(running.begin(), running.end()))
+        collect(index);
+    collect(barIndex - 1); // what ends at the barline doesn't run on
+    return lines;
+}
+
+// The first or the last chord that begins between two times, or -1.
+enum class Which : bool { First, Last };
+int32_t FindChord(const StaveBase& stave, uint8_t voices, int32_t from, int32_t to, Which which) {
+    const Music& music = stave.GetMusic();
+    int32_t found = -1;
+    for (int i = music.PositionToBar(from).bar; i <= music.GetNumBars(); ++i) {
+        const Bar& bar = *stave.GetBarAt(i);
+        if (bar.GetStartPosition() >= to) break;
+        for (const Item* const item : bar.Items()) {
+            if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(voices)) continue;
+            const int32_t start = bar.GetStartPosition() + item->Position();
+            if (!static_cast<const NoteRest*>(item)->HasNotes() || start < from || start >= to)
+                continue;
+            found = start;
+            if (which == Which::First) return found;
+        }
+    }
+    return found;
+}
+
+// The last note goes, so the one before it becomes the last.
+void EndBefore(Line& line, int32_t time, const EditContext& edit) {
+    if (!EndsOnNote(line)) return SetEnd(line, time, edit);
+    const StaveBase& stave = line.GetBar()->GetStave();
+    const int32_t last = FindChord(stave, line.Voices(), StartOf(line) + 1, time, Which::Last);
+    if (last >= 0 || line.TypeId() == TypeCode::LyricItem) return SetEnd(line, last, edit);
+    line.GetBar()->RemoveItem(line, edit);
+}
+
+// The end stays.
+void MoveStart(Line& line, Bar& to, int32_t start, const EditContext& edit) {
+    const int32_t end = StartOf(line) + line.GetDuration();
+    std::shared_ptr<Item> moved = line.GetBar()->DetachItem(line, edit);
+    const BarEditContext context = to.Context(edit);
+    line.SetPosition(static_cast<int16_t>(start - to.GetStartPosition()), context);
+    line.SetDuration(end - start, context);
+    to.InsertItem(std::move(moved), edit, false);
+}
+
+// The line begins in music that goes, and reaches over a place behind it.
+void BeginAt(Line& line, const BarPlace& place, const EditContext& edit) {
+    const StaveBase& stave = line.GetBar()->GetStave();
+    const int32_t end = StartOf(line) + line.GetDuration();
+    int32_t start = stave.GetBarAt(place.bar)->GetStartPosition() + place.position;
+    if (end <= start || HangsOnFirstNote(line)) return;
+    if (EndsOnNote(line)) start = FindChord(stave, line.Voices(), start, end, Which::First);
+    if (start >= 0)
+        MoveStart(line, *stave.GetBarAt(stave.GetMusic().PositionToBar(start).bar), start, edit);
+}
+
+template <typename Change>
+void ForEachStave(Music& music, Change change) {
+    change(music.GetSystemStave());
+    for (const auto& stave : music.Staves())
+        change(*stave);
+}
+
+} // namespace
+
+bool EndsOnNote(const Line& line) {
+    const int type = line.TypeId();
+    return type == TypeCode::Slur || type == TypeCode::GlissandoLine || type == TypeCode::LyricItem;
+}
+
+void LengthenLinesOver(Music& music, int bar, int32_t time, const EditContext& edit) {
+    if (bar < 2 || bar > music.GetNumBars()) return;
+    ForEachStave(music, [&](const StaveBase& stave) {
+        for (Line* const line : FindLinesInto(stave, bar))
+            line->SetDuration(line->GetDuration() + time, line->GetBar()->Context(edit));
+    });
+}
+
+void JoinEndings(Music& music, int firstBar, int count, const EditContext& edit) {
+    const SystemStave& system = music.GetSystemStave();
+    const int32_t start = music.GetBarStartPosition(firstBar);
+    if (firstBar < 2 || firstBar + count > music.GetNumBars()) return;
+    const auto isEnding = [](const Line* line) {
+        return line->TypeId() == TypeCode::RepeatTimeLine;
+    };
+    // Brackets often stop a little before the barline.
+    const auto endsHere = [&](const Line* line) {
+        const int32_t end = StartOf(*line) + line->GetDuration();
+        return isEnding(line) && music.PositionToBar(std::max(end - 1, 0)).bar == firstBar - 1;
+    };
+    const int from = std::max(firstBar - kMostBarsOfEnding, 1);
+    bool followsEnding = false;
+    for (int i = from; i < firstBar && !followsEnding; ++i)
+        followsEnding = std::ranges::any_of(FindLinesIn(*system.GetBarAt(i)), endsHere);
+    if (!followsEnding) return;
+    for (Line* const line : FindLinesIn(*system.GetBarAt(firstBar + count)))
+        if (isEnding(line) && line->Position() <= 0)
+            MoveStart(*line, *system.GetBarAt(firstBar), start, edit);
+}
+
+void ShortenLinesOver(Music& music, int firstBar, int count, const EditContext& edit) {
+    const int behind = firstBar + count;
+    const int32_t start = music.GetBarStartPosition(firstBar);
+    const int32_t end = music.GetBarStartPosition(behind);
+    ForEachStave(music, [&](const StaveBase& stave) {
+        for (Line* const line : FindLinesInto(stave, firstBar)) {
+            const int32_t lineEnd = StartOf(*line) + line->GetDuration();
+            const bool goesOn = lineEnd > end || (lineEnd == end && EndsOnNote(*line));
+            if (goesOn && behind <= music.GetNumBars())
+                SetEnd(*line, lineEnd - (end - start), edit);
+            else
+                EndBefore(*line, start, edit);
+        }
+        if (behind > music.GetNumBars()) return;
+        for (int i = firstBar; i < behind; ++i)
+            for (Line* const line : FindLinesIn(*stave.GetBarAt(i)))
+                BeginAt(*line, {behind, 0}, edit);
+    });
+}
+
+void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPlace& behind,
+                      const EditContext& edit) {
+    const Music& music = stave.GetMusic();
+    if (behind.bar > music.GetNumBars()) return;
+    const int32_t start = music.GetBarStartPosition(from.bar) + from.position;
+    const int32_t end = music.GetBarStartPosition(behind.bar) + behind.position;
+    for (int i = from.bar; i <= behind.bar; ++i)
+        for (Line* const line : FindLinesIn(*stave.GetBarAt(i)))
+            if (StartOf(*line) >= start && StartOf(*line) < end) BeginAt(*line, behind, edit);
+}
+
+LineEnds::LineEnds(const Music& music, int firstBar, int endBar) {
+    const int32_t start = music.GetBarStartPosition(firstBar);
+    const auto collect = [&](const StaveBase& stave, int index) {
+        for (Line* const line : FindLinesIn(*stave.GetBarAt(index))) {
+            const int32_t end = StartOf(*line) + line->GetDuration();
+            if (line->GetDuration() == 0 || end <= start) continue;
+            if (EndsOnNote(*line)) {
+                ends_.push_back({line, music.PositionToBar(end)});
+                continue;
+            }
+            BarPlace place = music.PositionToBar(end - 1);
+            const bool isBarline =
+                ++place.position == music.GetBarLength(std::min(place.bar, music.GetNumBars()));
+            if (isBarline) place.position = kBarEnd;
+            ends_.push_back({line, place});
+        }
+    };
+    const auto collectAll = [&](const StaveBase& stave) {
+        const std::span<const int> before = stave.GetStateBars(0, firstBar);
+        for (const int index : std::vector(before.begin(), before.end()))
+            collect(stave, index);
+        for (int index = firstBar; index < endBar; ++index)
+            collect(stave, index);
+    };
+    collectAll(music.GetSystemStave());
+    for (const auto& stave : music.Staves())
+        collectAll(*stave);
+}
+
+void LineEnds::Restore(const EditContext& edit) const {
+    for (const auto& [line, place] : ends_) {
+        const Music& music = line->GetBar()->GetStave().GetMusic();
+        const int length = place.bar <= music.GetNumBars() ? music.GetBarLength(place.bar) : 0;
+        const int position =
+            place.position == kBarEnd ? length : std::min<int>(place.position, length);
+        SetEnd(*line, music.GetBarStartPosition(place.bar) + position, edit);
+    }
+}

@@ -1,0 +1,40 @@
+#pragma once
+
+#include "score/music.h"
+
+#include <cstdint>
+#include <vector>
+
+class EditContext;
+class Line;
+class StaveBase;
+
+// Some lines last to the start of their last note, others to where its sound ends.
+bool EndsOnNote(const Line& line);
+
+// Lines keep their first and last notes, and barlines, when bars come and go.
+
+// Before time is put in at the start of a bar: lines over that place become longer.
+void LengthenLinesOver(Music& music, int bar, int32_t time, const EditContext& edit);
+// After bars came between two endings: they belong to the second one, which follows the repeat.
+void JoinEndings(Music& music, int firstBar, int count, const EditContext& edit);
+// Before bars go: lines over them become shorter. Those that begin in them, and go on, begin behind
+// them.
+void ShortenLinesOver(Music& music, int firstBar, int count, const EditContext& edit);
+// Before a passage of a stave is cleared: lines that begin in it, and go on, begin behind it.
+void BeginLinesBehind(const StaveBase& stave, const BarPlace& from, const BarPlace& behind,
+                      const EditContext& edit);
+
+// The barlines and notes that lines end at, while bars get other lengths.
+class LineEnds {
+public:
+    LineEnds(const Music& music, int firstBar, int endBar);
+    void Restore(const EditContext& edit) const;
+
+private:
+    struct End {
+        Line* line;
+        BarPlace place;
+    };
+    std::vector<End> ends_;
+};
