@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "graphics/gui_pen.h"
+#include "layout/bar_questions.h"
 #include "layout/page.h"
 #include "layout/system_runs.h"
 #include "layout/system_start_painter.h"
@@ -33,7 +34,9 @@ constexpr Colour kLightGrey = 0xC0C0C0;
 constexpr Colour kMidGrey = 0x808080;
 constexpr Colour kLightRed = 0xE07070;
 
-constexpr int kSystemSeparator = 27; // in the score's symbols
+// In the score's symbols.
+constexpr int kSystemSeparator = 27;
+constexpr int kPageTurnWarning = 474;
 
 uint8_t PlacesOf(const StaveLayout& stave) {
     return stave.systemPlace == StaveLayout::kNoPlace ? 0 : 1 << stave.systemPlace;
@@ -57,6 +60,7 @@ void PagePainter::Draw() {
     DrawSystems(all);
     DrawTexts();
     DrawPageNumber();
+    DrawPageTurnWarning();
 }
 
 // Titles, headers and footers.
@@ -281,4 +285,28 @@ void PagePainter::DrawPageNumber() {
     painter_.ClearYOrigin();
     StyledString(String(page_.GetPageNumber()), style)
         .Draw({.flags = 0}, painter_, {x, y}, drawing);
+}
+
+// Where no rest gives the time to turn the page, players are told beforehand.
+void PagePainter::DrawPageTurnWarning() {
+    const ScoreOptions& options = source_.options;
+    const PartSelection& part = source_.part;
+    const bool turnsHere =
+        options.GetAutoPageBreaksEveryPage(part) || page_.GetPageNumber() % 2 == 1;
+    if (!options.GetUseAutoPageBreaks(part) || !options.GetPrintBadAutoPageBreaks(part) ||
+        !turnsHere)
+        return;
+    const System& last = page_.GetSystem(page_.GetSystemCount() - 1);
+    const BarSpacing& bar = source_.music.GetScoreBar(last.GetEndBar() - 1);
+    if (last.GetBreakFlags() == PageEnds || bar.GetLayout(part.part).goodPageBreak) return;
+
+    const PagePoint place{last.GetRightX() + 32, last.GetStaves().back().y - 160};
+    const HouseStyle& house = source_.music.GetHouseStyle();
+    const Symbol& symbol = house.Symbols().At(kPageTurnWarning);
+    painter_.ClearYOrigin();
+    if (options.GetBadAutoPageBreaksUseSymbol(part) && !symbol.GetExtents(part).IsEmpty())
+        return painter_.DrawSymbol({.flags = 0}, symbol, place);
+    if (TextStyle* const style = house.TextStyles().Find(StyleIds::TextStaffAutopagebreakWarnings))
+        StyledString(options.GetBadAutoPageBreaksText(part), style)
+            .Draw({.flags = 0}, painter_, place, {});
 }

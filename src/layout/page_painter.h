@@ -28,6 +28,7 @@ private:
     void DrawSeparator(int y);
     void DrawTexts();
     void DrawPageNumber();
+    void DrawPageTurnWarning();
     void DrawGuide(int x, int inset, uint32_t colour);
     int LeftMargin() const;
     int RightMargin() const;

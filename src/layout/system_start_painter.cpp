@@ -201,6 +201,12 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const auto isBlank = [&](const StaveLayout* layout) { return IsBlank(*layout->stave); };
     if (std::ranges::all_of(staves, isBlank)) return;
 
+    // An ossia stands beside the stave that the name is for.
+    const auto isSmall = [&](const StaveLayout* layout) {
+        return layout->stave->Small().Get(source_.part);
+    };
+    if (!std::ranges::all_of(staves, isSmall)) std::erase_if(staves, isSmall);
+
     const auto kind = system_.GetNameFormat() == ScoreOptions::ShortNames ? Instrument::ShortName
                                                                           : Instrument::FullName;
     const PartSelection& part = source_.part;

@@ -46,6 +46,8 @@ public:
 
     // Drawing (engraving/bar_rest_drawing.cpp).
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
+    // In the middle of the bar that the state is in.
+    void Draw(DrawRequest request, MusicPainter& painter, const StaveState& state) const;
     // Several silent bars as one, between two places of the page.
     struct Multirest {
         int left;

@@ -2,6 +2,7 @@
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/engraving_styles.h"
+#include "score/engraving/shown_rhythm.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/stave_type.h"
@@ -22,10 +23,10 @@ constexpr uint8_t kFirstVoice = 1;
 constexpr uint8_t kUpperVoices = 1 | 4;
 
 // Whether the voice has the bar to itself.
-bool IsAlone(const Bar& bar, const BarRest& rest) {
+bool IsAlone(const Bar& bar, const BarRest& rest, const PartSelection& part) {
     return rest.Voices() == kFirstVoice &&
-           std::none_of(bar.Items().begin(), bar.Items().end(), [](const Item* item) {
-               return item->IsRhythmic() && item->Voices() != kFirstVoice;
+           std::none_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
+               return IsInVoice(*item, part) && item->Voices() != kFirstVoice;
            });
 }
 
@@ -33,6 +34,10 @@ bool IsAlone(const Bar& bar, const BarRest& rest) {
 
 void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     RhythmItem::DrawOnStave(x, painter, state);
+    Draw({.item = this}, painter, state);
+}
+
+void BarRest::Draw(DrawRequest request, MusicPainter& painter, const StaveState& state) const {
     const StaveType* const type = state.GetStaveType();
     const PartSelection& part = painter.GetPart();
     if (!painter.GetMusic() || !state.GetBar() || (type && !type->BarRests)) return;
@@ -41,7 +46,7 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
 
     const Bar& bar = *state.GetBar();
     using Place = StaveType::RestPlace;
-    const Place place = IsAlone(bar, *this)         ? Place::Ordinary
+    const Place place = IsAlone(bar, *this, part)   ? Place::Ordinary
                         : SharesVoice(kUpperVoices) ? Place::UpperVoice
                                                     : Place::LowerVoice;
     const bool hangsOnLine = symbol_ == kOrdinarySymbol || symbol_ == kBreveSymbol;
@@ -58,8 +63,7 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
                         spacing.GetXForPosition(part.part, bar.GetLength())) /
                        2;
     painter.SetXOrigin(middle + GetDx(part), cueSize_.Get(part) ? SizeBits::CueSize : 0);
-    DrawRequest request{.item = this};
-    if (!rules.GetShowBarRests(part)) request.flags |= DrawRequest::Hidden;
+    if (!rules.GetShowBarRests(part) || ShowsCue(bar, part)) request.flags |= DrawRequest::Hidden;
     painter.DrawSymbol(request, symbol, {-width / 2, y});
 
     const bool isOnLine = y % kHalfSpace == 0 && type && type->IsLineAt(y / kHalfSpace);

@@ -1,6 +1,7 @@
 #include "score/engraving/note_engraver.h"
 
 #include "score/bar.h"
+#include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tie_placement.h"
 #include "score/engraving/voice_offsets.h"
@@ -108,7 +109,7 @@ const NoteEngraver::OtherVoices& NoteEngraver::FindOtherVoices(const Bar& bar,
     if (otherVoices_.bar == &bar) return otherVoices_;
     otherVoices_ = {&bar, {}, {}, {}};
     for (const Item* item : bar.Items()) {
-        if (!item->IsRhythmic() || item->Voices() == kFirstVoice) continue;
+        if (!IsInVoice(*item, styles_.GetPart()) || item->Voices() == kFirstVoice) continue;
         const int end = item->TypeId() == TypeCode::NoteRest
                             ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
                             : kBarEnd;
@@ -464,7 +465,8 @@ int NoteEngraver::ClearanceOfRest(const EngravedChord& rest, int bottom, int top
     const auto last = std::find_if(here, chords_.end(), isElsewhere);
     int overlap = 0;
     for (auto other = first; other != last; ++other) {
-        if (other->Item().IsRest() || other->Item().IsGraceNote() || other->shift != rest.shift)
+        if (other->Item().IsRest() || other->Item().IsGraceNote() || other->shift != rest.shift ||
+            other->Item().IsHiddenIn(styles_.GetPart()))
             continue;
         overlap = std::max(overlap, isUpper ? other->highest + kHalfSpace - bottom
                                             : top - other->lowest + kHalfSpace);

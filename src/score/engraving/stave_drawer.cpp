@@ -5,6 +5,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/highlights.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/shown_rhythm.h"
 #include "score/engraving/start_signs.h"
 #include "score/engraving/stave_signs.h"
 #include "score/engraving/tab_tuning.h"
@@ -250,6 +251,7 @@ void StaveDrawer::DrawBar(const Bar& bar, StaveState& state, LinesInProgress& li
         const StaveType* const type = state.GetStaveType();
         DrawPositionAids(*item, {x, item->GetDy(part)}, type ? type->Height() / 2 : 0, painter_);
     }
+    if (HasOnlyCues(bar, part)) BarRest(bar.GetLength()).Draw({.flags = 0}, painter_, state);
 }
 
 // All that stands in the bars, but for one rest in place of theirs.

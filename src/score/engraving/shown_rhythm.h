@@ -1,0 +1,15 @@
+#pragma once
+
+class Bar;
+class Item;
+struct PartSelection;
+
+// What a view shows of the rhythm of a bar. Cues are notes that only parts show: the score looks as
+// if they weren't there.
+
+// Whether a note or rest is one of its voice. Rests that are hidden everywhere are.
+bool IsInVoice(const Item& item, const PartSelection& part);
+// The score has nothing in the bar but notes that parts show.
+bool HasOnlyCues(const Bar& bar, const PartSelection& part);
+// The part shows notes there that the score doesn't: no rest stands above them.
+bool ShowsCue(const Bar& bar, const PartSelection& part);
