@@ -166,6 +166,24 @@ void SystemBuilder::CountBars(const SystemStep& step, int allowed) {
     if (allowed == Anything) ++ordinaryBars_;
 }
 
+// The last bars before the end, or before a break of the user's, are not cut off when they would
+// stretch over a whole line.
+bool SystemBuilder::LeavesEnoughAfter(int bar) const {
+    const Music& music = source_.music;
+    int missing = static_cast<int>(fitWidth_ * options_.GetMinFullSystemForAutoSystemBreaks(part_));
+    while (missing > 0) {
+        if (bar == source_.LastBar()) return false;
+        const SystemStep step = NextStep(bar + 1);
+        for (const Spacing& entry : music.GetScoreBar(step.firstBar).GetSpacings(part_.part))
+            missing -= entry.GetGapBefore();
+        missing -= step.IsMultirest() ? source_.ExtraRestWidth(step.BarCount()) : 0;
+        bar = step.lastBar;
+        if (missing > 0 && !(AllowedAfter(music.GetScoreBar(bar), source_) & SystemContinues))
+            return false;
+    }
+    return true;
+}
+
 bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& width) const {
     if (!options_.GetUseAutoSystemBreaks(part_)) return false;
     if (options_.GetAutoSystemBreakRule(part_) == ScoreOptions::BreakEveryNBars) {
@@ -178,15 +196,17 @@ bool SystemBuilder::WantsSystemBreak(const SystemStep& step, const StepWidth& wi
     if (filled < options_.GetMinFullSystemForAutoSystemBreaks(part_)) return false;
     const Music& music = source_.music;
     const int next = step.lastBar + 1;
-    return (options_.GetAutoSystemBreaksAtRehearsalMarks(part_) &&
-            HasRehearsalMarkAtStart(music, next)) ||
-           (options_.GetAutoSystemBreaksAtTempoText(part_) && HasTempoTextAtStart(music, next)) ||
-           (options_.GetAutoSystemBreaksAtDoubleBarlines(part_) &&
-            EndsWith(music, step.lastBar, BarlineType::Double)) ||
-           (options_.GetAutoSystemBreaksAtKeyChanges(part_) &&
-            HasKeyChangeAtEnd(source_, step.lastBar)) ||
-           (options_.GetAutoSystemBreaksAtMultiRests(part_) && step.IsMultirest() &&
-            step.BarCount() >= options_.GetMinAutoSystemBreakMultiRestSize(part_));
+    const bool isPlace =
+        (options_.GetAutoSystemBreaksAtRehearsalMarks(part_) &&
+         HasRehearsalMarkAtStart(music, next)) ||
+        (options_.GetAutoSystemBreaksAtTempoText(part_) && HasTempoTextAtStart(music, next)) ||
+        (options_.GetAutoSystemBreaksAtDoubleBarlines(part_) &&
+         EndsWith(music, step.lastBar, BarlineType::Double)) ||
+        (options_.GetAutoSystemBreaksAtKeyChanges(part_) &&
+         HasKeyChangeAtEnd(source_, step.lastBar)) ||
+        (options_.GetAutoSystemBreaksAtMultiRests(part_) && step.IsMultirest() &&
+         step.BarCount() >= options_.GetMinAutoSystemBreakMultiRestSize(part_));
+    return isPlace && LeavesEnoughAfter(step.lastBar);
 }
 
 int SystemBuilder::PageBreakWeight(const SystemStep& step, int allowed, bool breaksSystem) const {

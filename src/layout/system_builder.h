@@ -25,6 +25,7 @@ private:
     bool IsRest(const SystemStep& step) const;
 
     void CountBars(const SystemStep& step, int allowed);
+    bool LeavesEnoughAfter(int bar) const;
     bool WantsSystemBreak(const SystemStep& step, const StepWidth& width) const;
     // How good a page end is after the step: -1 none, 0 the best, else by the length of the rest.
     int PageBreakWeight(const SystemStep& step, int allowed, bool breaksSystem) const;

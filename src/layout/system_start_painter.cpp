@@ -8,12 +8,14 @@
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
+#include "score/instruments/name_in_new_pitch.h"
 #include "score/instruments/name_margins.h"
 #include "score/instruments/stave_group.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/transposition.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/text/styled_string.h"
@@ -194,6 +196,20 @@ void SystemStartPainter::DrawNames() {
         DrawName(*instrument);
 }
 
+// After the player took another one.
+void SystemStartPainter::FollowInstrumentChange(StyledString& name, const Stave& stave) const {
+    const PartSelection& part = source_.part;
+    const auto* const first = static_cast<const Transposition*>(
+        stave.GetBarAt(0)->FindItem(TypeCode::Transposition, kBarStart, kBarEnd));
+    const Transposition* const now =
+        stave.GetPartStateAtBar(part, system_.GetFirstBar()).GetTransposition();
+    if (!now || now == first) return;
+    const int steps = first ? first->GetDiatonic(part, true) : 0;
+    const int quarterTones = first ? first->GetChromatic2(part, true) : 0;
+    name.SetText(NameInNewPitch(name.GetText(), now->GetDiatonic(part, true) - steps,
+                                now->GetChromatic2(part, true) - quarterTones));
+}
+
 void SystemStartPainter::DrawName(const Instrument& instrument) {
     std::vector<const StaveLayout*> staves;
     for (const StaveLayout& layout : system_.GetStaves())
@@ -210,7 +226,8 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     const auto kind = system_.GetNameFormat() == ScoreOptions::ShortNames ? Instrument::ShortName
                                                                           : Instrument::FullName;
     const PartSelection& part = source_.part;
-    const StyledString& name = instrument.GetNameText(kind, part);
+    StyledString name = instrument.GetNameText(kind, part);
+    FollowInstrumentChange(name, *staves.front()->stave);
     const TextStyle* const style = name.GetTextStyle();
     if (name.IsEmpty() || !name.IsShown() || !style) return;
 

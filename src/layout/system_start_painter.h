@@ -4,6 +4,7 @@ class Bracket;
 class Instrument;
 class MusicPainter;
 class Stave;
+class StyledString;
 class System;
 struct LayoutSource;
 struct StaveLayout;
@@ -31,6 +32,7 @@ private:
     void DrawBracket(const Bracket& bracket, const Span& span, int x);
     void DrawBrace(const Bracket& bracket, const Span& span, int right);
     void DrawSubBracket(const Bracket& bracket, const Span& span, int x);
+    void FollowInstrumentChange(StyledString& name, const Stave& stave) const;
     void DrawName(const Instrument& instrument);
     bool ShowsBracket(const Stave& stave, int bar) const;
     bool IsBlank(const Stave& stave) const;

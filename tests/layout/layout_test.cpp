@@ -4,6 +4,7 @@
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
 #include "support/test_score.h"
 
@@ -43,6 +44,19 @@ TEST(Layout, TheLastSystemSharesItsBarsWithTheOneBefore) {
     ASSERT_EQ(page.GetSystemCount(), 2);
     EXPECT_EQ(page.GetSystem(0).GetEndBar(), 6);
     EXPECT_EQ(page.GetSystem(1).GetEndBar(), 10);
+}
+
+// Automatic breaks leave it enough for half a line.
+TEST(Layout, RehearsalMarksBeginSystemsButNotForOneBar) {
+    for (const auto& [markedBar, endOfFirst] : {std::pair(9, 6), {5, 5}}) {
+        LayoutFixture score(9);
+        score.options.SetUseAutoSystemBreaks(true, EditContext());
+        score.music.GetSystemStave().GetBarAt(markedBar)->AddItem(
+            std::make_shared<RehearsalMark>(0, 1, false));
+        const Page page = score.LayOut();
+        ASSERT_EQ(page.GetSystemCount(), 2);
+        EXPECT_EQ(page.GetSystem(0).GetEndBar(), endOfFirst);
+    }
 }
 
 TEST(Layout, SystemsFillThePage) {
