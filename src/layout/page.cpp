@@ -97,13 +97,24 @@ int Page::Fill() {
     return systems_.back()->GetRemainingHeight();
 }
 
+// The page was to end here only after the layout had begun a system shortly before.
+bool Page::IsCutShort(const System& last, const System& previous) const {
+    const PartSelection& part = source_.part;
+    const BarSpacing& before = source_.music.GetScoreBar(previous.GetEndBar() - 1);
+    const float leastFull = source_.options.GetMinFullSystemForAutoSystemBreaks(part);
+    return before.GetLayout(part.part).autoSystemBreak &&
+           (AllowedAfter(before, source_) & SystemContinues) &&
+           last.GetNaturalWidth() < leastFull * last.GetWidth();
+}
+
 // A system that ends at a break may be nearly empty, after one that was full: the two share their
 // bars.
 void Page::Rebalance(int forcedEndBar) {
     if (systems_.size() < 2) return;
     const System& last = *systems_.back();
     const System& previous = *systems_[systems_.size() - 2];
-    if (last.EndedByWidth() || previous.IsRebalanced()) return;
+    if (last.EndedByWidth()) return;
+    if (previous.IsRebalanced() && !(forcedEndBar != 0 && IsCutShort(last, previous))) return;
 
     SystemPlan plan;
     plan.firstBar = previous.GetFirstBar();

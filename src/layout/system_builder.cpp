@@ -172,7 +172,7 @@ bool SystemBuilder::LeavesEnoughAfter(int bar) const {
     const Music& music = source_.music;
     int missing = static_cast<int>(fitWidth_ * options_.GetMinFullSystemForAutoSystemBreaks(part_));
     while (missing > 0) {
-        if (bar == source_.LastBar()) return false;
+        if (bar == source_.LastBar() || bar == plan_.forcedEndBar) return false;
         const SystemStep step = NextStep(bar + 1);
         for (const Spacing& entry : music.GetScoreBar(step.firstBar).GetSpacings(part_.part))
             missing -= entry.GetGapBefore();

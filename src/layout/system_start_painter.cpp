@@ -2,6 +2,7 @@
 
 #include "layout/system.h"
 #include "layout/system_runs.h"
+#include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"

@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+struct DrawRequest;
+
 // The rest that fills a whole bar of one voice.
 class BarRest : public RhythmItem {
 public:
@@ -47,7 +49,7 @@ public:
     // Drawing (engraving/bar_rest_drawing.cpp).
     void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
     // In the middle of the bar that the state is in.
-    void Draw(DrawRequest request, MusicPainter& painter, const StaveState& state) const;
+    void Draw(const DrawRequest& request, MusicPainter& painter, const StaveState& state) const;
     // Several silent bars as one, between two places of the page.
     struct Multirest {
         int left;

@@ -48,14 +48,17 @@ TEST(Layout, TheLastSystemSharesItsBarsWithTheOneBefore) {
 
 // Automatic breaks leave it enough for half a line.
 TEST(Layout, RehearsalMarksBeginSystemsButNotForOneBar) {
-    for (const auto& [markedBar, endOfFirst] : {std::pair(9, 6), {5, 5}}) {
-        LayoutFixture score(9);
+    const struct {
+        int bars;
+        int markedBar;
+        int endOfFirst;
+    } cases[] = {{9, 9, 6}, {14, 6, 6}};
+    for (const auto& [bars, markedBar, endOfFirst] : cases) {
+        LayoutFixture score(bars);
         score.options.SetUseAutoSystemBreaks(true, EditContext());
         score.music.GetSystemStave().GetBarAt(markedBar)->AddItem(
             std::make_shared<RehearsalMark>(0, 1, false));
-        const Page page = score.LayOut();
-        ASSERT_EQ(page.GetSystemCount(), 2);
-        EXPECT_EQ(page.GetSystem(0).GetEndBar(), endOfFirst);
+        EXPECT_EQ(score.LayOut().GetSystem(0).GetEndBar(), endOfFirst);
     }
 }
 

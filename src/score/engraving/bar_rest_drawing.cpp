@@ -37,7 +37,8 @@ void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const
     Draw({.item = this}, painter, state);
 }
 
-void BarRest::Draw(DrawRequest request, MusicPainter& painter, const StaveState& state) const {
+void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveState& state) const {
+    DrawRequest request = asked;
     const StaveType* const type = state.GetStaveType();
     const PartSelection& part = painter.GetPart();
     if (!painter.GetMusic() || !state.GetBar() || (type && !type->BarRests)) return;
