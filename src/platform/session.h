@@ -1,5 +1,12 @@
 #pragma once
 
+#include "platform/types.h"
+
 // When the desktop's display goes, nobody can be asked any more: `hook` is called, and the program
 // ends as soon as it returns.
 void SetDisplayLostHook(void (*hook)());
+
+// What the main window can fill of the desktop's first screen, and whether it can be reached at
+// `place` on any screen. Both count as its placement does.
+RECT GetDesktopArea();
+bool IsOnDesktop(const RECT& place);

@@ -17,9 +17,9 @@
 #include "graphics/smoothing.h"
 #include "gui/cursor.h"
 #include "gui/frame/window_placement.h"
-#include "gui/screen.h"
 #include "midi/sampler/sampler_manager.h"
 #include "midi/system/system_equipment.h"
+#include "platform/session.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
@@ -153,12 +153,12 @@ void VellomarMainWindow::SavePreferences() {
 void VellomarMainWindow::PlaceWindow() {
     constexpr int margin = 100;
     WindowPlacement placement;
-    if (const TreeNode* const stored = Settings().FindUser(kPlacement)) {
-        placement.Load(stored);
-    } else {
-        const RECT screen = GetScreenRect();
-        placement.rcNormalPosition = {margin, margin, screen.right - margin,
-                                      screen.bottom - margin};
+    const TreeNode* const stored = Settings().FindUser(kPlacement);
+    if (stored) placement.Load(stored);
+    if (!stored || !IsOnDesktop(placement.rcNormalPosition)) { // its screen may be gone
+        const RECT desktop = GetDesktopArea();
+        placement.rcNormalPosition = {desktop.left + margin, desktop.top + margin,
+                                      desktop.right - margin, desktop.bottom - margin};
     }
     if (placement.showCmd != SW_SHOWMAXIMIZED) placement.showCmd = SW_SHOWNORMAL;
     placement.ApplyTo(*this);

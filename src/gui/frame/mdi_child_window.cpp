@@ -44,9 +44,6 @@ MDIChildWindow::MDIChildWindow(MDIFrameWindow* frame, const String& title, int x
 LRESULT MDIChildWindow::HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                       bool& callDefault) {
     switch (message) {
-    case WM_SIZE:
-        if (frame_->IsBeingMinimized()) return 0;
-        break;
     case WM_KEYDOWN:
     case WM_KEYUP:
         if (!GetKeyTarget()) break;

@@ -63,7 +63,6 @@ void MDIFrameWindow::OnStripCommand() {
 LRESULT MDIFrameWindow::HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                       bool& callDefault) {
     if (message == WM_SIZE) {
-        isBeingMinimized_ = wParam == SIZE_MINIMIZED;
         callDefault = false; // the frame gives the documents' area its place itself
     }
     return GuiOverlappedWindow::HandleMessage(window, message, wParam, lParam, callDefault);

@@ -26,9 +26,6 @@ public:
     bool IsMenuStripShown() const;
     void OnStripCommand() override;
 
-    // While the frame is being minimised its documents keep their size.
-    bool IsBeingMinimized() const { return isBeingMinimized_; }
-
     LRESULT HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                           bool& callDefault) override;
 
@@ -38,5 +35,4 @@ private:
 
     std::unique_ptr<MDIClientWindow> client_;
     std::unique_ptr<FullScreenMode> fullScreen_;
-    bool isBeingMinimized_ = false;
 };

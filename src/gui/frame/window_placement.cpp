@@ -2,7 +2,7 @@
 
 #include "core/tree_node.h"
 #include "gui/gui_window.h"
-#include "gui/screen.h"
+#include "platform/session.h"
 
 namespace {
 
@@ -43,7 +43,7 @@ void WindowPlacement::Load(const TreeNode* node) {
         stored.GetRect(u"NormalPosition", TreeRect{0, 0, kLeastSize, kLeastSize});
     rcNormalPosition = {place.left, place.top, place.right, place.bottom};
     ptMaxPosition = {-1, -1};
-    const RECT screen = GetScreenRect();
+    const RECT screen = GetDesktopArea();
     BringNear(rcNormalPosition.left, rcNormalPosition.right, screen.right);
     BringNear(rcNormalPosition.top, rcNormalPosition.bottom, screen.bottom);
 }

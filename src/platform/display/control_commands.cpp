@@ -1,6 +1,7 @@
 #include "platform/display/control_commands.h"
 
 #include "platform/base/native_text.h"
+#include "platform/display/headless_display.h"
 #include "platform/display/preset_files.h"
 #include "platform/gdi/pixel_surface.h"
 #include "platform/menus.h"
@@ -158,6 +159,16 @@ std::string Press(const Words& words, Kind kind) {
     return kOk;
 }
 
+std::string Resize(const Words& words) {
+    auto* display = dynamic_cast<HeadlessDisplay*>(&Display::Get());
+    SIZE size{};
+    if (!display || words.size() != 3 || !Parse(words[1], size.cx) || !Parse(words[2], size.cy) ||
+        size.cx <= 0 || size.cy <= 0)
+        return Error("resize WIDTH HEIGHT, of a display in memory");
+    display->Resize(size);
+    return kOk;
+}
+
 std::string Focus(std::string_view state) {
     if (state != "on" && state != "off") return Error("focus on|off");
     SetProgramActive(state == "on");
@@ -306,6 +317,7 @@ std::string RunCommand(std::string_view line) {
     if (name == "release") return Press(words, Kind::ButtonUp);
     if (name == "click") return Click(words);
     if (name == "wheel") return Wheel(words);
+    if (name == "resize") return Resize(words);
     if (name == "focus") return Focus(rest);
     if (name == "windows") return ListWindows();
     if (name == "menu") return ListMenuItems();

@@ -40,6 +40,12 @@ public:
     virtual void SetState(DisplayState state) = 0;
     virtual DisplayState State() const = 0;
     virtual RECT NormalPlace() const = 0;
+    // What windows can fill of the desktop's first screen, and whether one at `place` can be
+    // reached on any screen. Both count as Place does.
+    virtual RECT ScreenArea() const = 0;
+    virtual bool IsOnScreen(const RECT& place) const = 0;
+    // Grows for a dialog that is larger than the user wants the window, and shrinks again.
+    virtual void MakeRoom(SIZE) {}
     virtual void SetFullScreen(bool) {} // over the desktop's own bars
     virtual void SetTitle(const std::u16string&) {}
     virtual void SetIcon(const CursorObject&) {}

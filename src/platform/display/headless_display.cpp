@@ -16,7 +16,14 @@ void HeadlessDisplay::SetState(DisplayState state) {
     state_ = state;
 }
 
+void HeadlessDisplay::Resize(SIZE size) {
+    size_ = size;
+    hasNewSize_ = true;
+}
+
 bool HeadlessDisplay::NextEvent(InputEvent& event) {
+    event.kind = InputEvent::Kind::Resize;
+    if (std::exchange(hasNewSize_, false)) return true;
     event.kind = InputEvent::Kind::StateChange;
     return std::exchange(hasNewState_, false);
 }

@@ -22,16 +22,20 @@ public:
     void SetState(DisplayState state) override;
     DisplayState State() const override { return state_; }
     RECT NormalPlace() const override { return place_; }
+    RECT ScreenArea() const override { return {0, 0, size_.cx, size_.cy}; }
+    bool IsOnScreen(const RECT&) const override { return true; }
     std::u16string ClipboardText() override { return clipboard_; }
     void SetClipboardText(const std::u16string& text) override { clipboard_ = text; }
     bool SetClipboardPicture(const std::string& png) override;
     const std::string& ClipboardPicture() const { return picture_; }
+    void Resize(SIZE size);
 
 private:
     SIZE size_;
     RECT place_;
     DisplayState state_ = DisplayState::Normal;
     bool hasNewState_ = false;
+    bool hasNewSize_ = false;
     std::mutex mutex_;
     std::condition_variable woken_;
     bool isWoken_ = false;

@@ -77,6 +77,45 @@ SDL_Rect ToSdl(const RECT& r) {
     return {r.left, r.top, Width(r), Height(r)};
 }
 
+RECT FromSdl(const SDL_Rect& r) {
+    return {r.x, r.y, r.x + r.w, r.y + r.h};
+}
+
+// Window managers answer in their own time, and some not at all.
+template <class Condition>
+void Await(Condition hasCome) {
+    constexpr Uint32 kPatience = 300; // ms
+    const Uint32 end = SDL_GetTicks() + kPatience;
+    while (!hasCome() && SDL_GetTicks() < end) {
+        SDL_Delay(5);
+        SDL_PumpEvents();
+    }
+}
+
+std::vector<RECT> UsableScreens() {
+    std::vector<RECT> screens;
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); i++) {
+        SDL_Rect usable{};
+        if (!SDL_GetDisplayUsableBounds(i, &usable)) screens.push_back(FromSdl(usable));
+    }
+    if (screens.empty()) screens.push_back({0, 0, 1280, 800});
+    return screens;
+}
+
+bool IsWayland() {
+    return std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
+}
+
+// What is drawn on Wayland goes through OpenGL. SDL would make the window anew for it.
+SDL_Window* CreateNativeWindow(const std::u16string& title, POINT at, SIZE size, Uint32 flags) {
+    const std::string name = ToNative(title);
+    const Uint32 drawing = IsWayland() ? SDL_WINDOW_OPENGL : 0;
+    SDL_Window* window =
+        SDL_CreateWindow(name.c_str(), at.x, at.y, size.cx, size.cy, flags | drawing);
+    return window || !drawing ? window
+                              : SDL_CreateWindow(name.c_str(), at.x, at.y, size.cx, size.cy, flags);
+}
+
 bool IsSet(const char* variable) {
     const char* value = std::getenv(variable);
     return value && *value;
@@ -104,20 +143,21 @@ SdlDisplay* SdlDisplay::Open() {
         SDL_QuitSubSystem(SDL_INIT_VIDEO);
         return nullptr;
     }
+    // Else SDL makes the window a second time when it is first drawn on, at another place.
+    if (!IsWayland()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_EnableScreenSaver();
     WatchDisplay();
     return new SdlDisplay;
 }
 
 SdlDisplay::SdlDisplay() {
-    SDL_Rect usable{0, 0, 1280, 800};
-    SDL_GetDisplayUsableBounds(0, &usable);
+    const RECT usable = ScreenArea();
     constexpr int kAround = 40; // a glimpse of what lies behind
     constexpr int kCaption = 40;
-    size_ = {std::max(usable.w - 2 * kAround, kSmallestWidth),
-             std::max(usable.h - 2 * kAround - kCaption, kSmallestHeight)};
-    normal_ = {usable.x + kAround, usable.y + kAround, usable.x + kAround + size_.cx,
-               usable.y + kAround + size_.cy};
+    size_ = {std::max(Width(usable) - 2 * kAround, kSmallestWidth),
+             std::max(Height(usable) - 2 * kAround - kCaption, kSmallestHeight)};
+    normal_ = {usable.left + kAround, usable.top + kAround, usable.left + kAround + size_.cx,
+               usable.top + kAround + size_.cy};
     view_ = {0, 0, size_.cx, size_.cy};
 }
 
@@ -131,21 +171,52 @@ SIZE SdlDisplay::SizeInMillimetres() const {
             static_cast<LONG>(std::lround(size_.cy * kInch / vertical))};
 }
 
+RECT SdlDisplay::ScreenArea() const {
+    return UsableScreens().front();
+}
+
+bool SdlDisplay::IsOnScreen(const RECT& place) const {
+    constexpr int kReachable = 100;
+    return std::ranges::any_of(UsableScreens(), [&](const RECT& screen) {
+        const RECT shown = Intersection(place, screen);
+        return Width(shown) >= kReachable && Height(shown) >= kReachable &&
+               place.top >= screen.top - kReachable; // it is moved by its caption
+    });
+}
+
+// How far the window's decorations reach out of it.
+RECT SdlDisplay::Borders() const {
+    int left = 0, top = 0, right = 0, bottom = 0;
+    if (window_) SDL_GetWindowBordersSize(window_, &top, &left, &bottom, &right);
+    return {left, top, right, bottom};
+}
+
+// On Wayland a window that is destroyed takes the program with it: its decorations still get
+// messages. On X the window managers decorate new windows alone.
 void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
     if (window_ && showsFrame_ == isFrame) return SDL_SetWindowSize(window_, width, height);
-    if (window_) SDL_DestroyWindow(window_);
     showsFrame_ = isFrame;
-    int x = isFrame ? normal_.left : static_cast<int>(SDL_WINDOWPOS_CENTERED);
-    int y = isFrame ? normal_.top : static_cast<int>(SDL_WINDOWPOS_CENTERED);
-    Uint32 flags = isFrame ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_BORDERLESS;
-    window_ = SDL_CreateWindow(ToNative(title_).c_str(), x, y, width, height, flags);
+    const SDL_bool isDecorated = isFrame ? SDL_TRUE : SDL_FALSE;
+    if (window_ && IsWayland()) {
+        SDL_SetWindowBordered(window_, isDecorated);
+        SDL_SetWindowResizable(window_, isDecorated);
+        SDL_SetWindowSize(window_, width, height);
+        SDL_ShowWindow(window_);
+    } else {
+        if (window_) SDL_DestroyWindow(window_);
+        constexpr auto kCentred = static_cast<LONG>(SDL_WINDOWPOS_CENTERED);
+        window_ = CreateNativeWindow(
+            title_, isFrame ? POINT{normal_.left, normal_.top} : POINT{kCentred, kCentred},
+            {width, height}, isFrame ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_BORDERLESS);
+        if (isFrame) Await([this] { return Borders().top > 0; });
+    }
     if (isFrame) SDL_SetWindowMinimumSize(window_, kSmallestWidth, kSmallestHeight);
     SDL_StartTextInput();
 }
 
 void SdlDisplay::Show() {
     if (window_ && showsFrame_) return SDL_ShowWindow(window_);
-    MakeWindow(size_.cx, size_.cy, true);
+    MakeWindow(Width(normal_), Height(normal_), true);
     FollowNativeSize();
 }
 
@@ -171,33 +242,72 @@ void SdlDisplay::FollowNativeSize() {
     int width = 0, height = 0;
     SDL_GetWindowSize(window_, &width, &height);
     view_ = {0, 0, width, height};
-    if (State() == DisplayState::Normal) {
+    if (State() == DisplayState::Normal && !isGrown_) {
         int x = 0, y = 0;
         SDL_GetWindowPosition(window_, &x, &y);
-        normal_ = {x, y, x + width, y + height};
+        const RECT borders = Borders();
+        normal_ = Moved({0, 0, width, height}, x - borders.left, y - borders.top);
     }
     size_ = {width, height};
     Add(InputEvent::Kind::Resize);
 }
 
+void SdlDisplay::MoveNative(POINT corner, SIZE size) {
+    const RECT borders = Borders();
+    SDL_SetWindowSize(window_, size.cx, size.cy);
+    SDL_SetWindowPosition(window_, corner.x + borders.left, corner.y + borders.top);
+}
+
 void SdlDisplay::Place(const RECT& place) {
-    RECT wanted{place.left, place.top, place.left + std::max(Width(place), kSmallestWidth),
-                place.top + std::max(Height(place), kSmallestHeight)};
-    normal_ = wanted;
-    if (window_ && showsFrame_) {
-        SDL_SetWindowPosition(window_, wanted.left, wanted.top);
-        SDL_SetWindowSize(window_, Width(wanted), Height(wanted));
-        return;
-    }
-    size_ = {Width(wanted), Height(wanted)};
+    const RECT screen = ScreenArea();
+    const SIZE size{std::clamp<int>(Width(place), kSmallestWidth,
+                                    std::max<int>(Width(screen), kSmallestWidth)),
+                    std::clamp<int>(Height(place), kSmallestHeight,
+                                    std::max<int>(Height(screen), kSmallestHeight))};
+    normal_ = {place.left, place.top, place.left + size.cx, place.top + size.cy};
+    if (window_ && showsFrame_) return MoveNative({place.left, place.top}, size);
+    size_ = size;
     Add(InputEvent::Kind::Resize);
+}
+
+void SdlDisplay::MakeRoom(SIZE least) {
+    if (!window_ || !showsFrame_ || State() != DisplayState::Normal) return;
+    const RECT screen = ScreenArea(), borders = Borders();
+    const LONG widest = Width(screen) - borders.left - borders.right;
+    const LONG highest = Height(screen) - borders.top - borders.bottom;
+    const SIZE size{std::max<LONG>(Width(normal_), std::min(least.cx, widest)),
+                    std::max<LONG>(Height(normal_), std::min(least.cy, highest))};
+    const bool grows = size.cx > Width(normal_) || size.cy > Height(normal_);
+    if (!grows && !isGrown_) return;
+    isGrown_ = true; // until it has its own size back
+    const int right = screen.right - borders.left - borders.right - size.cx;
+    const int bottom = screen.bottom - borders.top - borders.bottom - size.cy;
+    MoveNative(grows ? POINT{std::min<int>(normal_.left, right), std::min<int>(normal_.top, bottom)}
+                     : POINT{normal_.left, normal_.top},
+               size);
+    FollowNativeSize();
+    isGrown_ = grows;
+}
+
+// Who places windows in it next should know its size.
+void SdlDisplay::AwaitState(DisplayState state) {
+    const SIZE before = size_;
+    Await([&] {
+        int width = 0, height = 0;
+        SDL_GetWindowSize(window_, &width, &height);
+        return State() == state && (width != before.cx || height != before.cy);
+    });
+    FollowNativeSize();
 }
 
 void SdlDisplay::SetState(DisplayState state) {
     if (!window_ || state == State()) return;
-    if (state == DisplayState::Maximized) SDL_MaximizeWindow(window_);
-    if (state == DisplayState::Minimized) SDL_MinimizeWindow(window_);
-    if (state == DisplayState::Normal) SDL_RestoreWindow(window_);
+    if (state == DisplayState::Minimized) return SDL_MinimizeWindow(window_);
+    if (state == DisplayState::Maximized)
+        SDL_MaximizeWindow(window_);
+    else
+        SDL_RestoreWindow(window_);
+    AwaitState(state);
 }
 
 DisplayState SdlDisplay::State() const {

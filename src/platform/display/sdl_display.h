@@ -31,6 +31,9 @@ public:
     DisplayState State() const override;
     void SetFullScreen(bool isOn) override;
     RECT NormalPlace() const override { return normal_; }
+    RECT ScreenArea() const override;
+    bool IsOnScreen(const RECT& place) const override;
+    void MakeRoom(SIZE least) override;
     void SetTitle(const std::u16string& title) override;
     void SetIcon(const CursorObject& icon) override;
     void SetCursor(const CursorObject* cursor) override;
@@ -49,13 +52,18 @@ private:
     void FollowNativeSize();
     void Add(InputEvent::Kind kind, POINT inWindow = {});
     void MakeWindow(int width, int height, bool isFrame);
+    void AwaitState(DisplayState state);
+    void MoveNative(POINT corner, SIZE size);
+    RECT Borders() const;
 
     SDL_Window* window_ = nullptr;
     SDL_Cursor* pictureCursor_ = nullptr;
     bool showsFrame_ = false;
     SIZE size_{};   // of the desktop inside
     RECT view_{};   // the part of it that the window shows
-    RECT normal_{}; // on the native screen
+    // On the native screen: the corner of the decorated window, the size without its decorations.
+    RECT normal_{};
+    bool isGrown_ = false; // for a dialog
     std::u16string title_;
     std::deque<InputEvent> events_;
 };

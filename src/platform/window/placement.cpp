@@ -106,6 +106,35 @@ void ReportChange(WindowNode& window, WINDOWPOS& pos, const RECT& oldFrame, cons
     if (changed) SendMessage(window.handle, WM_WINDOWPOSCHANGED, 0, reinterpret_cast<LPARAM>(&pos));
 }
 
+bool IsDialogLike(const WindowNode& window) {
+    return !window.isHosted && !window.isDestroyed && (window.style & WS_CAPTION) == WS_CAPTION;
+}
+
+// Dialogs may be larger than the program's frame.
+void MakeRoomForDialogs() {
+    SIZE least{};
+    for (const WindowNode* window : Desktop().children) {
+        if (!IsDialogLike(*window) || !window->IsShown()) continue;
+        least.cx = std::max(least.cx, window->Width());
+        least.cy = std::max(least.cy, window->Height());
+    }
+    Display::Get().MakeRoom(least);
+}
+
+// On a smaller screen dialogs come back to it as a whole. Tool windows stay where they were put, as
+// long as they can be caught there.
+void BringBack(const WindowNode& window) {
+    constexpr int kReachable = 20;
+    const RECT& screen = Desktop().frame;
+    const RECT shown = Intersection(window.frame, screen);
+    const bool isInReach = Width(shown) >= kReachable && Height(shown) >= kReachable;
+    if (window.exStyle & WS_EX_TOOLWINDOW && isInReach) return;
+    const int x = std::max(std::min(window.frame.left, screen.right - window.Width()), 0);
+    const int y = std::max(std::min(window.frame.top, screen.bottom - window.Height()), 0);
+    if (x == window.frame.left && y == window.frame.top) return;
+    SetWindowPos(window.handle, nullptr, x, y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+}
+
 } // namespace
 
 MINMAXINFO AskSizeLimits(WindowNode& window) {
@@ -154,9 +183,9 @@ void FollowDisplaySize() {
     if (desktop.Width() == size.cx && desktop.Height() == size.cy) return;
     desktop.frame = desktop.client = {0, 0, size.cx, size.cy};
     SetDisplaySize(size, Display::Get().SizeInMillimetres());
-    WindowNode* frame = HostedFrame();
-    if (!frame) return;
-    Move(*frame, desktop.frame, 0);
+    if (WindowNode* frame = HostedFrame()) Move(*frame, desktop.frame, 0);
+    for (const WindowNode* window : std::vector(desktop.children))
+        if (IsDialogLike(*window)) BringBack(*window);
 }
 
 void FollowDisplayState() {
@@ -213,6 +242,10 @@ BOOL SetWindowPos(HWND handle, HWND after, int x, int y, int width, int height, 
     RefreshContexts();
 
     ReportChange(*window, pos, oldFrame, oldClient, wasShown);
+    const bool isSized =
+        Width(oldFrame) != window->Width() || Height(oldFrame) != window->Height();
+    if (IsDialogLike(*window) && !window->IsChild() && (isSized || wasShown != window->IsShown()))
+        MakeRoomForDialogs();
     if (window->isDestroyed) return TRUE;
     if (wasShown && !window->IsShown()) {
         GiveUpFocusAndCapture(*window);
@@ -247,6 +280,7 @@ BOOL ShowWindow(HWND handle, int command) {
     constexpr UINT kShowState = SWP_SHOWWINDOW;
     if (window->isHosted && show) {
         ShowHosted(command);
+        FollowDisplaySize(); // before anybody places windows on it
         FollowDisplayState();
         command = SW_SHOW;
     }

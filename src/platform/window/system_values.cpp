@@ -3,6 +3,7 @@
 #include "platform/display/display.h"
 #include "platform/gdi.h"
 #include "platform/metrics.h"
+#include "platform/session.h"
 #include "platform/window.h"
 #include "platform/window/window_tree.h"
 
@@ -170,6 +171,14 @@ BOOL GetMonitorInfoA(HMONITOR monitor, MONITORINFO* info) {
     info->rcMonitor = info->rcWork = Screen();
     info->dwFlags = 1; // the primary one
     return TRUE;
+}
+
+RECT GetDesktopArea() {
+    return Display::Get().ScreenArea();
+}
+
+bool IsOnDesktop(const RECT& place) {
+    return Display::Get().IsOnScreen(place);
 }
 
 UINT GetDoubleClickTime() {

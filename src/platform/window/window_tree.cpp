@@ -165,7 +165,8 @@ POINT SurfaceOrigin(const WindowNode& node) {
 
 Region VisiblePart(const WindowNode& node, Part part, bool withoutChildren, bool strictly) {
     const WindowNode& top = TopLevelOf(node);
-    if (!top.surface || (top.style & WS_MINIMIZE)) return {};
+    // The program's frame goes on painting: nobody tells it what changed meanwhile.
+    if (!top.surface || (top.style & WS_MINIMIZE && !top.isHosted)) return {};
     for (const WindowNode* at = &node; at; at = at->parent)
         if (!at->IsShown() || at->drawsNothing || at->handle == lockedWindow) return {};
 
