@@ -1,5 +1,5 @@
 #!/usr/bin/env -S /usr/bin/python3 -B
-"""Draws the pictures of the toolbar and of the start into resources/pictures.
+"""Draws the pictures of the toolbar and of the start into resources/pictures, and the program's icons.
 
 Run it after a change here and commit the pictures with it. Coordinates are pixels from the upper left corner.
 """
@@ -405,6 +405,18 @@ def splash(has_music=True):
     return canvas.image.convert("RGB")
 
 
+def icon(size):
+    """A clef on its stave, for windows, menus and files."""
+    canvas = Canvas(size, size)
+    unit = size / 64
+    canvas.box(BLUE, 2 * unit, 2 * unit, 62 * unit, 62 * unit, 12 * unit)
+    for line in range(5):
+        y = (20 + 6 * line) * unit
+        canvas.stroke(PAPER, (8 * unit, y), (56 * unit, y), width=1.2 * unit, opacity=0.55)
+    canvas.outline(PAPER, glyph("clefs.G"), 24 * unit, 38 * unit, 24 * unit)
+    return canvas.image
+
+
 if __name__ == "__main__":
     pictures = ROOT / "resources" / "pictures"
     draw_buttons(pictures)
@@ -412,3 +424,5 @@ if __name__ == "__main__":
         sheet_order(order).save(pictures / f"{number}-sheets-{''.join(map(str, order))}.png", optimize=True)
     splash().save(pictures / "503-start.png", optimize=True)
     splash(has_music=False).crop((40, 9, 440, 136)).save(pictures / "3183-quick-start.png", optimize=True)
+    icon(64).save(ROOT / "resources" / "icons" / "1-vellomar.png", optimize=True)
+    icon(256).save(ROOT / "data" / "Resources" / "vellomar.png", optimize=True)

@@ -1,7 +1,6 @@
 #include "core/standard_folders.h"
 
 #include <cstdlib>
-#include <iterator>
 
 #include "core/os_text.h"
 #include "core/text_files.h"
@@ -28,14 +27,14 @@ String Folder(const WChar* inTestHome, const char* variable, const WChar* usual)
 }
 
 // From a line like XDG_DOCUMENTS_DIR="$HOME/Documents"; empty when there is none.
-String DocumentsOfDesktop() {
+String FolderOfDesktop(const WChar* name) {
     TextBuffer bytes;
     if (!ReadFileBytes(UserSettingsFolder() + u"/user-dirs.dirs", bytes)) return String();
     const String settings = OsText::ToString(bytes.Chars());
-    constexpr WChar kKey[] = u"\nXDG_DOCUMENTS_DIR=\"";
-    const int key = (u"\n" + settings).Find(kKey);
+    const String line = String(u"\n") + name + u"=\"";
+    const int key = (u"\n" + settings).Find(line);
     if (key < 0) return String();
-    const int start = key + static_cast<int>(std::size(kKey)) - 2;
+    const int start = key + line.Length() - 1;
     const int end = settings.FindFirst(u'"', start);
     return end < 0 ? String() : settings.Mid(start, end - start).Replace(u"$HOME", Home());
 }
@@ -52,8 +51,13 @@ String UserSettingsFolder() {
 String UserDocumentsFolder() {
     const String testHome = Variable("VELLOMAR_HOME");
     if (testHome.IsNotEmpty()) return testHome + u"/documents";
-    const String documents = DocumentsOfDesktop();
+    const String documents = FolderOfDesktop(u"XDG_DOCUMENTS_DIR");
     return documents.At(0) == u'/' ? documents : Home();
+}
+
+String UserTemplatesFolder() {
+    const String testHome = Variable("VELLOMAR_HOME");
+    return testHome.IsNotEmpty() ? testHome + u"/templates" : FolderOfDesktop(u"XDG_TEMPLATES_DIR");
 }
 
 String AllUsersFolder() {

@@ -7,4 +7,5 @@
 String UserDataFolder();
 String UserSettingsFolder();
 String UserDocumentsFolder();
+String UserTemplatesFolder(); // empty when the desktop has none
 String AllUsersFolder();

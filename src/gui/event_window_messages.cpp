@@ -8,6 +8,7 @@
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/dialogs.h"
 #include "platform/menus.h"
+#include "platform/sideways_wheel.h"
 #include "platform/time.h"
 #include "platform/window.h"
 
@@ -240,10 +241,13 @@ LRESULT AskToEndSession(const EventWindow& object, const Message& message) {
     return message.callDefault;
 }
 
+// Sideways is what Shift makes of the wheel.
 void TurnWheel(EventWindow& object, const Message& message) {
+    const bool isSideways = message.id == WM_MOUSEHWHEEL;
     const int amount = static_cast<int16_t>(HIWORD(message.wParam)) * 100 / WHEEL_DELTA;
-    if (object.OnMouseWheel(KeyCode::ModifiersOfMouse(LOWORD(message.wParam)), amount, message.X(),
-                            message.Y()))
+    const WPARAM flags = LOWORD(message.wParam) | (isSideways ? MK_SHIFT : 0);
+    if (object.OnMouseWheel(KeyCode::ModifiersOfMouse(flags), isSideways ? -amount : amount,
+                            message.X(), message.Y()))
         message.callDefault = false;
 }
 
@@ -324,6 +328,7 @@ LRESULT EventWindow::HandleMessage(HWND window, UINT id, WPARAM wParam, LPARAM l
     case WM_MOUSELEAVE:
         return OnMouseLeave(), 0;
     case WM_MOUSEWHEEL:
+    case WM_MOUSEHWHEEL:
         return TurnWheel(*this, message), 0;
     case WM_CONTEXTMENU:
         return OnContextMenu(x, y), 0;

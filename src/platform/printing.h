@@ -19,7 +19,8 @@ constexpr DWORD DM_COLLATE = 0x8000;
 constexpr int16_t DMORIENT_PORTRAIT = 1;
 constexpr int16_t DMORIENT_LANDSCAPE = 2;
 constexpr int16_t DMDUP_SIMPLEX = 1;
-constexpr int16_t DMDUP_VERTICAL = 2; // turned over like the pages of a book
+constexpr int16_t DMDUP_VERTICAL = 2;   // turned over at the long edge
+constexpr int16_t DMDUP_HORIZONTAL = 3; // at the short edge
 
 struct DEVMODE {
     WCHAR dmDeviceName[32];

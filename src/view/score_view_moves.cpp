@@ -273,8 +273,13 @@ bool ScoreView::OnMouseWheel(KeyCode modifiers, int amount, int, int) {
     constexpr int linesWhenUnknown = 3;
     constexpr UINT wholePage = UINT32_MAX;
     if (modifiers.IsCtrl()) {
-        const bool isIn = amount < 0;
-        ZoomBySteps(isIn, (std::abs(amount) + kNotch / 2) / kNotch);
+        static int rest = 0; // touchpads send parts of a notch
+        rest = (rest < 0) == (amount < 0) ? rest + amount : amount;
+        constexpr int kRounding = 2; // three thirds are a whole
+        const int steps = (std::abs(rest) + kRounding) / kNotch;
+        if (steps == 0) return true;
+        rest = 0;
+        ZoomBySteps(amount < 0, steps);
         return true;
     }
     UINT lines = linesWhenUnknown;

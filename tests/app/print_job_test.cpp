@@ -90,6 +90,19 @@ TEST_F(PrintJobTest, PaperHasRoomForCropMarks) {
     EXPECT_NEAR(rows.back(), marked.height - around, 2);
 }
 
+TEST_F(PrintJobTest, ABookletMayShareThePaperOfOnePage) {
+    const Picture page(Print(u"2"));
+    PrintSettings settings;
+    settings.format = PrintSettings::Format::Booklet;
+    const Picture whole(Print(u"2", settings));
+    EXPECT_NEAR(whole.width, 2 * page.width, 1);
+    EXPECT_EQ(whole.height, page.height);
+    settings.SetFitsToPaper(true);
+    const Picture shared(Print(u"2", settings));
+    EXPECT_EQ(shared.width, page.height);
+    EXPECT_EQ(shared.height, page.width);
+}
+
 TEST_F(PrintJobTest, TheFootTellsWhoPrinted) {
     const PrintFooterSettings before = GetPrintFooterSettings();
     GetPrintFooterSettings() = {0, 0, 0, true};

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "core/text.h"
+#include "core/typed_number.h"
 
 namespace {
 
@@ -75,6 +76,10 @@ TEST(StringTest, ReadsNumbers) {
         {u"1e999", 1, 3.40282347e+38f},
         {u"1e-999", 1, 0},
     };
+    // Fields for one number take the comma too.
+    EXPECT_EQ(TypedNumber(u"0,9"), 0.9);
+    EXPECT_EQ(TypedNumber(u"-12,5 mm"), -12.5);
+    EXPECT_EQ(TypedNumber(u"1,234.5"), 1); // whatever it may be
     for (const auto& each : cases) {
         EXPECT_EQ(String(each.text).ToInt(), each.integer) << Utf8Buffer(each.text).Chars();
         EXPECT_EQ(String(each.text).ToFloat(), each.real) << Utf8Buffer(each.text).Chars();

@@ -209,6 +209,8 @@ TEST(EditMask, TakesWhatCanBecomeANumberWithinTheLimits) {
             << each.minimum << ".." << each.maximum << ": " << AnsiString(typed, -1).Chars();
         EXPECT_TRUE(mask.AllowsCharInRange(u'\b', 0));
     }
+    EXPECT_TRUE(EditMask(u"0123456789."_s).AllowsChar(u','));
+    EXPECT_FALSE(EditMask(u"0123456789"_s).AllowsChar(u','));
     for (const int key : {VK_DELETE, VK_HOME, VK_END, VK_UP, VK_DOWN, VK_LEFT, int{u'7'}})
         EXPECT_TRUE(EditMask(u"0123456789"_s).AllowsKey(key)) << key;
 }

@@ -1,5 +1,6 @@
 #include "app/application/vellomar_application.h"
 
+#include "app/application/desktop_files.h"
 #include "app/application/installation.h"
 #include "app/application/splash_screen.h"
 #include "app/diagnostics/startup_tests.h"
@@ -98,6 +99,7 @@ void VellomarApplication::Run() {
         return;
     }
     ReadCommandLine();
+    RegisterWithDesktop();
     splashScreen_ =
         std::make_unique<SplashScreen>(GetDisplayName(), GetCachedBitmap(ResId(503_picture)));
     splashScreen_->ShowNow();

@@ -1,6 +1,12 @@
 #include "app/files/file_chooser.h"
 
+#include "core/res_id.h"
+#include "core/resource_number.h"
 #include "gui/dialogs/file_dialog.h"
+#include "gui/message_box.h"
+#include "platform/dialogs.h"
+
+#include <algorithm>
 
 namespace {
 
@@ -22,9 +28,11 @@ std::vector<DiskFile> FileChooser::AskForFiles(const String& title,
 }
 
 FileChooser::Target FileChooser::AskForTarget(const String& title, const DiskFile& suggested,
-                                              const FileDialogTypeList& types) {
+                                              const FileDialogTypeList& types, bool asksToReplace) {
     const DiskFolder folder = suggested.GetParent();
-    FileDialog dialog(&owner_, FileDialog::Purpose::SaveWithPrompt, TitleOf(title), types);
+    FileDialog dialog(
+        &owner_, asksToReplace ? FileDialog::Purpose::SaveWithPrompt : FileDialog::Purpose::Save,
+        TitleOf(title), types);
     dialog.SetInitialFile(suggested);
     dialog.SetInitialFolder(folder.Exists() ? folder : folder_);
     dialog.SetDefaultExtension(types.front().extensions[0]);
@@ -33,4 +41,12 @@ FileChooser::Target FileChooser::AskForTarget(const String& title, const DiskFil
     const DiskFile& file = dialog.GetFiles().front();
     folder_ = file.GetParent();
     return {file, dialog.GetTypeIndex()};
+}
+
+bool FileChooser::MayReplace(const std::vector<DiskFile>& files) const {
+    const auto count = std::ranges::count_if(files, &DiskFile::Exists);
+    if (count == 0) return true;
+    const String question = count == 1 ? ResId(8134_text).GetString()
+                                       : String(ResId(8135_text), String(static_cast<int>(count)));
+    return ShowMessageBox(owner_.GetHandle(), question, MB_YESNO | MB_ICONQUESTION) == IDYES;
 }

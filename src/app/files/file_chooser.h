@@ -20,8 +20,10 @@ public:
         DiskFile file; // unset: cancelled
         int type = 0;  // index of the chosen type
     };
+    // Who asks for several files at once asks later whether they replace others: MayReplace.
     Target AskForTarget(const String& title, const DiskFile& suggested,
-                        const FileDialogTypeList& types);
+                        const FileDialogTypeList& types, bool asksToReplace = true);
+    bool MayReplace(const std::vector<DiskFile>& files) const; // one question for all
 
     const DiskFolder& GetFolder() const { return folder_; }
     void SetFolder(const DiskFolder& folder) { folder_ = folder; }

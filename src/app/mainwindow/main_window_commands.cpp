@@ -22,6 +22,8 @@
 #include "gui/application/module_version.h"
 #include "gui/frame/mdi_client_window.h"
 #include "midi/sampler/sampler_manager.h"
+#include "platform/key_signs.h"
+#include "platform/keys.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
 #include "view/commands/score_view_commands.h"
@@ -42,6 +44,38 @@ bool IsTypedNote(int command) {
 bool IsKeypadPage(int command) {
     return (command >= Command::KeypadPage1 && command <= Command::KeypadPage5) ||
            command == Command::FirstKeypadPage || command == Command::NextKeypadPage;
+}
+
+struct KeyMeaning {
+    int from;
+    int key;
+};
+
+// Signs that shortcuts go by, and the keys that have them on the keyboard that these were made for.
+constexpr KeyMeaning kSignKeys[] = {
+    {u'-', VK_OEM_MINUS},  {u'=', VK_OEM_PLUS},  {u'#', VK_OEM_PLUS}, {u'/', VK_OEM_2},
+    {u'.', VK_OEM_PERIOD}, {u',', VK_OEM_COMMA}, {u';', VK_OEM_1},    {u'[', VK_OEM_4},
+    {u']', VK_OEM_6},      {u'\\', VK_OEM_5},    {u'\'', VK_OEM_7},   {u'`', VK_OEM_3},
+};
+
+// The numeric keypad without Num Lock.
+constexpr KeyMeaning kKeypadKeys[] = {
+    {VK_INSERT, VK_NUMPAD0},    {VK_END, VK_NUMPAD0 + 1},  {VK_DOWN, VK_NUMPAD0 + 2},
+    {VK_NEXT, VK_NUMPAD0 + 3},  {VK_LEFT, VK_NUMPAD0 + 4}, {VK_CLEAR, VK_NUMPAD0 + 5},
+    {VK_RIGHT, VK_NUMPAD0 + 6}, {VK_HOME, VK_NUMPAD0 + 7}, {VK_UP, VK_NUMPAD0 + 8},
+    {VK_PRIOR, VK_NUMPAD0 + 9}, {VK_DELETE, VK_DECIMAL},
+};
+
+// For a key that nothing is bound to: the one that has the sign that it writes, wherever the user's
+// keyboard has it. The arrows are told from those of the keypad by their extended flag.
+KeyCode FindStandIn(KeyCode key) {
+    const char16_t sign = GetWrittenSign(key.GetKey());
+    for (const KeyMeaning& each : kSignKeys)
+        if (each.from == sign) return KeyCode(static_cast<uint32_t>(each.key));
+    for (const KeyMeaning& each : kKeypadKeys)
+        if (each.from == key.GetKey() && !key.IsExtended())
+            return KeyCode((key.GetValue() & ~KeyCode::kKeyMask) | static_cast<uint32_t>(each.key));
+    return key;
 }
 
 } // namespace
@@ -221,7 +255,9 @@ bool VellomarMainWindow::WorksDuringPlayback(int command) const {
 }
 
 int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {
-    return commandSet_->GetShortcutMap().FindCommand(key);
+    const ShortcutTable& keys = commandSet_->GetShortcutMap();
+    const int command = keys.FindCommand(key);
+    return command >= 0 ? command : keys.FindCommand(FindStandIn(key));
 }
 
 StyleId VellomarMainWindow::GetStyleOfCommand(int command) const {

@@ -48,6 +48,7 @@ void VellomarMainWindow::PrintParts(const std::vector<int32_t>& parts) {
     if (settings.format == PrintSettings::Format::Booklet)
         settings.format = PrintSettings::Format::Single;
     PrintDialog dialog(this, settings, PageSizeOf(score, kFullScore));
+    dialog.SetPrintsParts();
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(kFullScore, dialog.GetSettings());
     Print(*currentScore_, parts, dialog.GetSettings());

@@ -20,6 +20,7 @@
 #include "core/string_list.h"
 #include "core/value_array.h"
 #include "document/score.h"
+#include "graphics/icon.h"
 #include "gui/application/command_line.h"
 #include "gui/cursor.h"
 #include "gui/frame/mdi_client_window.h"
@@ -93,6 +94,7 @@ void VellomarMainWindow::Start() {
     tools_.SelectDefaultTool(EditContext());
     PlaceWindow();
     Show();
+    SetIcon(Icon(ResId(1_icon)));
     play_->AcquireDevices();
 }
 
@@ -421,7 +423,7 @@ void VellomarMainWindow::OnCommandLineReceived(const String& commandLine) {
         const DiskFile file(arguments[i]);
         if (isPrinting)
             PrintFile(file);
-        else if (!scores_.FindFile(file) && file.Exists())
+        else if (!scores_.FindFile(file))
             OpenFile(file);
     }
     if (!isPrinting && IsMinimized()) Restore();

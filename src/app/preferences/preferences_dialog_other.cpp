@@ -2,6 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "gui/controls/gui_track_bar.h"
 #include "gui/controls/masked_combo_box.h"
 #include "playback/playback_preferences.h"
@@ -68,10 +69,9 @@ void PreferencesDialogOther::BuildControls() {
         resolution_->AddString(each);
     ShowField(kResolution, String(preferences.pasteAsGraphicDPI, 4, true));
 
-    const bool isAllShown = preferences.warnAboutIncompatibleDevices &&
-                            preferences.warnOnSavingOldFormat &&
-                            preferences.askIfOpenTabAfterExport &&
-                            GetPlaybackPreferences().warnsOfFailure;
+    const bool isAllShown =
+        preferences.warnAboutIncompatibleDevices && preferences.warnOnSavingOldFormat &&
+        preferences.askIfOpenTabAfterExport && GetPlaybackPreferences().warnsOfFailure;
     EnableControl(kMessagesAgain,
                   !isAllShown || GetWindow().GetNotAgainMessages().HasNotAgainSettings());
     EnableControl(kUpdates, false); // there is no address to ask
@@ -101,7 +101,7 @@ bool PreferencesDialogOther::Apply() {
     if (const int unit = propertiesUnits_->GetSelection(); unit >= 0)
         SetDistanceUnit(DistanceUse::Properties, static_cast<DistanceUnit>(unit));
     if (IsFieldChanged(kResolution))
-        preferences.pasteAsGraphicDPI = std::clamp(GetControlText(kResolution).ToDouble(),
-                                                   kLeastResolution, kMostResolution);
+        preferences.pasteAsGraphicDPI =
+            std::clamp(TypedNumber(GetControlText(kResolution)), kLeastResolution, kMostResolution);
     return true;
 }

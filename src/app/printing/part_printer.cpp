@@ -78,13 +78,14 @@ bool PartPrinter::ChooseFiles(std::vector<Job>& jobs) {
     pdf.extensions.Add(u"pdf");
     const DiskFile file = score_.GetFile();
     const DiskFolder folder = file.IsSet() ? file.GetParent() : chooser_.GetFolder();
-    const FileChooser::Target first =
-        chooser_.AskForTarget(ResId(8043_text).GetString(), fileOf(folder, jobs.front()), {pdf});
+    const bool isAlone = jobs.size() == 1;
+    const FileChooser::Target first = chooser_.AskForTarget(
+        ResId(8043_text).GetString(), fileOf(folder, jobs.front()), {pdf}, isAlone);
     if (!first.file.IsSet()) return false;
-    jobs.front().output = first.file.GetPathString();
-    for (size_t i = 1; i < jobs.size(); ++i) {
-        const DiskFile next = fileOf(first.file.GetParent(), jobs[i]);
-        if (!next.Exists()) jobs[i].output = next.GetPathString(); // else the printer asks
-    }
-    return true;
+    std::vector<DiskFile> files = {first.file};
+    for (size_t i = 1; i < jobs.size(); ++i)
+        files.push_back(fileOf(first.file.GetParent(), jobs[i]));
+    for (size_t i = 0; i < jobs.size(); ++i)
+        jobs[i].output = files[i].GetPathString();
+    return isAlone || chooser_.MayReplace(files);
 }

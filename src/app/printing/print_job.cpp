@@ -15,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 
@@ -46,26 +47,41 @@ bool PrintJob::HasPages(const PrintSettings& settings) {
     return !Plan(settings).empty();
 }
 
+// As large as what lies on it. Two pages side by side share the paper of one when they are small
+// enough.
+PrintJob::Paper PrintJob::GetPaper(const PrintSettings& settings) const {
+    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
+    const float width = rules.GetPageWmm(part_), length = rules.GetPageHmm(part_);
+    const float around = settings.cropMarks ? 2 * kPaperAround / GetUnitsPerMm() : 0;
+    if (settings.format == PrintSettings::Format::Single) return {width + around, length + around};
+    const auto fitting = [&](const Paper& paper) {
+        return std::min(paper.width / (2 * width + around), paper.length / (length + around));
+    };
+    const Paper upright{width, length}, turned{length, width};
+    const Paper& shared = fitting(turned) > fitting(upright) ? turned : upright;
+    const bool isSmallEnough =
+        settings.FitsToPaper() || static_cast<float>(settings.scale) <= fitting(shared) * 100;
+    return isSmallEnough ? shared : Paper{2 * width + around, length + around};
+}
+
 bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
                    const String& output) {
-    const std::vector<PrintedSheet> sheets = Plan(settings);
-    if (sheets.empty()) return false;
-    const PartSelection part(part_);
-
-    // The paper is as large as what lies on it.
-    const MusicOptions& rules = score_.GetMusic().GetEngravingRules();
-    const int pagesAcross = settings.format == PrintSettings::Format::Single ? 1 : 2;
-    const float around = settings.cropMarks ? 2 * kPaperAround / GetUnitsPerMm() : 0;
-    DevicePrintSettings device;
-    device.paperWidth = TenthsOfMillimetre(rules.GetPageWmm(part) * pagesAcross + around);
-    device.paperLength = TenthsOfMillimetre(rules.GetPageHmm(part) + around);
-    device.isTwoSided = settings.isTwoSided;
     PrintSetup setup;
     GetApplicationPrintSetup(setup);
-    if (!setup.IsPdfPrinter()) { // its paper has a size, and can be turned
+    paper_ = GetPaper(settings);
+    DevicePrintSettings device;
+    device.paperWidth = TenthsOfMillimetre(paper_.width);
+    device.paperLength = TenthsOfMillimetre(paper_.length);
+    device.isTwoSided = settings.isTwoSided;
+    PrintSettings planned = settings;
+    if (!setup.IsPdfPrinter()) { // its paper can be turned, and it begins each copy on a new sheet
         device.hasOrientation = true;
         device.isLandscape = device.paperWidth > device.paperLength;
+        device.copies = std::max<int>(std::exchange(planned.copies, 1), 1);
+        device.collates = settings.collate;
     }
+    const std::vector<PrintedSheet> sheets = Plan(planned);
+    if (sheets.empty()) return false;
     setup.WriteDeviceSettings(device, {});
 
     PrintSurface surface(setup);
@@ -158,7 +174,13 @@ PrintJob::Extent PrintJob::GetPageExtent() const {
 
 float PrintJob::GetScale(const PrintSettings& settings, Extent paper) const {
     constexpr float kSmallestScale = 0.1F;
-    if (!settings.FitsToPaper()) return std::max(settings.scale / 100.0F, kSmallestScale);
+    constexpr float kSame = 0.98F;
+    const float unitsPerMm = GetUnitsPerMm();
+    // Rather small than cut off, where the printer has no paper of that size.
+    const bool hasOwnPaper = static_cast<float>(paper.width) >= paper_.width * unitsPerMm * kSame &&
+                             static_cast<float>(paper.height) >= paper_.length * unitsPerMm * kSame;
+    if (!settings.FitsToPaper() && hasOwnPaper)
+        return std::max(settings.scale / 100.0F, kSmallestScale);
     const Extent size = GetPageExtent();
     const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
     const float fitting = std::min({1.0F, static_cast<float>(paper.width) / (size.width * across),

@@ -30,6 +30,10 @@ private:
         int width;
         int height;
     };
+    struct Paper { // millimetres, as it is turned
+        float width;
+        float length;
+    };
 
     std::vector<PrintedSheet> Plan(const PrintSettings& settings);
     bool PrintSheet(const PrintedSheet& sheet, const PrintSettings& settings,
@@ -41,9 +45,11 @@ private:
     Extent GetPageExtent() const; // in page units
     float GetUnitsPerMm() const;
     float GetScale(const PrintSettings& settings, Extent paper) const;
+    Paper GetPaper(const PrintSettings& settings) const;
 
     Score& score_;
     int32_t part_;
     ScoreDataCache times_;
     int firstPage_ = 1;
+    Paper paper_{}; // as it should be: a printer may have smaller ones only
 };

@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 
 #include <algorithm>
 #include <cmath>
@@ -28,6 +29,7 @@ void SpaceEdit::SetValue(int16_t value) {
 // Distances that the score cannot hold stop at its limit.
 int16_t SpaceEdit::GetValue() const {
     using Limits = std::numeric_limits<int16_t>;
-    const float value = std::clamp<float>(GetText().ToFloat() * kSpace, Limits::min(), Limits::max());
+    const float value =
+        std::clamp<double>(TypedNumber(GetText()) * kSpace, Limits::min(), Limits::max());
     return static_cast<int16_t>(std::lround(value));
 }

@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "platform/controls.h"
 #include "platform/keys.h"
 #include "platform/window.h"
@@ -70,7 +71,7 @@ ZoomSetting ZoomComboBox::GetZoom() const {
     for (const ZoomModeText& each : kModes)
         if (text == ResId(each.text).GetString()) zoom.mode = each.mode;
     const int sign = text.FindFirst(u'%');
-    const float percentage = (sign > 0 ? text.First(sign) : text).ToFloat();
+    const float percentage = static_cast<float>(TypedNumber(sign > 0 ? text.First(sign) : text));
     if (percentage > 0) zoom.requested = zoom.factor = percentage / 100;
     return zoom;
 }

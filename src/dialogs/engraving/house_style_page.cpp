@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "dialogs/controls/space_edit.h"
 #include "dialogs/engraving/house_style_sheet_context.h"
 #include "dialogs/styles/text_style_dialog.h"
@@ -65,7 +66,7 @@ void HouseStylePage::BindText(int id, const Setting& setting, int decimals) {
                                              EditMask(ResId(1603_text).GetString())));
     SetControlText(id, shown);
     BindWriter([this, id, setting, shown] {
-        const float typed = GetControlText(id).ToFloat();
+        const float typed = static_cast<float>(TypedNumber(GetControlText(id)));
         if (typed != shown.ToFloat()) setting.set(typed);
     });
 }

@@ -124,6 +124,7 @@ void PrintDialog::ShowOrder() {
 
 void PrintDialog::EnableDependentControls() {
     EnableControl(kScale, !IsButtonChecked(kFitToPaper));
+    EnableControl(kCopies, !printsParts_);
     // A file has pages, and no sides.
     EnableControl(kBothSides, !setup_.IsPdfPrinter());
     // Sheets of two pages side by side are neither odd nor even.
@@ -132,19 +133,15 @@ void PrintDialog::EnableDependentControls() {
         EnableControl(button, hasKinds);
 }
 
-// Two pages have less room on the paper that lies in a printer; that of a file grows with them.
+// On a printer two pages share the paper of one; that of a file grows with them.
 void PrintDialog::FitScale() {
     if (scaleBefore_ > 0) ShowScale(std::exchange(scaleBefore_, 0));
     if (IsButtonChecked(kSinglePages) || setup_.IsPdfPrinter()) return;
-    int width = 0;
-    int height = 0;
-    setup_.GetPaperSize(width, height); // 0.1 mm
-    const auto percent = [&](int across, int down) {
-        return static_cast<int>(std::min(static_cast<float>(across) / (2 * page_.width),
-                                         static_cast<float>(down) / page_.height) *
-                                10);
+    const auto percent = [&](float across, float down) {
+        return static_cast<int>(std::min(across / (2 * page_.width), down / page_.height) * 100);
     };
-    const int most = std::max({percent(width, height), percent(height, width), 1});
+    const int most =
+        std::max(percent(page_.width, page_.height), percent(page_.height, page_.width));
     if (GetScale() <= most) return;
     scaleBefore_ = GetScale();
     ShowScale(most);

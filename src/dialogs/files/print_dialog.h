@@ -19,6 +19,8 @@ public:
     };
     PrintDialog(GuiWindow* parent, const PrintSettings& settings, const PageSize& page);
 
+    // Parts have numbers of copies of their own.
+    void SetPrintsParts() { printsParts_ = true; }
     const PrintSettings& GetSettings() const { return settings_; }
 
     void BuildControls() override;
@@ -38,6 +40,7 @@ private:
 
     PrintSettings settings_;
     PageSize page_;
+    bool printsParts_ = false;
     PrintSetup setup_;
     std::unique_ptr<GuiComboBox> printers_;
     std::unique_ptr<GuiComboBox> scale_;

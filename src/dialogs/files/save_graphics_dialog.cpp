@@ -1,6 +1,7 @@
 #include "dialogs/files/save_graphics_dialog.h"
 
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "dialogs/controls/zoom_combo_box.h"
 #include "graphics/display_surface.h"
 #include "gui/dialogs/folder_chooser.h"
@@ -238,7 +239,7 @@ void SaveGraphicsDialog::ShowResolution(double dotsPerInch) {
 void SaveGraphicsDialog::ReadCombo(const GuiComboBox* combo) {
     const String text = combo->GetText();
     if (combo == resolutionBox_.get() && text != shownResolution_)
-        return FollowResolution(text.ToDouble());
+        return FollowResolution(TypedNumber(text));
     if (combo != scaleBox_.get() || text == shownScale_) return;
     const ZoomSetting zoom = scaleBox_->GetZoom();
     isScreenSize_ = zoom.mode == ZoomSetting::ActualSize;

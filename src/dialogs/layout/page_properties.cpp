@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "dialogs/controls/score_preview.h"
 #include "document/paper_sizes.h"
 #include "document/score.h"
@@ -189,7 +190,7 @@ bool PageProperties::CheckPending() {
     const String typed = GetControlText(field->id);
     if (typed == Format(ValueOf(*field))) return true;
     Values changed = values_;
-    field->Get(changed) = typed.ToFloat() * CurrentUnit().millimetres;
+    field->Get(changed) = static_cast<float>(TypedNumber(typed)) * CurrentUnit().millimetres;
     FollowMargins(changed);
     if (Accept(changed)) return true;
     SetControlText(field->id, typed);

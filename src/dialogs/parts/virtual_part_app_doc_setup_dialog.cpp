@@ -1,6 +1,7 @@
 #include "dialogs/parts/virtual_part_app_doc_setup_dialog.h"
 
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "document/paper_sizes.h"
 #include "document/score.h"
 #include "platform/controls.h"
@@ -126,7 +127,7 @@ void VirtualPartAppDocSetupDialog::EditChanged(EditControl* edit) {
     isFilling_ = true;
     isStaveSizeChanged_ = true;
     const bool isInches = edit == inches_.get();
-    const float typed = edit->GetText().ToFloat();
+    const float typed = static_cast<float>(TypedNumber(edit->GetText()));
     staveHeight_ = isInches ? typed * kMmPerInch : typed;
     MaskedEditControl& other = isInches ? *millimetres_ : *inches_;
     const String converted =

@@ -1,6 +1,7 @@
 #include "dialogs/parts/virtual_part_app_layout_dialog.h"
 
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "dialogs/controls/space_edit.h"
 
 #include <algorithm>
@@ -144,7 +145,7 @@ bool VirtualPartAppLayoutDialog::Apply() {
         if (text.Trimmed().IsEmpty())
             missing = kNumbers[i].missing;
         else
-            StoreNumber(static_cast<Number>(i), text.ToDouble());
+            StoreNumber(static_cast<Number>(i), TypedNumber(text));
     }
     if (missing) ShowMessage(ResId(missing).GetString());
     return !missing;

@@ -1,6 +1,7 @@
 #include "dialogs/sounds/gpo_playback_settings_dialog.h"
 
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "platform/dialogs.h"
 
 #include <cmath>
@@ -89,7 +90,7 @@ void GPOPlaybackSettingsDialog::UpdateFields() {
 void GPOPlaybackSettingsDialog::ReadSettings() {
     ForEachNumber(settings_, [&](int id, int32_t& value) { value = GetControlText(id).ToInt(); });
     for (const PercentField& field : kDecays)
-        settings_.*field.share = GetControlText(field.id).ToFloat() / 100;
+        settings_.*field.share = static_cast<float>(TypedNumber(GetControlText(field.id))) / 100;
     for (const FlagBox& box : kFlags)
         settings_.*box.flag = IsButtonChecked(box.id);
     settings_.Clamp();

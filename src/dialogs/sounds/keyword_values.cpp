@@ -2,6 +2,7 @@
 
 #include "core/res_id.h"
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/instruments/default_instrument_list.h"
@@ -132,7 +133,7 @@ void StoreKeywordValue(MusicKeyword& word, bool isSecond, const String& text, co
     if (value.kind == Kind::Choice) StoreChoice(word, text, music);
     if (value.kind == Kind::Switch) value.set(word, text == String(ResId(1125_text)));
     if (value.kind == Kind::Number)
-        value.set(word, std::clamp(text.ToDouble(), value.minimum, value.maximum));
+        value.set(word, std::clamp(TypedNumber(text), value.minimum, value.maximum));
 }
 
 std::vector<String> ListKeywordChoices(MusicKeyword::Category category, const Music& music) {

@@ -1,6 +1,7 @@
 #include "dialogs/sounds/performance_dialog.h"
 
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
@@ -141,7 +142,9 @@ void PerformanceDialog::Store() {
     options.SetNormalNoteLength(Percent(GetControlText(kNormalLength)), edit);
     options.SetSlurNoteLength(Percent(GetControlText(kSlurLength)), edit);
     options.SetMaxLengthAdjustment(
-        std::clamp(GetControlText(kLengthAdjustment).ToFloat(), 0.0F, kLongestAdjustment), edit);
+        std::clamp(static_cast<float>(TypedNumber(GetControlText(kLengthAdjustment))), 0.0F,
+                   kLongestAdjustment),
+        edit);
     options.SetFineLengthInBeats(std::clamp(GetControlText(kFineLength).ToInt(), 0, kLongestFine),
                                  edit);
     options.SetSpacesForMultistaveDynamics(

@@ -2,6 +2,7 @@
 
 #include "components/music_terms.h"
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "dialogs/styles/text_sizes.h"
 #include "graphics/gui_font.h"
 #include "gui/controls/font_name_combo_box.h"
@@ -120,7 +121,7 @@ void GeneralTextStyleDialog::ReadSize(const GuiComboBox* changed) {
     for (int field = 0; field < FieldCount; ++field) {
         const SizeBox& box = sizes_[static_cast<size_t>(field)];
         if (box.box.get() != changed) continue;
-        const float points = box.box->GetText().ToFloat();
+        const float points = static_cast<float>(TypedNumber(box.box->GetText()));
         if (points <= 0 || std::abs(points - box.shown) <= kSameSize) return;
         SetSize(field >= PartsOnReference, TextSizeFromPoints(points, GetStaveHeightOf(field)));
         RefreshSizes();
@@ -161,7 +162,7 @@ void GeneralTextStyleDialog::UpdatePreview() {
     spec.faceName = style_.GetFontName();
     constexpr int unitsPerPixel = 4;
     spec.size = std::min(GetSize(false) / unitsPerPixel, kLargestPreview);
-    spec.angle = static_cast<int32_t>(angle_->GetText().ToFloat() * -FontSpec::One);
+    spec.angle = static_cast<int32_t>(TypedNumber(angle_->GetText()) * -FontSpec::One);
     spec.bold = style_.HasFlag(TextStyle::Bold);
     spec.italic = style_.HasFlag(TextStyle::Italic);
     spec.underline = style_.HasFlag(TextStyle::Underline);
@@ -187,7 +188,7 @@ bool GeneralTextStyleDialog::Apply() {
         ReadSize(size.box.get()); // Enter leaves no field
     // Only whole degrees are shown: an angle that nobody typed stays as exact as it is.
     if (angle_->GetText() != shownAngle_)
-        style_.SetAngle(static_cast<int32_t>(angle_->GetText().ToFloat() * FontSpec::One));
+        style_.SetAngle(static_cast<int32_t>(TypedNumber(angle_->GetText()) * FontSpec::One));
     style_.SetName(GetControlText(kName));
     return true;
 }

@@ -1,6 +1,7 @@
 #include "dialogs/styles/vertical_text_style_dialog.h"
 
 #include "core/resource_number.h"
+#include "core/typed_number.h"
 #include "dialogs/styles/text_sizes.h"
 #include "gui/controls/masked_edit_control.h"
 #include "score/housestyle/text_style.h"
@@ -96,9 +97,11 @@ void VerticalTextStyleDialog::ReadPagePosition() {
     const String scoreY = scoreY_->GetText();
     const String partsY = partsY_->GetText();
     if (scoreY != shownScoreY_)
-        position.DefaultDy = MillimetresToUnits(scoreY.ToFloat(), staveHeight_);
+        position.DefaultDy =
+            MillimetresToUnits(static_cast<float>(TypedNumber(scoreY)), staveHeight_);
     if (partsY != shownPartsY_)
-        position.DefaultDyInParts = MillimetresToUnits(partsY.ToFloat(), staveHeight_);
+        position.DefaultDyInParts =
+            MillimetresToUnits(static_cast<float>(TypedNumber(partsY)), staveHeight_);
     shownScoreY_ = scoreY;
     shownPartsY_ = partsY;
     style_.SetDefaultPosition(position);

@@ -261,9 +261,11 @@ void PrintSetup::WriteDeviceSettings(const DevicePrintSettings& settings,
         mode->dmOrientation = settings.isLandscape ? DMORIENT_LANDSCAPE : DMORIENT_PORTRAIT;
     }
     mode->dmFields |= DM_DUPLEX;
-    mode->dmDuplex = settings.isTwoSided ? DMDUP_VERTICAL : DMDUP_SIMPLEX;
-    // A printer prints on the paper that lies in it. A PDF has whatever size the page has.
-    if (settings.paperWidth <= 0 || settings.paperLength <= 0 || !IsPdfPrinter()) return;
+    // Turned over like the pages of a book: at the left edge.
+    mode->dmDuplex = !settings.isTwoSided   ? DMDUP_SIMPLEX
+                     : settings.isLandscape ? DMDUP_HORIZONTAL
+                                            : DMDUP_VERTICAL;
+    if (settings.paperWidth <= 0 || settings.paperLength <= 0) return;
     const bool isTurned = settings.hasOrientation && settings.isLandscape;
     mode->dmFields |= DM_PAPERLENGTH | DM_PAPERWIDTH;
     mode->dmPaperWidth =

@@ -8,10 +8,14 @@ bool EditMask::IsControlCharacter(int character) {
     return character < u' ' || (character >= 0x7F && character < 0xA0);
 }
 
+bool EditMask::Lists(int character) const {
+    return characters_.FindFirst(static_cast<WChar>(character)) >= 0;
+}
+
 bool EditMask::AllowsChar(int character) const {
     return characters_.IsEmpty() || character == u'%' || character == u'\'' ||
-           IsControlCharacter(character) ||
-           characters_.FindFirst(static_cast<WChar>(character)) >= 0;
+           IsControlCharacter(character) || Lists(character) ||
+           (character == u',' && Lists(u'.') && Lists(u'0')); // 0,9 is 0.9
 }
 
 bool EditMask::AllowsCharInRange(int character, int value) const {

@@ -25,6 +25,7 @@ public:
     bool operator==(const EditMask&) const = default;
 
 private:
+    bool Lists(int character) const;
     bool CanLeadIntoRange(int value) const;
 
     String characters_;

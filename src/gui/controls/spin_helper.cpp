@@ -1,5 +1,7 @@
 #include "gui/controls/spin_helper.h"
 
+#include "core/typed_number.h"
+
 #include <algorithm>
 
 SpinHelper::SpinHelper(EventWindow* dialog, int arrowsId, int fieldId, Steps steps)
@@ -10,7 +12,7 @@ SpinHelper::SpinHelper(EventWindow* dialog, int arrowsId, int fieldId, Steps ste
 void SpinHelper::UpDownDelta(int delta, int) {
     const String text = dialog_.GetControlText(fieldId_);
     if (const int perUnit = steps_.getPerUnit ? steps_.getPerUnit() : steps_.perUnit) {
-        const double value = text.ToDouble() - static_cast<double>(delta) / perUnit;
+        const double value = TypedNumber(text) - static_cast<double>(delta) / perUnit;
         const double kept = std::clamp<double>(value, steps_.minimum, steps_.maximum);
         dialog_.SetControlText(fieldId_, String(kept, 2, false));
         return;

@@ -59,6 +59,8 @@ LRESULT MDIChildWindow::HandleMessage(HWND window, UINT message, WPARAM wParam, 
     case WM_SYSCHAR:
         if (std::exchange(dropsSystemChar_, false)) callDefault = false;
         return 0;
+    case WM_DROPFILES: // opened, wherever they are dropped
+        return SendMessage(frame_->GetHandle(), message, wParam, lParam);
     case WM_MDIACTIVATE:
         return reinterpret_cast<HWND>(lParam) == window ? OnActivate() : OnDeactivate(), 0;
     }

@@ -17,8 +17,8 @@ struct InputEvent {
         KeyUp,
         Text,    // without a key: a compose sequence or an input method's result
         Compose, // what an input method has so far, before its result; empty: nothing any more
-        Resize, // the display has a new size
-        Focus,  // the program gained the desktop's focus
+        Resize,  // the display has a new size
+        Focus,   // the program gained the desktop's focus
         Unfocus,
         StateChange, // the native window was minimised, maximised or restored
         Close,
@@ -34,6 +34,7 @@ struct InputEvent {
     bool startsClick = false; // never the second half of a double click
     int button = 0;           // 0 left, 1 right, 2 middle
     int amount = 0;           // of the wheel, 120 a notch, positive away from the user
+    bool isSideways = false;  // of the wheel: positive to the right
     POINT at{};               // the pointer on the screen
     DWORD time = 0;
     std::u16string text; // what the key writes, or the file that was dropped

@@ -260,10 +260,10 @@ void SdlDisplay::MoveNative(POINT corner, SIZE size) {
 
 void SdlDisplay::Place(const RECT& place) {
     const RECT screen = ScreenArea();
-    const SIZE size{std::clamp<int>(Width(place), kSmallestWidth,
-                                    std::max<int>(Width(screen), kSmallestWidth)),
-                    std::clamp<int>(Height(place), kSmallestHeight,
-                                    std::max<int>(Height(screen), kSmallestHeight))};
+    const SIZE size{
+        std::clamp<int>(Width(place), kSmallestWidth, std::max<int>(Width(screen), kSmallestWidth)),
+        std::clamp<int>(Height(place), kSmallestHeight,
+                        std::max<int>(Height(screen), kSmallestHeight))};
     normal_ = {place.left, place.top, place.left + size.cx, place.top + size.cy};
     if (window_ && showsFrame_) return MoveNative({place.left, place.top}, size);
     size_ = size;
@@ -454,10 +454,8 @@ void SdlDisplay::Translate(const SDL_Event& event) {
                                                                           : 2;
         return;
     case SDL_MOUSEWHEEL:
-        Add(Kind::Wheel, {event.wheel.mouseX, event.wheel.mouseY});
-        events_.back().amount = static_cast<int>(std::lround(event.wheel.preciseY * WHEEL_DELTA));
-        if (!events_.back().amount) events_.pop_back();
-        return;
+        TranslateWheel(event, event.wheel.preciseY, false);
+        return TranslateWheel(event, event.wheel.preciseX, true);
     case SDL_KEYDOWN:
     case SDL_KEYUP:
         return TranslateKey(event);
@@ -474,6 +472,20 @@ void SdlDisplay::Translate(const SDL_Event& event) {
         events_.back().text = FromNative(event.drop.file);
         SDL_free(event.drop.file);
     }
+}
+
+// The small steps of touchpads add up to lines.
+void SdlDisplay::TranslateWheel(const SDL_Event& event, float notches, bool isSideways) {
+    constexpr int kLine = WHEEL_DELTA / 3;
+    float& rest = wheelRest_[isSideways];
+    if (rest * notches < 0) rest = 0; // the other way now
+    rest += notches * WHEEL_DELTA;
+    const int amount = static_cast<int>(std::lround(rest)) / kLine * kLine;
+    if (!amount) return;
+    rest -= static_cast<float>(amount);
+    Add(InputEvent::Kind::Wheel, {event.wheel.mouseX, event.wheel.mouseY});
+    events_.back().amount = amount;
+    events_.back().isSideways = isSideways;
 }
 
 void SdlDisplay::TranslateWindowEvent(const SDL_Event& event) {
@@ -503,6 +515,10 @@ void SdlDisplay::TranslateKey(const SDL_Event& event) {
     const SDL_Keysym& pressed = event.key.keysym;
     const KeyboardKey* place = KeyOfScancode(pressed.scancode);
     if (!place) return;
+    if (event.type == SDL_KEYDOWN && pressed.mod & KMOD_GUI) { // the desktop's own shortcuts
+        SDL_FlushEvent(SDL_TEXTINPUT);
+        return;
+    }
     Add(event.type == SDL_KEYDOWN ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp);
     InputEvent& key = events_.back();
     key.key = KeyCodeOf(*place, pressed.sym);

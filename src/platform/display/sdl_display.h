@@ -49,6 +49,7 @@ private:
     void Translate(const SDL_Event& event);
     void TranslateWindowEvent(const SDL_Event& event);
     void TranslateKey(const SDL_Event& event);
+    void TranslateWheel(const SDL_Event& event, float notches, bool isSideways);
     void FollowNativeSize();
     void Add(InputEvent::Kind kind, POINT inWindow = {});
     void MakeWindow(int width, int height, bool isFrame);
@@ -59,13 +60,14 @@ private:
     SDL_Window* window_ = nullptr;
     SDL_Cursor* pictureCursor_ = nullptr;
     bool showsFrame_ = false;
-    SIZE size_{};   // of the desktop inside
-    RECT view_{};   // the part of it that the window shows
+    SIZE size_{}; // of the desktop inside
+    RECT view_{}; // the part of it that the window shows
     // On the native screen: the corner of the decorated window, the size without its decorations.
     RECT normal_{};
     bool isGrown_ = false; // for a dialog
     std::u16string title_;
     std::deque<InputEvent> events_;
+    float wheelRest_[2] = {}; // upright and sideways
 };
 
 } // namespace platform

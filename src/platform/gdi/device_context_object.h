@@ -3,6 +3,7 @@
 #include "platform/gdi/bitmap_object.h"
 #include "platform/gdi/drawing_target.h"
 #include "platform/gdi/object.h"
+#include "platform/printing/system_printers.h"
 
 #include <vector>
 
@@ -62,7 +63,7 @@ struct DeviceContext {
 
     std::unique_ptr<platform::PrintJob> job; // of printers, between StartDoc and EndDoc
     std::u16string printer;                  // of the system; empty: files are written
-    bool isTwoSided = false;
+    platform::SystemPrintOptions printOptions;
 
     platform::Path path;
     bool isCollectingPath = false;

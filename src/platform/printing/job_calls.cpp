@@ -49,7 +49,7 @@ int StartDoc(HDC dc, const DOCINFO* document) {
     dc->job = std::make_unique<PrintJob>(ToNative(output),
                                          document->lpszDocName ? document->lpszDocName : u"",
                                          dc->device.paper, dc->device.dpi.cx);
-    if (isSpooled) dc->job->SendTo(dc->printer, dc->isTwoSided);
+    if (isSpooled) dc->job->SendTo(dc->printer, dc->printOptions);
     if (dc->job->IsGood()) return dc->job->Number();
     dc->job.reset();
     return kFailed;

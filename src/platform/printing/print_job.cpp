@@ -40,14 +40,15 @@ PrintJob::~PrintJob() {
     rmdir(path_.substr(0, path_.rfind('/')).c_str());
 }
 
-void PrintJob::SendTo(const std::u16string& printer, bool isTwoSided) {
+void PrintJob::SendTo(const std::u16string& printer, const SystemPrintOptions& options) {
     printer_ = printer;
-    isTwoSided_ = isTwoSided;
+    options_ = options;
+    options_.title = title_;
 }
 
 bool PrintJob::Send() const {
     const SystemPrinter* const printer = FindSystemPrinter(printer_);
-    return printer && PrintFileOn(*printer, path_, {title_, {}, isTwoSided_});
+    return printer && PrintFileOn(*printer, path_, options_);
 }
 
 bool PrintJob::IsGood() const {

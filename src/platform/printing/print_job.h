@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/gdi/drawing_target.h"
+#include "platform/printing/system_printers.h"
 
 #include <memory>
 #include <string>
@@ -20,7 +21,7 @@ public:
 
     // Once it is whole, it goes to a printer of the system. Its file has a folder to itself, and
     // goes with it.
-    void SendTo(const std::u16string& printer, bool isTwoSided);
+    void SendTo(const std::u16string& printer, const SystemPrintOptions& options);
 
     bool IsGood() const;
     int Number() const { return number_; }
@@ -39,7 +40,7 @@ private:
     _cairo_surface* document_;
     std::string title_;
     std::u16string printer_;
-    bool isTwoSided_ = false;
+    SystemPrintOptions options_;
 };
 
 } // namespace platform

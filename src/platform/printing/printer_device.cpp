@@ -31,6 +31,31 @@ const Paper& FindPaper(int code) {
     return found != std::end(kPapers) ? *found : *find(kDefaultPaper);
 }
 
+// The printer's paper of the size that is asked for, else what usually lies in it.
+std::string ChoosePaper(const SystemPrinter& printer, DEVMODE& mode) {
+    constexpr DWORD kHasSize = DM_PAPERWIDTH | DM_PAPERLENGTH;
+    constexpr int kSame = 20; // 0.1 mm
+    const std::vector<SystemPaper> papers = GetPapersOf(printer);
+    if (papers.empty()) return {};
+    const auto isWanted = [&](const SystemPaper& paper) {
+        return (mode.dmFields & kHasSize) == kHasSize &&
+               std::abs(paper.width - mode.dmPaperWidth) <= kSame &&
+               std::abs(paper.length - mode.dmPaperLength) <= kSame;
+    };
+    const auto found = std::ranges::find_if(papers, isWanted);
+    const SystemPaper& paper = found == papers.end() ? papers.front() : *found;
+    mode.dmFields |= kHasSize;
+    mode.dmPaperWidth = static_cast<int16_t>(paper.width);
+    mode.dmPaperLength = static_cast<int16_t>(paper.length);
+    return paper.media;
+}
+
+PrintedSides SidesOf(const DEVMODE& mode) {
+    if (!(mode.dmFields & DM_DUPLEX) || mode.dmDuplex == DMDUP_SIMPLEX) return PrintedSides::One;
+    return mode.dmDuplex == DMDUP_HORIZONTAL ? PrintedSides::TurnedAtShortEdge
+                                             : PrintedSides::TurnedAtLongEdge;
+}
+
 } // namespace
 
 std::span<const Paper> PdfPrinter::Papers() {
@@ -71,10 +96,16 @@ bool IsPrinter(const WCHAR* name) {
 // All printers take a PDF, and are drawn on alike.
 HDC OpenPrinterDC(const WCHAR* device, const DEVMODE* mode) {
     if (!IsPrinter(device)) return nullptr;
-    const DEVMODE used = mode ? *mode : PdfPrinter::DefaultMode();
+    DEVMODE used = mode ? *mode : PdfPrinter::DefaultMode();
+    const SystemPrinter* const printer = FindSystemPrinter(device);
+    const std::string media = printer ? ChoosePaper(*printer, used) : std::string();
     auto* const context = new DeviceContext(PdfPrinter::MeasuresOf(used));
-    if (FindSystemPrinter(device)) context->printer = device;
-    context->isTwoSided = used.dmFields & DM_DUPLEX && used.dmDuplex == DMDUP_VERTICAL;
+    if (!printer) return context;
+    context->printer = device;
+    context->printOptions = {.media = media,
+                             .sides = SidesOf(used),
+                             .copies = used.dmFields & DM_COPIES ? used.dmCopies : 1,
+                             .collates = used.dmFields & DM_COLLATE && used.dmCollate};
     return context;
 }
 

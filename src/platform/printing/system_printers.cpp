@@ -5,6 +5,7 @@
 #include <cups/cups.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <memory>
 
@@ -20,11 +21,22 @@ Connection Connect() {
                                    kPatience, nullptr));
 }
 
+Connection ConnectForQuestion() {
+    Connection http = Connect();
+    if (http)
+        httpSetTimeout(
+            http.get(), kPatience / 1000.0, [](http_t*, void*) { return 0; }, nullptr);
+    return http;
+}
+
+// Without the printer's own settings, which a queue may have several of.
+std::string QueueOf(const SystemPrinter& printer) {
+    return printer.queue.substr(0, printer.queue.find('/'));
+}
+
 std::vector<SystemPrinter> ReadPrinters() {
-    const Connection http = Connect();
+    const Connection http = ConnectForQuestion();
     if (!http) return {};
-    httpSetTimeout(
-        http.get(), kPatience / 1000.0, [](http_t*, void*) { return 0; }, nullptr);
     cups_dest_t* destinations = nullptr;
     const int count = cupsGetDests2(http.get(), &destinations);
     std::vector<SystemPrinter> printers;
@@ -38,7 +50,40 @@ std::vector<SystemPrinter> ReadPrinters() {
     return printers;
 }
 
+struct ResponseDeleter {
+    void operator()(ipp_t* response) const { ippDelete(response); }
+};
+
+void AddPapers(ipp_t* response, const char* attribute, std::vector<SystemPaper>& papers) {
+    ipp_attribute_t* const names = ippFindAttribute(response, attribute, IPP_TAG_ZERO);
+    for (int i = 0; i < ippGetCount(names); ++i) {
+        const char* const name = ippGetString(names, i, nullptr);
+        if (!name || std::string_view(name).starts_with("custom_")) continue; // limits, no papers
+        constexpr int kPerTenth = 10;
+        if (const pwg_media_t* const media = pwgMediaForPWG(name))
+            papers.push_back({name, media->width / kPerTenth, media->length / kPerTenth});
+    }
+}
+
 } // namespace
+
+std::vector<SystemPaper> GetPapersOf(const SystemPrinter& printer) {
+    const Connection http = ConnectForQuestion();
+    if (!http) return {};
+    std::array<char, HTTP_MAX_URI> uri;
+    httpAssembleURIf(HTTP_URI_CODING_ALL, uri.data(), uri.size(), "ipp", nullptr, "localhost", 0,
+                     "/printers/%s", QueueOf(printer).c_str());
+    constexpr const char* kAttributes[] = {"media-default", "media-supported"};
+    ipp_t* const request = ippNewRequest(IPP_OP_GET_PRINTER_ATTRIBUTES);
+    ippAddString(request, IPP_TAG_OPERATION, IPP_TAG_URI, "printer-uri", nullptr, uri.data());
+    ippAddStrings(request, IPP_TAG_OPERATION, IPP_TAG_KEYWORD, "requested-attributes",
+                  static_cast<int>(std::size(kAttributes)), nullptr, kAttributes);
+    const std::unique_ptr<ipp_t, ResponseDeleter> response(cupsDoRequest(http.get(), request, "/"));
+    std::vector<SystemPaper> papers;
+    for (const char* const attribute : kAttributes)
+        if (response) AddPapers(response.get(), attribute, papers);
+    return papers;
+}
 
 // One command asks many times.
 const std::vector<SystemPrinter>& GetSystemPrinters() {
@@ -64,15 +109,21 @@ bool PrintFileOn(const SystemPrinter& printer, const std::string& path,
                  const SystemPrintOptions& options) {
     const Connection http = Connect();
     if (!http) return false;
+    constexpr const char* kSides[] = {"one-sided", "two-sided-long-edge", "two-sided-short-edge"};
     cups_option_t* list = nullptr;
     int count = 0;
-    if (!options.media.empty()) count = cupsAddOption("media", options.media.c_str(), count, &list);
+    const auto add = [&](const char* name, const std::string& value) {
+        count = cupsAddOption(name, value.c_str(), count, &list);
+    };
+    if (!options.media.empty()) add("media", options.media);
     // A parameter of the job wins over the printer's own setting.
-    count = cupsAddOption("sides", options.isTwoSided ? "two-sided-long-edge" : "one-sided", count,
-                          &list);
-    const std::string queue = printer.queue.substr(0, printer.queue.find('/'));
-    const int job =
-        cupsPrintFile2(http.get(), queue.c_str(), path.c_str(), options.title.c_str(), count, list);
+    add("sides", kSides[static_cast<int>(options.sides)]);
+    add("copies", std::to_string(options.copies));
+    add("multiple-document-handling", options.collates ? "separate-documents-collated-copies"
+                                                       : "separate-documents-uncollated-copies");
+    add("Collate", options.collates ? "true" : "false"); // older filters look here
+    const int job = cupsPrintFile2(http.get(), QueueOf(printer).c_str(), path.c_str(),
+                                   options.title.c_str(), count, list);
     cupsFreeOptions(count, list);
     return job != 0;
 }

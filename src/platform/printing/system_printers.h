@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <vector>
 
@@ -16,11 +17,24 @@ struct SystemPrinter {
 const std::vector<SystemPrinter>& GetSystemPrinters();
 const SystemPrinter* FindSystemPrinter(const std::u16string& name); // null: there is none
 
+// Papers that a printer has.
+struct SystemPaper {
+    std::string media; // the service's name
+    int width;         // 0.1 mm, upright
+    int length;
+};
+// The usual one first. None when the service does not tell.
+std::vector<SystemPaper> GetPapersOf(const SystemPrinter& printer);
+
+enum class PrintedSides : uint8_t { One, TurnedAtLongEdge, TurnedAtShortEdge };
+
 // Hands a PDF over.
 struct SystemPrintOptions {
-    std::string title;
-    std::string media; // the service's name of the paper; empty: what lies in the printer
-    bool isTwoSided = false;
+    std::string title{};
+    std::string media{}; // empty: what lies in the printer
+    PrintedSides sides = PrintedSides::One;
+    int copies = 1;
+    bool collates = false;
 };
 bool PrintFileOn(const SystemPrinter& printer, const std::string& path,
                  const SystemPrintOptions& options);

@@ -5,6 +5,7 @@
 #include "platform/gdi.h"
 #include "platform/menus.h"
 #include "platform/menus/menu_tracking.h"
+#include "platform/sideways_wheel.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/compositor.h"
@@ -325,6 +326,7 @@ LRESULT DefWindowProc(HWND handle, UINT message, WPARAM wParam, LPARAM lParam) {
     case WM_SETCURSOR:
         return ChooseCursor(window, wParam, lParam);
     case WM_MOUSEWHEEL:
+    case WM_MOUSEHWHEEL:
     case WM_APPCOMMAND:
     case WM_HELP:
         return PassToParent(window, message, wParam, lParam);

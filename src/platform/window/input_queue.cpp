@@ -1,6 +1,8 @@
 #include "platform/window/input_queue.h"
 
 #include "platform/display/display.h"
+#include "platform/key_signs.h"
+#include "platform/sideways_wheel.h"
 #include "platform/time.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
@@ -313,13 +315,14 @@ bool InputQueue::ActivateByPress(const MSG& message, WindowNode& target, int hit
 
 bool InputQueue::TakeWheel(const InputEvent& event, size_t index, MSG& message,
                            const MessageFilter& filter, bool remove) {
-    if (!filter.Takes(WM_MOUSEWHEEL)) return false;
+    const UINT kind = event.isSideways ? WM_MOUSEHWHEEL : WM_MOUSEWHEEL;
+    if (!filter.Takes(kind)) return false;
     HWND target = FocusWindow() ? FocusWindow() : ActiveWindow();
     if (!target || !filter.TakesWindow(target)) {
         if (!target && remove) Remove(index, event);
         return false;
     }
-    message = {target, WM_MOUSEWHEEL, 0, Packed(event.at), event.time, event.at};
+    message = {target, kind, 0, Packed(event.at), event.time, event.at};
     message.wParam = MAKELONG(static_cast<WORD>(ButtonFlags()), static_cast<WORD>(event.amount));
     if (remove) Remove(index, event);
     return true;
@@ -405,6 +408,10 @@ std::u16string InputQueue::TextOf(const MSG& message) const {
 } // namespace platform
 
 using namespace platform;
+
+char16_t GetWrittenSign(int key) {
+    return InputQueue::Get().SignOf(key);
+}
 
 HWND WindowFromPoint(POINT onScreen) {
     PointerTarget target = FindPointerTarget(onScreen);

@@ -40,6 +40,10 @@ public:
 
     // What the key of a message writes; empty for none.
     std::u16string TextOf(const MSG& keyMessage) const;
+    // Of the key that was pressed last, when it is this one.
+    char16_t SignOf(int key) const {
+        return lastKey_.key == key && lastKey_.text.size() == 1 ? lastKey_.text[0] : u'\0';
+    }
     // What an input method has so far, as of the last WM_IME_COMPOSITION taken.
     const std::u16string& Composition() const { return composition_; }
 

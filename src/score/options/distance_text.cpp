@@ -1,5 +1,6 @@
 #include "score/options/distance_text.h"
 
+#include "core/typed_number.h"
 #include "score/options/music_options.h"
 
 #include <algorithm>
@@ -56,7 +57,7 @@ String FormatDistance(const MusicOptions& rules, PartNumber part, DistanceUse us
 int16_t ParseDistance(const MusicOptions& rules, PartNumber part, DistanceUse use,
                       const String& text) {
     const DistanceUnit unit = GetDistanceUnit(use);
-    const float number = text.ToFloat();
+    const float number = static_cast<float>(TypedNumber(text));
     const float distance = unit == DistanceUnit::Space ? number * kSpace
                                                        : number * FormOf(unit).millimetres *
                                                              kStave / rules.GetStaveHeightmm(part);

@@ -1,5 +1,6 @@
 #include "toolwindows/properties/property_text.h"
 
+#include "core/typed_number.h"
 #include "score/options/distance_text.h"
 #include "score/options/music_options.h"
 #include "score/part_selection.h"
@@ -45,7 +46,7 @@ String FormatProperty(PropertyKind kind, const ItemCreateSpec& value, const Musi
 ItemCreateSpec ParseProperty(const PropertyControl& control, const String& text,
                              const MusicOptions& rules, const PartSelection& part) {
     if (!IsNumber(text)) return {};
-    const double number = text.ToDouble();
+    const double number = TypedNumber(text);
     const auto whole = [&](double value) {
         return ItemCreateSpec::FromInteger(control.property, static_cast<int32_t>(value));
     };

@@ -7,6 +7,8 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <string>
+#include <utility>
 
 namespace {
 
@@ -156,6 +158,25 @@ TEST(Frame, FillsTheScreenAndKeepsItsPlacement) {
     PumpMessages();
     EXPECT_TRUE(IsWindowVisible(tool));
     EXPECT_FALSE(IsWindowVisible(hiddenTool));
+}
+
+TEST(Frame, ASmallerScreenBringsBackWhatCannotBeReached) {
+    TestWindow frame(WS_OVERLAPPEDWINDOW);
+    constexpr DWORD kStyle = WS_POPUP | WS_CAPTION | WS_VISIBLE;
+    TestWindow gone(kStyle, frame, {1200, 20, 1400, 120}, 0, WS_EX_TOOLWINDOW);
+    TestWindow inReach(kStyle, frame, {900, 500, 1100, 600}, 0, WS_EX_TOOLWINDOW);
+    TestWindow dialog(kStyle, frame, {900, 500, 1100, 700});
+    const auto cornerOf = [](HWND window) {
+        RECT place;
+        GetWindowRect(window, &place);
+        return std::pair(place.left, place.top);
+    };
+    const int width = GetSystemMetrics(SM_CXSCREEN), height = GetSystemMetrics(SM_CYSCREEN);
+    Drive({"resize 1000 600"});
+    EXPECT_EQ(cornerOf(gone), std::pair(800, 20));
+    EXPECT_EQ(cornerOf(inReach), std::pair(900, 500));
+    EXPECT_EQ(cornerOf(dialog), std::pair(800, 400));
+    Drive({("resize " + std::to_string(width) + ' ' + std::to_string(height)).c_str()});
 }
 
 // ---- Painting
