@@ -7,6 +7,7 @@ String skCompileError::Describe() const {
 String skCompileErrorList::Describe() const {
     String text;
     for (const skCompileError& error : *this)
-        text += error.Describe() + u'\n';
+        text += error.Describe() + u'\n' +
+                (error.explanation.IsEmpty() ? String() : error.explanation + u'\n');
     return text;
 }

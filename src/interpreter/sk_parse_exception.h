@@ -10,13 +10,14 @@ struct skCompileError {
     String methodName;
     String token; // the last word, number or text before it; empty behind a sign
     String message;
+    String explanation; // a sentence for people; may be empty
 
-    String Describe() const;
+    String Describe() const; // without the explanation
 };
 
 class skCompileErrorList : public std::vector<skCompileError> {
 public:
-    String Describe() const; // a line each
+    String Describe() const; // a line each, and one for its explanation
 };
 
 // The errors of a text that could not be compiled.

@@ -7,6 +7,10 @@ namespace {
 // Brackets and blocks inside each other: each costs stack, here and when the method runs.
 constexpr int kDeepestNesting = 1000;
 
+constexpr String kValue = u"A value"_s;
+constexpr String kName = u"A name"_s;
+constexpr String kStatement = u"A statement"_s;
+
 void AddStep(skNodePtr& left, skOperator operation, skNodePtr right) {
     if (left->kind != skNodeKind::Chain) {
         auto chain = std::make_unique<skChainNode>(left->line);
@@ -21,7 +25,8 @@ void AddStep(skNodePtr& left, skOperator operation, skNodePtr right) {
 class skParser::Nesting {
 public:
     explicit Nesting(skParser& parser) : parser_(parser) {
-        if (++parser_.nesting_ > kDeepestNesting) parser_.Fail();
+        if (++parser_.nesting_ > kDeepestNesting)
+            parser_.Fail(u"Too many brackets or blocks stand inside each other."_s);
     }
     ~Nesting() { --parser_.nesting_; }
     Nesting(const Nesting&) = delete;
@@ -40,7 +45,8 @@ std::unique_ptr<skMethodNode> skParser::Parse() {
     if (TakeSign(u'(')) {
         ParseParameters();
         method_->body = ParseBlock();
-        Expect(skToken::End);
+        if (scanner_.GetToken() != skToken::End)
+            Fail(u"Nothing may follow the last \"}\" of a method."_s);
         return std::move(method_);
     }
     do
@@ -49,10 +55,29 @@ std::unique_ptr<skMethodNode> skParser::Parse() {
     return std::move(method_);
 }
 
-void skParser::Fail() const {
+void skParser::Fail(const String& explanation) const {
     skCompileErrorList errors;
-    errors.push_back({scanner_.GetLineOfEnd(), methodName_, scanner_.GetText(), u"Parse error"_s});
+    errors.push_back({scanner_.GetLineOfEnd(), methodName_, scanner_.GetText(), u"Parse error"_s,
+                      scanner_.IsTextOpen() ? u"A quotation mark is missing."_s : explanation});
     throw skParseException(errors);
+}
+
+void skParser::FailWithout(const String& missing) const {
+    Fail(missing + u" is missing before " + DescribeToken() + u'.');
+}
+
+String skParser::DescribeToken() const {
+    switch (scanner_.GetToken()) {
+    case skToken::End:
+        return u"the end"_s;
+    case skToken::Text:
+    case skToken::Character:
+        return u"a text"_s;
+    case skToken::Sign:
+        return u'"' + String(scanner_.GetSign()) + u'"';
+    default:
+        return u'"' + scanner_.GetText() + u'"';
+    }
 }
 
 bool skParser::Take(skToken token) {
@@ -67,18 +92,18 @@ bool skParser::TakeSign(WChar sign) {
     return true;
 }
 
-void skParser::Expect(skToken token) {
-    if (scanner_.GetToken() != token) Fail();
-    if (token != skToken::End) scanner_.Advance();
+void skParser::ExpectWordOf(skToken keyword, const String& word) {
+    if (!Take(keyword)) FailWithout(u'"' + word + u'"');
 }
 
 void skParser::ExpectSign(WChar sign) {
-    if (!TakeSign(sign)) Fail();
+    if (!TakeSign(sign)) FailWithout(u'"' + String(sign) + u'"');
 }
 
-String skParser::ExpectWord() {
+// The meaning says what the word would be there.
+String skParser::ExpectWord(const String& meaning) {
     const String word = scanner_.GetText();
-    Expect(skToken::Identifier);
+    if (!Take(skToken::Identifier)) FailWithout(meaning);
     return word;
 }
 
@@ -92,7 +117,7 @@ skName skParser::MakeName(const String& text) {
 void skParser::ParseParameters() {
     if (TakeSign(u')')) return;
     do
-        method_->parameters.push_back(MakeName(ExpectWord()));
+        method_->parameters.push_back(MakeName(ExpectWord(kName)));
     while (TakeSign(u','));
     ExpectSign(u')');
 }
@@ -155,13 +180,13 @@ skNodePtr skParser::ParseSwitch(int line) {
 
 skNodePtr skParser::ParseForEach(int line) {
     auto node = std::make_unique<skForEachNode>(line);
-    String variable = ExpectWord();
+    String variable = ExpectWord(kName);
     if (scanner_.GetToken() == skToken::Identifier) {
         node->type = variable;
-        variable = ExpectWord();
+        variable = ExpectWord(kName);
     }
     node->variable = MakeName(variable);
-    Expect(skToken::In);
+    ExpectWordOf(skToken::In, u"in"_s);
     node->collection = ParseExpression();
     node->body = ParseBlock();
     return node;
@@ -169,10 +194,10 @@ skNodePtr skParser::ParseForEach(int line) {
 
 skNodePtr skParser::ParseFor(int line) {
     auto node = std::make_unique<skForNode>(line);
-    node->variable = MakeName(ExpectWord());
+    node->variable = MakeName(ExpectWord(kName));
     ExpectSign(u'=');
     node->start = ParseExpression();
-    Expect(skToken::To);
+    ExpectWordOf(skToken::To, u"to"_s);
     node->end = ParseExpression();
     if (Take(skToken::Step)) node->step = ParseExpression();
     node->body = ParseBlock();
@@ -187,16 +212,16 @@ skNodePtr skParser::ParseReturn(int line) {
 }
 
 skNodePtr skParser::ParseAssignmentOrCall(int line) {
-    std::unique_ptr<skReference> reference = ParseReference();
+    std::unique_ptr<skReference> reference = ParseReference(kStatement);
     const skNamePart& last = reference->parts.back();
     if (last.arguments) {
-        if (last.index || !scanner_.IsSign(u';')) Fail();
-        scanner_.Advance();
+        if (last.index) Fail(u"An element of an answer can't be set."_s);
+        ExpectSign(u';');
         auto node = std::make_unique<skCallStatement>(line);
         node->call = std::move(reference);
         return node;
     }
-    if (TakeSign(u':')) reference->qualifier = ExpectWord();
+    if (TakeSign(u':')) reference->qualifier = ExpectWord(kName);
     ExpectSign(u'=');
     auto node = std::make_unique<skAssignNode>(line);
     node->target = std::move(reference);
@@ -205,21 +230,23 @@ skNodePtr skParser::ParseAssignmentOrCall(int line) {
     return node;
 }
 
-std::unique_ptr<skReference> skParser::ParseReference() {
+std::unique_ptr<skReference> skParser::ParseReference(const String& meaning) {
     auto reference = std::make_unique<skReference>(scanner_.GetLine());
-    do
-        reference->parts.push_back(ParsePart());
-    while (TakeSign(u'.'));
+    reference->parts.push_back(ParsePart(meaning));
+    while (TakeSign(u'.'))
+        reference->parts.push_back(ParsePart(kName));
     return reference;
 }
 
-skNamePart skParser::ParsePart() {
+skNamePart skParser::ParsePart(const String& meaning) {
     skNamePart part;
-    part.name = MakeName(ExpectWord());
+    part.name = MakeName(ExpectWord(meaning));
     if (TakeSign(u'(')) part.arguments = ParseArguments();
     if (TakeSign(u'[')) {
         part.index = ParseExpression();
         ExpectSign(u']');
+        if (scanner_.IsSign(u'['))
+            Fail(u"A name takes one index: keep the element, and take the next index of that."_s);
     }
     return part;
 }
@@ -276,8 +303,9 @@ skNodePtr skParser::ParseOperand() {
     }
     if (scanner_.IsSign(u'-')) return ParseUnary(skNodeKind::Negate);
     if (scanner_.IsSign(u'(')) return ParseInBrackets();
-    std::unique_ptr<skReference> reference = ParseReference();
-    if (TakeSign(u':')) reference->qualifier = ExpectWord();
+    if (scanner_.IsSign(u'=')) Fail(u"Values are compared with a single \"=\"."_s);
+    std::unique_ptr<skReference> reference = ParseReference(kValue);
+    if (TakeSign(u':')) reference->qualifier = ExpectWord(kName);
     return reference;
 }
 

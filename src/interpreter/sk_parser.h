@@ -17,12 +17,15 @@ public:
 private:
     class Nesting;
 
-    [[noreturn]] void Fail() const;
+    [[noreturn]] void Fail(const String& explanation) const;
+    // What was expected where something else stands.
+    [[noreturn]] void FailWithout(const String& missing) const;
+    String DescribeToken() const;
     bool Take(skToken token);
     bool TakeSign(WChar sign);
-    void Expect(skToken token);
+    void ExpectWordOf(skToken keyword, const String& word);
     void ExpectSign(WChar sign);
-    String ExpectWord();
+    String ExpectWord(const String& meaning);
     skName MakeName(const String& text);
 
     void ParseParameters();
@@ -37,8 +40,8 @@ private:
     skNodePtr ParseReturn(int line);
     skNodePtr ParseAssignmentOrCall(int line);
 
-    std::unique_ptr<skReference> ParseReference();
-    skNamePart ParsePart();
+    std::unique_ptr<skReference> ParseReference(const String& meaning);
+    skNamePart ParsePart(const String& meaning);
     skNodeList ParseArguments();
     skNodePtr ParseInBrackets();
     skNodePtr ParseExpression();

@@ -142,6 +142,7 @@ void skScanner::ReadText(WChar quote) {
     token_ = skToken::Text;
     while (!IsAtEnd() && Peek() != quote)
         text_ += ReadEscaped();
+    isTextOpen_ = IsAtEnd();
     Read();
 }
 

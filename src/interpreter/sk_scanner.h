@@ -47,6 +47,8 @@ public:
     const String& GetText() const { return text_; }
     // Of a character or number.
     WChar GetCharacter() const { return sign_; }
+    // The text that ends there has no second quotation mark.
+    bool IsTextOpen() const { return isTextOpen_; }
     // Where the token before this one ended, from 0.
     int GetLine() const { return line_; }
     int GetLineOfStart() const { return lineOfStart_; }
@@ -71,4 +73,5 @@ private:
     int lineOfEnd_ = 0;
     WChar sign_ = 0;
     skToken token_ = skToken::End;
+    bool isTextOpen_ = false;
 };

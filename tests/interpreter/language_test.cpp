@@ -40,7 +40,7 @@ TEST_F(LanguageTest, WorksOutExpressions) {
         {"return -2147483647 - 1 / -1;", "-2147483648"},
         {"return (-2147483647 - 1) % -1;", "0"},
         {"return 2147483647 + 1;", "-2147483648"},
-        {"return .5;", "P::Run:0:Parse error near \"\"\n"},
+        {"return .5;", "P::Run:0:Parse error near \"\"\nA value is missing before \".\".\n"},
         {"return 1.5e1 & 7.;", "157"},
         {"return 'a' & 'ab' & '' & '\\'' & \"\\n\";", "aab'\n"},
         {"return Quarter + item;", "261"},
@@ -78,19 +78,34 @@ TEST_F(LanguageTest, RunsStatements) {
     EXPECT_EQ(Run(u"(a, b) { return a & b; }"_s, {skRValue(1), skRValue(2), skRValue(3)}), "12");
 }
 
-TEST_F(LanguageTest, TellsWhereATextStopsMakingSense) {
-    Check({
-        {"x = ;", "P::Run:0:Parse error near \"\"\n"},
-        {"if (1) { ; }\nelse if (2) { ; }", "P::Run:1:Parse error near \"if\"\n"},
-        {"if (1) { }", "P::Run:0:Parse error near \"\"\n"},
-        {"return;", "P::Run:0:Parse error near \"\"\n"},
-        {"x;", "P::Run:0:Parse error near \"\"\n"},
-        {"a@b = 1;", "P::Run:0:Parse error near \"@b\"\n"},
-        {"", "P::Run:0:Parse error near \"\"\n"},
-        {"f(1,);", "P::Run:0:Parse error near \"\"\n"},
-        {"(a) { ; } ;", "P::Run:0:Parse error near \"\"\n"},
-        {"return Length(, \"ab\"); /* two **/ // and a line", "2"},
-    });
+TEST_F(LanguageTest, TellsWhereATextStopsMakingSenseAndWhatIsMissing) {
+    const struct {
+        const char* source;
+        const char* place;
+        const char* explanation;
+    } cases[] = {
+        {"x = ;", "0: near \"\"", "A value is missing before \";\"."},
+        {"x = 1\ny = 2;", "1: near \"y\"", "\";\" is missing before \"y\"."},
+        {"if (1) { ; }\nelse if (2) { ; }", "1: near \"if\"", "\"{\" is missing before \"if\"."},
+        {"if (1) { }", "0: near \"\"", "A statement is missing before \"}\"."},
+        {"if (1 == 1) { ; }", "0: near \"\"", "Values are compared with a single \"=\"."},
+        {"for i = 0 5 { ; }", "0: near \"5\"", "\"to\" is missing before \"5\"."},
+        {"Trace(\"a);", "0: near \"\"", "A quotation mark is missing."},
+        {"x = a[1][2];", "0: near \"\"",
+         "A name takes one index: keep the element, and take the next index of that."},
+        {"return;", "0: near \"\"", "A value is missing before \";\"."},
+        {"x;", "0: near \"\"", "\"=\" is missing before \";\"."},
+        {"a@b = 1;", "0: near \"@b\"", "\"=\" is missing before \"@b\"."},
+        {"", "0: near \"\"", "A statement is missing before the end."},
+        {"f(1,);", "0: near \"\"", "A value is missing before \")\"."},
+        {"(a) { ; } ;", "0: near \"\"", "Nothing may follow the last \"}\" of a method."},
+    };
+    for (const auto& each : cases) {
+        std::string expected = std::string("P::Run:") + each.place + '\n' + each.explanation + '\n';
+        expected.replace(expected.find(": "), 2, ":Parse error ");
+        EXPECT_EQ(Run(each.source), expected) << each.source;
+    }
+    EXPECT_EQ(Run("return Length(, \"ab\"); /* two **/ // and a line"), "2");
 }
 
 TEST_F(LanguageTest, AssignsToDataItemsFirst) {
@@ -164,8 +179,10 @@ TEST_F(LanguageTest, EndsBeforeTheStackDoes) {
     EXPECT_EQ(Run(("return Length(\"\"" + repeated(" & 1", 50000) + ");").c_str()), "50000");
     EXPECT_EQ(nested("(", ")", 900), "1");
     EXPECT_EQ(nested("Length(", ")", 900), "1");
-    EXPECT_EQ(nested("(", ")", 2000), "P::Run:0:Parse error near \"\"\n");
-    EXPECT_EQ(nested("- ", "", 50000), "P::Run:0:Parse error near \"\"\n");
+    const std::string tooDeep = "P::Run:0:Parse error near \"\"\n"
+                                "Too many brackets or blocks stand inside each other.\n";
+    EXPECT_EQ(nested("(", ")", 2000), tooDeep);
+    EXPECT_EQ(nested("- ", "", 50000), tooDeep);
 }
 
 // Stops a run after some statements.

@@ -40,7 +40,8 @@ TEST_F(PluginTest, ShowsAnErrorOnceWhereItHappened) {
     // It stays, to be mended.
     EXPECT_TRUE(Load({}, u"Broken", {{u"Initialize", u"(){ if }"}}));
     EXPECT_EQ(TakeLog(), "start Broken\nend Broken\n"
-                         "message Broken::Initialize:0:Parse error near \"\"\n\n");
+                         "message Broken::Initialize:0:Parse error near \"\"\n"
+                         "\"(\" is missing before \"}\".\n\n");
 }
 
 TEST_F(PluginTest, NamesThatScriptsKnowStayWhatTheyAre) {

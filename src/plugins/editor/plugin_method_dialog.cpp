@@ -110,7 +110,8 @@ void PluginMethodDialog::CheckSyntax() {
     } catch (const skParseException& errors) {
         const skCompileError& error = errors.front();
         ShowMessage(error.message + ResId(1646_text).GetString() + String(error.line) + u"\n(" +
-                    error.token + u")");
+                    error.token + u")" +
+                    (error.explanation.IsEmpty() ? String() : u"\n" + error.explanation));
         body_->SelectLine(error.line - 1);
         body_->SetFocus();
     }
