@@ -14,13 +14,17 @@ class ScriptEdit {
 public:
     ScriptEdit(Score& score, const String& name, int32_t part)
         : score_(score), name_(name), part_(part), history_(score.GetMusic().GetHistory()),
-          step_(history_.Begin(name, part)), edit_(history_.Begin(name, part)) {}
+          step_(history_.Begin(name, part)), edit_(history_.Begin(name, part)),
+          wasModified_(score.IsModified()) {}
 
     ~ScriptEdit() {
         SetRedraw(true); // first: all are to hear of the edit
         history_.End(*edit_);
         isTakenBack_ ? history_.Abandon(step_) : static_cast<void>(history_.End(step_));
-        if (forgetsHistory_ && !isTakenBack_) history_.Clear();
+        if (isTakenBack_)
+            score_.SetModified(wasModified_);
+        else if (forgetsHistory_)
+            history_.Clear();
     }
 
     const EditContext& Get() const { return *edit_; }
@@ -55,6 +59,7 @@ private:
     EditHistory& history_;
     EditContext step_;
     std::optional<EditContext> edit_;
+    const bool wasModified_;
     bool forgetsHistory_ = false;
     bool isTakenBack_ = false;
     bool isRedrawing_ = true;

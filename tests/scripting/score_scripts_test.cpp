@@ -61,6 +61,31 @@ protected:
     std::unique_ptr<Score> score;
 };
 
+// What stands in a tuplet has places of its own: outside it a note there would need tiny rests.
+TEST_F(ScoreScripts, CopyTripletsWithTheirTuplets) {
+    MakeScore(2, 1);
+    constexpr const char* copy = R"(
+        copied = score.NthStaff(2).NthBar(1);
+        for each t in b {
+            if (t.Type = "Tuplet") { copied.AddTuplet(t.Position, t.Left, t.Right, t.Unit); }
+        }
+        for each NoteRest n in b {
+            for each p in n { copied.AddNote(n.Position, p.Pitch, n.Duration); }
+        }
+        text = "";
+        for each NoteRest n in copied { text = text & n.Position & ":" & n.Duration & " "; }
+        return text;)";
+    EXPECT_EQ(RunOnScore("b.AddNote(85, 60, 128);"), "");
+    EXPECT_EQ(
+        FirstLine(Narrow(lastMessage)),
+        "Bar.AddNote - No note can begin at this position. In a tuplet it can: AddTuplet first.");
+    RunOnScore("b.AddTuplet(256, 3, 2, 128);"
+               "b.AddNote(0, 60, 256); b.AddNote(256, 62, 128); b.AddNote(341, 64, 128);"
+               "b.AddNote(426, 65, 128); b.AddNote(512, 67, 512);");
+    EXPECT_EQ(RunOnScore(copy), "0:256 256:128 341:128 426:128 512:512 ");
+    EXPECT_EQ(lastMessage, String());
+}
+
 TEST_F(ScoreScripts, CountTheNotesOfAScore) {
     Open("Piano Sonata");
     EXPECT_EQ(RunOnScore(R"(

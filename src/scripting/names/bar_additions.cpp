@@ -4,6 +4,7 @@
 #include "core/resource_number.h"
 #include "interpreter/sk_rvalue_array.h"
 #include "score/bar.h"
+#include "score/bar_editor.h"
 #include "score/bars/bar_number.h"
 #include "score/chords/chord_shape_generator.h"
 #include "score/chords/guitar_frame.h"
@@ -25,6 +26,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/keys.h"
 #include "score/signatures/time_signature.h"
+#include "score/signatures/tuplet.h"
 #include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/symbols/symbol_item.h"
@@ -96,6 +98,15 @@ bool AddKey(const ScriptPlace& place, const skRValueArray& arguments, int sharps
         return ReportScriptError(where, kOutOfRange);
     return Add(place, std::make_shared<KeySignature>(sharps, arguments[2].ToBool(),
                                                      PositionOf(arguments[0]), false, place.part));
+}
+
+// Notes begin where the written ones of their tuplet, or of none, can begin: between these places
+// the bar would fill with tiny rests.
+bool IsWrittenPosition(const Bar& bar, int position, uint8_t voices) {
+    constexpr int shortestNote = 8;
+    const TupletList tuplets = bar.BuildTupletList(static_cast<int16_t>(position), voices);
+    return tuplets.IsEmpty() ? position % shortestNote == 0
+                             : tuplets.SnapToWritten(position) == position;
 }
 
 // The marks of the reviewer's pen, which scripts know as a line style.
@@ -218,8 +229,12 @@ bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
     const std::optional<Note> note = MakeNote(values, place.GetState(position));
     if (!note) return report(kOutOfRange);
 
-    place.ForgetHistory();
     const auto voices = static_cast<uint8_t>(1 << (voice - 1));
+    if (!IsWrittenPosition(*place.bar, position, voices))
+        return report(
+            u"No note can begin at this position. In a tuplet it can: AddTuplet first."_s);
+
+    place.ForgetHistory();
     NoteRest* chord = place.bar->FindNoteRestAt(static_cast<int16_t>(position), voices);
     int index = 0;
     if (chord && (chord->HasNotes() || chord->GetDuration() == duration)) {
@@ -232,6 +247,31 @@ bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         if (!chord) return report(kOutOfRange);
     }
     result = place.Object(*chord, index);
+    return true;
+}
+
+// Over rests, which the notes that are added next take the place of.
+bool AddTuplet(const ScriptPlace& place, const skRValueArray& arguments, skRValue& result) {
+    enum Argument { Position, Left, Right, Unit, Voice, Count };
+    constexpr int mostNotes = 99;
+    constexpr int shortestUnit = 8;
+    const String where = u"Bar.AddTuplet"_s;
+    if (arguments.Count() <= Unit || arguments.Count() > Count)
+        return ReportScriptError(where, kWrongCount);
+    const int position = arguments[Position].ToInteger();
+    const int left = arguments[Left].ToInteger();
+    const int right = arguments[Right].ToInteger();
+    const int unit = arguments[Unit].ToInteger();
+    const int voice = IntegerOr(arguments, Voice, 1);
+    if (place.stave->IsSystemStave() || position < 0 || position >= place.bar->GetLength() ||
+        left < 1 || left > mostNotes || right < 1 || right > mostNotes || unit < shortestUnit ||
+        unit > place.bar->GetLength() || right * unit < left || voice < 1 || voice > kVoices)
+        return ReportScriptError(where, kOutOfRange);
+    BarEditor editor(*place.bar, place.music.GetMeter(place.bar->GetIndex()), place.Edit());
+    Tuplet* const tuplet =
+        editor.CreateTuplet(position, static_cast<uint8_t>(1 << (voice - 1)), left, right, unit);
+    if (!tuplet) return ReportScriptError(where, u"There is no room for it"_s);
+    result = place.Object(*tuplet);
     return true;
 }
 
@@ -299,11 +339,12 @@ bool AddSymbol(const ScriptPlace& place, const skRValueArray& arguments, skRValu
     if (!symbol) return ReportScriptError(where, u"Could not find symbol"_s);
     const int16_t position = PositionOf(arguments[0]);
     if (place.stave->IsSystemStave())
-        return AddObject(place,
-                         std::make_shared<SystemSymbolItem>(
-                             symbol, position, 0,
-                             SystemSymbolItem::GetDefaultDy(symbol, place.music.GetEngravingRules())),
-                         result);
+        return AddObject(
+            place,
+            std::make_shared<SystemSymbolItem>(
+                symbol, position, 0,
+                SystemSymbolItem::GetDefaultDy(symbol, place.music.GetEngravingRules())),
+            result);
     return AddObject(place, std::make_shared<SymbolItem>(symbol, position), result);
 }
 
