@@ -1,12 +1,17 @@
 #!/usr/bin/env python3
-"""write_help.py OUTPUT: the help page, page.html with the keys of all commands filled in.
+"""write_help.py OUTPUT: the help, page.html with the keys of all commands filled in, and plug-ins.html beside it with
+all words of scripts.
 
-The keys are those of the standard set of shortcuts, the names those that menus and tips show.
+The keys are those of the standard set of shortcuts, the names those that menus and tips show. script_words.txt has a
+sentence for each word.
 """
 import html
 import re
+import shutil
 import sys
 from pathlib import Path
+
+from script_words import read_words
 
 ROOT = Path(__file__).resolve().parents[2]
 TREE = ROOT / "resources/trees/132-shortcuts.tree"
@@ -82,13 +87,73 @@ def tables():
         yield "</table>"
 
 
+# --- Plug-ins ---
+
+HERE = Path(__file__).parent
+EFFECTS = {"undo": "undo", "stays": "no undo", "forgets": "<b>empties the history</b>", None: ""}
+SENTENCE = re.compile(r"(\w+)(\(.*?\))?: (.*?)(?: \[(undo|stays|forgets)\])?$")
+
+
+def sentences():
+    """{section: {word: (values that it takes, sentence, effect)}}"""
+    found = {}
+    for line in (HERE / "script_words.txt").read_text(encoding="utf-8").splitlines():
+        if line.startswith("# "):
+            words = found[line[2:]] = {}
+        elif found and line:
+            word, values, sentence, effect = SENTENCE.fullmatch(line).groups()
+            words[word] = (values or "", sentence, effect)
+    return found
+
+
+def word_tables():
+    known, told = read_words(), sentences()
+    pairs = [{(title, word) for title, words in table.items() for word in words} for table in (known, told)]
+    faults = [f"no sentence for {word} in '{title}'" for title, word in sorted(pairs[0] - pairs[1])]
+    faults += [f"no word {word} for the sentence in '{title}'" for title, word in sorted(pairs[1] - pairs[0])]
+    if faults:
+        sys.exit("script_words.txt: " + "\n".join(faults))
+    for title, words in known.items():
+        yield f'<h3>{html.escape(title)}</h3>\n<table class="words">'
+        for word, kinds in words.items():
+            values, sentence, effect = told[title][word]
+            use = ["set"] if "setter" in kinds else []
+            use += filter(None, [EFFECTS[effect or ("undo" if use else None)]])
+            yield (f"<tr><td><code>{word}{html.escape(values)}</code></td><td>{html.escape(sentence)}</td>"
+                   f"<td>{', '.join(use)}</td></tr>")
+        yield "</table>"
+
+
+def examples():
+    """The plug-ins that ship; examples.txt tells what each does."""
+    rows = [line.split(": ", 1) for line in (HERE / "examples.txt").read_text(encoding="utf-8").splitlines()]
+    shipped = {path.stem for path in (ROOT / "data/Plugins/Examples").glob("*.plg")}
+    if {name for name, _ in rows} != shipped:
+        sys.exit("examples.txt: its names are not those of data/Plugins/Examples")
+    return "<ul>\n" + "\n".join(f"<li><b>{name}</b> {text}</li>" for name, text in rows) + "\n</ul>"
+
+
+def constants():
+    tree = (ROOT / "resources/trees/150-script-constants.tree").read_text(encoding="utf-8")
+    return ", ".join(f"<code>{name}</code> {value}" for name, value in re.findall(r'^(\w+) "(\d+)"', tree, re.M)) + "."
+
+
+def write_page(output, source, **filled):
+    page = (HERE / source).read_text(encoding="utf-8")
+    for name, text in filled.items():
+        page = page.replace("{" + name + "}", text)
+    output.write_text(page, encoding="utf-8")
+
+
 def main():
     if len(sys.argv) != 2:
         sys.exit(__doc__)
     output = Path(sys.argv[1])
     output.parent.mkdir(parents=True, exist_ok=True)
-    page = (Path(__file__).parent / "page.html").read_text(encoding="utf-8")
-    output.write_text(page.replace("{keys}", "\n".join(tables())), encoding="utf-8")
+    write_page(output, "page.html", keys="\n".join(tables()))
+    write_page(output.with_name("plug-ins.html"), "plug-ins.html", words="\n".join(word_tables()), examples=examples(),
+               constants=constants())
+    shutil.copyfile(HERE / "style.css", output.with_name("style.css"))
 
 
 if __name__ == "__main__":
