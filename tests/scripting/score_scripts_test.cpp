@@ -73,7 +73,9 @@ TEST_F(ScoreScripts, CopyTripletsWithTheirTuplets) {
             for each p in n { copied.AddNote(n.Position, p.Pitch, n.Duration); }
         }
         text = "";
-        for each NoteRest n in copied { text = text & n.Position & ":" & n.Duration & " "; }
+        for each NoteRest n in copied {
+            text = text & n.Position & ":" & n.Duration & ":" & n.Beam & " ";
+        }
         return text;)";
     EXPECT_EQ(RunOnScore("b.AddNote(85, 60, 128);"), "");
     EXPECT_EQ(
@@ -82,8 +84,21 @@ TEST_F(ScoreScripts, CopyTripletsWithTheirTuplets) {
     RunOnScore("b.AddTuplet(256, 3, 2, 128);"
                "b.AddNote(0, 60, 256); b.AddNote(256, 62, 128); b.AddNote(341, 64, 128);"
                "b.AddNote(426, 65, 128); b.AddNote(512, 67, 512);");
-    EXPECT_EQ(RunOnScore(copy), "0:256 256:128 341:128 426:128 512:512 ");
+    EXPECT_EQ(RunOnScore(copy), "0:256:2 256:128:2 341:128:3 426:128:3 512:512:2 ");
     EXPECT_EQ(lastMessage, String());
+}
+
+TEST_F(ScoreScripts, LeaveNoMarkOfAChangeWhenTheyAreTakenBack) {
+    MakeScore(1, 1);
+    for (const bool isKept : {false, true}) {
+        score->SetModified(false);
+        {
+            ScriptRun run(u"Run"_s);
+            RunOnScore("score.Title = 1; b.AddClef(0, \"clef.bass\");");
+            if (!isKept) run.TakeBack();
+        }
+        EXPECT_EQ(score->IsModified(), isKept);
+    }
 }
 
 TEST_F(ScoreScripts, CountTheNotesOfAScore) {

@@ -238,7 +238,9 @@ bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
     NoteRest* chord = place.bar->FindNoteRestAt(static_cast<int16_t>(position), voices);
     int index = 0;
     if (chord && (chord->HasNotes() || chord->GetDuration() == duration)) {
+        const bool wasRest = !chord->HasNotes();
         index = chord->AddNote(*note, place.BarEdit());
+        if (wasRest) UpdateBeamsAround(*chord, place.Edit());
     } else {
         const auto made =
             std::make_shared<NoteRest>(static_cast<int16_t>(position), voices, duration);

@@ -1,5 +1,6 @@
 #include "interpreter/sk_rvalue_array.h"
 #include "score/bar.h"
+#include "score/bar_editor.h"
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -150,7 +151,10 @@ bool AddNote(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         ReportScriptError(where, kOutOfRange);
         return true;
     }
-    result = place.Object(*place.item, ChordOf(place).AddNote(*note, place.BarEdit()));
+    NoteRest& chord = ChordOf(place);
+    const bool wasRest = !chord.HasNotes();
+    result = place.Object(chord, chord.AddNote(*note, place.BarEdit()));
+    if (wasRest) UpdateBeamsAround(chord, place.Edit());
     return true;
 }
 
@@ -160,10 +164,12 @@ bool RemoveNote(const ScriptPlace& place, const skRValueArray& arguments, skRVal
     if (!object) return ReportScriptError(u"NoteRest.RemoveNote"_s, kOutOfRange);
     const ScriptPlace removed = object->GetPlace();
     // The chord itself, or a note of another one, is none that it could remove.
-    if (removed.item != place.item || !NoteOf(removed))
+    if (removed.item != place.item || !NoteOf(removed)) {
         ReportScriptError(u"NoteRest.RemoveNote"_s, kOutOfRange);
-    else
-        ChordOf(place).RemoveNote(removed.note, place.BarEdit());
+        return true;
+    }
+    ChordOf(place).RemoveNote(removed.note, place.BarEdit());
+    if (!ChordOf(place).HasNotes()) UpdateBeamsAround(ChordOf(place), place.Edit());
     return true;
 }
 
