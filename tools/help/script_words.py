@@ -35,11 +35,13 @@ SECTIONS = {
     "Everywhere": ("CallBuiltInMethod", "VellomarExecutable"),
 }
 LEFT_OUT = {"kStyleWords", "CallCommonMethod"}  # words inside a method; other spellings
-SOURCES = ("scripting/names/[!k]*_names.cpp", "scripting/*.cpp", "app/scripting/*.cpp", "interpreter/built_in_methods.cpp",
-           "interpreter/tree_node_executable.cpp", "interpreter/vellomar_executable.cpp")
+SOURCES = ("scripting/names/[!k]*_names.cpp", "scripting/*.cpp", "app/scripting/*.cpp",
+           "interpreter/built_in_methods.cpp", "interpreter/tree_node_executable.cpp",
+           "interpreter/vellomar_executable.cpp")
 
-# A function, class or table at the left edge, or what a class does inside itself.
-HOLDER = re.compile(r"^(?:(?:class|struct) (\w+).*\{|constexpr \w+ (k\w+)\[\]|\w[\w:<>&*, ]*[ &*](?:(\w+)::)?(\w+)\()", re.M)
+# A class, table or function at the left edge.
+HOLDER = re.compile(r"^(?:(?:class|struct) (\w+).*\{|constexpr \w+ (k\w+)\[\]|"
+                    r"\w[\w:<>&*, ]*[ &*](?:(\w+)::)?(\w+)\()", re.M)
 HANDLER = re.compile(r"\bbool (\w+)\(([^)]*)\)")
 # {u"Word", {1, 2, Function}}   {u"Word", Function<...>}   {u"Word", [](const ScriptPlace& ...
 ROW = re.compile(r'\{u"(\w+)",\s*(\{\s*\w+,\s*\w+,|-?\w+|\[\]\(([^)]*)\))')
