@@ -37,8 +37,9 @@ void ScoreView::SetFocusPolicy(std::unique_ptr<ScoreFocusPolicy> policy) {
     const ViewTransform before = transform_;
     policy->MoveFocus(*this);
     if (before == transform_) return;
-    if (!textEditor_->FollowView(before)) CommitTextEdit();
-    UpdateVisiblePages();
+    if (textEditor_->FollowView(before)) return UpdateVisiblePages();
+    owner_.FinishTyping();
+    textEditor_->Interrupt([this] { UpdateVisiblePages(); });
 }
 
 void ScoreView::ApplyFocusPolicy(std::unique_ptr<ScoreFocusPolicy> policy) {
@@ -182,10 +183,12 @@ void ScoreView::FollowPageSize() {
 }
 
 void ScoreView::OnSize(int width, int height) {
-    CommitTextEdit();
-    if (width <= 0 || height <= 0) return;
-    ApplyFocusPolicy(std::make_unique<WindowRectFocusPolicy>(RECT{0, 0, width, height}));
-    owner_.ViewResized(*this);
+    if (width <= 0 || height <= 0) return CommitTextEdit();
+    owner_.FinishTyping();
+    textEditor_->Interrupt([&] {
+        ApplyFocusPolicy(std::make_unique<WindowRectFocusPolicy>(RECT{0, 0, width, height}));
+        owner_.ViewResized(*this);
+    });
 }
 
 // --- Scroll bars ---

@@ -286,6 +286,10 @@ TEST_F(PlacingTest, AFinalBarlineStaysAtTheEnd) {
     EXPECT_EQ(before, Barlines());
     Do(Command::AddBarAtEnd);
     EXPECT_EQ("9 end 4", Barlines());
+    // But where a movement ends, another one begins.
+    music.GetScoreBar(9).SetSectionEnd(true, EditContext());
+    Do(Command::AddBarAtEnd);
+    EXPECT_EQ("9 end 4", Barlines());
 }
 
 TEST_F(PlacingTest, TheViewStaysAtTheTopOfAPageThatGrows) {

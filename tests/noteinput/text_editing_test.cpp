@@ -100,6 +100,22 @@ TEST_F(TextEditingTest, APlayedKeyEndsTheText) {
     }
 }
 
+// "position words", a hyphen inside words, how many notes a syllable has and how far it reaches.
+std::string Lyrics(const Music& music, int bar) {
+    std::string texts;
+    for (const Item* item : music.GetStaveAt(0).GetBarAt(bar)->Items()) {
+        const auto* const lyric = dynamic_cast<const LyricItem*>(item);
+        if (!lyric) continue;
+        if (!texts.empty()) texts += "  ";
+        texts += std::to_string(lyric->Position()) + " " +
+                 Utf8Buffer(TextRef(lyric->GetStyledString().GetText())).Chars();
+        if (lyric->GetSyllableType() == LyricItem::Syllable::WithinWord) texts += "-";
+        if (lyric->GetNumNotes() > 1) texts += "x" + std::to_string(lyric->GetNumNotes());
+        if (lyric->GetDuration() > 0) texts += ">" + std::to_string(lyric->GetDuration());
+    }
+    return texts;
+}
+
 // Tool windows that were used give the keys back to the view.
 TEST_F(TextEditingTest, KeysStayWithTheTextThatIsTyped) {
     Click(PointAt(1, 256, 2));
@@ -108,8 +124,22 @@ TEST_F(TextEditingTest, KeysStayWithTheTextThatIsTyped) {
     view->SetFocus();
     Drive({"text s"});
     view->OnScroll(false, ScrollCode::LineDown, 0, nullptr);
-    Drive({"text c", "key escape"});
-    EXPECT_EQ("256 cresc", Texts(1));
+    Drive({"text c"});
+    view->ZoomOneStep(true);
+    Drive({"text . a"});
+    view->OnSize(700, 400);
+    Drive({"key left", "text l"});
+    view->GetTextEditor().Interrupt([&] { EXPECT_EQ("256 cresc. la", Texts(1)) << "as saved"; });
+    Drive({"key right", "text l", "key escape"});
+    EXPECT_EQ("256 cresc. lal", Texts(1));
+
+    // A text of which nothing is typed yet, too.
+    Click(PointAt(1, 0, 1));
+    Key('L' | KeyCode::kCtrl);
+    Drive({"text Glo-"});
+    view->ZoomOneStep(false);
+    Drive({"key space", "text ri", "key escape"});
+    EXPECT_EQ("0 Glo-x2>512  512 ri", Lyrics(music, 1));
 }
 
 TEST_F(TextEditingTest, TextsAreChangedWithTheirLooks) {
@@ -187,22 +217,6 @@ TEST_F(TextEditingTest, ARepeatInstructionEndsItsBar) {
     DoViewCommand(*view, Command::FirstTextStyle + 5);
     Drive({"text D.C. al Fine", "key escape"});
     EXPECT_EQ(std::to_string(kBarEnd) + " D.C. al Fine", Texts(1, &music.GetSystemStave()));
-}
-
-// "position words", a hyphen inside words, how many notes a syllable has and how far it reaches.
-std::string Lyrics(const Music& music, int bar) {
-    std::string texts;
-    for (const Item* item : music.GetStaveAt(0).GetBarAt(bar)->Items()) {
-        const auto* const lyric = dynamic_cast<const LyricItem*>(item);
-        if (!lyric) continue;
-        if (!texts.empty()) texts += "  ";
-        texts += std::to_string(lyric->Position()) + " " +
-                 Utf8Buffer(TextRef(lyric->GetStyledString().GetText())).Chars();
-        if (lyric->GetSyllableType() == LyricItem::Syllable::WithinWord) texts += "-";
-        if (lyric->GetNumNotes() > 1) texts += "x" + std::to_string(lyric->GetNumNotes());
-        if (lyric->GetDuration() > 0) texts += ">" + std::to_string(lyric->GetDuration());
-    }
-    return texts;
 }
 
 TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {

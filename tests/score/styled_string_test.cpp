@@ -262,6 +262,7 @@ TEST_F(StyledStringTest, ChordSymbolsAreTransposed) {
         {u"Co7 Gdim", 1, 4, u"Do7 Adim"},
         {u"C\\s9\\7", -7, -24, u"C\\s9\\7"},
         {u"Gsus4/D", 8, 28, u"Asus4/E"},
+        {u"Ab13,C7 C,7", 1, 4, u"Bb13,D7 D,7"},
     };
     for (const auto& c : cases)
         EXPECT_EQ(TransposeChordSymbol(Make(c.chord), c.steps, c.quarterTones),

@@ -254,6 +254,17 @@ bool VellomarMainWindow::WorksDuringPlayback(int command) const {
     return CommandTable::Get().RunsDuringPlayback(command);
 }
 
+bool VellomarMainWindow::LeavesMusicAlone(int command) const {
+    constexpr int others[] = {Command::Save,           Command::SaveAs,           Command::SaveAll,
+                              Command::Print,          Command::Preferences,      Command::Help,
+                              Command::ZoomTool,       Command::ScoreInformation, Command::ZoomIn,
+                              Command::ZoomOut,        Command::FullScreen,       Command::Toolbar,
+                              Command::HideToolWindows};
+    return std::find(std::begin(others), std::end(others), command) != std::end(others) ||
+           (command >= Command::Zoom12 && command <= Command::FitTextWidth) ||
+           SwitchesOption(command) || toolWindows_->Find(command);
+}
+
 int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {
     const ShortcutTable& keys = commandSet_->GetShortcutMap();
     const int command = keys.FindCommand(key);

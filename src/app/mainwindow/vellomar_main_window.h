@@ -99,6 +99,7 @@ public:
     bool ToolbarCommand(GuiToolbar* toolbar, int command, bool isDropDown) override;
     bool IsCommandEnabled(int command) const override;
     bool WorksDuringPlayback(int command) const override;
+    bool LeavesMusicAlone(int command) const override;
     bool CarriesOut(int command) const override; // here or in the current view
     void SetToolbarButtonState(int command, bool isPressed) override;
     int GetKeyPressCommand(KeyCode key) const override;

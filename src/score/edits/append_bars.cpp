@@ -1,6 +1,7 @@
 #include "score/edits/append_bars.h"
 
 #include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/music.h"
 #include "score/signatures/special_barline.h"
@@ -19,6 +20,8 @@ static Item* FindFinalBarline(const Bar& bar) {
 bool AppendBars(Music& music, int count, int length, const EditContext& edit) {
     const int last = music.GetNumBars();
     if (!music.AddBars(last + 1, count, length, edit)) return false;
+    // There, one movement ends and the next begins.
+    if (last > 0 && music.GetScoreBar(last).IsSectionEnd(kFullScore)) return true;
     SystemStave& system = music.GetSystemStave();
     if (Item* const barline = last > 0 ? FindFinalBarline(*system.GetBarAt(last)) : nullptr)
         ItemPlacer(music, edit).Move(*barline, system, music.GetNumBars(), kBarEnd);

@@ -3,6 +3,6 @@
 class EditContext;
 class Music;
 
-// Adds bars behind the last one. A final barline goes on to the new end. False when there were none
-// to add.
+// Adds bars behind the last one. A final barline goes on to the new end, unless it ends a section.
+// False when there were none to add.
 bool AppendBars(Music& music, int count, int length, const EditContext& edit);

@@ -38,6 +38,13 @@ int AccidentalOf(WChar character) {
     }
 }
 
+// Two chords may stand in one text: "Ab13,C7".
+bool IsBeforeNote(WChar character) {
+    constexpr WChar signs[] = {u'/', u'(', u'[', u',', u';', u'|'};
+    return IsSpaceChar(character) ||
+           std::find(std::begin(signs), std::end(signs), character) != std::end(signs);
+}
+
 // The word that begins here is no name of a note: "Fine", "Bass".
 bool IsWord(const String& run, int index) {
     String word;
@@ -61,7 +68,7 @@ private:
                 i = TransposeNote(run, i, step);
             else
                 AppendRun(String(run.At(i++)));
-            expectsNote_ = character == u'/' || character == u'(' || IsSpaceChar(character);
+            expectsNote_ = IsBeforeNote(character);
         }
         return false;
     }

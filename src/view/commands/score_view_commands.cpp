@@ -214,7 +214,13 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     ScoreViewOwner& owner = view.GetOwner();
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!owner.IsCommandEnabled(command)) return false;
-    if (view.GetTextEditor().DoCommand(command)) return true;
+    ScoreViewText& text = view.GetTextEditor();
+    if (text.DoCommand(command)) return true;
+    if (text.IsEditing() && owner.LeavesMusicAlone(command)) {
+        bool isDone = false;
+        text.Interrupt([&] { isDone = DoViewCommand(view, command, argument); });
+        return isDone;
+    }
     view.CommitTextEdit();
     if (EnterNumberByCommand(view, command)) return owner.ExecuteCommand(command, argument);
     if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command))
@@ -256,6 +262,7 @@ bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     if (command == Command::SystemBreakOrText && !IsBarlineSelected(view))
         command = Command::ResetNotesOrText;
     if (view.GetTextEditor().DoCommand(command)) return false;
+    if (view.GetOwner().LeavesMusicAlone(command)) return DoViewCommand(view, command), false;
     view.CommitTextEdit();
     if (!DoNavigationCommand(view, command, repeat)) DoViewCommand(view, command);
     return false;

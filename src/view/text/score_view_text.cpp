@@ -190,6 +190,7 @@ bool ScoreViewText::Begin(Item& text, StaveBase& stave, Bar& bar) {
 
 bool ScoreViewText::EditName(Instrument& instrument, int name) {
     const auto kind = static_cast<Instrument::NameKind>(name);
+    view_.Repaint(true); // it has its area on the page now
     if (!AttachEditor(instrument, name, instrument.GetNameText(kind, view_.GetPart())))
         return false;
     instrument_ = &instrument;
@@ -290,6 +291,37 @@ void ScoreViewText::Finish(const Continuation* end) {
 void ScoreViewText::Cancel() {
     taken_.reset();
     if (IsEditing()) End();
+}
+
+void ScoreViewText::Interrupt(const std::function<void()>& work) {
+    if (!IsEditing()) return work();
+    Instrument* const instrument = instrument_;
+    Item* const text = item_;
+    StaveBase* const stave = stave_;
+    Bar* const bar = bar_;
+    LyricItem* const previous = previous_;
+    Bar* const previousBar = previousBar_;
+    const auto [start, end] = editor_->GetSelection();
+    std::shared_ptr<Item> blank; // to go on with when nothing is typed yet
+    if (text) {
+        blank = text->Clone();
+        WordsOf(blank.get())->SetText(String());
+        WordsOf(blank.get())->SetShown(true, bar->Context(EditContext()));
+    }
+
+    FinishIfEditing();
+    work();
+    if (instrument) {
+        EditName(*instrument, name_);
+    } else {
+        if (bar->Items().Contains(text))
+            Begin(*text, *stave, *bar);
+        else
+            EditNew(std::move(blank), *stave, bar->GetIndex(), Offsets::OfItem);
+        previous_ = previous;
+        previousBar_ = previousBar;
+    }
+    if (IsEditing()) editor_->Select(start, end);
 }
 
 bool ScoreViewText::FollowView(const ViewTransform& before) {
@@ -419,7 +451,8 @@ bool ScoreViewText::TextKeyPressed(KeyCode key) {
         return MovesOn(); // elsewhere it is a space too
     }
     if (IsShortcutWhileTyping(view_, key)) {
-        FinishIfEditing();
+        const ScoreViewOwner& owner = view_.GetOwner();
+        if (!owner.LeavesMusicAlone(owner.GetKeyPressCommand(key))) FinishIfEditing();
         view_.DoLater([this, key] { HandleViewKeyDown(view_, key, 1); });
         return true;
     }

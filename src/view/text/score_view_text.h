@@ -5,6 +5,7 @@
 #include "view/text/string_editor_callback.h"
 
 #include <cstdint>
+#include <functional>
 #include <memory>
 #include <optional>
 
@@ -48,6 +49,9 @@ public:
     bool FinishIfEditing();
     // The text stays as it was.
     void Cancel();
+    // For what leaves the music alone, as saving and zooming do: what is typed is in the score
+    // while it is done, and what is typed next is still for the text.
+    void Interrupt(const std::function<void()>& work);
     // The field goes along when the view scrolls: what is typed next is still for the text. False
     // when it cannot, as the text has another size now.
     bool FollowView(const ViewTransform& before);
