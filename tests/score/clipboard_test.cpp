@@ -228,14 +228,15 @@ TEST_F(ClipboardTest, StringsStayWhereTheyAreTunedAlike) {
 TEST_F(ClipboardTest, SignsReplaceOnlySignsOfTheirKind) {
     const EditContext building;
     const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
-    const auto put = [&](int stave, const WChar* words, int style) {
+    const auto put = [&](int stave, const WChar* words, const StyleId& style) {
         return BarOf(stave, 1).AddItem(
-            std::make_shared<::Text>(0, StyledString(words, &styles.At(style)), uint8_t{1}));
+            std::make_shared<::Text>(0, StyledString(words, styles.Find(style)), uint8_t{1}));
     };
     Enter(1, 1, MakeChord(0, {42}, 1024));
-    put(1, u"pizz.", 0);
-    put(1, u"mf", 1);
-    Item* const copiedText = put(0, u"arco", 0);
+    put(1, u"p", StyleIds::TextStaffExpression);
+    put(1, u"dolce", StyleIds::TextStaffExpression);
+    put(1, u"pizz.", StyleIds::TextStaffTechnique);
+    Item* const copiedText = put(0, u"mf", StyleIds::TextStaffExpression);
     music.GetSelectionList().SelectItem(music.GetStaveAt(0), BarOf(0, 1), *copiedText, 0, building);
     const CopiedMusic copied = Copy();
     music.GetSelectionList().Clear(building);
@@ -250,12 +251,12 @@ TEST_F(ClipboardTest, SignsReplaceOnlySignsOfTheirKind) {
     };
     for (int time = 0; time < 2; ++time) {
         EXPECT_TRUE(Paster(music, building).Paste(copied, {1, 1, 0}).isPasted);
-        EXPECT_EQ(words(), "mf arco ");
+        EXPECT_EQ(words(), "dolce pizz. mf ");
         EXPECT_TRUE(BarOf(1, 1).FindNoteRestAt(0, 1)->HasNotes());
     }
     EXPECT_TRUE(
         Paster(music, building).Paste(copied, {.stave = 1, .replacesSigns = false}).isPasted);
-    EXPECT_EQ(words(), "mf arco arco ");
+    EXPECT_EQ(words(), "dolce pizz. mf mf ");
 }
 
 TEST_F(ClipboardTest, PickedNotesReplaceThoseOfTheirVoice) {
