@@ -255,10 +255,8 @@ void ScoreView::OnDeactivate() {
     owner_.DeactivateView(*this);
 }
 
-// A press finds what is drawn: paints that still wait come first.
 void ScoreView::OnMouseDown(int button, KeyCode modifiers, int x, int y) {
     if (button == kMiddleButton && owner_.IgnoresMiddleButton()) return;
-    UpdateWindow(GetHandle());
     mouseEditor_->OnButtonDown(button, modifiers, x, y);
 }
 

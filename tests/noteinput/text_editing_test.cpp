@@ -142,6 +142,16 @@ TEST_F(TextEditingTest, KeysStayWithTheTextThatIsTyped) {
     EXPECT_EQ("0 Glo-x2>512  512 ri", Lyrics(music, 1));
 }
 
+TEST_F(TextEditingTest, AClickEndsATextAndSelectsWhatItHits) {
+    Click(PointAt(1, 256, 2));
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text dolce"});
+    Click(PointAt(1, 768, 4));
+    EXPECT_EQ("256 dolce", Texts(1));
+    ASSERT_FALSE(music.GetSelectionList().IsEmpty());
+    EXPECT_EQ(768, SelectedItem()->Position());
+}
+
 TEST_F(TextEditingTest, TextsAreChangedWithTheirLooks) {
     Click(PointAt(1, 0, 1));
     Key('E' | KeyCode::kCtrl);

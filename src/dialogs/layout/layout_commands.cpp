@@ -8,13 +8,20 @@
 #include "dialogs/layout/spacing_table_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
+#include "score/selection/music_selection_list.h"
+#include "view/commands/display_commands.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 
+// The view goes on showing what is selected, or else the bar that it showed: that may be on another
+// page now.
 void SetUpDocument(ScoreView& view) {
     view.CommitTextEdit();
-    if (PageProperties(&view, view.GetScore(), view.GetPart()).DoModal())
-        view.ApplyFocusPolicy(std::make_unique<PageOrLayoutChangedPolicy>());
+    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
+    const int bar = isSelected ? 0 : FindShownBar(view);
+    if (!PageProperties(&view, view.GetScore(), view.GetPart()).DoModal()) return;
+    view.ApplyFocusPolicy(std::make_unique<PageOrLayoutChangedPolicy>());
+    if (bar > 0) view.GoToPlace({bar, 0});
 }
 
 void EditAutomaticLayout(ScoreView& view) {

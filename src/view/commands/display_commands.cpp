@@ -14,6 +14,8 @@
 #include "view/score_view.h"
 
 #include <algorithm>
+#include <climits>
+#include <cstdlib>
 #include <vector>
 
 namespace {
@@ -34,17 +36,6 @@ std::vector<const StaveBase*> SelectedStaves(const ScoreView& view) {
     return staves;
 }
 
-// The first bar in the window; 0 without any.
-int FindShownBar(const ScoreView& view) {
-    for (const VisiblePage& visible : view.GetVisiblePages()) {
-        const Page* const page = view.GetPage(visible.index);
-        for (int bar = page ? page->GetFirstBar() : 0; page && bar < page->GetEndBar(); ++bar)
-            if (view.GetGeometry().GetShownBarRect(bar).Overlaps(view.GetViewTransform().visible))
-                return bar;
-    }
-    return 0;
-}
-
 // Other staves move the music to other pages: the view goes on showing what is selected, or the bar
 // that it showed.
 template <typename Edit>
@@ -58,6 +49,24 @@ void EditShownStaves(ScoreView& view, int nameText, Edit edit) {
 }
 
 } // namespace
+
+int FindShownBar(const ScoreView& view) {
+    const ScoreRect& window = view.GetViewTransform().visible;
+    int found = 0;
+    int nearest = INT_MAX;
+    for (const VisiblePage& visible : view.GetVisiblePages()) {
+        const Page* const page = view.GetPage(visible.index);
+        for (int bar = page ? page->GetFirstBar() : 0; page && bar < page->GetEndBar(); ++bar) {
+            const ScoreRect area = view.GetGeometry().GetShownBarRect(bar);
+            if (!area.Overlaps(window)) continue;
+            const int distance = std::abs(area.left + area.right - window.left - window.right) +
+                                 std::abs(area.top + area.bottom - window.top - window.bottom);
+            if (distance < nearest) found = bar;
+            nearest = std::min(nearest, distance);
+        }
+    }
+    return found;
+}
 
 void ToggleTransposingScore(ScoreView& view) {
     Music& music = view.GetMusic();

@@ -107,6 +107,7 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
     const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
     const StyleId typedStyle = view_.GetTextEditor().GetStyleOfText();
     view_.CommitTextEdit();
+    UpdateWindow(view_.GetHandle()); // a press finds what is drawn: paints that wait come first
     if (copies && typedStyle.IsSet()) return StartTextAt(ToScore(x, y), typedStyle);
     const DWORD now = PreciseTime();
     const bool isTripleClick = doubleClickTime_ != 0 &&
