@@ -332,6 +332,32 @@ TEST_F(TextEditingTest, InstrumentNamesAreTypedOnThePage) {
     EXPECT_EQ(u"Flute 1", instrument.GetNameText(Instrument::FullName, PartSelection()).GetText());
 }
 
+TEST_F(TextEditingTest, SignsMadeInAPartStandAtTheirHeightInTheScore) {
+    const int32_t part = [&] {
+        const ScopedEdit edit(music, String());
+        return music.GetParts().Add({&music.GetStaveAt(0)}, edit);
+    }();
+    view->ShowPart(PartSelection(part));
+    Paint();
+    const auto select = [&] {
+        const ScopedEdit edit(music, String(), part);
+        music.GetSelectionList().SelectRange(SelectionRange(0, 1, 0, 0, 1, 0), edit);
+    };
+    select();
+    Key('E' | KeyCode::kCtrl);
+    Drive({"text dolce", "key escape"});
+    select();
+    DoViewCommand(*view, Command::FirstLineStyle + 1);
+    int found = 0;
+    for (const Item* item : music.GetStaveAt(0).GetBarAt(1)->Items()) {
+        if (!item->IsText() && !item->IsLine()) continue;
+        ++found;
+        EXPECT_LT(item->GetDy(PartSelection()), -100);
+        EXPECT_EQ(item->GetDy(PartSelection()), item->GetDy(PartSelection(part)));
+    }
+    EXPECT_EQ(2, found);
+}
+
 TEST_F(TextEditingTest, TextsBesideTheStavesAreClickedToo) {
     const int32_t part = [&] {
         const ScopedEdit edit(music, String());

@@ -79,5 +79,6 @@ void NameSelectedChord(ScoreView& view) {
     const int16_t position = chord.first->Position();
     RemoveChordSymbols(*chord.bar, position, edit);
     Item* const symbol = chord.bar->AddItemUndoable(std::make_shared<Text>(position, text), edit);
-    symbol->ResetPosition({}, state, chord.bar->Context(edit), true, true);
+    const EditContext inAll(PartSelection(), edit); // the parts share its place
+    symbol->ResetPosition({}, GetStateAt(*symbol, inAll), chord.bar->Context(inAll), true, true);
 }

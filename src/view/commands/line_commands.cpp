@@ -69,8 +69,9 @@ void AddToNote(ScoreView& view, const Selection& entry, const StyleId& styleId, 
     if (line->TypeId() == TypeCode::Slur)
         static_cast<Slur*>(line)->SetNoteIndex(true, GetGraceNumber(note),
                                                stave.GetBarAt(bar)->Context(edit));
-    line->ResetPosition(BitMask192::All(), GetStateAt(*line, edit),
-                        stave.GetBarAt(bar)->Context(edit), true, true);
+    const EditContext inAll(PartSelection(), edit); // the parts share its place
+    line->ResetPosition(BitMask192::All(), GetStateAt(*line, inAll),
+                        stave.GetBarAt(bar)->Context(inAll), true, true);
 }
 
 struct LineEnd {

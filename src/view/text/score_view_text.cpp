@@ -163,7 +163,8 @@ bool ScoreViewText::EditNew(std::shared_ptr<Item> text, StaveBase& stave, int ba
     Item* const added = target->AddItemUndoable(std::move(text), edit);
     if (!added) return false;
     music.GetSelectionList().SelectItem(stave, *target, *added, WordsPartOf(*added), edit);
-    if (offsets == Offsets::OfStyle) SelectionEditor(music, edit).ResetPositions();
+    if (offsets == Offsets::OfStyle) // the score and its parts share them
+        SelectionEditor(music, EditContext(PartSelection(), edit)).ResetPositions();
     // The notes make room for it when it is finished: undo would not take that back now.
     music.NotifyChanges(edit);
     isNew_ = true;

@@ -21,14 +21,16 @@ namespace {
 // Bits of EditableTypeOptions::OptionFlags.
 enum : uint32_t { kOwnOffsetSideways = 1, kOwnOffsetUpwards = 2 };
 
-// Offsets as the rules have them for new objects of the kind.
+// Offsets as the rules have them for new objects of the kind: those of the full score, which the
+// parts share.
 void TakeOwnOffsets(Item& item, const ToolTarget& target, const EditContext& edit) {
     const Bar& bar = *item.GetBar();
     const MusicOptions& rules = bar.GetStave().GetMusic().GetEngravingRules();
     const uint32_t flags = item.DefaultPosition(rules).OptionFlags;
     const bool sideways = !target.isClick || flags & kOwnOffsetSideways;
     const bool upwards = !target.isClick || flags & kOwnOffsetUpwards;
-    item.ResetPosition(BitMask192::All(), GetStateAt(item, edit), bar.Context(edit), sideways,
+    const EditContext inAll(PartSelection(), edit);
+    item.ResetPosition(BitMask192::All(), GetStateAt(item, inAll), bar.Context(inAll), sideways,
                        upwards);
 }
 
