@@ -96,6 +96,22 @@ void RaiseTempo(const HouseStyle& house) {
     }
 }
 
+// Singers have their words below the stave, and so their dynamics above it.
+void RaiseDynamics(const HouseStyle& house) {
+    constexpr int16_t height = 112;
+    constexpr int16_t middleOfLetters = 12;
+    if (TextStyle* const style = house.TextStyles().Find(StyleIds::TextStaffExpression)) {
+        EditableTypeOptions place = style->GetDefaultPosition();
+        place.DefaultDy = place.DefaultDyInParts = height;
+        style->SetSnapType(TextStyle::Snap::AboveStave);
+        style->SetDefaultPosition(place);
+    }
+    for (const auto& line : house.LineStyles())
+        if (line->Category == LineCategory::Crescendo || line->Category == LineCategory::Diminuendo)
+            line->TypeOptions.DefaultDy = line->TypeOptions.DefaultDyInParts =
+                height + middleOfLetters;
+}
+
 // Room for verses and chord symbols, where somebody sings.
 void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
     Music& music = score.GetMusic();
@@ -112,6 +128,9 @@ void MakeRoomForWords(Score& score, bool isLeadSheet, const EditContext& edit) {
         ++i; // its words stand above it
     }
     if (!hasWords) return;
+    const bool isChoir = std::ranges::all_of(
+        staves, [](const auto& stave) { return IsOfFamily(*stave, u"SingerBracket"); });
+    if (isChoir) RaiseDynamics(music.GetHouseStyle());
     if (isLeadSheet) RaiseTempo(music.GetHouseStyle());
     MusicOptions& rules = music.GetEngravingRules();
     if (music.GetNumStaves() > 2 && rules.GetStaveHeightmm(kFullScore) > kSongStaveMm)

@@ -136,26 +136,37 @@ int PageLayouts::GetPagesExtent(const PartSelection& part) {
     return GetPageX(part, count - 1) + GetPageWidth(part);
 }
 
-PageLayouts::PartChanges PageLayouts::Invalidate(const ChangedBars& changes) {
+PageChanges PageLayouts::DropMoved(PageList& pages, const ChangedBars& changes) {
     // A page may end where it does because of what follows it.
     const int layoutFrom = changes.RelayoutFirst() - 1;
     const int first = changes.FirstChanged();
     const int last = changes.RedrawLast();
 
+    PageChanges change;
+    for (int i = 0; i < static_cast<int>(pages.size()); ++i) {
+        const Page& page = *pages[i];
+        if (first <= last && page.GetFirstBar() <= last && page.GetEndBar() > first)
+            change.Add({PageChanges::kNone, i, i});
+        if (page.GetEndBar() >= layoutFrom)
+            change.firstLayout = std::min(change.firstLayout, std::max(i - 1, 0));
+    }
+    if (change.firstLayout < static_cast<int>(pages.size()))
+        pages.resize(static_cast<size_t>(change.firstLayout));
+    return change;
+}
+
+PageLayouts::PartChanges PageLayouts::Invalidate(const ChangedBars& changes) {
     PartChanges result;
     pages_[kFullScore]; // is told of even without pages
-    for (auto& [part, pages] : pages_) {
-        PageChanges change;
-        for (int i = 0; i < static_cast<int>(pages.size()); ++i) {
-            const Page& page = *pages[i];
-            if (first <= last && page.GetFirstBar() <= last && page.GetEndBar() > first)
-                change.Add({PageChanges::kNone, i, i});
-            if (page.GetEndBar() >= layoutFrom)
-                change.firstLayout = std::min(change.firstLayout, std::max(i - 1, 0));
-        }
-        if (change.firstLayout < static_cast<int>(pages.size()))
-            pages.resize(static_cast<size_t>(change.firstLayout));
-        result.emplace_back(part, change);
-    }
+    for (auto& [part, pages] : pages_)
+        result.emplace_back(part, DropMoved(pages, changes));
     return result;
+}
+
+void PageLayouts::Forget(const PartSelection& part) {
+    pages_.erase(part.part);
+}
+
+void PageLayouts::Refresh(const PartSelection& part, const ChangedBars& changes) {
+    DropMoved(pages_[part.part], changes);
 }

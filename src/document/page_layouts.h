@@ -39,10 +39,14 @@ public:
     // What an edit did to the pages of every part that has some, the full score first.
     using PartChanges = std::vector<std::pair<int32_t, PageChanges>>;
     PartChanges Invalidate(const ChangedBars& changes);
+    // For those who need the pages of one part as they are now, before the edit ends.
+    void Refresh(const PartSelection& part, const ChangedBars& changes);
+    void Forget(const PartSelection& part);
 
 private:
     using PageList = std::vector<std::unique_ptr<Page>>;
 
+    static PageChanges DropMoved(PageList& pages, const ChangedBars& changes);
     void LayOut(const PartSelection& part, int lastIndex);
     void LayOutBar(const PartSelection& part, int bar);
     bool AddPage(const PartSelection& part, PageList& pages);

@@ -1,6 +1,7 @@
 #include "document/score.h"
 
 #include "document/document_actions.h"
+#include "document/stave_room.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
@@ -59,6 +60,15 @@ void Score::TellListeners(Tell tell, const ScoreCallback* except) const {
     listeners_.TellAll([&](ScoreCallback& listener) {
         if (&listener != except) tell(listener);
     });
+}
+
+void Score::EditEnding(const EditContext& edit) {
+    const ChangedBars& changes = edit.Changes();
+    const int last = std::min(changes.LastSignBar(), music_->GetNumBars());
+    if (changes.FirstSignBar() > last || !changes.WantsFollowUp()) return;
+    music_->RecomputeBarStarts();
+    pages_.Refresh(edit, changes);
+    MakeStaveRoom(*this, changes.FirstSignBar(), last, edit);
 }
 
 void Score::Changed(const EditContext& edit) {
@@ -148,6 +158,7 @@ void Score::PartCreated(const EditContext& created) {
     options_.SetPrintBadAutoPageBreaks(true, edit);
     options_.SetBadAutoPageBreaksUseSymbol(false, edit);
     partAppearance_.ApplyToScore(*this, edit);
+    MakeRoomInNewPart(*this, edit);
 }
 
 void Score::ConvertToTemplate() {

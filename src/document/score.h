@@ -85,6 +85,7 @@ public:
 private:
     static Identity DrawIdentity();
     void ReadDocument(ScoreInStream& stream);
+    void EditEnding(const EditContext& edit) override;
     void Changed(const EditContext& edit) override;
     void SelectionChanged() override;
     void PartCreated(const EditContext& edit) override;

@@ -1,10 +1,13 @@
 #include "layout/page.h"
 
 #include "layout/bar_questions.h"
+#include "layout/page_painter.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/stave_outline.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/painting/music_painter.h"
 
 #include <algorithm>
 #include <cmath>
@@ -166,7 +169,6 @@ void Page::MarkPageBreaks(const std::vector<int>& breakBars) const {
 void Page::JustifyVertically(int remaining) {
     const PartSelection& part = source_.part;
     const ScoreOptions& options = source_.options;
-    const MusicOptions& rules = source_.Rules();
     const int usable = GetUsableHeight(source_);
     const int systemCount = GetSystemCount();
     int staveGaps = -systemCount;
@@ -184,6 +186,14 @@ void Page::JustifyVertically(int remaining) {
                           (systemCount - 1);
     }
 
+    PlaceStaves(staveExtra, systemExtra);
+    if (remaining < 0) KeepStavesApart();
+}
+
+void Page::PlaceStaves(float staveExtra, float systemExtra) {
+    const PartSelection& part = source_.part;
+    const ScoreOptions& options = source_.options;
+    const MusicOptions& rules = source_.Rules();
     float y = options.GetDefaultSystemGap(part) + rules.GetPageH(part) -
               options.GetAboveTopStaveGap(part) - rules.GetPageTMargin(part) - kStaveHeight / 2;
     for (const auto& system : systems_) {
@@ -193,5 +203,49 @@ void Page::JustifyVertically(int remaining) {
             y -= stave.gapBelow + staveExtra;
         }
         y += staveExtra - systemExtra;
+    }
+}
+
+// On an overfilled page, staves that would come too close for what stands between them keep the
+// room that they need. The others give it, all the same share of theirs, as long as they have any.
+void Page::KeepStavesApart() {
+    MusicPainter painter(source_.part, 0);
+    painter.AttachMusic(&source_.music);
+    struct Gap {
+        StaveLayout* below;
+        int height;
+        int spare; // of it
+    };
+    std::vector<Gap> gaps;
+    StaveLayout* above = nullptr;
+    StaveOutline outlineAbove;
+    for (const auto& system : systems_) {
+        std::vector<StaveOutline> outlines = PagePainter(*this, painter).MeasureSystem(*system);
+        for (size_t i = 0; i < outlines.size(); ++i) {
+            StaveLayout& stave = system->GetStaves()[i];
+            if (above) {
+                const int height = above->y - stave.y;
+                const int needed = FindStaveDistance(outlineAbove, outlines[i], system->GetLeftX(),
+                                                     system->GetRightX());
+                gaps.push_back({&stave, height, height - needed});
+            }
+            above = &stave;
+            outlineAbove = std::move(outlines[i]);
+        }
+    }
+
+    int missing = 0;
+    for (const Gap& gap : gaps)
+        missing += std::max(-gap.spare, 0);
+    int available = 0;
+    for (const Gap& gap : gaps)
+        available += std::max(gap.spare, 0);
+    if (missing == 0 || available == 0) return;
+    const double given = std::min(1.0, static_cast<double>(missing) / available);
+    const double taken = std::min(1.0, static_cast<double>(available) / missing);
+    int y = systems_.front()->GetStaves().front().y;
+    for (const Gap& gap : gaps) {
+        y -= gap.height - static_cast<int>(std::lround(gap.spare * (gap.spare > 0 ? given : taken)));
+        gap.below->y = y;
     }
 }

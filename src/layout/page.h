@@ -36,6 +36,8 @@ private:
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
     void JustifyVertically(int remaining);
+    void PlaceStaves(float staveExtra, float systemExtra);
+    void KeepStavesApart();
 
     LayoutSource source_;
     int firstBar_;

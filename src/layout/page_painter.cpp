@@ -179,6 +179,22 @@ void PagePainter::DrawHandles() {
 }
 
 void PagePainter::DrawSystem(const System& system) {
+    std::vector<StaveSigns> signs(system.GetStaves().size());
+    DrawSystem(system, signs);
+}
+
+std::vector<StaveOutline> PagePainter::MeasureSystem(const System& system) {
+    const InkScope measuring(painter_, nullptr, InkScope::Use::Measure);
+    std::vector<StaveSigns> signs(system.GetStaves().size());
+    DrawSystem(system, signs);
+    std::vector<StaveOutline> outlines;
+    for (StaveSigns& stave : signs)
+        outlines.push_back(stave.TakeOutline());
+    return outlines;
+}
+
+// There is one for each stave of the system.
+void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& signs) {
     const EngravingStyles styles(source_.music, source_.part);
     StaveDrawer staves(painter_, styles);
     SystemDrawer::System drawn;
@@ -193,7 +209,6 @@ void PagePainter::DrawSystem(const System& system) {
             {step.firstBar, step.lastBar, step.isTacet,
              showsOneBarRests && source_.music.GetScoreBar(step.firstBar).IsEmpty(part)});
 
-    std::vector<StaveSigns> signs(system.GetStaves().size());
     for (const StaveLayout& layout : system.GetStaves()) {
         for (const SystemRun& run : GetRuns(system, source_)) {
             const StaveDrawer::Stretch stretch{layout.stave, layout.y,     run.left,

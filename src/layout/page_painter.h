@@ -2,9 +2,12 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 class MusicPainter;
 class Page;
+class StaveOutline;
+class StaveSigns;
 class System;
 struct LayoutSource;
 
@@ -17,6 +20,8 @@ public:
     void Draw();
     // Some systems alone, without what belongs to the page.
     void DrawSystems(std::span<const int> indices);
+    // What its staves and their signs cover, from the top. Nothing is drawn.
+    std::vector<StaveOutline> MeasureSystem(const System& system);
 
 private:
     void DrawPageEdges();
@@ -24,6 +29,7 @@ private:
     void DrawHiddenStaveMarks();
     void DrawHandles();
     void DrawSystem(const System& system);
+    void DrawSystem(const System& system, std::vector<StaveSigns>& signs);
     void DrawSeparators(std::span<const int> indices);
     void DrawSeparator(int y);
     void DrawTexts();

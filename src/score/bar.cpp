@@ -105,7 +105,16 @@ void Bar::DeleteItemNoUndo(Item& item) {
     TakeOut(items_.IndexOf(&item));
 }
 
+// Texts, lines and whatever else stands above or below a stave; and second voices, whose stems turn
+// away from the first.
+static bool CanNeedHeight(Item& item) {
+    constexpr uint8_t firstVoice = 1;
+    if (item.IsMainRhythm()) return item.Voices() != firstVoice;
+    return item.IsText() || item.IsLine() || item.NamesChord() || item.GetYPositions();
+}
+
 Item* Bar::InsertItemAt(std::shared_ptr<Item> item, int index, const EditContext& edit) {
+    if (CanNeedHeight(*item)) edit.Changes().AddSignBar(GetIndex());
     if (edit.IsRecording())
         edit.AddAction(std::make_unique<BarItemAction>(Action::Kind::Added, *this, item, index));
     NoteItemChange(*item, edit);

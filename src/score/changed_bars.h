@@ -105,6 +105,12 @@ public:
     void AddRespacedBar(int bar);
     const std::vector<int>& RespacedBars() const { return respaced_; }
 
+    // Bars in which signs came that can need more room above or below their stave. Without any, the
+    // first is after the last.
+    void AddSignBar(int bar) { signs_.Add(bar, bar); }
+    int FirstSignBar() const { return signs_.first; }
+    int LastSignBar() const { return signs_.last; }
+
     // An edit of a whole passage names it instead of every note-rest in it.
     void SetEditedRange(std::shared_ptr<const SelectionRange> range) {
         editedRange_ = std::move(range);
@@ -133,6 +139,7 @@ private:
 
     Range redraw_;
     Range relayout_;
+    Range signs_;
     uint16_t changes_ = 0;
     bool flag1_ = false;
     bool flag2_ = false;

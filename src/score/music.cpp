@@ -178,6 +178,10 @@ void Music::TellTextStylesStaveHeights() {
             style->SetStaveHeightInForce(PartSelection(part), rules_->GetStaveHeightmm(part));
 }
 
+void Music::NotifyEditEnding(const EditContext& edit) {
+    callbacks_.TellAll([&](MusicCallback& callback) { callback.EditEnding(edit); });
+}
+
 void Music::NotifyChanges(const EditContext& edit) {
     selection_->DropMissing();
     if (edit.Changes().StaveSizeChanged() || edit.Changes().TextStylesChanged())

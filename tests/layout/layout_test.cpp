@@ -1,6 +1,7 @@
 #include "layout/page.h"
 #include "layout/place_finder.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/line_style.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
@@ -9,6 +10,8 @@
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
+
+#include <array>
 
 namespace {
 
@@ -69,6 +72,31 @@ TEST(Layout, SystemsFillThePage) {
     EXPECT_EQ(page.GetSystem(0).GetStaves().front().y, 4837);
     EXPECT_EQ(page.GetSystem(10).GetStaves().front().y, 458);
     EXPECT_EQ(page.GetEndBar(), 89);
+}
+
+TEST(Layout, StavesOfAnOverfullPageKeepTheRoomThatTheirSignsNeed) {
+    Music music;
+    BuildEmptyScore(music, 3, 4);
+    constexpr int16_t gap = 2600;
+    constexpr int16_t belowUpper = -2400;
+    for (const int stave : {0, 1})
+        music.GetStaveAt(stave).GetBarAt(1)->SetGapBelowStave(gap, EditContext());
+    const auto layOut = [&] {
+        const ScoreOptions options;
+        const Page page({music, options, PartSelection()}, 1, 1);
+        const std::vector<StaveLayout> staves = page.GetSystem(0).GetStaves();
+        return std::array{staves[0].y - staves[1].y, staves[1].y - staves[2].y};
+    };
+    const auto [first, second] = layOut();
+    EXPECT_NEAR(first, second, 1);
+    ASSERT_LT(first, -belowUpper);
+
+    LineStyle* const style = music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffPlain);
+    music.GetStaveAt(0).GetBarAt(2)->AddItem(std::make_shared<Line>(
+        0, 1, 512, style, int16_t{0}, belowUpper, int16_t{0}, belowUpper));
+    const auto [upper, lower] = layOut();
+    EXPECT_GT(upper, -belowUpper);
+    EXPECT_NEAR(upper + lower, first + second, 1);
 }
 
 TEST(Layout, AMultirestHasItsBarlineAtItsEnd) {

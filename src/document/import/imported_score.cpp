@@ -3,6 +3,7 @@
 #include "document/blank_score.h"
 #include "document/import/page_setup.h"
 #include "document/score.h"
+#include "document/stave_room.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
@@ -34,5 +35,7 @@ void FinishImportedScore(Score& score) {
     Music& music = score.GetMusic();
     music.RecomputeBarStarts();
     Respacer(music, EditContext()).ResetRange({1, kBarStart}, {music.GetNumBars(), kBarEnd});
+    MakeStaveRoom(score, 1, music.GetNumBars(), EditContext());
+    score.GetPages().Forget(PartSelection()); // others go on with the score before it is seen
     score.SetModified(true);
 }

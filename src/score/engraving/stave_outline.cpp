@@ -35,3 +35,15 @@ int StaveOutline::FindBottom(int left, int right) const {
         bottom = std::min<int>(bottom, reaches_[i].bottom);
     return bottom;
 }
+
+int FindStaveDistance(const StaveOutline& upper, const StaveOutline& lower, int left, int right) {
+    constexpr int clearance = 24;
+    constexpr int width = 32;
+    int distance = 0;
+    for (int x = left; x < right; x += width) {
+        const int down = upper.GetStaveMiddle() - upper.FindBottom(x, x + width);
+        const int up = lower.FindTop(x, x + width) - lower.GetStaveMiddle();
+        distance = std::max(distance, down + up + clearance);
+    }
+    return distance;
+}

@@ -15,6 +15,7 @@ public:
 
     int GetStaveTop() const { return staveTop_; }
     int GetStaveBottom() const { return staveBottom_; }
+    int GetStaveMiddle() const { return (staveTop_ + staveBottom_) / 2; }
     // Between two places, those included.
     int FindTop(int left, int right) const;
     int FindBottom(int left, int right) const;
@@ -30,3 +31,7 @@ private:
     int staveBottom_ = 0;
     std::vector<Reach> reaches_;
 };
+
+// How far the middles of two staves have to stand apart for all that stands between them to be
+// clear of each other, from one place to another.
+int FindStaveDistance(const StaveOutline& upper, const StaveOutline& lower, int left, int right);

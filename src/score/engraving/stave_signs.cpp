@@ -10,7 +10,7 @@ namespace {
 // 1/32 spaces.
 constexpr int kFromNotes = 10;
 constexpr int kFromSigns = 10;
-constexpr int kBeside = 6;
+constexpr int kBeside = 12; // letters lean out of their width
 constexpr int kJoins = 96; // a hairpin and its dynamic are no further apart
 
 // More than at their edges.
@@ -48,11 +48,18 @@ void StaveSigns::Finish(MusicPainter& painter) {
     PlaceSigns();
     const InkScope ink(painter, nullptr);
     for (const Sign& sign : signs_)
-        DrawAt(sign, painter, sign.lift);
+        if (!painter.OnlyMeasures()) DrawAt(sign, painter, sign.lift);
     signs_.clear();
     painter.SetBar(bar);
     painter.SetStave(stave);
     painter.SetYOrigin(y, size);
+}
+
+StaveOutline StaveSigns::TakeOutline() {
+    for (const PageRect& sign : placed_)
+        outline_.AddInk(sign);
+    placed_.clear();
+    return std::move(outline_);
 }
 
 void StaveSigns::Measure(MusicPainter& painter) {

@@ -33,6 +33,8 @@ public:
     StaveOutline& Outline() { return outline_; }
     // Places and draws all that is waiting.
     void Finish(MusicPainter& painter);
+    // After that: the notes and the signs.
+    StaveOutline TakeOutline();
 
 private:
     struct Sign {

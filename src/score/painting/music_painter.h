@@ -86,6 +86,7 @@ public:
 
     // How far what comes is drawn above its own place. It goes into the recorded areas.
     void SetLift(int lift) { lift_ = lift; }
+    bool OnlyMeasures() const { return onlyMeasures_; } // see InkScope
 
     // Coordinates are the item's own, and lengths at the size in force.
     void FillRect(const PageRect& box, Colour colour);

@@ -61,8 +61,10 @@ void SystemSymbolItem::DrawInSystemPass(int x, MusicPainter& painter,
             painter.ClearSizeBits();
             DrawPositionAids(*this, {x, y}, halfHeight, painter);
         };
+        const MusicOptions* const rules = painter.GetEngravingRules();
+        const bool isMoved = rules && dy != GetDefaultDy(symbol, *rules);
         StaveSigns::Draw(stave->signs, painter,
-                         {dy == 0 ? SignKind::Repeat : SignKind::Fixed, y > 0}, draw);
+                         {isMoved ? SignKind::Fixed : SignKind::Repeat, y > 0}, draw);
     }
 }
 

@@ -35,6 +35,7 @@ bool EditHistory::End(EditContext& edit) {
     }
     music_.UpdatePartPositions(edit);
     if (edit.Changes().InstrumentsChanged()) UpdateNameMargins(music_, edit);
+    if (open_->GetCount() > 0) music_.NotifyEditEnding(edit);
     edit.Changes().SetModifiesScore(open_->IsSignificant());
     const bool hasRecords = open_->GetCount() > 0;
     NoteWideChanges(edit);

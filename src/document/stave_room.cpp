@@ -1,0 +1,144 @@
+#include "document/stave_room.h"
+
+#include "document/score.h"
+#include "layout/page.h"
+#include "layout/page_painter.h"
+#include "layout/system.h"
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
+#include "score/engraving/stave_outline.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/painting/music_painter.h"
+#include "score/stave.h"
+#include "score/system_stave.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int kStep = 16; // 1/32 spaces
+
+// The editor chooses whole half spaces. What users choose by dragging hardly ever is one, and stays.
+bool IsChosenByUser(int gap) {
+    return gap % kStep != 0;
+}
+
+int RoundedUp(int gap) {
+    return (gap + kStep - 1) / kStep * kStep;
+}
+
+class RoomMaker {
+public:
+    RoomMaker(Score& score, const EditContext& edit)
+        : score_(score), music_(score.GetMusic()), edit_(edit), painter_(edit, 0) {
+        painter_.AttachMusic(&music_);
+    }
+
+    void MakeRoom(int firstBar, int lastBar);
+
+private:
+    struct Measured {
+        const System* system = nullptr;
+        std::vector<StaveOutline> staves;
+    };
+    void WidenStaves(const Measured& measured, int firstBar, int lastBar);
+    void WidenSystem(const Measured& above, const Measured& below);
+    void Widen(const StaveBase& stave, int bar, int gap, int usual);
+    template <typename Visit>
+    void VisitSteps(const System& system, Visit visit) const;
+
+    Score& score_;
+    Music& music_;
+    const EditContext& edit_;
+    MusicPainter painter_;
+};
+
+// With the places where its bars begin and end.
+template <typename Visit>
+void RoomMaker::VisitSteps(const System& system, Visit visit) const {
+    const auto& steps = system.GetSteps();
+    for (size_t i = 0; i < steps.size(); ++i) {
+        const auto startOf = [&](size_t step) {
+            return music_.GetScoreBar(steps[step].firstBar).GetLayout(edit_.part).x;
+        };
+        visit(steps[i].firstBar, i == 0 ? system.GetLeftX() : startOf(i),
+              i + 1 < steps.size() ? startOf(i + 1) : system.GetRightX());
+    }
+}
+
+void RoomMaker::Widen(const StaveBase& stave, int bar, int gap, int usual) {
+    constexpr int highest = 4096; // damaged scores ask for more than a page has
+    Bar& place = *stave.GetBarAt(bar);
+    const int own = place.GapBelowStave().Get(edit_);
+    if (gap <= (own == 0 ? usual : own) || IsChosenByUser(own)) return;
+    const auto wider = static_cast<int16_t>(std::min(RoundedUp(gap), highest));
+    // Parts share the room under their staves with the score. Their systems are others.
+    if (stave.IsSystemStave())
+        place.ChangeGapBelowStave(wider, music_.GetParts().GetPartIds(), edit_);
+    else
+        place.SetGapBelowStave(wider, edit_);
+}
+
+void RoomMaker::WidenStaves(const Measured& measured, int firstBar, int lastBar) {
+    const int usual = score_.GetScoreOptions().GetDefaultStaveGap(edit_);
+    const auto& staves = measured.system->GetStaves();
+    for (size_t i = 0; i + 1 < staves.size(); ++i)
+        VisitSteps(*measured.system, [&](int bar, int left, int right) {
+            if (bar < firstBar || bar > lastBar) return;
+            Widen(*staves[i].stave, bar,
+                  FindStaveDistance(measured.staves[i], measured.staves[i + 1], left, right), usual);
+        });
+}
+
+void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
+    const int usual = score_.GetScoreOptions().GetDefaultSystemGap(edit_);
+    const int gapBelow = above.system->GetStaves().back().gapBelow;
+    VisitSteps(*below.system, [&](int bar, int left, int right) {
+        const int distance =
+            FindStaveDistance(above.staves.back(), below.staves.front(), left, right);
+        Widen(music_.GetSystemStave(), bar, distance - gapBelow, usual);
+    });
+}
+
+void RoomMaker::MakeRoom(int firstBar, int lastBar) {
+    Measured above;
+    const auto measure = [&](const Page& page, const System& system) {
+        return Measured{&system, PagePainter(page, painter_).MeasureSystem(system)};
+    };
+    for (int bar = firstBar; bar <= music_.GetNumBars();) {
+        const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
+        const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+        if (!system) return;
+        const int index = page->IndexOfSystem(*system);
+        if (index > 0 && !above.system)
+            above = measure(*page, page->GetSystem(index - 1));
+        // The one after the last only has to keep clear of it.
+        if (bar > lastBar && index == 0) return;
+        Measured measured = measure(*page, *system);
+        if (index > 0) WidenSystem(above, measured);
+        if (bar > lastBar) return;
+        WidenStaves(measured, firstBar, lastBar);
+        above = std::move(measured);
+        bar = system->GetEndBar();
+    }
+}
+
+} // namespace
+
+void MakeRoomInNewPart(Score& score, const EditContext& edit) {
+    Music& music = score.GetMusic();
+    EditContext own(edit);
+    own.force = true;
+    for (int bar = 2; bar <= music.GetNumBars(); ++bar) { // the first has its room under the title
+        Bar& place = *music.GetSystemStave().GetBarAt(bar);
+        const int gap = place.GapBelowStave().Get(edit);
+        if (gap != 0 && !IsChosenByUser(gap)) place.SetGapBelowStave(0, own);
+    }
+    MakeStaveRoom(score, 1, music.GetNumBars(), edit);
+    score.GetPages().Forget(edit);
+}
+
+void MakeStaveRoom(Score& score, int firstBar, int lastBar, const EditContext& edit) {
+    RoomMaker(score, edit).MakeRoom(std::max(firstBar, 1), lastBar);
+}

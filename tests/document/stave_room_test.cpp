@@ -1,0 +1,76 @@
+#include "document/score.h"
+#include "layout/page.h"
+#include "score/housestyle/text_style.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+const PartSelection kScore;
+
+class StaveRoom : public testing::Test {
+protected:
+    StaveRoom() {
+        BuildEmptyScore(music, 2, 60);
+        for (const auto& stave : music.Staves())
+            stave->SetInitialStaveType(music.GetHouseStyle().GetDefaultStaveType());
+    }
+
+    StyledString Words(const StyleId& style, const String& words) {
+        return StyledString(words, music.GetHouseStyle().TextStyles().Find(style));
+    }
+    void AddVerses(int stave, int bar) {
+        const ScopedEdit edit(music, u"Lyrics");
+        for (const int dy : {-300, -436, -560})
+            music.GetStaveAt(stave).GetBarAt(bar)->AddItemUndoable(
+                std::make_shared<Text>(0, Words(StyleIds::TextStaffPlain, u"Ky-ri-e"), kAllVoices,
+                                       0, static_cast<int16_t>(dy)),
+                edit);
+    }
+    int GapBelow(const StaveBase& stave, int bar) {
+        return stave.GetBarAt(bar)->GapBelowStave().Get(kScore);
+    }
+
+    Score score;
+    Music& music = score.GetMusic();
+};
+
+TEST_F(StaveRoom, IsGivenWhereSignsComeAndTakenBackWithThem) {
+    AddVerses(0, 3);
+    const int gap = GapBelow(music.GetStaveAt(0), 3);
+    constexpr int lowestVerse = 560;
+    constexpr int halfStave = 64;
+    EXPECT_GT(gap, lowestVerse + halfStave);
+    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 2), 0);
+    EXPECT_EQ(GapBelow(music.GetStaveAt(1), 3), 0);
+    const Page* const page = score.GetPages().GetPageForBar(kScore, 3);
+    const System& system = *page->FindSystemOfBar(3);
+    EXPECT_GE(system.GetStaves()[0].y - system.GetStaves()[1].y, gap);
+
+    music.GetHistory().Undo();
+    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 3), 0);
+}
+
+TEST_F(StaveRoom, StaysAsTheUserChoseIt) {
+    constexpr int16_t chosen = 333;
+    music.GetStaveAt(0).GetBarAt(3)->SetGapBelowStave(chosen, EditContext());
+    AddVerses(0, 3);
+    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 3), chosen);
+}
+
+TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveIt) {
+    const Page* const page = score.GetPages().GetPage(kScore, 0);
+    ASSERT_GT(page->GetSystemCount(), 1);
+    const int firstBar = page->GetSystem(1).GetFirstBar();
+    const int endBar = page->GetSystem(1).GetEndBar();
+    AddVerses(1, 3);
+    int gap = 0;
+    for (int bar = firstBar; bar < endBar; ++bar)
+        gap = std::max(gap, GapBelow(music.GetSystemStave(), bar));
+    EXPECT_GT(gap, score.GetScoreOptions().GetDefaultSystemGap(kScore));
+}
+
+} // namespace
