@@ -8,6 +8,7 @@
 #include "score/options/music_options.h"
 #include "score/stave.h"
 
+#include <climits>
 #include <cmath>
 #include <cstdlib>
 
@@ -141,7 +142,6 @@ bool PlaceFinder::SnapToPosition(const PlaceQuery& query, const Stave& stave,
     case Snap::Tuplet:
     case Snap::NearestNote:
     case Snap::Glissando:
-    case Snap::Slur:
         return SnapToNote(query, stave, place);
     case Snap::BarStart:
     case Snap::TimeSignature:
@@ -149,6 +149,7 @@ bool PlaceFinder::SnapToPosition(const PlaceQuery& query, const Stave& stave,
         SnapToBarStart(query, place);
         return true;
     case Snap::Note:
+    case Snap::Slur:
         SnapToColumn(query, stave, place);
         return true;
     case Snap::WholeBar:
@@ -219,24 +220,13 @@ bool PlaceFinder::SnapToNote(const PlaceQuery& query, const Stave& stave, FoundP
         return std::abs(query.x - XOf(place.bar, note->Position()));
     };
 
-    switch (query.snap) {
-    case Snap::NoteFrom:
-    case Snap::Arpeggio: {
+    if (query.snap == Snap::NoteFrom || query.snap == Snap::Arpeggio) {
         const bool isThere = after && after->Position() == near.after;
         const NoteRest* const note = isThere                        ? after
                                      : query.snap == Snap::Arpeggio ? before
                                                                     : nullptr;
         SetPosition(query, note ? note->Position() : kBarEnd, place);
         return true;
-    }
-    case Snap::Slur: {
-        const bool isNote = after && after->Position() == near.after;
-        const bool isInReach = isNote && distanceTo(after) <= kReachLeft;
-        SetPosition(query, isInReach ? after->Position() : near.after, place);
-        return true;
-    }
-    default:
-        break;
     }
 
     const NoteRest* nearest = before ? before : after;
@@ -260,15 +250,19 @@ void PlaceFinder::SnapToBarStart(const PlaceQuery& query, FoundPlace& place) con
     SetPosition(query, position, place);
 }
 
-// Notes go where others stand already; the click may be on any side of their heads.
+// Notes go where others stand already; the click may be on any side of their heads. Slurs lie at
+// notes alone.
 void PlaceFinder::SnapToColumn(const PlaceQuery& query, const Stave& stave,
                                FoundPlace& place) const {
     const Bar& bar = *stave.GetBarAt(place.bar);
+    const bool isSlur = query.snap == Snap::Slur;
+    const int x = isSlur ? query.x : query.x - kHalfNotehead;
     int nearest = 0;
-    int distance = std::abs(query.x - XOf(place.bar, 0) - kHalfNotehead);
+    int distance = isSlur ? INT_MAX : std::abs(x - XOf(place.bar, 0));
     for (const Item* item : bar.Items()) {
         if (item->TypeId() != TypeCode::NoteRest || !item->SharesVoice(query.voices)) continue;
-        const int own = std::abs(query.x - XOf(place.bar, item->Position()) - kHalfNotehead);
+        if (isSlur && !static_cast<const NoteRest*>(item)->HasNotes()) continue;
+        const int own = std::abs(x - XOf(place.bar, item->Position()));
         if (own >= distance) continue;
         distance = own;
         nearest = item->Position();

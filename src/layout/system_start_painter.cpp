@@ -32,6 +32,9 @@ constexpr int kBracketBottom = 23;
 
 constexpr int kSubBracketInset = 16;
 
+// On a stave of one line the hooks would cut into the clef.
+constexpr int kLeastHalfBracket = 48;
+
 // Which end of a bracket the mouse drags.
 enum BracketHandle : uint8_t { TopEnd, WholeBracket, BottomEnd };
 
@@ -127,7 +130,8 @@ void SystemStartPainter::DrawBracketsAt(int x, int bar) {
         // It held staves together that a part does not show.
         if (first == last && source_.part.part != kFullScore) continue;
 
-        const Span span{first->Top(), last->Bottom()};
+        const Span span{std::max(first->Top(), first->y + kLeastHalfBracket),
+                        std::min(last->Bottom(), last->y - kLeastHalfBracket)};
         switch (bracket->GetBracketType()) {
         case BracketType::Bracket:
             DrawBracket(*bracket, span, x - rules.GetStaveBracketDx(source_.part));

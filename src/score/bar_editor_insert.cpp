@@ -53,7 +53,12 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
         ClearFromPosition(from, voice, through, newEnd, tuplets, true);
     }
     noteRest.SetDurationCode(value.code, value.dots, Context());
-    if (newEnd < oldEnd) FillRests(voice, tuplets, newEnd, oldEnd);
+    if (newEnd < oldEnd) {
+        FillRests(voice, tuplets, newEnd, oldEnd);
+        NoteRest* const rest = bar_.FindNoteRestAt(static_cast<int16_t>(newEnd), voice);
+        // With the rests that were there, by the beats.
+        if (tuplets.IsEmpty() && rest && rest->IsRest()) MergeRestsFrom(*rest, bar_.GetLength());
+    }
     UpdateBeams(noteRest);
     return true;
 }

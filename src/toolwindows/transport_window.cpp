@@ -50,7 +50,7 @@ constexpr Button kButtons[] = {
     {Command::FastForward, 3202_picture, 3207_picture, 2018_text, BitmapButton::kPressAndRelease},
     {Command::GoToEnd, 3215_picture, 3216_picture, 4203_text},
     {Command::RecordInFlexiTime, 3205_picture, 3210_picture, 2017_text},
-    {Command::LivePlayback, 3211_picture, 3212_picture, 10024_text},
+    {Command::LivePlayback, 3211_picture, 3212_picture, 4127_text},
 };
 
 constexpr int kGap = 4; // pixels

@@ -22,6 +22,7 @@
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "support/test_score.h"
+#include "view/commands/line_commands.h"
 #include "view/commands/score_view_commands.h"
 #include "view/visible_page.h"
 
@@ -90,6 +91,25 @@ class DraggingStavesTest : public DraggingTest {
 protected:
     DraggingStavesTest() : DraggingTest(4) {}
 };
+
+TEST_F(DraggingTest, ASlurEndsAtTheNoteThatItsEndIsDraggedTo) {
+    Click(PointAt(1, 512, 0));
+    Type("N5CDEFGABCN");
+    Key(VK_ESCAPE);
+    Click(PointAt(1, 0, 1));
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    auto& slur = static_cast<Slur&>(
+        *music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Slur, 0, 0));
+    ASSERT_EQ(256, slur.GetDuration());
+    const auto xOf = [&](int position) {
+        return music.GetScoreBar(1).GetXForPosition(kFullScore, position, true);
+    };
+    DragPart(slur, Line::EndHandle, xOf(768) - xOf(256), 0);
+    EXPECT_EQ(768, slur.GetDuration());
+    EXPECT_EQ(0, slur.GetRhDx(PartSelection()));
+    DragPart(slur, Line::EndHandle, xOf(512) - xOf(768), 0);
+    EXPECT_EQ(512, slur.GetDuration());
+}
 
 TEST_F(DraggingTest, ASlurPassesWhereItsHandleIsDraggedTo) {
     Click(PointAt(1, 512, 0));

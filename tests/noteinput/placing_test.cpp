@@ -167,6 +167,42 @@ TEST_F(PlacingTest, AClickPlacesTheLineOfTheTool) {
     EXPECT_EQ("2 256 256", Lines());
 }
 
+TEST_F(PlacingTest, ASlurBeginsAtTheNoteThatIsClicked) {
+    Key(VK_ESCAPE);
+    for (const int aside : {-8, 0, 8}) { // from the middle of its head
+        CreateLine(*view, StyleIds::LineStaffSlurUp);
+        const POINT above = PointAt(1, 256, 16);
+        Click({above.x + aside, above.y});
+        EXPECT_EQ("1 256 256", Lines()) << aside;
+        Do(Command::MoveOrSelectRight);
+        EXPECT_EQ("1 256 512", Lines());
+        Do(Command::MoveOrSelectLeft);
+        EXPECT_EQ("1 256 256", Lines());
+        for (int i = 0; i < 3; ++i)
+            Key('Z' | KeyCode::kCtrl);
+        EXPECT_EQ("", Lines());
+    }
+}
+
+TEST_F(PlacingTest, ARightClickPutsTheToolAway) {
+    Key(VK_ESCAPE);
+    CreateLine(*view, StyleIds::LineStaffPedal);
+    Click(PointAt(2, 256, -14), kRightButton);
+    Click(PointAt(2, 256, -14));
+    EXPECT_EQ("", Lines());
+}
+
+TEST_F(PlacingTest, AQuickDragMovesTheNoteWhenTheButtonIsReleased) {
+    const std::string before = Bar(1);
+    const POINT from = PointAt(1, 0, 1);
+    const POINT to = PointAt(1, 0, 5);
+    view->OnMouseDown(kLeftButton, KeyCode(), from.x, from.y);
+    view->OnMouseMove(kLeftButton, KeyCode(), to.x, to.y);
+    SleepMs(160);
+    view->OnMouseUp(kLeftButton, KeyCode(), to.x, to.y);
+    EXPECT_NE(before, Bar(1));
+}
+
 // After the selected note, at the selected barline, or around the selected bars.
 TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
     enum class Selected { LastNote, Barline, Bars };

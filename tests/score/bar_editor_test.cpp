@@ -59,6 +59,14 @@ TEST_F(BarEditorTest, NotesOverSpansAreBeamedAndSpareThoseBehindThem) {
     EXPECT_EQ(BeamSetting::Continue, added[0]->Beam());
 }
 
+TEST_F(BarEditorTest, RestsAfterAShortenedNoteAreJoinedByTheBeats) {
+    Edit().InsertNoteRest(MakeNote(0, 384));
+    ASSERT_EQ("0 q. C5  384 e r  512 h r", Text());
+    auto& note = static_cast<NoteRest&>(*bar.FindItem(TypeCode::NoteRest, 0, 0));
+    EXPECT_TRUE(Edit().SetDuration(note, NoteValue::FromDuration(256)));
+    EXPECT_EQ("0 q C5  256 q r  512 h r", Text());
+}
+
 TEST_F(BarEditorTest, NotesReplaceWhatTheyCover) {
     Edit().InsertNoteRest(MakeNote(0, 512));
     Edit().InsertNoteRest(MakeNote(512, 512));

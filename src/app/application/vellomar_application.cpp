@@ -44,7 +44,7 @@ constexpr int kStartUpTime = 3000;
 
 VellomarApplication::VellomarApplication()
     : GuiApplication(
-          {u"Vellomar Software", u"Vellomar", u"Vellomar", u"Vellomar 4", u"Vellomar 4"}) {}
+          {u"Vellomar Software", u"Vellomar", u"Vellomar", u"Vellomar 4", u"Vellomar"}) {}
 
 VellomarApplication::~VellomarApplication() {
     GuiTimer::Delete(startUpTimer_);

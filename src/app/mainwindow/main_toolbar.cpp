@@ -2,6 +2,7 @@
 
 #include "app/mainwindow/vellomar_main_window.h"
 #include "commands/command.h"
+#include "commands/vellomar_command_set.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "dialogs/controls/zoom_combo_box.h"
@@ -80,11 +81,11 @@ constexpr ToolbarButton kButtons[] = {
     {Command::FocusOnStaves,
      Needs::Score,
      {1113_picture, 1114_picture, 1116_picture, 1115_picture},
-     4148_text},
+     4123_text},
     {Command::TransposingScore,
      Needs::Score,
      {1016_picture, 1017_picture, 1019_picture, 1018_picture},
-     2101_text,
+     4126_text,
      BitmapButton::kLatching},
     {kPartCombo, Needs::Part},
     {Command::SwitchScoreAndPart,
@@ -151,6 +152,7 @@ MainToolbar::MainToolbar(VellomarMainWindow& window)
                                                        window.CarriesOut(button.command))
             AddBitmapButton(button.command, button.pictures, button.tip, true, button.kind);
     }
+    ShowKeys();
     Update();
 }
 
@@ -201,6 +203,25 @@ void MainToolbar::Update() {
     const MusicOptions* const rules = view ? &view->GetMusic().GetEngravingRules() : nullptr;
     SetItemChecked(Command::TransposingScore, rules && rules->GetTransposingScore(view->GetPart()));
     SetItemChecked(Command::FocusOnStaves, rules && rules->GetFocusOnStaves(view->GetPart()));
+}
+
+// The tip of a button ends with its key.
+void MainToolbar::ShowKeys() {
+    const VellomarCommandSet* const commands = window_.GetCommandSet();
+    if (!commands) return;
+    for (const ToolbarButton& button : kButtons) {
+        KeyCode key;
+        if (button.tip == 0 || !HasItem(button.command)) continue;
+        String tip = ResId(button.tip).GetString();
+        if (commands->GetShortcutMap().FindKey(button.command, key))
+            tip += u" (" + key.ToString() + u")";
+        SetTip(button.command, tip);
+    }
+}
+
+void MainToolbar::CommandSetChanged(const VellomarCommandSet&) {
+    ShowKeys();
+    Update();
 }
 
 void MainToolbar::ListParts() {

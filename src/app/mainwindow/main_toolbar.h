@@ -25,7 +25,7 @@ public:
     void ViewPartChanged(ScoreView&) override;
     void ViewChanged(ScoreView& view, const EditContext* edit) override;
     void ToolWindowShown(int command, bool isShown) override;
-    void CommandSetChanged(const VellomarCommandSet&) override { Update(); }
+    void CommandSetChanged(const VellomarCommandSet&) override;
 
 private:
     void ScoreChanged(const EditContext&) override { Update(); }
@@ -35,6 +35,7 @@ private:
     void OnComboEnter(GuiComboBox* combo) override;
     void OnComboClosedUp(GuiComboBox* combo) override;
 
+    void ShowKeys();
     void ListParts();
     void ApplyZoom();
 

@@ -63,7 +63,7 @@ QuickStartDialog::~QuickStartDialog() = default;
 void QuickStartDialog::BuildControls() {
     ShowPicture();
     ListRecentFiles();
-    SetControlText(kTip, GetTip(nextTip_));
+    SetControlText(kTip, String(ResId(4122_text), GetTip(nextTip_)));
     CheckButton(kShowAtStart, isShownAtStart_);
     CheckButton(lastRadio == kRecent && recentFiles_.Count() == 0 ? kOpen : lastRadio, true);
     EnableChoices();

@@ -47,6 +47,13 @@ void GuiToolbar::AddBitmapButton(int command, const PictureIds& ids, int labelId
     EnableItem(command, isEnabled);
 }
 
+void GuiToolbar::SetTip(int command, const String& tip) {
+    const ToolbarItem* const item = strip_->FindItem(command);
+    if (!item || !item->control) return;
+    item->control->SetText(tip);
+    item->control->SetToolTip(false);
+}
+
 void GuiToolbar::AddPlainItem(int command, const String& label, bool isToggle, bool hasDropDown,
                               bool isWide) {
     ToolbarItem item;

@@ -27,6 +27,7 @@ public:
     // `labelId`: a text shown as the button's tip, -1 for none.
     void AddBitmapButton(int command, const PictureIds& pictures, int labelId, bool isEnabled,
                          BitmapButton::Kind kind = BitmapButton::kPush);
+    void SetTip(int command, const String& tip); // of a control
     void AddPlainItem(int command, const String& label, bool isToggle, bool hasDropDown,
                       bool isWide);
     void AddSeparator();

@@ -100,6 +100,10 @@ void PressDefault(HWND dialog, HWND focus) {
 
 void MoveInGroup(HWND dialog, HWND focus, bool backwards) {
     HWND next = GetNextDlgGroupItem(dialog, focus, backwards);
+    // Fields may stand between radio buttons.
+    if (CodeOf(focus) & DLGC_RADIOBUTTON)
+        while (next && next != focus && !(CodeOf(next) & DLGC_RADIOBUTTON))
+            next = GetNextDlgGroupItem(dialog, next, backwards);
     if (!next || next == focus) return;
     FocusControl(next);
     if (CodeOf(next) & DLGC_RADIOBUTTON) SendMessage(next, BM_CLICK, 0, 0);

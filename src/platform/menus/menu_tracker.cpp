@@ -309,7 +309,8 @@ void MenuTracker::HandleCharacter(WCHAR character) {
     std::vector<int> found;
     for (int i = 1; i <= count; i++) { // from the selected one on, so that repeating goes round
         int index = (selected + i + count) % count;
-        if (Label(menu->items[index].text).Key() == wanted) found.push_back(index);
+        const MenuItem& item = menu->items[index];
+        if (item.IsEnabled() && Label(item.text).Key() == wanted) found.push_back(index);
     }
     if (found.empty()) return;
     if (!Top()) return OpenBarItem(found.front(), true);

@@ -134,7 +134,7 @@ void SystemDrawer::DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& s
     if (isRepeated && !endsSystem && !StartsWithTime(*next, painter_.GetPart()))
         return; // the repeat's thick line stands here
     const int end = GetSpacing(barIndex).GetSpacings(painter_.GetPart().part).BarEnd().GetX();
-    DrawBarline(end, painter_, state, GetSpacing(barIndex));
+    DrawBarline(end, painter_, state, GetSpacing(barIndex), !endsSystem);
 }
 
 void SystemDrawer::DrawNumber(const BarRange& range, SystemStaveState& state) const {

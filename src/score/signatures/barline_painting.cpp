@@ -9,6 +9,7 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
+#include "score/stave.h"
 
 #include <algorithm>
 
@@ -21,8 +22,8 @@ enum Wing { StartTop = 22, StartBottom, EndTop, EndBottom };
 class BarlinePainter {
 public:
     BarlinePainter(int x, BarlineType type, MusicPainter& painter, const SystemStaveState& state,
-                   const Editable& owner)
-        : x_(x), type_(type), painter_(painter), state_(state),
+                   const Editable& owner, bool goesOn)
+        : x_(x), type_(type), painter_(painter), state_(state), goesOn_(goesOn),
           pens_(*painter.GetMusic(), painter.GetPart()) {
         request_.item = &owner;
         const bool isAtStart = owner.TypeId() == TypeCode::SpecialBarline &&
@@ -43,8 +44,21 @@ private:
         return type_ != BarlineType::BetweenStaves && type_ != BarlineType::Ticks &&
                type_ != BarlineType::Short;
     }
+    const StaveType* TypeAfter(const DrawnStave& stave) const {
+        return stave.stave->GetStaveTypeAt(state_.GetBarIndex() + 1, kBarStart, state_.GetPart());
+    }
+    // A stave that comes back within the system begins with this line.
+    bool ComesBack(const DrawnStave& stave) const {
+        if (!goesOn_ || state_.IsShown(stave)) return false;
+        const StaveType* const type = TypeAfter(stave);
+        return !type || type->StaveLines > 0;
+    }
+    bool IsShown(const DrawnStave& stave) const {
+        return state_.IsShown(stave) || ComesBack(stave);
+    }
     int HalfHeight(const DrawnStave& stave) const {
-        const StaveType* const type = state_.GetStaveTypeOf(stave, position_);
+        const StaveType* const type =
+            ComesBack(stave) ? TypeAfter(stave) : state_.GetStaveTypeOf(stave, position_);
         return type ? type->Height() / 2 + type->BarlineDy : 2 * kSpace;
     }
     void DrawLine(const PenStyle* pen, int x, Run run, const LinePattern& pattern = {}) {
@@ -69,6 +83,7 @@ private:
     BarlineType type_;
     MusicPainter& painter_;
     const SystemStaveState& state_;
+    bool goesOn_;
     BarlinePens pens_;
     DrawRequest request_;
     int16_t position_ = kBarEnd; // in the bar
@@ -80,11 +95,11 @@ void BarlinePainter::Draw() {
     const DrawnStave* above = nullptr;
     for (size_t i = 0; i < staves.size(); ++i) {
         const DrawnStave& first = staves[i];
-        if (!state_.IsShown(first)) continue;
+        if (!IsShown(first)) continue;
         const Barline* const group = IsJoined() ? FindContaining(groups, *first.stave) : nullptr;
         size_t last = i;
         while (group && last + 1 < staves.size() && group->Contains(*staves[last + 1].stave) &&
-               state_.IsShown(staves[last + 1]))
+               IsShown(staves[last + 1]))
             ++last;
         const Run run{first.y + HalfHeight(first), staves[last].y - HalfHeight(staves[last])};
         DrawRun(run, above);
@@ -94,7 +109,7 @@ void BarlinePainter::Draw() {
     }
     if (type_ != BarlineType::StartRepeat && type_ != BarlineType::EndRepeat) return;
     for (const DrawnStave& stave : staves)
-        if (state_.IsShown(stave)) DrawDots(stave);
+        if (IsShown(stave)) DrawDots(stave);
 }
 
 void BarlinePainter::DrawRun(Run run, const DrawnStave* above) {
@@ -169,12 +184,12 @@ void BarlinePainter::DrawDots(const DrawnStave& stave) {
 } // namespace
 
 void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state,
-                 const Editable& owner) {
+                 const Editable& owner, bool goesOn) {
     const int32_t ordinary = painter.GetEngravingRules()->GetDefaultBarlineType();
     const bool isKnown = ordinary >= 0 && ordinary < static_cast<int32_t>(BarlineType::Count);
     const bool isSpecial = owner.TypeId() == TypeCode::SpecialBarline;
     const BarlineType type = isSpecial ? static_cast<const SpecialBarline&>(owner).GetBarlineType()
                              : isKnown ? static_cast<BarlineType>(ordinary)
                                        : BarlineType::Normal;
-    BarlinePainter(x, type, painter, state, owner).Draw();
+    BarlinePainter(x, type, painter, state, owner, goesOn).Draw();
 }

@@ -36,6 +36,7 @@
 #include "view/score_view_owner.h"
 #include "view/scroll_behaviour.h"
 #include "view/text/score_view_text.h"
+#include "view/tools/tool.h"
 
 #include <algorithm>
 #include <iterator>
@@ -255,7 +256,19 @@ bool IsShortcutWhileTyping(const ScoreView& view, KeyCode key) {
     return (isFunctionKey || isShortcut) && view.GetOwner().GetKeyPressCommand(key) >= 0;
 }
 
+// Whoever chose a text and hasn't clicked yet would write notes with it.
+static bool IsMeantForText(const ScoreView& view, KeyCode key) {
+    const Tool* const tool = view.GetOwner().GetTool();
+    const int code = key.GetKey();
+    const bool isCharacter = (code >= 'A' && code <= 'Z') || (code >= '0' && code <= '9');
+    return tool && tool->AwaitsTyping() && isCharacter && !key.IsCtrl() && !key.IsAlt();
+}
+
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
+    if (IsMeantForText(view, key)) {
+        view.ShowTextMessage(4506_text); // it waits for a click
+        return false;
+    }
     int command = view.GetOwner().GetKeyPressCommand(key);
     if (command < 0) return true;
     // The key that ends systems has something to do for notes, too.

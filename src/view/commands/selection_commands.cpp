@@ -72,6 +72,7 @@ void SelectNone(ScoreView& view) {
     // No step to undo: what was undone before can still be redone.
     selection.Clear(EditContext(view.GetPart(), nullptr));
     view.GetMouseEditor().ClearGraphicRectangle();
+    view.GetOwner().EscapeToDefaultTool();
 }
 
 void SelectMore(ScoreView& view) {

@@ -162,8 +162,11 @@ void ItemMover::Attach(MovedObject& object, const DragWay& way) {
     const Item& item = *object.hit.GetItem();
     if (item.IsLine()) {
         if (object.grip || item.TypeId() == TypeCode::Tuplet) return;
-        if (IsAlone(object.mask, Line::EndHandle)) return ReattachLineEnd(object);
-        return ReattachLine(object, !IsAlone(object.mask, Line::StartHandle));
+        if (IsAlone(object.mask, Line::EndHandle))
+            ReattachLineEnd(object);
+        else
+            ReattachLine(object, !IsAlone(object.mask, Line::StartHandle));
+        return LieAtNewNote(object);
     }
     if (object.hit.stave->IsSystemStave()) return ReattachToSystem(object, way);
     Reattach(object, way.totalDx != 0);
@@ -249,7 +252,7 @@ void ItemMover::ShapeSlur(MovedObject& object, const DragWay& way) {
 void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
     Line& line = static_cast<Line&>(*object.hit.GetItem());
     const BarEditContext context = object.hit.bar->Context(edit_);
-    const int dx = way.dx;
+    const int dx = way.dx + std::exchange(object.pull, 0);
     const int dy = ToStaveSize(*object.hit.stave, way.totalDy) -
                    ToStaveSize(*object.hit.stave, way.totalDy - way.dy);
     if (dy != 0) KeepDrawnHeight(object);
@@ -383,7 +386,8 @@ void ItemMover::ReattachLine(MovedObject& object, bool withEnd) {
 
     MoveTo(object, *object.hit.stave, {place->bar, place->position});
     const BarEditContext context = object.hit.bar->Context(edit_);
-    const int dx = line.IsMagnetic() ? 0 : place->dx;
+    const int dx = line.IsMagnetic() && withEnd ? 0 : place->dx;
+    object.isAtNewNote = line.IsMagnetic() && !withEnd;
     line.SetDuration(duration, context);
     line.SetDx(static_cast<int16_t>(dx), context);
     if (withEnd) line.SetRhDx(static_cast<int16_t>(line.GetRhDx(edit_) + dx - oldDx), context);
@@ -430,5 +434,15 @@ void ItemMover::ReattachLineEnd(MovedObject& object) {
     if (duration <= 0 || duration == line.GetDuration()) return;
     const BarEditContext context = object.hit.bar->Context(edit_);
     line.SetDuration(duration, context);
-    line.SetRhDx(static_cast<int16_t>(line.IsMagnetic() ? 0 : dx), context);
+    line.SetRhDx(static_cast<int16_t>(dx), context);
+    object.isAtNewNote = line.IsMagnetic();
+}
+
+void ItemMover::LieAtNewNote(MovedObject& object) const {
+    if (!object.isAtNewNote) return;
+    Line& line = static_cast<Line&>(*object.hit.GetItem());
+    const BarEditContext context = object.hit.bar->Context(edit_);
+    const bool isEnd = IsAlone(object.mask, Line::EndHandle);
+    object.pull = isEnd ? line.GetRhDx(edit_) : line.GetDx(edit_);
+    isEnd ? line.SetRhDx(0, context) : line.SetDx(0, context);
 }

@@ -59,6 +59,7 @@ private:
     void ReattachToSystem(MovedObject& object, const DragWay& way);
     void ReattachLine(MovedObject& object, bool withEnd);
     void ReattachLineEnd(MovedObject& object);
+    void LieAtNewNote(MovedObject& object) const;
     std::optional<BarPlace> FindLineEnd(const MovedObject& object, const BarPlace& end,
                                         int& dx) const;
     void MoveTo(MovedObject& object, StaveBase& stave, const BarPlace& place);

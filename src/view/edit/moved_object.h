@@ -31,4 +31,9 @@ struct MovedObject {
     float xScale = 1;               // of a picture
     float yScale = 1;
     int pageX = 0; // of a grace note
+
+    // The end of a slur that came to another note lies there, while the mouse is on its way to the
+    // next one: so far from the note.
+    bool isAtNewNote = false;
+    int pull = 0;
 };

@@ -105,6 +105,7 @@ bool ScoreViewMouseEditor::IsToolPress(int button) const {
 void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) {
     EndGesture();
     const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
+    if (button == kRightButton && view_.GetTextEditor().ShowWordsBeside({x, y})) return;
     const StyleId typedStyle = view_.GetTextEditor().GetStyleOfText();
     view_.CommitTextEdit();
     UpdateWindow(view_.GetHandle()); // a press finds what is drawn: paints that wait come first
@@ -121,6 +122,7 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
         view_.RepaintFeedback();
     }
 
+    if (button == kRightButton) PutToolAway(view_);
     pressTime_ = now;
     pressPixel_ = {x, y};
     press_ = corner_ = ToScore(x, y);
@@ -402,9 +404,12 @@ void ScoreViewMouseEditor::ClearGraphicRectangle() {
 
 // --- The end ---
 
-void ScoreViewMouseEditor::OnButtonUp(int button, KeyCode, int x, int y) {
+void ScoreViewMouseEditor::OnButtonUp(int button, KeyCode keys, int x, int y) {
     if (button != kLeftButton || state_ == Idle) return;
-    corner_ = state_ == Pressed ? press_ : ToScore(x, y);
+    corner_ = ToScore(x, y);
+    // The mouse may have been there before it could tell a drag from a click.
+    if (state_ == Pressed && hit_) StartGesture(keys, {x, y});
+    if (state_ == Pressed) corner_ = press_;
     if (state_ == Pressed || state_ == PressedPaper)
         FinishPress();
     else if (state_ == ToolRectangle)

@@ -493,6 +493,13 @@ bool ScoreViewText::ShowWordMenu(POINT onScreen) {
     return true;
 }
 
+bool ScoreViewText::ShowWordsBeside(POINT inView) {
+    if (!IsEditing() || !editor_ || !editor_->IsAttached()) return false;
+    const POINT onScreen = view_.ClientToScreenPoint(inView);
+    const int y = editor_->ScreenToClientPoint(onScreen).y;
+    return y >= 0 && y < editor_->GetClientRectangle().bottom && ShowWordMenu(onScreen);
+}
+
 bool ScoreViewText::MenuCommand(GuiMenu*, int id) {
     return InsertMusicTerm(MusicTermsMenu::IndexOfId(id));
 }

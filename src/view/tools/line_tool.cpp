@@ -49,6 +49,18 @@ void LineTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
     result.itemPart = Line::EndHandle;
 }
 
+std::optional<FoundPlace> LineTool::FindPlace(const ToolClick& click) const {
+    // The click for a slur may be on any side of the notehead.
+    constexpr int halfNotehead = 20;
+    const Snap snap = GetSnap();
+    const int toPosition = snap == Snap::Slur ? halfNotehead : 0;
+    std::optional<FoundPlace> place =
+        PlaceFinder(click.page)
+            .Find({.x = click.x - toPosition, .y = click.y, .snap = snap, .voices = GetVoiceMask()});
+    if (place) place->dx += toPosition;
+    return place;
+}
+
 PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     LineStyle* const style = FindStyle();
     if (!style) return {};

@@ -14,6 +14,7 @@ public:
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<LineTool>(*this); }
 
     void OnScoreClick(const ToolClick& click, ToolResult& result) override;
+    std::optional<FoundPlace> FindPlace(const ToolClick& click) const override;
 
 protected:
     Placed PlaceItem(const ToolTarget& target, const EditContext& edit) override;

@@ -16,6 +16,7 @@ public:
     std::unique_ptr<Tool> Clone() const override { return std::make_unique<TextTool>(*this); }
 
     String GetPrompt(const Score* score) const override;
+    bool AwaitsTyping() const override { return true; }
     std::optional<FoundPlace> FindPlace(const ToolClick& click) const override;
     void OnScoreClick(const ToolClick& click, ToolResult& result) override;
     void Place(const ToolTarget& target, ToolResult& result) override;

@@ -75,6 +75,8 @@ public:
     virtual bool StaysActive() const { return false; } // after a click
     virtual bool StaysWithModifier() const { return false; }
     virtual bool UsesNoteInputFocus() const { return false; }
+    // Letters that are typed before the click are meant for its text.
+    virtual bool AwaitsTyping() const { return false; }
     virtual void OnScoreClick(const ToolClick&, ToolResult&) {}
     virtual std::optional<FoundPlace> FindPlace(const ToolClick&) const { return std::nullopt; }
     virtual void Place(const ToolTarget&, ToolResult&) {}

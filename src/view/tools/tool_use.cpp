@@ -63,6 +63,14 @@ void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
     owner.RefreshToolProperties();
 }
 
+void PutToolAway(ScoreView& view) {
+    ScoreViewOwner& owner = view.GetOwner();
+    const Tool* const tool = owner.GetTool();
+    const bool isInUse =
+        tool && !tool->IsArrowTool() && !tool->IsNoteInputTool() && !tool->TakesAllButtons();
+    if (isInUse) owner.SelectDefaultTool(EditContext(view.GetPart(), nullptr));
+}
+
 int GetBarForNewSign(const ScoreView& view) {
     const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
     if (!entry || view.GetOwner().GetCreateWithMouse()) return 0;

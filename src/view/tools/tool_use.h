@@ -12,6 +12,9 @@ struct ToolResult;
 // next click places it.
 void UseTool(ScoreView& view, std::unique_ptr<Tool> tool);
 
+// The arrow again, after a tool that was chosen by mistake. Note input goes on.
+void PutToolAway(ScoreView& view);
+
 // The bar at whose start a sign would be placed now, for the user to read; 0 where it is clicked.
 int GetBarForNewSign(const ScoreView& view);
 
