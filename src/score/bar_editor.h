@@ -95,6 +95,8 @@ private:
     void Remove(Item& item);
 
     RhythmNotation GetNotation(const TupletList& tuplets) const;
+    // Rests within a beat make way for new ones, which join them. Answers where they ended.
+    int TakeShortRests(uint8_t voice, int from);
     int InsertPiece(const NoteRest& model, const TupletList& tuplets, int at, NoteValue value,
                     const NoteList* tiedNotes, bool withBeams);
     void RenotateSpan(const NoteRest& model, const TupletList& tuplets, int from, int to,

@@ -53,14 +53,22 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
         ClearFromPosition(from, voice, through, newEnd, tuplets, true);
     }
     noteRest.SetDurationCode(value.code, value.dots, Context());
-    if (newEnd < oldEnd) {
-        FillRests(voice, tuplets, newEnd, oldEnd);
-        NoteRest* const rest = bar_.FindNoteRestAt(static_cast<int16_t>(newEnd), voice);
-        // With the rests that were there, by the beats.
-        if (tuplets.IsEmpty() && rest && rest->IsRest()) MergeRestsFrom(*rest, bar_.GetLength());
-    }
+    if (newEnd < oldEnd)
+        FillRests(voice, tuplets, newEnd, tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);
     UpdateBeams(noteRest);
     return true;
+}
+
+int BarEditor::TakeShortRests(uint8_t voice, int from) {
+    while (NoteRest* const next = bar_.FindNoteRestItem(static_cast<int16_t>(from), voice)) {
+        const bool isShortRest = next->Position() == from && next->IsRest() &&
+                                 !next->IsGraceNote() && next->GetDuration() < kQuarterNote &&
+                                 bar_.BuildTupletList(next->Position(), voice).IsEmpty();
+        if (!isShortRest) break;
+        from = bar_.GetNoteRestEnd(*next);
+        Remove(*next);
+    }
+    return from;
 }
 
 std::vector<NoteRest*> BarEditor::InsertSpan(const NoteRest& model, int length, bool tieOn) {

@@ -61,10 +61,11 @@ TEST_F(BarEditorTest, NotesOverSpansAreBeamedAndSpareThoseBehindThem) {
 
 TEST_F(BarEditorTest, RestsAfterAShortenedNoteAreJoinedByTheBeats) {
     Edit().InsertNoteRest(MakeNote(0, 384));
-    ASSERT_EQ("0 q. C5  384 e r  512 h r", Text());
+    Edit().InsertNoteRest(MakeNote(512, 256));
+    ASSERT_EQ("0 q. C5  384 e r  512 q C5  768 q r", Text());
     auto& note = static_cast<NoteRest&>(*bar.FindItem(TypeCode::NoteRest, 0, 0));
     EXPECT_TRUE(Edit().SetDuration(note, NoteValue::FromDuration(256)));
-    EXPECT_EQ("0 q C5  256 q r  512 h r", Text());
+    EXPECT_EQ("0 q C5  256 q r  512 q C5  768 q r", Text());
 }
 
 TEST_F(BarEditorTest, NotesReplaceWhatTheyCover) {

@@ -211,6 +211,9 @@ ScoreRect ScoreViewGeometry::GetPlaybackLineRect(const BarPlace& wanted) const {
     int32_t x = system.StepLastBar(place.bar) > system.StepFirstBar(place.bar)
                     ? PlaceInMultirest(system, place)
                     : GetXAt(place);
+    // An empty bar begins under its time signature.
+    if (const BarSpacing& bar = music_.GetScoreBar(place.bar); place.position == 0 && x != 0)
+        x = std::max(x, bar.GetXForPosition(part_.part, 0, true));
     x += found.pageX;
     const auto& pens = music_.GetHouseStyle().PenStyles();
     const PenStyle* const line = pens.Find(StyleIds::PenPlayline);
