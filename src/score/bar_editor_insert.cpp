@@ -54,7 +54,8 @@ bool BarEditor::SetDuration(NoteRest& noteRest, NoteValue value) {
     }
     noteRest.SetDurationCode(value.code, value.dots, Context());
     if (newEnd < oldEnd)
-        FillRests(voice, tuplets, newEnd, tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);
+        FillRests(voice, tuplets, newEnd,
+                  tuplets.IsEmpty() ? TakeShortRests(voice, oldEnd) : oldEnd);
     UpdateBeams(noteRest);
     return true;
 }

@@ -98,8 +98,8 @@ TEST_F(DraggingTest, ASlurEndsAtTheNoteThatItsEndIsDraggedTo) {
     Key(VK_ESCAPE);
     Click(PointAt(1, 0, 1));
     CreateLine(*view, StyleIds::LineStaffSlurUp);
-    auto& slur = static_cast<Slur&>(
-        *music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Slur, 0, 0));
+    auto& slur =
+        static_cast<Slur&>(*music.GetStaveAt(0).GetBarAt(1)->FindItem(TypeCode::Slur, 0, 0));
     ASSERT_EQ(256, slur.GetDuration());
     const auto xOf = [&](int position) {
         return music.GetScoreBar(1).GetXForPosition(kFullScore, position, true);

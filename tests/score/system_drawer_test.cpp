@@ -135,7 +135,7 @@ TEST_F(Signs, RepeatsAreDrawn) {
         .bars = {{1, 1}, {2, 2}, {3, 3}},
         .left = 50,
         .right = right};
-    const auto heightsOf = [&](const Item& item) {
+    const auto heightsOf = [&](const Editable& item) {
         regions.Clear();
         SystemDrawer(painter).Draw(system);
         std::set<std::pair<int, int>> heights;
@@ -171,6 +171,17 @@ TEST_F(Signs, RepeatsAreDrawn) {
         music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.percussion.3"));
     AddToStave(1, 1, std::make_shared<StaveTypeChange>(threeLines, 512));
     EXPECT_TRUE(heightsOf(ends).contains({400 - 32, 900 + 64}));
+
+    // A stave that comes back has the barline before it.
+    auto& types = music.GetHouseStyle().StaveTypes();
+    StaveType* const hidden = types.Find(StyleId(u"stafftype.percussion.2"));
+    hidden->SetStaveLines(0);
+    AddToStave(1, 2, std::make_shared<StaveTypeChange>(hidden));
+    AddToStave(
+        1, 3,
+        std::make_shared<StaveTypeChange>(types.Find(StyleId(u"stafftype.percussion.5.drumset"))));
+    system.bars = {{1, 1}, {2, 2}, {3, 3}};
+    EXPECT_TRUE(heightsOf(music.GetScoreBar(2)).contains({400 - 64, 900 + 64}));
     painter.AttachMusic(nullptr);
     painter.SetSurface(nullptr);
 }

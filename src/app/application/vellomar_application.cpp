@@ -43,8 +43,8 @@ constexpr int kStartUpTime = 3000;
 } // namespace
 
 VellomarApplication::VellomarApplication()
-    : GuiApplication(
-          {u"Vellomar Software", u"Vellomar", u"Vellomar", u"Vellomar 4", u"Vellomar"}) {}
+    : GuiApplication({u"Vellomar Software", u"Vellomar", u"Vellomar", u"Vellomar 4", u"Vellomar"}) {
+}
 
 VellomarApplication::~VellomarApplication() {
     GuiTimer::Delete(startUpTimer_);

@@ -44,21 +44,18 @@ private:
         return type_ != BarlineType::BetweenStaves && type_ != BarlineType::Ticks &&
                type_ != BarlineType::Short;
     }
-    const StaveType* TypeAfter(const DrawnStave& stave) const {
-        return stave.stave->GetStaveTypeAt(state_.GetBarIndex() + 1, kBarStart, state_.GetPart());
+    static bool HasLines(const StaveType* type) { return !type || type->StaveLines > 0; }
+    // Before the barline. A stave that comes back within the system begins with it.
+    const StaveType* TypeOf(const DrawnStave& stave) const {
+        constexpr int16_t afterChanges = 1; // which stand where a bar begins
+        const StaveType* const before = state_.GetStaveTypeOf(stave, position_);
+        if (HasLines(before) || (position_ == kBarEnd && !goesOn_)) return before;
+        const int bar = state_.GetBarIndex() + (position_ == kBarEnd ? 1 : 0);
+        return stave.stave->GetStaveTypeAt(bar, afterChanges, state_.GetPart());
     }
-    // A stave that comes back within the system begins with this line.
-    bool ComesBack(const DrawnStave& stave) const {
-        if (!goesOn_ || state_.IsShown(stave)) return false;
-        const StaveType* const type = TypeAfter(stave);
-        return !type || type->StaveLines > 0;
-    }
-    bool IsShown(const DrawnStave& stave) const {
-        return state_.IsShown(stave) || ComesBack(stave);
-    }
+    bool IsShown(const DrawnStave& stave) const { return HasLines(TypeOf(stave)); }
     int HalfHeight(const DrawnStave& stave) const {
-        const StaveType* const type =
-            ComesBack(stave) ? TypeAfter(stave) : state_.GetStaveTypeOf(stave, position_);
+        const StaveType* const type = TypeOf(stave);
         return type ? type->Height() / 2 + type->BarlineDy : 2 * kSpace;
     }
     void DrawLine(const PenStyle* pen, int x, Run run, const LinePattern& pattern = {}) {
@@ -164,7 +161,7 @@ void BarlinePainter::DrawRun(Run run, const DrawnStave* above) {
 
 // Two dots in the spaces around the middle.
 void BarlinePainter::DrawDots(const DrawnStave& stave) {
-    const StaveType* const type = state_.GetStaveTypeOf(stave, position_);
+    const StaveType* const type = TypeOf(stave);
     const int separation = type ? type->StaveLineSeparation : kSpace;
     const int lines = type ? type->StaveLines : 5;
     int distance = separation / 2;
@@ -183,8 +180,8 @@ void BarlinePainter::DrawDots(const DrawnStave& stave) {
 
 } // namespace
 
-void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state,
-                 const Editable& owner, bool goesOn) {
+void DrawBarline(int x, MusicPainter& painter, const SystemStaveState& state, const Editable& owner,
+                 bool goesOn) {
     const int32_t ordinary = painter.GetEngravingRules()->GetDefaultBarlineType();
     const bool isKnown = ordinary >= 0 && ordinary < static_cast<int32_t>(BarlineType::Count);
     const bool isSpecial = owner.TypeId() == TypeCode::SpecialBarline;

@@ -56,7 +56,8 @@ std::optional<FoundPlace> LineTool::FindPlace(const ToolClick& click) const {
     const int toPosition = snap == Snap::Slur ? halfNotehead : 0;
     std::optional<FoundPlace> place =
         PlaceFinder(click.page)
-            .Find({.x = click.x - toPosition, .y = click.y, .snap = snap, .voices = GetVoiceMask()});
+            .Find(
+                {.x = click.x - toPosition, .y = click.y, .snap = snap, .voices = GetVoiceMask()});
     if (place) place->dx += toPosition;
     return place;
 }
