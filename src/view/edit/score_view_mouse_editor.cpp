@@ -107,8 +107,12 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
     const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
     if (button == kRightButton && view_.GetTextEditor().ShowWordsBeside({x, y})) return;
     const StyleId typedStyle = view_.GetTextEditor().GetStyleOfText();
-    view_.CommitTextEdit();
     UpdateWindow(view_.GetHandle()); // a press finds what is drawn: paints that wait come first
+    // A text that ends can move the music: the press is for what was seen there.
+    const bool endsText = view_.GetTextEditor().IsEditing();
+    const HitObject seen = endsText ? FindObject(FindPage(ToScore(x, y))) : HitObject();
+    view_.CommitTextEdit();
+    UpdateWindow(view_.GetHandle());
     if (copies && typedStyle.IsSet()) return StartTextAt(ToScore(x, y), typedStyle);
     const DWORD now = PreciseTime();
     const bool isTripleClick = doubleClickTime_ != 0 &&
@@ -138,7 +142,8 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
             if (!goesOn) return;
         }
     } else {
-        hit_ = FindObject(place);
+        const bool isThere = seen && view_.FindRegionOf(*seen.object).region;
+        hit_ = isThere ? seen : endsText ? HitObject() : FindObject(place);
         if (button == kLeftButton && !copies && !hit_ && velocities_.Begin(press_)) {
             if (!keys.IsCtrl()) return StartVelocities();
             return selector_.Click(velocities_.GetChord(), keys, nullptr);
