@@ -1,5 +1,6 @@
 #include "document/stave_room.h"
 
+#include "document/layout_editor.h"
 #include "document/score.h"
 #include "layout/page.h"
 #include "layout/page_painter.h"
@@ -19,7 +20,8 @@ namespace {
 
 constexpr int kStep = 16; // 1/32 spaces
 
-// The editor chooses whole half spaces. What users choose by dragging hardly ever is one, and stays.
+// The editor chooses whole half spaces. What users choose by dragging hardly ever is one, and
+// stays.
 bool IsChosenByUser(int gap) {
     return gap % kStep != 0;
 }
@@ -44,6 +46,7 @@ private:
     };
     void WidenStaves(const Measured& measured, int firstBar, int lastBar);
     void WidenSystem(const Measured& above, const Measured& below);
+    void KeepOffTitles(const StaveOutline& titles, const Measured& first);
     void Widen(const StaveBase& stave, int bar, int gap, int usual);
     template <typename Visit>
     void VisitSteps(const System& system, Visit visit) const;
@@ -87,7 +90,8 @@ void RoomMaker::WidenStaves(const Measured& measured, int firstBar, int lastBar)
         VisitSteps(*measured.system, [&](int bar, int left, int right) {
             if (bar < firstBar || bar > lastBar) return;
             Widen(*staves[i].stave, bar,
-                  FindStaveDistance(measured.staves[i], measured.staves[i + 1], left, right), usual);
+                  FindStaveDistance(measured.staves[i], measured.staves[i + 1], left, right),
+                  usual);
         });
 }
 
@@ -101,7 +105,25 @@ void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
     });
 }
 
+// The first system has a room of its own under the title. It grows when a sign would touch that.
+void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first) {
+    constexpr int tolerance = 16;
+    const StaveOutline& stave = first.staves.front();
+    const int missing = FindStaveDistance(titles, stave, 0, first.system->GetRightX()) -
+                        (titles.GetStaveMiddle() - stave.GetStaveMiddle());
+    const ScoreOptions& options = score_.GetScoreOptions();
+    const int room = options.GetDefaultSystemGap(edit_) + LayoutEditor::kRoomForTitle;
+    const int own = music_.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(edit_);
+    if (missing <= tolerance || (own != room && IsChosenByUser(own))) return;
+    constexpr int farthest = 256;
+    const int gap = first.system->GetSystemGap() + std::min(missing, farthest);
+    music_.GetSystemStave().GetBarAt(1)->SetGapBelowStave(static_cast<int16_t>(RoundedUp(gap)),
+                                                          edit_);
+}
+
 void RoomMaker::MakeRoom(int firstBar, int lastBar) {
+    // Later the title stays where it is while the first bars are written.
+    const bool isWhole = firstBar == 1 && lastBar >= music_.GetNumBars();
     Measured above;
     const auto measure = [&](const Page& page, const System& system) {
         return Measured{&system, PagePainter(page, painter_).MeasureSystem(system)};
@@ -111,12 +133,15 @@ void RoomMaker::MakeRoom(int firstBar, int lastBar) {
         const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
         if (!system) return;
         const int index = page->IndexOfSystem(*system);
-        if (index > 0 && !above.system)
-            above = measure(*page, page->GetSystem(index - 1));
+        if (index > 0 && !above.system) above = measure(*page, page->GetSystem(index - 1));
         // The one after the last only has to keep clear of it.
         if (bar > lastBar && index == 0) return;
         Measured measured = measure(*page, *system);
         if (index > 0) WidenSystem(above, measured);
+        if (isWhole && system->GetFirstBar() == 1 && !measured.staves.empty())
+            KeepOffTitles(
+                PagePainter(*page, painter_).MeasureTitles(measured.staves.front().GetStaveTop()),
+                measured);
         if (bar > lastBar) return;
         WidenStaves(measured, firstBar, lastBar);
         above = std::move(measured);

@@ -193,6 +193,24 @@ std::vector<StaveOutline> PagePainter::MeasureSystem(const System& system) {
     return outlines;
 }
 
+StaveOutline PagePainter::MeasureTitles(int height) {
+    class TitleInk : public InkListener {
+    public:
+        TitleInk(int height, int pageTop) : height_(height) { outline.Begin(pageTop, pageTop); }
+        void AddInk(const PageRect& box) override {
+            if (box.bottom > height_) outline.AddInk(box); // and no footer
+        }
+        StaveOutline outline;
+
+    private:
+        int height_;
+    };
+    TitleInk titles(height, source_.Rules().GetPageH(source_.part));
+    const InkScope measuring(painter_, &titles, InkScope::Use::Measure);
+    DrawTexts();
+    return std::move(titles.outline);
+}
+
 // There is one for each stave of the system.
 void PagePainter::DrawSystem(const System& system, std::vector<StaveSigns>& signs) {
     const EngravingStyles styles(source_.music, source_.part);

@@ -22,6 +22,8 @@ public:
     void DrawSystems(std::span<const int> indices);
     // What its staves and their signs cover, from the top. Nothing is drawn.
     std::vector<StaveOutline> MeasureSystem(const System& system);
+    // What the titles over a height cover, as if they hung on a stave at the upper edge.
+    StaveOutline MeasureTitles(int height);
 
 private:
     void DrawPageEdges();

@@ -9,6 +9,7 @@
 #include "exchange/imported_music.h"
 #include "exchange/musicxml_text.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
@@ -270,6 +271,53 @@ TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {
     EXPECT_FALSE(endings[1]->PlaysOnPass(1));
 }
 
+// "Fine" alone is a word like others; with its sound it ends the piece for everybody.
+TEST_F(MusicXMLImport, AllPlayersSeeWhereToGoOn) {
+    const auto direction = [](const std::string& type, const std::string& sound) {
+        return "<direction><direction-type>" + type + "</direction-type><sound " + sound +
+               "/></direction>";
+    };
+    const std::string whole = WriteNote("C5", "whole", 48);
+    const std::string fine = direction("<words>Fine</words>", "fine='yes'");
+    MusicXMLText text;
+    text.Part("Flute").Measure(direction("<segno/>", "segno='1'") + whole).Measure(fine + whole);
+    text.Measure(whole);
+    text.Part("Tuba").Measure(whole).Measure(fine + whole);
+    text.Measure(direction("<words>D.S. al Fine</words>", "dalsegno='1'") + whole);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    const auto signs = Find<SystemSymbolItem>(music.GetSystemStave(), TypeCode::SystemSymbolItem);
+    ASSERT_EQ(signs.size(), 1U);
+    EXPECT_TRUE(signs[0]->GetRepeatMarker());
+    std::string words;
+    for (const auto* const item : Find<Text>(music.GetSystemStave(), TypeCode::SystemTextItem)) {
+        if (item->GetTextStyle()->GetId() != StyleIds::TextSystemRepeat) continue;
+        EXPECT_EQ(item->Position(), kBarEnd);
+        words += std::to_string(item->GetBar()->GetIndex()) +
+                 Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() + " ";
+    }
+    EXPECT_EQ(words, "2Fine 3D.S. al Fine ");
+    for (int i = 0; i < music.GetNumStaves(); ++i)
+        EXPECT_TRUE(Find<Text>(music.GetStaveAt(i), TypeCode::Text).empty());
+}
+
+TEST_F(MusicXMLImport, KeepsSignsOffTheTitle) {
+    const auto gapUnderTitle = [&](const std::string& signs) {
+        MusicXMLText text;
+        text.Header("<work><work-title>A title that is wide enough for all of the first "
+                    "system of this piece</work-title></work>");
+        text.Part("Flute").Measure(signs + WriteNote("C7", "whole", 48));
+        const std::unique_ptr<Score> score = Import(text.Get());
+        return score->GetMusic().GetSystemStave().GetBarAt(1)->GapBelowStave().Get({});
+    };
+    const int usual = gapUnderTitle("");
+    const int wider = gapUnderTitle(
+        "<direction><direction-type><rehearsal>A</rehearsal></direction-type></direction>"
+        "<direction><direction-type><segno/></direction-type></direction>"
+        "<direction><direction-type><coda/></direction-type></direction>");
+    EXPECT_GT(wider, usual);
+}
+
 TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     const auto sung = [](const char* pitch, const std::string& lyric) {
         return WriteNote(pitch, "half", 24, "<lyric number='1'>" + lyric + "</lyric>");
@@ -285,7 +333,9 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
         "</direction>" +
         sung("C5", "<syllabic>begin</syllabic><text>Glo</text>") +
         sung("D5", "<syllabic>end</syllabic><text>ria</text><extend/>"));
-    text.Measure(WriteNote("E5", "half", 24) + WriteNote("r", "half", 24));
+    text.Measure("<harmony><root><root-step>G</root-step></root><kind>dominant-13th</kind>"
+                 "<offset>12</offset></harmony>" +
+                 WriteNote("E5", "half", 24) + WriteNote("r", "half", 24));
     const std::unique_ptr<Score> score = Import(text.Get());
     const Music& music = score->GetMusic();
     const auto syllables = Find<LyricItem>(music.GetStaveAt(0), TypeCode::LyricItem);
@@ -297,8 +347,8 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     std::string words;
     for (const auto* const item : Find<Text>(music.GetStaveAt(0), TypeCode::Text))
         words += Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +
-                 std::string(" ");
-    EXPECT_EQ(words, "Bm7 mf ");
+                 ("@" + std::to_string(item->Position()) + " ");
+    EXPECT_EQ(words, "Bm7@0 mf@0 G13@256 ");
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");

@@ -77,6 +77,22 @@ std::vector<Change> ReadChanges(const XMLNode& harmony) {
     return changes;
 }
 
+int FindQuality(const std::vector<Tone>& tones, const std::vector<Change>& changes) {
+    std::vector<int> intervals{0};
+    for (const Tone& tone : tones)
+        intervals.push_back(tone.interval);
+    for (const Change& change : changes) {
+        const bool isAdded = change.type != u"alter" && change.type != u"subtract";
+        if (isAdded && change.degree >= 1 &&
+            change.degree <= static_cast<int>(std::size(kAddedIntervals)))
+            intervals.push_back(kAddedIntervals[change.degree - 1] + change.alteration);
+    }
+    for (int& interval : intervals) // within the octave
+        interval = (interval % 24 + 24) % 24;
+    std::ranges::sort(intervals);
+    return ChordTypeTable::FindByIntervals(intervals);
+}
+
 } // namespace
 
 int ReadChordQuality(const XMLNode& harmony) {
@@ -92,17 +108,13 @@ int ReadChordQuality(const XMLNode& harmony) {
         const auto tone = std::ranges::find(tones, change.degree, &Tone::degree);
         if (change.type == u"subtract" && tone != tones.end()) tones.erase(tone);
     }
-    std::vector<int> intervals{0};
-    for (const Tone& tone : tones)
-        intervals.push_back(tone.interval);
-    for (const Change& change : changes) {
-        const bool isAdded = change.type != u"alter" && change.type != u"subtract";
-        if (isAdded && change.degree >= 1 &&
-            change.degree <= static_cast<int>(std::size(kAddedIntervals)))
-            intervals.push_back(kAddedIntervals[change.degree - 1] + change.alteration);
+    // A chord of the thirteenth is named without its eleventh. Others that have no name take that
+    // of their lower notes, and don't become a plain triad.
+    int quality = FindQuality(tones, changes);
+    for (const int degree : {11, 13, 9}) {
+        if (quality != 0) break;
+        std::erase_if(tones, [&](const Tone& tone) { return tone.degree == degree; });
+        quality = FindQuality(tones, changes);
     }
-    for (int& interval : intervals) // within the octave
-        interval = (interval % 24 + 24) % 24;
-    std::ranges::sort(intervals);
-    return ChordTypeTable::FindByIntervals(intervals);
+    return quality;
 }

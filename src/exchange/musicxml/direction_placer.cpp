@@ -2,6 +2,7 @@
 
 #include "exchange/musicxml/nodes/dynamic_node.h"
 #include "exchange/musicxml/nodes/rehearsal_mark_node.h"
+#include "exchange/musicxml/nodes/repeat_mark_node.h"
 #include "exchange/musicxml/nodes/tempo_node.h"
 #include "exchange/musicxml/nodes/wedge_node.h"
 #include "exchange/musicxml/nodes/words_node.h"
@@ -17,6 +18,7 @@ struct Direction {
     std::vector<std::unique_ptr<WordsNode>> words;
     std::unique_ptr<TempoNode> metronomeMark;
     std::unique_ptr<TempoNode> soundingTempo;
+    bool isLeadingOn = false;
 };
 
 void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
@@ -38,6 +40,8 @@ void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
         } else if (child->Is(u"dynamics")) {
             for (auto& dynamic : ReadDynamics(*child, side))
                 direction.others.push_back(std::move(dynamic));
+        } else if (auto sign = RepeatMarkNode::ReadSign(*child)) {
+            direction.others.push_back(std::move(sign));
         }
     }
 }
@@ -56,7 +60,14 @@ MeasureItems ReadDirection(const XMLNode& element) {
     Direction direction;
     for (const auto& child : element.GetChildren()) {
         if (child->Is(u"direction-type")) ReadType(*child, GetPlacement(element), direction);
-        if (child->Is(u"sound")) direction.soundingTempo = TempoNode::Read(*child);
+        if (!child->Is(u"sound")) continue;
+        direction.soundingTempo = TempoNode::Read(*child);
+        direction.isLeadingOn = RepeatMarkNode::IsLeadingOn(*child);
+    }
+    if (direction.isLeadingOn) {
+        for (const auto& words : direction.words)
+            direction.others.push_back(std::make_unique<RepeatMarkNode>(*words));
+        direction.words.clear();
     }
     std::unique_ptr<TempoNode> tempo = direction.metronomeMark ? std::move(direction.metronomeMark)
                                                                : std::move(direction.soundingTempo);

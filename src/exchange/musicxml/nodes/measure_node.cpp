@@ -40,7 +40,7 @@ public:
             else if (child->Is(u"direction"))
                 PlaceDirection(*child);
             else if (child->Is(u"harmony"))
-                Place(std::make_unique<HarmonyNode>(*child));
+                PlaceHarmony(*child);
             cursor_ = std::clamp(cursor_, 0, kLongest);
             measure_.length = std::max(measure_.length, cursor_);
         }
@@ -145,14 +145,21 @@ private:
         }
     }
 
-    // Its offset counts in divisions, too.
     void PlaceDirection(const XMLNode& direction) {
-        const int offset = direction.GetIntOf(u"offset");
+        for (auto& item : ReadDirection(direction))
+            PlaceAtOffset(direction, std::move(item));
+    }
+    // Several chords can change over one note.
+    void PlaceHarmony(const XMLNode& harmony) {
+        PlaceAtOffset(harmony, std::make_unique<HarmonyNode>(harmony));
+    }
+    // It counts in divisions, too.
+    void PlaceAtOffset(const XMLNode& element, std::unique_ptr<MeasureItemNode> item) {
+        const int offset = element.GetIntOf(u"offset");
         const int units = offset < 0 ? -ToUnits(-offset) : ToUnits(offset);
         const int cursor = cursor_;
         cursor_ = std::clamp(cursor_ + units, 0, kLongest);
-        for (auto& item : ReadDirection(direction))
-            Place(std::move(item));
+        Place(std::move(item));
         cursor_ = cursor;
     }
 

@@ -6,7 +6,7 @@
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 #include "exchange/musicxml/nodes/print_node.h"
-#include "exchange/musicxml/nodes/rehearsal_mark_node.h"
+#include "exchange/musicxml/nodes/repeat_mark_node.h"
 #include "exchange/musicxml/nodes/staff_details_node.h"
 #include "exchange/musicxml/nodes/time_node.h"
 #include "exchange/musicxml/nodes/transpose_node.h"
@@ -107,6 +107,15 @@ void ScorePartwiseNode::FindLengths() {
     }
 }
 
+// Whether players are told so in this measure already.
+static bool HasRepeatMark(const MeasureItems& items, const MeasureItemNode& node) {
+    const auto* const mark = dynamic_cast<const RepeatMarkNode*>(&node);
+    return !mark || std::ranges::any_of(items, [&](const auto& item) {
+        const auto* const other = dynamic_cast<const RepeatMarkNode*>(item.get());
+        return other && other->IsSameAs(*mark);
+    });
+}
+
 // They are those of the first part's first staff; the same signs of the others go.
 void ScorePartwiseNode::TakeSystemItems() {
     systemItems_.resize(timeline_.GetCount());
@@ -118,8 +127,12 @@ void ScorePartwiseNode::TakeSystemItems() {
             MeasureItems found(std::make_move_iterator(first.begin()),
                                std::make_move_iterator(first.end()));
             measure.items.erase(first.begin(), first.end());
-            if (&part != &parts_[0]) continue;
             MeasureItems& items = systemItems_[i];
+            if (&part != &parts_[0]) {
+                for (auto& item : found)
+                    if (!HasRepeatMark(items, *item)) items.push_back(std::move(item));
+                continue;
+            }
             if (measure.time) items.push_back(std::move(measure.time));
             for (auto& barline : measure.barlines) {
                 if (auto* const ending = dynamic_cast<EndingNode*>(barline.get()))
@@ -127,7 +140,8 @@ void ScorePartwiseNode::TakeSystemItems() {
                 items.push_back(std::move(barline));
             }
             for (auto& item : found)
-                if (item->GetStaff() == 1) items.push_back(std::move(item));
+                if (item->GetStaff() == 1 || !HasRepeatMark(items, *item))
+                    items.push_back(std::move(item));
         }
     }
 }

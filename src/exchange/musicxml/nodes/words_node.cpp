@@ -44,6 +44,13 @@ void WordsNode::AppendTo(StyledString& text) const {
     }
 }
 
+String WordsNode::GetText() const {
+    String text;
+    for (const Run& run : runs_)
+        text += run.text;
+    return text;
+}
+
 std::shared_ptr<Item> WordsNode::CreateItem(ItemTarget& target) const {
     TextPlacement place = place_;
     place.Complete(target.music, StyleIds::TextStaffTechnique, side_);

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/text.h"
+#include "exchange/musicxml/nodes/measure_item_node.h"
+
+class WordsNode;
+
+// What tells players where to go on: a segno or a coda, or words such as "D.S. al Fine". All parts
+// show it, wherever the file has it.
+class RepeatMarkNode : public MeasureItemNode {
+public:
+    // Null for other elements than signs.
+    static std::unique_ptr<RepeatMarkNode> ReadSign(const XMLNode& element);
+    // Whether words with this sound lead on to another place, or end the piece.
+    static bool IsLeadingOn(const XMLNode& sound);
+    explicit RepeatMarkNode(const WordsNode& words);
+
+    bool IsSameAs(const RepeatMarkNode& other) const {
+        return isSign_ == other.isSign_ && text_.Equals(other.text_);
+    }
+    bool IsSystemItem() const override { return true; }
+    std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
+
+private:
+    RepeatMarkNode(String text, bool isSign);
+
+    String text_; // the name of the sign, or words with codes
+    bool isSign_;
+};
