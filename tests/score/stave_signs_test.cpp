@@ -116,14 +116,33 @@ TEST_F(SignsOfStave, DynamicsAndTheirHairpinsKeepOneHeight) {
     const Text& start = AddText(StyleIds::TextStaffExpression, 2, 0, 0, u"p");
     const Text& end = AddText(StyleIds::TextStaffExpression, 3, 0, 0, u"f");
     const Text& later = AddText(StyleIds::TextStaffExpression, 4, 512, 0, u"p");
-    const Line& hairpin = Add(2, std::make_shared<CrescendoLine>(int16_t{0}, uint8_t{1}, 1024,
-                                                                 style, int16_t{0}, dy, int16_t{0},
-                                                                 dy));
+    const Line& hairpin =
+        Add(2, std::make_shared<CrescendoLine>(int16_t{0}, uint8_t{1}, 1024, style, int16_t{0}, dy,
+                                               int16_t{0}, dy));
     Draw();
     EXPECT_LT(LiftOf(hairpin), 0);
     EXPECT_EQ(LiftOf(start), LiftOf(hairpin));
     EXPECT_EQ(LiftOf(end), LiftOf(hairpin));
     EXPECT_EQ(LiftOf(later), 0);
+}
+
+TEST_F(SignsOfStave, HairpinsKeepTheirPlaceBesideADynamicThatWasNudged) {
+    sketch.Write(0, 2, 1, "e3/1");
+    LineStyle* const style = House().LineStyles().Find(StyleIds::LineStaffHairpinCrescendo);
+    const auto addHairpin = [&](int bar, int16_t dy) -> const Item& {
+        return Add(bar, std::make_shared<CrescendoLine>(int16_t{0}, uint8_t{1}, 1024, style,
+                                                        int16_t{0}, dy, int16_t{0}, dy));
+    };
+    const int16_t usual = style->TypeOptions.DefaultDy;
+    const Item& hairpin = addHairpin(2, usual);
+    const Item& imported = addHairpin(4, -Hairpin::kImportedHeight);
+    Draw();
+    const int lift = LiftOf(hairpin);
+    EXPECT_LT(lift, 0);
+    EXPECT_EQ(LiftOf(imported), Hairpin::kImportedHeight + usual);
+    AddText(StyleIds::TextStaffExpression, 2, 0, lift - 16, u"p");
+    Draw();
+    EXPECT_EQ(LiftOf(hairpin), lift);
 }
 
 TEST_F(SignsOfStave, WhatTheUserMovedStaysAndOthersGiveWay) {

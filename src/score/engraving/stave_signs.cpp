@@ -8,10 +8,10 @@
 namespace {
 
 // 1/32 spaces.
-constexpr int kFromNotes = 10;
-constexpr int kFromSigns = 10;
+constexpr int kFromNotes = 16;
+constexpr int kFromSigns = 14;
 constexpr int kBeside = 12; // letters lean out of their width
-constexpr int kJoins = 96; // a hairpin and its dynamic are no further apart
+constexpr int kJoins = 96;  // a hairpin and its dynamic are no further apart
 
 // More than at their edges.
 bool Cover(const PageRect& a, const PageRect& b) {
@@ -24,8 +24,9 @@ bool Cover(const PageRect& a, const PageRect& b) {
 
 void StaveSigns::Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing) {
     if (!signs) return drawing();
+    const int raise = painter.ConvertY(place.raise) - painter.GetYOrigin();
     signs->signs_.push_back({place, std::move(drawing), painter.GetBar(), painter.GetStave(),
-                             painter.GetYOrigin(), painter.GetYSize()});
+                             painter.GetYOrigin() + raise, raise, painter.GetYSize()});
 }
 
 void StaveSigns::DrawAt(const Sign& sign, MusicPainter& painter, int lift) {
@@ -33,7 +34,7 @@ void StaveSigns::DrawAt(const Sign& sign, MusicPainter& painter, int lift) {
     painter.SetStave(sign.stave);
     painter.ClearXOrigin();
     painter.SetYOrigin(sign.y + lift, sign.size);
-    painter.SetLift(lift);
+    painter.SetLift(lift + sign.raise);
     sign.draw();
     painter.SetLift(0);
 }

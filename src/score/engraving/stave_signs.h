@@ -25,6 +25,7 @@ public:
     struct Place {
         SignKind kind;
         bool isAbove;
+        int raise = 0; // at the stave's size: from its own height to where it is level with others
     };
     // At once where nobody places signs: signs can be null.
     static void Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing);
@@ -42,7 +43,8 @@ private:
         Drawing draw;
         const Bar* bar;
         const StaveBase* stave;
-        int y; // the origin
+        int y;     // the origin, raised
+        int raise; // on the page
         uint8_t size;
         PageRect ink = {};
         bool isSeen = false;

@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 namespace {
 
@@ -35,10 +36,13 @@ Wedge WedgeOf(const LinePiece& piece, int width, bool opens, const MusicOptions&
 // The dynamic at an end of the hairpin keeps its place: the strokes begin after it, and end before
 // it. Answers where.
 enum class End { Start, Finish };
-int ClearOfDynamic(PagePoint point, End end, const Bar& bar, int position,
+int ClearOfDynamic(PagePoint point, End end, const Bar& bar, int position, bool isHairpinMoved,
                    const MusicPainter& painter) {
     constexpr int clearance = 16;
-    constexpr int reach = 32; // up and down
+    constexpr int staveHeight = 128;
+    // Up and down. One that nobody moved can step aside on its own, and comes near the other.
+    constexpr int usualReach = 32;
+    constexpr int reachWhenOneMoved = 128;
     const PartSelection& part = painter.GetPart();
     int x = point.x;
     for (const Item* item : bar.Items()) {
@@ -51,6 +55,8 @@ int ClearOfDynamic(PagePoint point, End end, const Bar& bar, int position,
             bar.GetSpacing().GetXForPosition(part.part, position, true) + text.GetDx(part);
         const int right = left + size.width;
         const int above = point.y - text.GetDy(part);
+        const bool isTextMoved = !style->IsDefaultY(part, staveHeight, text.GetDy(part));
+        const int reach = isTextMoved == isHairpinMoved ? usualReach : reachWhenOneMoved;
         const bool isBeside = above < -reach || above > size.height + reach;
         if (isBeside || x > right + clearance || x < left - clearance) continue;
         x = end == End::Start ? right + clearance : left - clearance;
@@ -70,10 +76,14 @@ void Hairpin::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
         const BarPlace last = stave.GetMusic().PositionToBar(
             bar->GetStartPosition() + std::max<int>(Position(), 0) + GetDuration());
         const Bar* const lastBar = stave.GetBarAt(last.bar);
+        const int height = std::abs(GetDy(painter.GetPart()));
+        const bool isMoved = height != std::abs(DefaultDy(painter.GetPart(), *rules)) &&
+                             height != std::abs(DefaultDy(PartSelection(), *rules)) &&
+                             height != kImportedHeight;
         if (piece.HasStart())
-            from.x = ClearOfDynamic(from, End::Start, *bar, Position(), painter);
+            from.x = ClearOfDynamic(from, End::Start, *bar, Position(), isMoved, painter);
         if (piece.HasEnd() && lastBar)
-            to.x = ClearOfDynamic(to, End::Finish, *lastBar, last.position, painter);
+            to.x = ClearOfDynamic(to, End::Finish, *lastBar, last.position, isMoved, painter);
     }
     constexpr uint8_t start = 1;
     constexpr uint8_t continuation = 4;

@@ -313,6 +313,16 @@ void LinesInProgress::Draw(const OpenLine& open, MusicPainter& painter, StaveSta
     DrawAsSign(*open.line, piece, painter, state);
 }
 
+// Files of other programs say on which side of the stave a hairpin stands, and no more: it goes
+// through the middle of the dynamics there.
+static int RaiseToDynamics(const LinePiece& piece, SignKind kind) {
+    constexpr int level = 148;
+    constexpr int levelAbove = 172;
+    if (kind != SignKind::Dynamics || piece.startY != piece.endY) return 0;
+    if (piece.startY == -Hairpin::kImportedHeight) return Hairpin::kImportedHeight - level;
+    return piece.startY == Hairpin::kImportedHeight ? levelAbove - Hairpin::kImportedHeight : 0;
+}
+
 // Lines that belong to the notes are drawn at once.
 void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
                                  StaveState& state) {
@@ -324,9 +334,10 @@ void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, Music
     }
     if (!kind || *kind == SignKind::Lyrics || !rules) return line.Draw(piece, painter, state);
     const bool isMoved = !IsAtDefaultHeight(line, piece, painter.GetPart(), *rules);
-    StaveSigns::Draw(state.GetSigns(), painter,
-                     {isMoved ? SignKind::Fixed : *kind, piece.startY > 0},
-                     [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
+    StaveSigns::Draw(
+        state.GetSigns(), painter,
+        {isMoved ? SignKind::Fixed : *kind, piece.startY > 0, RaiseToDynamics(piece, *kind)},
+        [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
 }
 
 void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
