@@ -12,6 +12,7 @@
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/windows_midi_in_device.h"
+#include "platform/sound/audio.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/stave_mix.h"
 #include "playback/states/play_state_cache.h"
@@ -58,6 +59,22 @@ const WindStage& GetWindStage(int milliseconds) {
 int64_t GetFramePeriod(const MusicOptions& rules) {
     const auto type = static_cast<TimecodeFrameType>(rules.GetTimeCodeFrameRate());
     return static_cast<int64_t>(std::ceil(kTimePerSecond / FrameRateOf(type)));
+}
+
+// The first port is the program's own synthesiser. The sampler sounds through it too.
+bool OwnSynthesiserPlays() {
+    return std::ranges::any_of(GetEquipment().GetOutputs(), [](const auto& output) {
+        return output->isAudible &&
+               (output->portId == 0 || output->kind == MIDIEquipment::Kind::Sampler);
+    });
+}
+
+// Once: a machine without a sound device seldom gets one.
+void TellOfSilence(VellomarMainWindow& window) {
+    static bool hasTold = false;
+    if (hasTold || platform::CanBeHeard()) return;
+    hasTold = true;
+    window.ShowMessage(ResId(8136_text).GetString());
 }
 
 } // namespace
@@ -266,6 +283,7 @@ void VellomarMainWindowPlay::StartPlaying() {
     if (!score_ || score_->GetMusic().GetNumStaves() == 0) return;
     if (view_ && !window_.GetObservers().MayStartPlayback(*view_)) return;
     OpenDevices(); // without any, the line moves on in silence
+    if (OwnSynthesiserPlays()) TellOfSilence(window_);
 
     ScoreDataCache& times = *score_->GetScoreDataCache();
     MIDIPlay::Range range;

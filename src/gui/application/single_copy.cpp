@@ -4,12 +4,14 @@
 #include "gui/application/gui_application.h"
 #include "gui/window_classes.h"
 #include "platform/base.h"
+#include "platform/controls.h"
 #include "platform/messages.h"
 #include "platform/shell.h"
 #include "platform/time.h"
 #include "platform/window.h"
 
 #include <algorithm>
+#include <optional>
 #include <string_view>
 
 namespace {
@@ -23,14 +25,44 @@ bool PrefixEqual(std::string_view a, std::string_view b) {
     return a.substr(0, length) == b.substr(0, length);
 }
 
-// Null when it does not answer. One that is starting itself is waited for.
+// What a copy that waits shows: its resources are not loaded yet.
+class WaitingNote {
+public:
+    WaitingNote() {
+        constexpr int width = 420, height = 70;
+        const int x = (GetSystemMetrics(SM_CXSCREEN) - width) / 2;
+        const int y = (GetSystemMetrics(SM_CYSCREEN) - height) / 2;
+        window_ = CreateWindowEx(WS_EX_TOPMOST, u"STATIC",
+                                 u"Vellomar is running already, but is busy. Waiting for it...",
+                                 WS_POPUP | WS_BORDER | SS_CENTER | SS_CENTERIMAGE, x, y, width,
+                                 height, nullptr, nullptr, nullptr, nullptr);
+        ShowWindow(window_, SW_SHOWNA);
+        UpdateWindow(window_);
+    }
+    ~WaitingNote() { DestroyWindow(window_); }
+    WaitingNote(const WaitingNote&) = delete;
+    WaitingNote& operator=(const WaitingNote&) = delete;
+
+    static void Refresh() {
+        MSG message;
+        while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE))
+            DispatchMessage(&message);
+    }
+
+private:
+    HWND window_;
+};
+
+// Null when it does not answer. One that is starting itself, or has a lot to do, is waited for.
 HWND FindFirstCopyWindow() {
     const AnsiString className(kFrameWindowClass, 0);
     const DWORD start = GetTickCount();
     HWND window = nullptr;
+    std::optional<WaitingNote> note;
     do {
         window = FindWindowA(className.Chars(), nullptr);
-        if (!window && GetLastError() == WAIT_TIMEOUT) return nullptr;
+        if (!window && GetLastError() == WAIT_TIMEOUT && !note) note.emplace();
+        if (note) WaitingNote::Refresh();
     } while (!window && GetTickCount() - start < kStartingTime);
     char title[256] = "";
     GetWindowTextA(window, title, sizeof title);

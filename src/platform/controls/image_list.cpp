@@ -70,7 +70,7 @@ int ImageList_GetImageCount(HIMAGELIST list) {
 int ImageList_AddMasked(HIMAGELIST list, HBITMAP bitmap, COLORREF transparent) {
     if (!list || !bitmap) return -1;
     bitmap->TakeSharedBits();
-    const PixelSurface& source = bitmap->pixels;
+    const PixelSurface source = bitmap->pixels.InUnits();
     if (source.Width() < list->width || source.Height() < list->height) return -1;
     const int first = static_cast<int>(list->images.size());
     for (int left = 0; left + list->width <= source.Width(); left += list->width)

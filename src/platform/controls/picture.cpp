@@ -45,7 +45,7 @@ HBITMAP LoadPicture(HINSTANCE module, ResourceName name) {
 }
 
 SIZE PictureSize(HBITMAP bitmap) {
-    return bitmap ? SIZE{bitmap->pixels.Width(), bitmap->pixels.Height()} : SIZE{};
+    return bitmap ? bitmap->pixels.Units() : SIZE{};
 }
 
 SIZE PictureSize(HICON icon) {

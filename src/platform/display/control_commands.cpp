@@ -268,6 +268,7 @@ std::string SavePicture(std::string_view line) {
     const WindowNode& top = TopLevelOf(*window);
     if (!top.surface) return Error("the window is hidden");
     RECT area = Moved(FrameOnScreen(*window), -top.frame.left, -top.frame.top);
+    area = top.surface->Scale().ToPixels(area);
     area = Intersection(area, {0, 0, top.surface->Width(), top.surface->Height()});
     PixelSurface part(Width(area), Height(area));
     for (int y = 0; y < part.Height(); y++)

@@ -4,9 +4,11 @@
 #include "platform/display/headless_display.h"
 #include "platform/display/sdl_display.h"
 
+#include <algorithm>
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <string_view>
 
 namespace platform {
@@ -27,7 +29,9 @@ Display* OpenDisplay() {
     constexpr int kLargest = 16384;
     bool isGiven = std::sscanf(wanted, "headless:%dx%d", &size.cx, &size.cy) == 2 && size.cx > 0 &&
                    size.cy > 0 && size.cx <= kLargest && size.cy <= kLargest;
-    return new HeadlessDisplay(isGiven ? size : SIZE{1600, 1000});
+    const char* const scale = std::strchr(wanted, '@');
+    const double factor = scale ? std::clamp(std::atof(scale + 1), 1.0, 4.0) : 1;
+    return new HeadlessDisplay(isGiven ? size : SIZE{1600, 1000}, factor);
 }
 
 } // namespace

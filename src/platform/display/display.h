@@ -17,18 +17,22 @@ enum class DisplayState : uint8_t { Normal, Maximized, Minimized };
 // calls but Wake belong to the window thread.
 class Display {
 public:
-    // Opens on first use: VELLOMAR_DISPLAY=headless:WIDTHxHEIGHT gives one without a native window.
+    // Opens on first use: VELLOMAR_DISPLAY=headless:WIDTHxHEIGHT gives one without a native window,
+    // with @2 behind it one of two pixels a unit.
     static Display& Get();
     static bool IsOpen();
 
     virtual ~Display() = default;
+    // Pixels in a unit, of which 96 make an inch. All sizes and places below are in units, but
+    // those of the native window: they count the desktop's pixels.
+    virtual double Scale() const = 0;
     virtual SIZE Size() const = 0;
     virtual SIZE SizeInMillimetres() const = 0;
     virtual bool NextEvent(InputEvent& event) = 0;
     // Sleeps until there is an event or somebody calls Wake, at most so long; -1: for ever.
     virtual void Wait(int milliseconds) = 0;
     virtual void Wake() = 0; // from any thread
-    virtual void Present(const PixelSurface& screen, const Region& changed) = 0;
+    virtual void Present(const PixelSurface& screen, const Region& changedPixels) = 0;
 
     // Before the program's frame is there, a native window is no larger than what there is to see.
     virtual void ShowOnly(const RECT&) {}

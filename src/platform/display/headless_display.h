@@ -11,7 +11,9 @@ namespace platform {
 // it, but place and state are kept as a desktop would.
 class HeadlessDisplay : public Display {
 public:
-    explicit HeadlessDisplay(SIZE size) : size_(size), place_{0, 0, size.cx, size.cy} {}
+    HeadlessDisplay(SIZE size, double scale)
+        : size_(size), place_{0, 0, size.cx, size.cy}, scale_(scale) {}
+    double Scale() const override { return scale_; }
     SIZE Size() const override { return size_; }
     SIZE SizeInMillimetres() const override;
     bool NextEvent(InputEvent& event) override;
@@ -33,6 +35,7 @@ public:
 private:
     SIZE size_;
     RECT place_;
+    double scale_;
     DisplayState state_ = DisplayState::Normal;
     bool hasNewState_ = false;
     bool hasNewSize_ = false;

@@ -1,6 +1,7 @@
 #include "platform/display/sdl_display.h"
 
 #include "platform/base/native_text.h"
+#include "platform/display/desktop_scale.h"
 #include "platform/display/display_watch.h"
 #include "platform/display/picture_offer.h"
 #include "platform/display/sdl_keys.h"
@@ -23,7 +24,7 @@
 namespace platform {
 namespace {
 
-constexpr int kSmallestWidth = 640, kSmallestHeight = 400;
+constexpr SIZE kSmallest{640, 400}; // units
 
 SDL_SystemCursor SystemCursorOf(WORD standard) {
     switch (standard) {
@@ -52,15 +53,18 @@ SDL_SystemCursor SystemCursorOf(WORD standard) {
 }
 
 // SDL's pictures have colours that are not multiplied by alpha.
-SDL_Surface* MakePicture(const CursorObject& picture) {
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, picture.width, picture.height, 32,
-                                                          SDL_PIXELFORMAT_ARGB8888);
+SDL_Surface* MakePicture(const CursorObject& picture, int factor = 1) {
+    const int width = picture.width * factor, height = picture.height * factor;
+    SDL_Surface* surface =
+        SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
     if (!surface) return nullptr;
-    for (int y = 0; y < picture.height; y++) {
+    for (int y = 0; y < height; y++) {
+        const uint32_t* pixels =
+            picture.pixels.data() + static_cast<size_t>(y / factor) * picture.width;
         auto* row =
             reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
-        for (int x = 0; x < picture.width; x++) {
-            uint32_t pixel = picture.pixels[static_cast<size_t>(y) * picture.width + x];
+        for (int x = 0; x < width; x++) {
+            uint32_t pixel = pixels[x / factor];
             uint32_t alpha = pixel >> 24;
             auto plain = [&](int shift) {
                 return alpha
@@ -150,15 +154,21 @@ SdlDisplay* SdlDisplay::Open() {
     return new SdlDisplay;
 }
 
-SdlDisplay::SdlDisplay() {
+SdlDisplay::SdlDisplay() : scale_(DesktopScale()) {
     const RECT usable = ScreenArea();
     constexpr int kAround = 40; // a glimpse of what lies behind
     constexpr int kCaption = 40;
-    size_ = {std::max(Width(usable) - 2 * kAround, kSmallestWidth),
-             std::max(Height(usable) - 2 * kAround - kCaption, kSmallestHeight)};
-    normal_ = {usable.left + kAround, usable.top + kAround, usable.left + kAround + size_.cx,
-               usable.top + kAround + size_.cy};
+    const SIZE smallest = scale_.ToPixels(kSmallest);
+    const SIZE size{std::max<LONG>(Width(usable) - 2 * kAround, smallest.cx),
+                    std::max<LONG>(Height(usable) - 2 * kAround - kCaption, smallest.cy)};
+    normal_ = {usable.left + kAround, usable.top + kAround, usable.left + kAround + size.cx,
+               usable.top + kAround + size.cy};
+    size_ = ToUnits(size);
     view_ = {0, 0, size_.cx, size_.cy};
+}
+
+SIZE SdlDisplay::ToUnits(SIZE pixels) const {
+    return {scale_.ToUnits(pixels.cx), scale_.ToUnits(pixels.cy)};
 }
 
 SIZE SdlDisplay::SizeInMillimetres() const {
@@ -167,8 +177,9 @@ SIZE SdlDisplay::SizeInMillimetres() const {
     if (SDL_GetDisplayDPI(index, nullptr, &horizontal, &vertical) || horizontal < 1 || vertical < 1)
         horizontal = vertical = 96;
     constexpr float kInch = 25.4f;
-    return {static_cast<LONG>(std::lround(size_.cx * kInch / horizontal)),
-            static_cast<LONG>(std::lround(size_.cy * kInch / vertical))};
+    const SIZE pixels = scale_.ToPixels(size_);
+    return {static_cast<LONG>(std::lround(pixels.cx * kInch / horizontal)),
+            static_cast<LONG>(std::lround(pixels.cy * kInch / vertical))};
 }
 
 RECT SdlDisplay::ScreenArea() const {
@@ -210,7 +221,8 @@ void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
             {width, height}, isFrame ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_BORDERLESS);
         if (isFrame) Await([this] { return Borders().top > 0; });
     }
-    if (isFrame) SDL_SetWindowMinimumSize(window_, kSmallestWidth, kSmallestHeight);
+    const SIZE smallest = scale_.ToPixels(kSmallest);
+    if (isFrame) SDL_SetWindowMinimumSize(window_, smallest.cx, smallest.cy);
     SDL_StartTextInput();
 }
 
@@ -234,21 +246,21 @@ void SdlDisplay::ShowOnly(const RECT& area) {
         return;
     }
     view_ = area;
-    MakeWindow(Width(area), Height(area), false);
+    MakeWindow(scale_.ToPixels(Width(area)), scale_.ToPixels(Height(area)), false);
     SDL_ShowWindow(window_);
 }
 
 void SdlDisplay::FollowNativeSize() {
     int width = 0, height = 0;
     SDL_GetWindowSize(window_, &width, &height);
-    view_ = {0, 0, width, height};
+    size_ = ToUnits({width, height});
+    view_ = {0, 0, size_.cx, size_.cy};
     if (State() == DisplayState::Normal && !isGrown_) {
         int x = 0, y = 0;
         SDL_GetWindowPosition(window_, &x, &y);
         const RECT borders = Borders();
         normal_ = Moved({0, 0, width, height}, x - borders.left, y - borders.top);
     }
-    size_ = {width, height};
     Add(InputEvent::Kind::Resize);
 }
 
@@ -260,13 +272,13 @@ void SdlDisplay::MoveNative(POINT corner, SIZE size) {
 
 void SdlDisplay::Place(const RECT& place) {
     const RECT screen = ScreenArea();
+    const SIZE smallest = scale_.ToPixels(kSmallest);
     const SIZE size{
-        std::clamp<int>(Width(place), kSmallestWidth, std::max<int>(Width(screen), kSmallestWidth)),
-        std::clamp<int>(Height(place), kSmallestHeight,
-                        std::max<int>(Height(screen), kSmallestHeight))};
+        std::clamp<LONG>(Width(place), smallest.cx, std::max<LONG>(Width(screen), smallest.cx)),
+        std::clamp<LONG>(Height(place), smallest.cy, std::max<LONG>(Height(screen), smallest.cy))};
     normal_ = {place.left, place.top, place.left + size.cx, place.top + size.cy};
     if (window_ && showsFrame_) return MoveNative({place.left, place.top}, size);
-    size_ = size;
+    size_ = ToUnits(size);
     Add(InputEvent::Kind::Resize);
 }
 
@@ -275,8 +287,9 @@ void SdlDisplay::MakeRoom(SIZE least) {
     const RECT screen = ScreenArea(), borders = Borders();
     const LONG widest = Width(screen) - borders.left - borders.right;
     const LONG highest = Height(screen) - borders.top - borders.bottom;
-    const SIZE size{std::max<LONG>(Width(normal_), std::min(least.cx, widest)),
-                    std::max<LONG>(Height(normal_), std::min(least.cy, highest))};
+    const SIZE wanted = scale_.ToPixels(least);
+    const SIZE size{std::max<LONG>(Width(normal_), std::min(wanted.cx, widest)),
+                    std::max<LONG>(Height(normal_), std::min(wanted.cy, highest))};
     const bool grows = size.cx > Width(normal_) || size.cy > Height(normal_);
     if (!grows && !isGrown_) return;
     isGrown_ = true; // until it has its own size back
@@ -295,7 +308,8 @@ void SdlDisplay::AwaitState(DisplayState state) {
     Await([&] {
         int width = 0, height = 0;
         SDL_GetWindowSize(window_, &width, &height);
-        return State() == state && (width != before.cx || height != before.cy);
+        const SIZE now = ToUnits({width, height});
+        return State() == state && (now.cx != before.cx || now.cy != before.cy);
     });
     FollowNativeSize();
 }
@@ -343,8 +357,10 @@ void SdlDisplay::SetCursor(const CursorObject* cursor) {
         if (!standard[shape]) standard[shape] = SDL_CreateSystemCursor(shape);
         SDL_SetCursor(standard[shape]);
     } else {
-        SDL_Surface* picture = MakePicture(*cursor);
-        pictureCursor_ = SDL_CreateColorCursor(picture, cursor->hotspot.x, cursor->hotspot.y);
+        const int factor = static_cast<int>(std::lround(scale_.Factor()));
+        SDL_Surface* picture = MakePicture(*cursor, factor);
+        pictureCursor_ =
+            SDL_CreateColorCursor(picture, cursor->hotspot.x * factor, cursor->hotspot.y * factor);
         SDL_FreeSurface(picture);
         SDL_SetCursor(pictureCursor_);
     }
@@ -352,12 +368,15 @@ void SdlDisplay::SetCursor(const CursorObject* cursor) {
 }
 
 void SdlDisplay::MovePointer(POINT at) {
-    if (window_) SDL_WarpMouseInWindow(window_, at.x - view_.left, at.y - view_.top);
+    if (!window_) return;
+    SDL_WarpMouseInWindow(window_, scale_.ToPixels(at.x - view_.left),
+                          scale_.ToPixels(at.y - view_.top));
 }
 
 void SdlDisplay::ConfinePointer(const RECT* area) {
     if (!window_) return;
-    SDL_Rect inside = area ? ToSdl(Moved(*area, -view_.left, -view_.top)) : SDL_Rect{};
+    SDL_Rect inside =
+        area ? ToSdl(scale_.ToPixels(Moved(*area, -view_.left, -view_.top))) : SDL_Rect{};
     SDL_SetWindowMouseRect(window_, area ? &inside : nullptr);
 }
 
@@ -369,8 +388,7 @@ std::u16string SdlDisplay::ClipboardText() {
 }
 
 void SdlDisplay::SetTextPlace(const RECT& place) {
-    const SDL_Rect inWindow{place.left - view_.left, place.top - view_.top, Width(place),
-                            Height(place)};
+    const SDL_Rect inWindow = ToSdl(scale_.ToPixels(Moved(place, -view_.left, -view_.top)));
     SDL_SetTextInputRect(&inWindow);
 }
 
@@ -386,14 +404,15 @@ bool SdlDisplay::SetClipboardPicture(const std::string& png) {
 void SdlDisplay::Present(const PixelSurface& screen, const Region& changed) {
     SDL_Surface* surface = window_ ? SDL_GetWindowSurface(window_) : nullptr;
     if (!surface) return;
-    RECT limit = Intersection(view_, {0, 0, screen.Width(), screen.Height()});
-    limit.right = std::min<LONG>(limit.right, view_.left + surface->w);
-    limit.bottom = std::min<LONG>(limit.bottom, view_.top + surface->h);
+    const RECT view = scale_.ToPixels(view_);
+    RECT limit = Intersection(view, {0, 0, screen.Width(), screen.Height()});
+    limit.right = std::min<LONG>(limit.right, view.left + surface->w);
+    limit.bottom = std::min<LONG>(limit.bottom, view.top + surface->h);
     std::vector<SDL_Rect> updated;
     for (const RECT& rectangle : changed.Rectangles()) {
         RECT part = Intersection(rectangle, limit);
         if (IsEmpty(part)) continue;
-        SDL_Rect target = ToSdl(Moved(part, -view_.left, -view_.top));
+        SDL_Rect target = ToSdl(Moved(part, -view.left, -view.top));
         SDL_ConvertPixels(target.w, target.h, SDL_PIXELFORMAT_ARGB8888,
                           screen.Row(part.top) + part.left, screen.Width() * 4,
                           surface->format->format,
@@ -428,9 +447,12 @@ bool SdlDisplay::NextEvent(InputEvent& event) {
 }
 
 void SdlDisplay::Add(InputEvent::Kind kind, POINT inWindow) {
+    const auto unit = [this](int pixel) {
+        return static_cast<int>(std::floor(pixel / scale_.Factor()));
+    };
     InputEvent event;
     event.kind = kind;
-    event.at = {inWindow.x + view_.left, inWindow.y + view_.top};
+    event.at = {unit(inWindow.x) + view_.left, unit(inWindow.y) + view_.top};
     events_.push_back(event);
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/display/display.h"
+#include "platform/gdi/pixel_scale.h"
 
 #include <deque>
 
@@ -16,6 +17,7 @@ class SdlDisplay : public Display {
 public:
     static SdlDisplay* Open(); // null when there is no desktop to open it on
 
+    double Scale() const override { return scale_.Factor(); }
     SIZE Size() const override { return size_; }
     SIZE SizeInMillimetres() const override;
     bool NextEvent(InputEvent& event) override;
@@ -56,10 +58,12 @@ private:
     void AwaitState(DisplayState state);
     void MoveNative(POINT corner, SIZE size);
     RECT Borders() const;
+    SIZE ToUnits(SIZE pixels) const;
 
     SDL_Window* window_ = nullptr;
     SDL_Cursor* pictureCursor_ = nullptr;
     bool showsFrame_ = false;
+    const PixelScale scale_;
     SIZE size_{}; // of the desktop inside
     RECT view_{}; // the part of it that the window shows
     // On the native screen: the corner of the decorated window, the size without its decorations.

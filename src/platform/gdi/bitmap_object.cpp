@@ -4,8 +4,8 @@
 
 using namespace platform;
 
-BitmapObject::BitmapObject(int width, int height, bool isMonochrome)
-    : GdiObject(OBJ_BITMAP), pixels(width, height, 0xFF000000), isMonochrome(isMonochrome),
+BitmapObject::BitmapObject(SIZE units, PixelScale scale, bool isMonochrome)
+    : GdiObject(OBJ_BITMAP), pixels(units, scale, 0xFF000000), isMonochrome(isMonochrome),
       bitsPerPixel(isMonochrome ? 1 : 32) {}
 
 BitmapObject::BitmapObject(PixelSurface picture)
@@ -19,7 +19,7 @@ BitmapObject::BitmapObject(const BITMAPINFOHEADER& header)
 
 BitmapObject& BitmapObject::Initial() {
     static BitmapObject* const initial = [] {
-        auto* made = new BitmapObject(1, 1, true);
+        auto* made = new BitmapObject({1, 1}, PixelScale(), true);
         made->MakeStock();
         return made;
     }();

@@ -5,7 +5,7 @@
 #include "platform/gdi/pixel_surface.h"
 
 struct BitmapObject : platform::GdiObject {
-    BitmapObject(int width, int height, bool isMonochrome);
+    BitmapObject(SIZE units, platform::PixelScale scale, bool isMonochrome);
     explicit BitmapObject(platform::PixelSurface picture);
     // Its pixels are also the caller's, packed as the header says.
     explicit BitmapObject(const BITMAPINFOHEADER& header);

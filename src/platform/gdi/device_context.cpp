@@ -38,7 +38,8 @@ DeviceContext::~DeviceContext() {
 
 void DeviceContext::SelectBitmap(BitmapObject* selected) {
     bitmap = ObjectReference(selected);
-    const RECT all{0, 0, selected->pixels.Width(), selected->pixels.Height()};
+    const auto [width, height] = selected->pixels.Units();
+    const RECT all{0, 0, width, height};
     auto pixels = std::make_unique<PixelTarget>(selected->pixels, POINT{}, Region(all));
     pixels->SetMonochrome(selected->isMonochrome);
     target = std::move(pixels);

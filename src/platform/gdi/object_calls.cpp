@@ -64,15 +64,10 @@ int Fill(const Record& record, int size, void* buffer) {
 }
 
 BITMAP Describe(const BitmapObject& bitmap) {
-    const int width = bitmap.pixels.Width();
+    const auto [width, height] = bitmap.pixels.Units();
     const int rowBytes = (width * bitmap.bitsPerPixel + 31) / 32 * 4;
-    return {0,
-            width,
-            bitmap.pixels.Height(),
-            rowBytes,
-            1,
-            static_cast<WORD>(bitmap.bitsPerPixel),
-            bitmap.SharedBits()};
+    return {
+        0, width, height, rowBytes, 1, static_cast<WORD>(bitmap.bitsPerPixel), bitmap.SharedBits()};
 }
 
 } // namespace

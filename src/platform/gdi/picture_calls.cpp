@@ -43,6 +43,17 @@ PixelSurface CopyOfSource(const PixelSurface& picture, PicturePlacement& placeme
     return copy;
 }
 
+// Bitmaps for the screen are as dense as it is.
+PixelScale ScaleFor(HDC dc) {
+    if (dc->device.isPrinter || (dc->bitmap && dc->bitmap->isMonochrome)) return PixelScale();
+    const auto* pixels = dynamic_cast<const PixelTarget*>(dc->target.get());
+    return pixels ? pixels->Surface().Scale() : dc->target ? PixelScale() : ScreenScale();
+}
+
+Side ToPixels(const Side& side, PixelScale scale) {
+    return {scale.ToPixels(side.from), scale.ToPixels(side.to), side.isBackward};
+}
+
 HBITMAP MakeBitmap(const BITMAPINFO& info, const void* bits) {
     PixelSurface picture;
     return ReadDib(info, bits, picture) ? new BitmapObject(std::move(picture)) : nullptr;
@@ -56,7 +67,7 @@ HBITMAP CreateCompatibleBitmap(HDC dc, int width, int height) {
     header.biHeight = height;
     header.biBitCount = 32;
     if (!dc || height < 0 || !DibFormat(header).IsReadable()) return nullptr;
-    return new BitmapObject(width, height, dc->bitmap && dc->bitmap->isMonochrome);
+    return new BitmapObject({width, height}, ScaleFor(dc), dc->bitmap && dc->bitmap->isMonochrome);
 }
 
 HBITMAP CreateDIBSection(HDC, const BITMAPINFO* info, UINT, void** bits, HANDLE, DWORD) {
@@ -78,14 +89,14 @@ int GetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPI
     if (!bitmap || !info) return 0;
     BITMAPINFOHEADER& header = info->bmiHeader;
     if (header.biBitCount == 0) {
-        header.biWidth = bitmap->pixels.Width();
-        header.biHeight = bitmap->pixels.Height();
+        header.biWidth = bitmap->pixels.Units().cx;
+        header.biHeight = bitmap->pixels.Units().cy;
         header.biPlanes = 1;
         header.biBitCount = static_cast<WORD>(bitmap->bitsPerPixel);
         header.biCompression = BI_RGB;
     }
     const DibFormat format(header);
-    if (!format.IsWritable() || format.Width() != bitmap->pixels.Width()) return 0;
+    if (!format.IsWritable() || format.Width() != bitmap->pixels.Units().cx) return 0;
     header.biSizeImage = static_cast<DWORD>(format.Size());
     if (header.biBitCount == 1) {
         const RGBQUAD blackAndWhite[] = {{0, 0, 0, 0}, {255, 255, 255, 0}};
@@ -94,13 +105,16 @@ int GetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPI
     if (!bits) return format.Height();
 
     bitmap->TakeSharedBits();
-    const int height = bitmap->pixels.Height();
+    const PixelSurface inUnits =
+        bitmap->pixels.Scale().IsOne() ? PixelSurface() : bitmap->pixels.InUnits();
+    const PixelSurface& pixels = bitmap->pixels.Scale().IsOne() ? bitmap->pixels : inUnits;
+    const int height = pixels.Height();
     const bool isTopDown = header.biHeight < 0;
     int copied = 0;
     for (; copied < static_cast<int>(std::min<UINT>(rows, INT32_MAX)); ++copied) {
         const int64_t row = int64_t{firstRow} + copied;
         if (row >= height) break;
-        format.WriteRow(bitmap->pixels.Row(static_cast<int>(isTopDown ? row : height - 1 - row)),
+        format.WriteRow(pixels.Row(static_cast<int>(isTopDown ? row : height - 1 - row)),
                         static_cast<BYTE*>(bits) + format.RowSize() * static_cast<size_t>(copied));
     }
     return copied;
@@ -139,10 +153,11 @@ BOOL StretchBlt(HDC dc, int x, int y, int width, int height, HDC source, int sou
     const POINT corner = dc->ToDevice(x, y);
     const POINT sourceCorner = source->ToDevice(sourceX, sourceY);
     const POINT origin = pixels->Origin();
-    PicturePlacement placement =
-        Place(MakeSide(corner.x, width), MakeSide(corner.y, height),
-              MakeSide(sourceCorner.x + origin.x, sourceWidth),
-              MakeSide(sourceCorner.y + origin.y, sourceHeight), dc->state.stretchMode);
+    const PixelScale scale = pixels->Surface().Scale();
+    PicturePlacement placement = Place(
+        MakeSide(corner.x, width), MakeSide(corner.y, height),
+        ToPixels(MakeSide(sourceCorner.x + origin.x, sourceWidth), scale),
+        ToPixels(MakeSide(sourceCorner.y + origin.y, sourceHeight), scale), dc->state.stretchMode);
     const uint32_t brush = ColourOf(dc->state.brush->colour);
     const auto* own = dynamic_cast<const PixelTarget*>(dc->target.get());
     if (own && &own->Surface() == &pixels->Surface()) {
@@ -165,10 +180,12 @@ BOOL TransparentBlt(HDC dc, int x, int y, int width, int height, HDC source, int
     SelectObject(result, picture);
     BitBlt(result, 0, 0, width, height, dc, x, y, SRCCOPY);
     const uint32_t invisible = ColourOf(transparent);
-    for (int row = 0; picture && row < height; ++row) {
-        const int fromY = sourceY + static_cast<int>(int64_t{row} * sourceHeight / height);
-        for (int column = 0; column < width; ++column) {
-            const int fromX = sourceX + static_cast<int>(int64_t{column} * sourceWidth / width);
+    const int rows = picture ? picture->pixels.Height() : 0;
+    const int columns = picture ? picture->pixels.Width() : 0;
+    for (int row = 0; row < rows; ++row) {
+        const int fromY = sourceY + static_cast<int>(int64_t{row} * sourceHeight / rows);
+        for (int column = 0; column < columns; ++column) {
+            const int fromX = sourceX + static_cast<int>(int64_t{column} * sourceWidth / columns);
             const uint32_t pixel = pixels->GetPixel(source->ToDevice(fromX, fromY));
             if (pixel != ~0u && pixel != invisible)
                 picture->pixels.Row(row)[column] = pixel | 0xFF000000;

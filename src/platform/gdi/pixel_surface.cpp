@@ -1,5 +1,7 @@
 #include "platform/gdi/pixel_surface.h"
 
+#include "platform/gdi/picture_scaler.h"
+
 #include <cairo.h>
 #include <zlib.h>
 
@@ -45,6 +47,11 @@ PixelSurface::PixelSurface(int width, int height, uint32_t pixel)
     std::fill_n(pixels_.get(), count, pixel);
 }
 
+PixelSurface::PixelSurface(SIZE units, PixelScale scale, uint32_t pixel)
+    : PixelSurface(scale.ToPixels(units.cx), scale.ToPixels(units.cy), pixel) {
+    scale_ = scale;
+}
+
 PixelSurface::PixelSurface(PixelSurface&& other) noexcept {
     *this = std::move(other);
 }
@@ -52,6 +59,7 @@ PixelSurface::PixelSurface(PixelSurface&& other) noexcept {
 PixelSurface& PixelSurface::operator=(PixelSurface&& other) noexcept {
     std::swap(width_, other.width_);
     std::swap(height_, other.height_);
+    std::swap(scale_, other.scale_);
     std::swap(pixels_, other.pixels_);
     std::swap(cairo_, other.cairo_);
     std::swap(damage_, other.damage_);
@@ -66,12 +74,25 @@ PixelSurface::~PixelSurface() {
 void PixelSurface::Resize(int width, int height) {
     if (width == width_ && height == height_) return;
     PixelSurface resized(width, height);
+    resized.scale_ = scale_;
     const int commonWidth = std::min(width_, resized.width_);
     for (int y = 0; y < std::min(height_, resized.height_); ++y)
         std::copy_n(Row(y), commonWidth, resized.Row(y));
     std::copy_n(damage_, damageCount_, resized.damage_);
     resized.damageCount_ = damageCount_;
     *this = std::move(resized);
+}
+
+PixelSurface PixelSurface::InUnits() const {
+    const SIZE units = Units();
+    PixelSurface picture(units.cx, units.cy);
+    const RECT target{0, 0, units.cx, units.cy}, source{0, 0, width_, height_};
+    const PictureScaler scaler(*this, {target, source, false, false, true}, 0, units.cx);
+    for (int y = 0; y < units.cy; ++y) {
+        const uint32_t* const row = scaler.ReadRow(y, picture.Row(y));
+        if (row != picture.Row(y)) std::copy_n(row, units.cx, picture.Row(y));
+    }
+    return picture;
 }
 
 bool PixelSurface::SavePng(const char* path) const {

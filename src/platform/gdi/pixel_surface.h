@@ -1,6 +1,6 @@
 #pragma once
 
-#include "platform/gdi/region.h"
+#include "platform/gdi/pixel_scale.h"
 
 #include <memory>
 #include <string>
@@ -16,18 +16,24 @@ class PixelSurface {
 public:
     PixelSurface() = default;
     PixelSurface(int width, int height, uint32_t pixel = 0); // transparent at first
+    // For so many units: see PixelScale.
+    PixelSurface(SIZE units, PixelScale scale, uint32_t pixel);
     PixelSurface(PixelSurface&& other) noexcept;
     PixelSurface& operator=(PixelSurface&& other) noexcept;
     ~PixelSurface();
 
     int Width() const { return width_; }
     int Height() const { return height_; }
+    PixelScale Scale() const { return scale_; }
+    SIZE Units() const { return {scale_.ToUnits(width_), scale_.ToUnits(height_)}; }
     uint32_t* Row(int y) { return pixels_.get() + static_cast<size_t>(y) * width_; }
     const uint32_t* Row(int y) const { return pixels_.get() + static_cast<size_t>(y) * width_; }
 
     // Keeps what lies in both sizes; new area is transparent.
     void Resize(int width, int height);
-    bool SavePng(const char* path) const; // path in UTF-8
+    void SetScale(PixelScale scale) { scale_ = scale; } // of the same pixels
+    PixelSurface InUnits() const;                       // a pixel for each
+    bool SavePng(const char* path) const;               // path in UTF-8
     // A PNG file, without alpha; empty when it could not be made. 0: the density is not known.
     std::string EncodePng(int pixelsPerMetre) const;
 
@@ -43,6 +49,7 @@ private:
 
     int width_ = 0;
     int height_ = 0;
+    PixelScale scale_;
     std::unique_ptr<uint32_t[]> pixels_;
     _cairo_surface* cairo_ = nullptr;
     // A few boxes that cover what was drawn; exact regions are slow to add thousands of glyphs to.

@@ -1,5 +1,6 @@
 #include "platform/gdi/pixel_target.h"
 
+#include "platform/fonts/code_point.h"
 #include "platform/fonts/glyph_outline.h"
 #include "platform/fonts/scaled_font.h"
 #include "platform/gdi/blending.h"
@@ -14,6 +15,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 
 namespace platform {
 namespace {
@@ -65,6 +67,74 @@ void AppendThinFigure(std::vector<Span>& spans, const Polyline& figure, const RE
         AppendThinLine(spans, Rounded(figure.points.back()), Rounded(figure.points[0]), bounds);
 }
 
+bool IsUpright(const Polyline& figure) {
+    for (size_t i = 0; i + 1 < figure.points.size(); ++i) {
+        const PathPoint &a = figure.points[i], &b = figure.points[i + 1];
+        if (a.x != b.x && a.y != b.y) return false;
+    }
+    return true;
+}
+
+// A picture as dense as the surface may differ from its place by the pixel that rounding gave.
+RECT Fitted(const RECT& source, const RECT& target, const PixelSurface& picture) {
+    const auto fitted = [](int& from, int& to, int wanted, int limit) {
+        if (std::abs(to - from - wanted) != 1) return;
+        to = std::min(from + wanted, limit);
+        from = std::max(to - wanted, 0);
+    };
+    RECT result = source;
+    fitted(result.left, result.right, target.right - target.left, picture.Width());
+    fitted(result.top, result.bottom, target.bottom - target.top, picture.Height());
+    return result;
+}
+
+// The same text in pixels, drawn from the outlines of its font at that size.
+class LargerRun {
+public:
+    LargerRun(const GlyphRun& run, POINT origin, PixelScale scale) : run_(run) {
+        FontScale size = run.font->Scale();
+        size.emHeight = scale.ToPixels(size.emHeight);
+        run_.font = &ScaledFont::Get(size);
+        const double spread = SpreadOf(run);
+        double along = 0; // exactly, where letters follow each other by themselves
+        int at = 0;
+        for (const PlacedGlyph& placed : run.glyphs) {
+            const CodePoint point = ReadCodePoint(run.text + at, run.length - at);
+            at += point.length;
+            const double x = spread > 0 ? run.glyphs[0].x + along : placed.x;
+            glyphs_.push_back({&run_.font->Find(point.character), Pixel(x + origin.x, scale),
+                               Pixel(placed.y + origin.y, scale)});
+            along += placed.glyph->exactAdvance * spread;
+        }
+        run_.glyphs = glyphs_;
+    }
+    const GlyphRun& Get() const { return run_; }
+
+private:
+    static int Pixel(double unit, PixelScale scale) {
+        return Near(std::floor(unit * scale.Factor() + 0.5));
+    }
+    // What takes the exact widths of letters to those that the line has; 0 for letters that were
+    // placed one by one.
+    static double SpreadOf(const GlyphRun& run) {
+        double exact = 0;
+        int whole = 0;
+        bool isExact = true, isWhole = true;
+        for (const PlacedGlyph& placed : run.glyphs) {
+            const int along = placed.x - run.glyphs[0].x;
+            if (placed.y != run.glyphs[0].y) return 0;
+            isExact &= std::abs(along - exact) <= 1;
+            isWhole &= along == whole;
+            exact += placed.glyph->exactAdvance;
+            whole += placed.glyph->advance;
+        }
+        return isWhole && exact > 0 ? whole / exact : isExact ? 1 : 0;
+    }
+
+    GlyphRun run_;
+    std::vector<PlacedGlyph> glyphs_;
+};
+
 } // namespace
 
 // What a fill does to each pixel.
@@ -95,7 +165,11 @@ void PixelTarget::Move(POINT origin, const Region& visible) {
 }
 
 uint32_t PixelTarget::GetPixel(POINT point) const {
-    const POINT at{point.x + origin_.x, point.y + origin_.y};
+    // The pixel in the middle of the unit.
+    const auto pixel = [this](int unit) {
+        return static_cast<int>(std::floor((unit + 0.5) * Scale().Factor()));
+    };
+    const POINT at{pixel(point.x + origin_.x), pixel(point.y + origin_.y)};
     return clip_.Contains(at) ? surface_.Row(at.y)[at.x] & 0xFFFFFF : ~0u;
 }
 
@@ -106,18 +180,22 @@ void PixelTarget::SetClip(const Region* clip) {
 }
 
 void PixelTarget::UpdateClip() {
-    clip_ = visible_;
-    clip_.Intersect({0, 0, surface_.Width(), surface_.Height()});
+    const SIZE units = surface_.Units();
+    Region clip = visible_;
+    clip.Intersect({0, 0, units.cx, units.cy});
     if (hasCallersClip_) {
         Region moved = callersClip_;
         moved.Offset(origin_.x, origin_.y);
-        clip_.Intersect(moved);
+        clip.Intersect(moved);
     }
+    clipInUnits_ = clip.Bounds();
+    clip_ = Scale().ToPixels(clip);
+    clip_.Intersect({0, 0, surface_.Width(), surface_.Height()});
     clipBounds_ = clip_.Bounds();
 }
 
 RECT PixelTarget::ClipBounds() const {
-    return Moved(clipBounds_, {-origin_.x, -origin_.y});
+    return Moved(clipInUnits_, {-origin_.x, -origin_.y});
 }
 
 PixelTarget::Ink PixelTarget::MakeInk(uint32_t colour, int mode) const {
@@ -126,7 +204,7 @@ PixelTarget::Ink PixelTarget::MakeInk(uint32_t colour, int mode) const {
 }
 
 void PixelTarget::FillRect(const RECT& rectangle, uint32_t colour, int mode) {
-    FillOnSurface(Moved(rectangle, origin_), MakeInk(colour, mode));
+    FillOnSurface(Scale().LineToPixels(Moved(rectangle, origin_)), MakeInk(colour, mode));
 }
 
 void PixelTarget::FillOnSurface(const RECT& rectangle, const Ink& ink) {
@@ -159,11 +237,13 @@ void PixelTarget::FillSpans(const std::vector<Span>& spans, const Ink& ink) {
     surface_.AddDamage(touched);
 }
 
+// Edges lie as those of rectangles do.
 void PixelTarget::FillPath(const Path& path, uint32_t colour, int mode) {
+    const double scale = Scale().Factor();
     ScanConverter shape;
     for (Polyline& figure : Flatten(path)) {
         for (PathPoint& p : figure.points)
-            p = {p.x + origin_.x, p.y + origin_.y};
+            p = {(p.x + origin_.x) * scale, (p.y + origin_.y) * scale};
         shape.Add(figure.points);
     }
     FillSpans(shape.Scan(FillRule::Alternate, clipBounds_), MakeInk(colour, mode));
@@ -171,33 +251,46 @@ void PixelTarget::FillPath(const Path& path, uint32_t colour, int mode) {
 
 void PixelTarget::StrokePath(const Path& path, const PenObject& pen, int mode) {
     if (pen.IsNull()) return;
-    const bool isWide = pen.width > 1;
+    const Ink ink = MakeInk(ColourOf(pen.colour), mode);
+    const double scale = Scale().Factor();
     ScanConverter shape;
-    std::vector<Span> spans;
+    std::vector<Span> thin; // in units
     for (Polyline& figure : Flatten(path)) {
         for (PathPoint& p : figure.points)
             p = {p.x + origin_.x, p.y + origin_.y};
-        if (isWide)
-            AddStroke(shape, figure, pen.width, !(pen.style & PS_ENDCAP_FLAT));
-        else
-            AppendThinFigure(spans, figure, clipBounds_);
+        if (pen.width <= 1 && (Scale().IsOne() || IsUpright(figure))) {
+            AppendThinFigure(thin, figure, clipInUnits_);
+            continue;
+        }
+        for (PathPoint& p : figure.points) // the middle of a unit stays there
+            p = {(p.x + 0.5) * scale - 0.5, (p.y + 0.5) * scale - 0.5};
+        AddStroke(shape, figure, std::max(pen.width, 1) * scale, !(pen.style & PS_ENDCAP_FLAT));
     }
-    if (isWide) spans = shape.Scan(FillRule::Winding, clipBounds_);
-    FillSpans(spans, MakeInk(ColourOf(pen.colour), mode));
+    FillSpans(shape.Scan(FillRule::Winding, clipBounds_), ink);
+    if (Scale().IsOne()) return FillSpans(thin, ink);
+    for (const Span& span : thin)
+        FillOnSurface(Scale().LineToPixels(RECT{span.x1, span.y, span.x2, span.y + 1}), ink);
 }
 
 void PixelTarget::DrawGlyphs(const GlyphRun& run, uint32_t colour) {
+    if (Scale().IsOne()) return DrawOnSurface(run, origin_, colour);
+    const LargerRun larger(run, origin_, Scale());
+    DrawOnSurface(larger.Get(), {}, colour);
+}
+
+void PixelTarget::DrawOnSurface(const GlyphRun& run, POINT origin, uint32_t colour) {
     const ColourBlender blender(colour);
     if (isMonochrome_) colour = NearerOfBlackAndWhite(colour);
     const std::span<const RECT> parts = clip_.Rectangles();
     RECT touched{INT32_MAX, INT32_MAX, INT32_MIN, INT32_MIN};
     for (const PlacedGlyph& placed : run.glyphs) {
         const Glyph& glyph = *placed.glyph;
-        const int left = placed.x + origin_.x + glyph.left;
-        const int top = placed.y + origin_.y + glyph.top;
+        const POINT start{placed.x + origin.x, placed.y + origin.y};
+        const int left = start.x + glyph.left;
+        const int top = start.y + glyph.top;
         const RECT box = Common({left, top, left + glyph.width, top + glyph.height}, clipBounds_);
         if (IsEmpty(box)) continue;
-        if (!glyph.mask) DrawOutline(*run.font, placed, colour);
+        if (!glyph.mask) DrawOutline(*run.font, {&glyph, start.x, start.y}, colour);
         for (const RECT& part : parts) {
             const RECT visible = Common(box, part);
             if (glyph.mask && !IsEmpty(visible)) DrawGlyph({&glyph, left, top}, visible, blender);
@@ -210,10 +303,9 @@ void PixelTarget::DrawGlyphs(const GlyphRun& run, uint32_t colour) {
     surface_.AddDamage(touched);
 }
 
+// Here `placed` is on the surface.
 void PixelTarget::DrawOutline(const ScaledFont& font, const PlacedGlyph& placed, uint32_t colour) {
-    cairo_t* cairo = CreateCairo();
-    // Masks name the corners of pixels, and cairo their middle here.
-    cairo_translate(cairo, -0.5, -0.5);
+    cairo_t* cairo = MakeCairo();
     AppendPath(cairo, OutlineOf(font, *placed.glyph, placed.x, placed.y));
     SetColour(cairo, colour);
     if (!font.Scale().isSmoothed) cairo_set_antialias(cairo, CAIRO_ANTIALIAS_NONE);
@@ -250,10 +342,13 @@ void PixelTarget::DrawGlyph(const PlacedGlyph& placed, const RECT& clip,
 
 void PixelTarget::DrawPicture(const PixelSurface& picture, const PicturePlacement& placement,
                               DWORD operation, uint32_t brushColour) {
-    const RECT target = Moved(placement.target, origin_);
+    const RECT target = Scale().ToPixels(Moved(placement.target, origin_));
     const RECT touched = Common(target, clipBounds_);
     if (IsEmpty(touched)) return;
-    const PictureScaler scaler(picture, placement, touched.left - target.left,
+    PicturePlacement onSurface = placement;
+    onSurface.target = target;
+    if (!Scale().IsOne()) onSurface.source = Fitted(placement.source, target, picture);
+    const PictureScaler scaler(picture, onSurface, touched.left - target.left,
                                touched.right - target.left);
     const bool isCopy = operation == SRCCOPY && !isMonochrome_;
     std::vector<uint32_t> buffer(touched.right - touched.left);
@@ -281,17 +376,23 @@ void PixelTarget::DrawPicture(const PixelSurface& picture, const PicturePlacemen
 }
 
 _cairo* PixelTarget::CreateCairo() {
+    cairo_t* cairo = MakeCairo();
+    cairo_scale(cairo, Scale().Factor(), Scale().Factor());
+    cairo_translate(cairo, origin_.x + 0.5, origin_.y + 0.5);
+    return cairo;
+}
+
+_cairo* PixelTarget::MakeCairo() {
     cairo_t* cairo = cairo_create(surface_.CairoSurface());
     for (const RECT& part : clip_.Rectangles())
         cairo_rectangle(cairo, part.left, part.top, part.right - part.left, part.bottom - part.top);
     cairo_clip(cairo);
-    cairo_translate(cairo, origin_.x + 0.5, origin_.y + 0.5);
     if (isMonochrome_) cairo_set_antialias(cairo, CAIRO_ANTIALIAS_NONE);
     return cairo;
 }
 
 void PixelTarget::Finished(const RECT& touched) {
-    const RECT box = Common(Moved(touched, origin_), clipBounds_);
+    const RECT box = Common(Scale().ToPixels(Moved(touched, origin_)), clipBounds_);
     if (!IsEmpty(box)) surface_.AddDamage(box);
 }
 

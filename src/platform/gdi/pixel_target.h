@@ -1,6 +1,7 @@
 #pragma once
 
 #include "platform/gdi/drawing_target.h"
+#include "platform/gdi/pixel_surface.h"
 
 #include <vector>
 
@@ -9,7 +10,8 @@ namespace platform {
 class ColourBlender;
 struct Span;
 
-// Draws on a part of a pixel surface, without smoothing except for text.
+// Draws on a part of a pixel surface, without smoothing except for text. Coordinates are units of
+// the surface's scale.
 class PixelTarget : public DrawingTarget {
 public:
     // `origin` is where the context's (0, 0) lies on the surface, `visible` is in its coordinates.
@@ -20,6 +22,7 @@ public:
     void Move(POINT origin, const Region& visible);
     uint32_t GetPixel(POINT point) const; // 0xRRGGBB; all ones outside
     const PixelSurface& Surface() const { return surface_; }
+    PixelScale Scale() const { return surface_.Scale(); }
     POINT Origin() const { return origin_; }
 
     void SetClip(const Region* clip) override;
@@ -37,6 +40,8 @@ private:
     struct Ink;
 
     void UpdateClip();
+    _cairo* MakeCairo(); // clipped, in the surface's pixels
+    void DrawOnSurface(const GlyphRun& run, POINT origin, uint32_t colour);
     Ink MakeInk(uint32_t colour, int mode) const;
     void FillOnSurface(const RECT& rectangle, const Ink& ink);
     void FillSpans(const std::vector<Span>& spans, const Ink& ink);
@@ -50,7 +55,8 @@ private:
     Region callersClip_;
     bool hasCallersClip_ = false;
     bool isMonochrome_ = false;
-    Region clip_; // visible and inside the caller's clip, in surface coordinates
+    RECT clipInUnits_{}; // the bounds, from the surface's corner
+    Region clip_;        // visible and inside the caller's clip, in the surface's pixels
     RECT clipBounds_{};
 };
 

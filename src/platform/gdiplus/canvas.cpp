@@ -9,6 +9,8 @@ namespace platform {
 Canvas::Canvas(GpGraphics& graphics) : target_(graphics.dc) {
     if (!target_) return;
     cairo_ = target_->CreateCairo();
+    cairo_get_matrix(cairo_, &fromPixels_);
+    cairo_matrix_invert(&fromPixels_);
     if (graphics.hasClip) {
         // Regions name whole pixels, coordinates their middle.
         for (const RECT& r : graphics.clip.Rectangles())
@@ -59,6 +61,7 @@ void Canvas::UseColour(ARGB colour) {
 void Canvas::Touch(double left, double top, double right, double bottom) {
     cairo_matrix_t world;
     cairo_get_matrix(cairo_, &world);
+    cairo_matrix_multiply(&world, &world, &fromPixels_);
     double corners[4][2] = {{left, top}, {right, top}, {right, bottom}, {left, bottom}};
     double box[4] = {1e9, 1e9, -1e9, -1e9};
     for (double* corner : corners) {

@@ -26,6 +26,7 @@ private:
 
     DrawingAccess target_;
     cairo_t* cairo_ = nullptr;
+    cairo_matrix_t fromPixels_{}; // to the target's coordinates
 };
 
 } // namespace platform

@@ -8,21 +8,24 @@
 
 namespace {
 
-SDL_AudioDeviceID device = 0; // of the sound that was started last
-
 // Takes over `source`.
 BOOL Play(SDL_RWops* source) {
     SDL_AudioSpec format{};
     Uint8* samples = nullptr;
     Uint32 size = 0;
     if (!source || !SDL_LoadWAV_RW(source, 1, &format, &samples, &size)) return FALSE;
-    if (device) SDL_CloseAudioDevice(device); // waits for two blocks, so they are short
-    device = 0;
+    platform::CloseLastSound();
     format.samples = format.freq > 16000 ? 1024 : 256;
-    if (platform::StartAudio()) device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
+    const bool hasAudio = platform::StartAudio();
+    const SDL_AudioDeviceID device =
+        hasAudio ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
     const bool isQueued = device && SDL_QueueAudio(device, samples, size) == 0;
     if (isQueued) SDL_PauseAudioDevice(device, 0);
     SDL_FreeWAV(samples);
+    if (device)
+        platform::LeaveOpenUntilSilent(device);
+    else if (hasAudio)
+        platform::StopAudio();
     return isQueued;
 }
 

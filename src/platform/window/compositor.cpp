@@ -42,18 +42,19 @@ uint32_t Blend(uint32_t under, uint32_t over, int alpha) {
     return kOpaque | (redBlue >> 8 & 0xFF00FF) | (green >> 8 & 0x00FF00);
 }
 
-// How dark the shadow is at each whole distance from the window's edge.
+// How dark the shadow is at each distance from the window's edge, in pixels.
 int ShadowAt(int dx, int dy) {
-    double distance = std::sqrt(static_cast<double>(dx * dx + dy * dy));
+    double distance = std::sqrt(static_cast<double>(dx * dx + dy * dy)) / ScreenScale().Factor();
     double left = 1 - distance / kShadowWidth;
     return left <= 0 ? 0 : static_cast<int>(kShadowStrength * left * left);
 }
 
+// Frames and damage are in pixels from here on.
 void DrawShadow(const RECT& frame, const Region& damaged) {
-    Region ring(Inset(Moved(frame, 0, kShadowDrop), -kShadowWidth));
+    RECT caster = Moved(frame, 0, ScreenScale().ToPixels(kShadowDrop));
+    Region ring(Inset(caster, -ScreenScale().ToPixels(kShadowWidth)));
     ring.Subtract(frame);
     ring.Intersect(damaged);
-    RECT caster = Moved(frame, 0, kShadowDrop);
     for (const RECT& part : ring.Rectangles())
         for (int y = part.top; y < part.bottom; y++) {
             int dy = std::max({caster.top - y, y - caster.bottom + 1, 0});
@@ -65,14 +66,14 @@ void DrawShadow(const RECT& frame, const Region& damaged) {
         }
 }
 
-void CopySurface(const WindowNode& window, const Region& damaged) {
+void CopySurface(const WindowNode& window, const RECT& frame, const Region& damaged) {
     const PixelSurface& from = *window.surface;
     Region shown(damaged);
-    shown.Intersect(RECT{window.frame.left, window.frame.top, window.frame.left + from.Width(),
-                         window.frame.top + from.Height()});
+    shown.Intersect(
+        RECT{frame.left, frame.top, frame.left + from.Width(), frame.top + from.Height()});
     for (const RECT& part : shown.Rectangles())
         for (int y = part.top; y < part.bottom; y++) {
-            const uint32_t* source = from.Row(y - window.frame.top) - window.frame.left;
+            const uint32_t* source = from.Row(y - frame.top) - frame.left;
             uint32_t* row = Screen().Row(y);
             if (window.alpha == 255)
                 std::memcpy(row + part.left, source + part.left, Width(part) * sizeof(uint32_t));
@@ -97,11 +98,12 @@ void Compose(const std::vector<WindowNode*>& windows, size_t index, const Region
     }
     const WindowNode& window = *windows[index];
     if (!IsComposed(window)) return Compose(windows, index + 1, damaged);
+    const RECT frame = ScreenScale().ToPixels(window.frame);
     Region below(damaged);
-    if (window.alpha == 255) below.Subtract(window.frame);
+    if (window.alpha == 255) below.Subtract(frame);
     Compose(windows, index + 1, below);
-    if (CastsShadow(window)) DrawShadow(window.frame, damaged);
-    CopySurface(window, damaged);
+    if (CastsShadow(window)) DrawShadow(frame, damaged);
+    CopySurface(window, frame, damaged);
 }
 
 void ShowWhatThereIs() {
@@ -124,21 +126,24 @@ void PresentDamage() {
     lastPresented = timeGetTime();
     for (WindowNode* window : Desktop().children) {
         if (!window->surface) continue;
-        Region drawn = window->surface->TakeDamage();
+        Region drawn = window->surface->Scale().Covering(window->surface->TakeDamage());
         if (!IsComposed(*window)) continue;
         drawn.Offset(window->frame.left, window->frame.top);
         Damage().Union(drawn);
     }
     ShowWhatThereIs();
     SIZE size = Display::Get().Size();
-    if (Screen().Width() != size.cx || Screen().Height() != size.cy) {
-        Screen().Resize(size.cx, size.cy);
+    const SIZE pixels = ScreenScale().ToPixels(size);
+    if (Screen().Width() != pixels.cx || Screen().Height() != pixels.cy) {
+        Screen().SetScale(ScreenScale());
+        Screen().Resize(pixels.cx, pixels.cy);
         Damage().Union(RECT{0, 0, size.cx, size.cy});
     }
     Damage().Intersect(RECT{0, 0, size.cx, size.cy});
     if (Damage().IsEmpty()) return;
-    Compose(Desktop().children, 0, Damage());
-    Display::Get().Present(Screen(), Damage());
+    const Region damaged = ScreenScale().ToPixels(Damage());
+    Compose(Desktop().children, 0, damaged);
+    Display::Get().Present(Screen(), damaged);
     Damage().Clear();
 }
 

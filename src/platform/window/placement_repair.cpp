@@ -46,7 +46,9 @@ void PlacementRepair::FinishTopLevel(UINT flags) {
     PixelSurface& surface = *window_.surface;
     int oldWidth = surface.Width();
     int oldHeight = surface.Height();
-    surface.Resize(window_.Width(), window_.Height());
+    const PixelScale scale = ScreenScale();
+    surface.SetScale(scale);
+    surface.Resize(scale.ToPixels(window_.Width()), scale.ToPixels(window_.Height()));
 
     // Nothing may shine through where a window has not painted yet.
     uint32_t colour = GetSysColor(COLOR_BTNFACE) | 0xFF000000; // a grey: red and blue are equal
@@ -73,7 +75,7 @@ void PlacementRepair::FinishChild(UINT flags) {
         POINT origin = SurfaceOrigin(window_);
         int dx = origin.x - origin_.x;
         int dy = origin.y - origin_.y;
-        kept = visible_;
+        if (CanMovePixels(*surface, dx, dy)) kept = visible_;
         if (!sameSize) { // the frame has to be drawn anew
             int width = std::min(Width(client_), window_.ClientWidth());
             int height = std::min(Height(client_), window_.ClientHeight());

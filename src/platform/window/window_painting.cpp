@@ -165,8 +165,15 @@ void RefreshContexts() {
     }
 }
 
-void MovePixels(PixelSurface& surface, const Region& target, int dx, int dy) {
+bool CanMovePixels(const PixelSurface& surface, int dx, int dy) {
+    return surface.Scale().IsWhole(dx) && surface.Scale().IsWhole(dy);
+}
+
+void MovePixels(PixelSurface& surface, const Region& targetInUnits, int dx, int dy) {
     if (!dx && !dy) return;
+    const Region target = surface.Scale().ToPixels(targetInUnits);
+    dx = surface.Scale().ToPixels(dx);
+    dy = surface.Scale().ToPixels(dy);
     // Rows and rectangles go in the order that reads every pixel before it is written.
     bool backwards = dy > 0 || (dy == 0 && dx > 0);
     auto rectangles = target.Rectangles();
@@ -318,8 +325,11 @@ BOOL ScrollWindow(HWND window, int dx, int dy, const RECT* scrolled, const RECT*
     Region target(source);
     target.Offset(dx, dy);
     target.Intersect(source);
-    if (std::shared_ptr<PixelSurface> surface = TopLevelOf(*node).surface)
+    const std::shared_ptr<PixelSurface> surface = TopLevelOf(*node).surface;
+    if (surface && CanMovePixels(*surface, dx, dy))
         MovePixels(*surface, target, dx, dy);
+    else
+        target.Clear(); // all is painted anew
 
     // What was invalid before moves along.
     Region moved(node->update);

@@ -26,6 +26,8 @@ bool CloseContext(HDC dc);
 // To be called when windows moved, appeared or went while contexts may be open.
 void RefreshContexts();
 
+// Only over whole pixels; else what was to be moved is painted anew.
+bool CanMovePixels(const PixelSurface& surface, int dx, int dy);
 // Moves pixels of a surface: `target` says where they arrive.
 void MovePixels(PixelSurface& surface, const Region& target, int dx, int dy);
 

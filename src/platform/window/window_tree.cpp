@@ -30,6 +30,7 @@ WindowNode& MakeDesktop() {
     WindowClass::RegisterSystem(u"#32769", 0, DefWindowProc);
     WindowNode& root = AddNode(*WindowClass::Find(u"#32769"));
     root.style = WS_VISIBLE | WS_CLIPCHILDREN;
+    SetScreenScale(PixelScale(Display::Get().Scale()));
     SIZE size = Display::Get().Size();
     SetDisplaySize(size, Display::Get().SizeInMillimetres());
     root.frame = root.client = {0, 0, size.cx, size.cy};
