@@ -127,7 +127,8 @@ TEST_F(FilesOfUsers, AreNeverLost) {
 
         editor.Suspend(true); // it does not answer
         DrivenProgram second(kEditor, std::vector<std::string>{other});
-        EXPECT_SHOWS(second.Send("idle 5500\n" + kLook), "does not answer");
+        EXPECT_SHOWS(second.Send("idle 5500\n" + kLook), "Waiting for it");
+        EXPECT_SHOWS(second.Send("key escape\nidle 1500\n" + kLook), "does not answer");
         second.Send("key n\n");
         EXPECT_EQ(second.WaitForEnd(), 1);
         editor.Suspend(false);

@@ -61,11 +61,10 @@ int64_t GetFramePeriod(const MusicOptions& rules) {
     return static_cast<int64_t>(std::ceil(kTimePerSecond / FrameRateOf(type)));
 }
 
-// The first port is the program's own synthesiser. The sampler sounds through it too.
+// Only of sounds that the program makes itself is the latency known.
 bool OwnSynthesiserPlays() {
     return std::ranges::any_of(GetEquipment().GetOutputs(), [](const auto& output) {
-        return output->isAudible &&
-               (output->portId == 0 || output->kind == MIDIEquipment::Kind::Sampler);
+        return output->isAudible && output->latency > 0;
     });
 }
 

@@ -32,21 +32,27 @@ public:
         constexpr int width = 420, height = 70;
         const int x = (GetSystemMetrics(SM_CXSCREEN) - width) / 2;
         const int y = (GetSystemMetrics(SM_CYSCREEN) - height) / 2;
-        window_ = CreateWindowEx(WS_EX_TOPMOST, u"STATIC",
-                                 u"Vellomar is running already, but is busy. Waiting for it...",
-                                 WS_POPUP | WS_BORDER | SS_CENTER | SS_CENTERIMAGE, x, y, width,
-                                 height, nullptr, nullptr, nullptr, nullptr);
-        ShowWindow(window_, SW_SHOWNA);
+        window_ = CreateWindowEx(
+            WS_EX_TOPMOST, u"STATIC",
+            u"Vellomar is running already, but is busy. Waiting for it (Esc: no longer)...",
+            WS_POPUP | WS_BORDER | SS_CENTER | SS_CENTERIMAGE, x, y, width, height, nullptr,
+            nullptr, nullptr, nullptr);
+        ShowWindow(window_, SW_SHOW);
+        SetFocus(window_);
         UpdateWindow(window_);
     }
     ~WaitingNote() { DestroyWindow(window_); }
     WaitingNote(const WaitingNote&) = delete;
     WaitingNote& operator=(const WaitingNote&) = delete;
 
-    static void Refresh() {
+    // False when the user doesn't want to wait any longer.
+    bool Refresh() {
         MSG message;
-        while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE))
+        while (PeekMessage(&message, nullptr, 0, 0, PM_REMOVE)) {
+            if (message.message == WM_KEYDOWN && message.wParam == VK_ESCAPE) return false;
             DispatchMessage(&message);
+        }
+        return true;
     }
 
 private:
@@ -61,8 +67,8 @@ HWND FindFirstCopyWindow() {
     std::optional<WaitingNote> note;
     do {
         window = FindWindowA(className.Chars(), nullptr);
-        if (!window && GetLastError() == WAIT_TIMEOUT && !note) note.emplace();
-        if (note) WaitingNote::Refresh();
+        if (!window && !note && GetTickCount() - start >= kAnswerTime) note.emplace();
+        if (note && !note->Refresh()) return nullptr;
     } while (!window && GetTickCount() - start < kStartingTime);
     char title[256] = "";
     GetWindowTextA(window, title, sizeof title);

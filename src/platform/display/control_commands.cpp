@@ -8,6 +8,7 @@
 #include "platform/menus/menu.h"
 #include "platform/menus/menu_tracking.h"
 #include "platform/midi/test_ports.h"
+#include "platform/shell/dropped_files.h"
 #include "platform/window.h"
 #include "platform/window/activation.h"
 #include "platform/window/compositor.h"
@@ -319,6 +320,7 @@ std::string RunCommand(std::string_view line) {
     if (name == "click") return Click(words);
     if (name == "wheel") return Wheel(words);
     if (name == "resize") return Resize(words);
+    if (name == "drop") return AddDroppedFile(FromNative(rest)), DeliverDroppedFiles(), kOk;
     if (name == "focus") return Focus(rest);
     if (name == "windows") return ListWindows();
     if (name == "menu") return ListMenuItems();

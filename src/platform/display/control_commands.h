@@ -15,6 +15,7 @@ namespace platform {
 //   click X Y [BUTTON] [double]
 //   wheel NOTCHES       positive: away from the user
 //   resize WIDTH HEIGHT the display in memory gets another size
+//   drop PATH           a file, where the pointer is
 //   focus on|off        the editor comes to the front, or another program does
 //   idle [MS]           answers when nothing is left to handle or paint, at the earliest after MS
 //   windows             a line each: handle, parent, class, id, left, top, width, height, shown or

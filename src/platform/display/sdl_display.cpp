@@ -276,8 +276,11 @@ void SdlDisplay::Place(const RECT& place) {
     const SIZE size{
         std::clamp<LONG>(Width(place), smallest.cx, std::max<LONG>(Width(screen), smallest.cx)),
         std::clamp<LONG>(Height(place), smallest.cy, std::max<LONG>(Height(screen), smallest.cy))};
-    normal_ = {place.left, place.top, place.left + size.cx, place.top + size.cy};
-    if (window_ && showsFrame_) return MoveNative({place.left, place.top}, size);
+    // One that was larger than this screen begins in its corner.
+    const bool isCut = Width(place) > Width(screen) || Height(place) > Height(screen);
+    const POINT corner = isCut ? POINT{screen.left, screen.top} : POINT{place.left, place.top};
+    normal_ = Moved({0, 0, size.cx, size.cy}, corner.x, corner.y);
+    if (window_ && showsFrame_) return MoveNative(corner, size);
     size_ = ToUnits(size);
     Add(InputEvent::Kind::Resize);
 }

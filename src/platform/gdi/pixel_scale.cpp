@@ -22,9 +22,9 @@ RECT PixelScale::LineToPixels(const RECT& units) const {
     if (IsOne()) return pixels;
     // The other way a point may be a piece of a line, whose pieces have to meet.
     if (units.right - units.left == 1)
-        pixels.right = pixels.left + ToPixels(1);
+        pixels.right = pixels.left + LineWidth();
     else if (units.bottom - units.top == 1)
-        pixels.bottom = pixels.top + ToPixels(1);
+        pixels.bottom = pixels.top + LineWidth();
     return pixels;
 }
 

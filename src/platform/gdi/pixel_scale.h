@@ -18,6 +18,7 @@ public:
     int ToPixels(int units) const {
         return IsOne() ? units : static_cast<int>(std::floor(units * factor_ + 0.5));
     }
+    int LineWidth() const { return static_cast<int>(factor_); }
     int ToUnits(int pixels) const {
         return IsOne() ? pixels : static_cast<int>(std::floor(pixels / factor_ + 0.5));
     }
@@ -27,7 +28,7 @@ public:
                 ToPixels(units.bottom)};
     }
     Region ToPixels(const Region& units) const;
-    // Of something drawn: lines of one unit are equally thick wherever they lie.
+    // Of something drawn: lines of one unit are equally thick wherever they lie, and rather thin.
     RECT LineToPixels(const RECT& units) const;
     Region Covering(const Region& pixels) const; // in units
     // Whether a way of so many units is one of whole pixels.

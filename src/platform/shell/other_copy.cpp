@@ -115,11 +115,12 @@ LRESULT StandInProcedure(HWND window, UINT message, WPARAM wParam, LPARAM lParam
 constexpr WCHAR kStandIn[] = u"OtherCopyWindow";
 
 HWND FindInOtherCopy(const char* className) {
+    constexpr unsigned kLookTime = 1000; // who looks again and again has something to do meanwhile
     std::string answer;
     std::string question(1, static_cast<char>(Request::Find));
     errno = 0;
     if (OtherName().empty() ||
-        !CopyLink::Ask(OtherName(), question + className, answer, patience)) {
+        !CopyLink::Ask(OtherName(), question + className, answer, kLookTime)) {
         SetLastError(errno == EAGAIN ? WAIT_TIMEOUT : ERROR_FILE_NOT_FOUND);
         return nullptr;
     }

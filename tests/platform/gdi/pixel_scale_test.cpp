@@ -52,7 +52,7 @@ TEST(DenseScreens, DrawTheSameSizesWithMorePixels) {
             MemoryPicture line(60, 60);
             MoveToEx(line.dc, x, 8, nullptr);
             LineTo(line.dc, x, 40);
-            EXPECT_EQ(line.Ink().right - line.Ink().left, scale.ToPixels(1));
+            EXPECT_EQ(line.Ink().right - line.Ink().left, scale.LineWidth());
             EXPECT_EQ(line.Ink().bottom - line.Ink().top, 32 * factor);
         }
         const SIZE larger = InkOfText();
