@@ -67,6 +67,13 @@ void AppendThinFigure(std::vector<Span>& spans, const Polyline& figure, const RE
         AppendThinLine(spans, Rounded(figure.points.back()), Rounded(figure.points[0]), bounds);
 }
 
+// Shorter ones are pieces of a figure.
+bool IsLine(const RECT& r) {
+    constexpr int kShortest = 8;
+    const int width = r.right - r.left, height = r.bottom - r.top;
+    return std::min(width, height) == 1 && std::max(width, height) >= kShortest;
+}
+
 bool IsUpright(const Polyline& figure) {
     for (size_t i = 0; i + 1 < figure.points.size(); ++i) {
         const PathPoint &a = figure.points[i], &b = figure.points[i + 1];
@@ -204,7 +211,9 @@ PixelTarget::Ink PixelTarget::MakeInk(uint32_t colour, int mode) const {
 }
 
 void PixelTarget::FillRect(const RECT& rectangle, uint32_t colour, int mode) {
-    FillOnSurface(Scale().LineToPixels(Moved(rectangle, origin_)), MakeInk(colour, mode));
+    const RECT units = Moved(rectangle, origin_);
+    FillOnSurface(IsLine(units) ? Scale().LineToPixels(units) : Scale().ToPixels(units),
+                  MakeInk(colour, mode));
 }
 
 void PixelTarget::FillOnSurface(const RECT& rectangle, const Ink& ink) {
