@@ -73,8 +73,10 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
                  edit);
     music.DeleteBars(fromBar, end - fromBar, edit, Music::Lines::Stay);
     Paster(music, edit).PutBack(copied);
-    selection.SelectRange(SelectionRange(Music::kSystemStaveNumber, fromBar, kBarStart, lastStave,
-                                         fromBar + count - 1, kBarEnd),
-                          edit);
+    // Views that follow the selection stay where the time changed.
+    SystemStave& system = music.GetSystemStave();
+    Bar& first = *system.GetBarAt(fromBar);
+    if (Item* const time = first.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart))
+        selection.SelectItem(system, first, *time, 0, edit);
     return true;
 }

@@ -4,6 +4,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/edits/append_bars.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/signs_in_force.h"
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
@@ -70,14 +71,11 @@ bool HasOwn(const Bar& bar, const Item& item) {
 } // namespace
 
 void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    ItemPlacer placer(music, edit);
     for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
-        Bar& from = *music.GetStave(i).GetBarAt(fromBar);
-        Bar& to = *music.GetStave(i).GetBarAt(toBar);
-        for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
-            if (!IsForNextBar(*item)) continue;
-            from.DetachItem(*item, edit);
-            to.ReinsertItem(item, edit);
-        }
+        StaveBase& stave = music.GetStave(i);
+        for (const std::shared_ptr<Item>& item : stave.GetBarAt(fromBar)->Items().Copy())
+            if (IsForNextBar(*item)) placer.Move(*item, stave, toBar, kBarEnd);
     }
 }
 
@@ -102,13 +100,10 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
         if (isOnPage || (isMusic && !HasOwn(to, *item))) moved.push_back(item);
     }
     for (const std::shared_ptr<Item>& item : moved) {
-        from.DetachItem(*item, edit);
-        if (item->Position() > 0 && item->Position() != kBarEnd)
-            item->SetPosition(0, to.Context(edit));
-        to.ReinsertItem(item, edit);
+        const bool isInBar = item->Position() > 0 && item->Position() != kBarEnd;
+        ItemPlacer(music, edit)
+            .Move(*item, to.GetStave(), toBar, isInBar ? int16_t{0} : item->Position());
     }
-    edit.Changes().AddRespacedBar(fromBar);
-    edit.Changes().AddRespacedBar(toBar);
     TakeRoom(music, toBar, fromBar, edit);
 }
 

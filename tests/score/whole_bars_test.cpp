@@ -1,0 +1,245 @@
+#include "score/edits/whole_bars.h"
+
+#include "score/bar_editor.h"
+#include "score/clipboard/bar_rewriter.h"
+#include "score/clipboard/paster.h"
+#include "score/edits/item_placer.h"
+#include "score/edits/selection_editor.h"
+#include "score/housestyle/text_style.h"
+#include "score/lines/line_kinds.h"
+#include "score/lines/repeat_time_line.h"
+#include "score/lines/slur.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/clef.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave_state.h"
+#include "score/text/system_text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class WholeBarsTest : public testing::Test {
+protected:
+    WholeBarsTest() { BuildEmptyScore(music, 2, 10); }
+
+    Bar& BarOf(int stave, int bar) { return *music.GetStave(stave).GetBarAt(bar); }
+    Item* Add(int stave, int bar, std::shared_ptr<Item> item) {
+        return ItemPlacer(music, building).Add(music.GetStave(stave), bar, std::move(item));
+    }
+    std::shared_ptr<Item> MakeClef(const StyleId& id) {
+        return std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(id));
+    }
+    Line* AddLine(int stave, int bar, int bars, const std::shared_ptr<Line>& line) {
+        line->SetDurationRaw(bars * kWholeNote);
+        return static_cast<Line*>(BarOf(stave, bar).AddItem(line));
+    }
+    std::string SignsAt(int stave, int bar) {
+        const StaveState& state =
+            music.GetStaveAt(stave).GetPartStateAtBar(PartSelection(), bar, kBeforeBarStart);
+        const bool isBass =
+            state.GetClefStyle() && state.GetClefStyle()->GetId() == StyleIds::ClefBass;
+        return (isBass ? "bass " : "treble ") + std::to_string(state.GetDisplaySharps());
+    }
+    int CountSigns(int stave, int bar) {
+        int count = 0;
+        for (const Item* const item : BarOf(stave, bar).Items())
+            count += IsForNextBar(*item);
+        return count;
+    }
+    void Select(int firstStave, int lastStave, int first, int last) {
+        music.GetSelectionList().SelectRange(
+            SelectionRange(firstStave, first, kBarStart, lastStave, last, kBarEnd), building);
+    }
+    void Delete(int firstStave, int lastStave, int first, int last) {
+        const ScopedEdit edit(music, u"Delete");
+        Select(firstStave, lastStave, first, last);
+        SelectionEditor(music, edit).Delete();
+    }
+    CopiedMusic Copy(int firstStave, int lastStave, int first, int last) {
+        Select(firstStave, lastStave, first, last);
+        CopiedMusic copied;
+        EXPECT_TRUE(CopySelection(music, PartSelection(), copied));
+        music.GetSelectionList().Clear(building);
+        return copied;
+    }
+    void AddSigns() { // bars 5 to 7 are in the bass clef and in A major
+        Add(0, 1, MakeClef(StyleIds::ClefTreble));
+        Add(0, 5, MakeClef(StyleIds::ClefBass));
+        Add(0, 8, MakeClef(StyleIds::ClefTreble));
+        Add(0, 1, std::make_shared<KeySignature>(0));
+        Add(0, 5, std::make_shared<KeySignature>(3));
+        Add(0, 8, std::make_shared<KeySignature>(0));
+    }
+
+    const EditContext building;
+    Music music;
+};
+
+TEST_F(WholeBarsTest, SignsStayWithTheBarThatTheyAreFor) {
+    AddSigns();
+    const std::string before = DumpScore(music);
+    const struct {
+        int first;
+        int last;
+        int bar; // a bar behind
+        const char* signs;
+        int signsBefore;
+    } cases[] = {
+        {4, 4, 4, "bass 3", 2},
+        {5, 5, 5, "bass 3", 2},
+        {3, 6, 3, "bass 3", 2},   // they changed among the bars that went
+        {5, 7, 5, "treble 0", 0}, // nothing changes any more
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.first);
+        Delete(Music::kSystemStaveNumber, 1, row.first, row.last);
+        EXPECT_EQ(SignsAt(0, row.bar), row.signs);
+        EXPECT_EQ(CountSigns(0, row.bar - 1), row.signsBefore);
+        music.GetHistory().Undo();
+        EXPECT_EQ(before, DumpScore(music));
+    }
+    // A new bar goes on with what was before it.
+    EXPECT_TRUE(InsertWholeBars(music, 5, 2, kWholeNote, building));
+    EXPECT_EQ(SignsAt(0, 6), "treble 0");
+    EXPECT_EQ(SignsAt(0, 7), "bass 3");
+}
+
+TEST_F(WholeBarsTest, ClearedMusicLeavesTheClefsAround) {
+    AddSigns();
+    Delete(0, 0, 4, 4);
+    EXPECT_EQ(SignsAt(0, 5), "bass 3");
+    Delete(0, 0, 4, 6);
+    EXPECT_EQ(SignsAt(0, 6), "treble 3");
+    EXPECT_EQ(SignsAt(0, 7), "bass 3");
+}
+
+TEST_F(WholeBarsTest, CopiesTakeTheirOwnClefAndNotTheNextOne) {
+    AddSigns();
+    const auto paste = [&](const CopiedMusic& copied) {
+        EXPECT_TRUE(Paster(music, building).Paste(copied, {1, 3, 0, false}).isPasted);
+    };
+    paste(Copy(0, 0, 4, 4));
+    EXPECT_EQ(SignsAt(1, 4), "treble 0");
+    paste(Copy(0, 0, 6, 6));
+    EXPECT_EQ(SignsAt(1, 3), "treble 0") << "a clef that is merely in force";
+    Add(1, 1, MakeClef(StyleIds::ClefTreble));
+    paste(Copy(0, 0, 5, 5));
+    EXPECT_EQ(SignsAt(1, 3), "bass 0");
+    EXPECT_EQ(SignsAt(1, 4), "treble 0") << "the music behind";
+}
+
+TEST_F(WholeBarsTest, LinesKeepTheirEnds) {
+    const auto addRepeat = [&] {
+        Line* const first = AddLine(-1, 3, 2, std::make_shared<RepeatTimeLine>());
+        return std::pair(first, AddLine(-1, 5, 1, std::make_shared<RepeatTimeLine>()));
+    };
+    const auto [first, second] = addRepeat();
+    Line* const octave = AddLine(0, 2, 3, std::make_shared<OctavaLine>(0, 1));
+    // To the first note of bar 5.
+    BarEditor(BarOf(0, 5), music.GetMeter(5), building).InsertNoteRest(MakeChord(0, {40}));
+    Line* const slur = AddLine(0, 4, 1, std::make_shared<Slur>(0, 1));
+    const std::string before = DumpScore(music);
+    const auto bars = [](const Line* line) { return line->GetDuration() / kWholeNote; };
+    {
+        const ScopedEdit edit(music, u"Create");
+        InsertWholeBars(music, 4, 1, kWholeNote, edit);
+        EXPECT_EQ(bars(first), 3);
+        EXPECT_EQ(bars(octave), 4);
+        InsertWholeBars(music, 6, 1, kWholeNote, edit);
+        EXPECT_EQ(bars(slur), 2);
+        EXPECT_EQ(bars(first), 3);
+        EXPECT_EQ(second->GetBar()->GetIndex(), 6) << "what follows the repeat";
+        EXPECT_EQ(bars(second), 2);
+    }
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+    Delete(Music::kSystemStaveNumber, 1, 2, 3);
+    EXPECT_EQ(bars(octave), 1);
+    EXPECT_EQ(octave->GetBar()->GetIndex(), 2);
+    EXPECT_EQ(bars(first), 1);
+    EXPECT_EQ(bars(slur), 1);
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+}
+
+TEST_F(WholeBarsTest, TheHeadOfThePieceStandsAtItsFirstBar) {
+    const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
+    const Item* const title =
+        Add(-1, 1,
+            std::make_shared<SystemTextItem>(
+                0, StyledString(u"Ländler", styles.Find(StyleIds::TextSystemPageAlignedTitle))));
+    const Item* const tempo =
+        Add(-1, 1,
+            std::make_shared<SystemTextItem>(
+                0, StyledString(u"Lento", styles.Find(StyleIds::TextSystemTempo))));
+    const Item* const time = Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
+    constexpr int16_t room = 600;
+    BarOf(-1, 1).SetGapBelowStave(room, building);
+    const auto expectHead = [&] {
+        for (const Item* const item : {title, tempo, time})
+            EXPECT_EQ(item->GetBar(), &BarOf(-1, 1)) << item->TypeId();
+        EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default(), room);
+        EXPECT_EQ(BarOf(-1, 3).GapBelowStave().Default(), 0);
+    };
+    const std::string before = DumpScore(music);
+    {
+        const ScopedEdit edit(music, u"Create");
+        InsertWholeBars(music, 1, 2, 768, edit);
+        expectHead();
+    }
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+    Delete(Music::kSystemStaveNumber, 1, 1, 1);
+    expectHead();
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+
+    // Before the piece, and behind it: the title comes once.
+    const CopiedMusic copied = Copy(Music::kSystemStaveNumber, 1, 1, 1);
+    for (const int bar : {1, 6})
+        EXPECT_TRUE(Paster(music, building).Paste(copied, {0, bar, 0, false}).isPasted);
+    EXPECT_EQ(title->GetBar(), &BarOf(-1, 1));
+    int titles = 0;
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (const Item* const item : bar->Items())
+            if (const auto* const text = dynamic_cast<const SystemTextItem*>(item))
+                titles += text->IsOnPage();
+    EXPECT_EQ(titles, 1);
+}
+
+TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
+    for (int bar = 1; bar <= 10; ++bar)
+        BarEditor(BarOf(0, bar), music.GetMeter(bar), building)
+            .InsertNoteRest(MakeChord(0, {40}, kWholeNote));
+    constexpr int16_t room = 600;
+    BarOf(-1, 1).SetGapBelowStave(room, building);
+    Add(-1, 2, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
+    Add(-1, 3, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
+    Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
+    ASSERT_TRUE(RewriteBars(music, 1, building));
+    EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default(), room);
+    // After eight and after twelve crotchets.
+    EXPECT_TRUE(BarOf(-1, 3).FindItem(TypeCode::SpecialBarline, 512, 512));
+    EXPECT_TRUE(BarOf(-1, 4).FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+}
+
+// Where nothing else stands behind, the music goes on in the time that was pasted.
+TEST_F(WholeBarsTest, APastedTimeSetsTheLengthOfEmptyBars) {
+    Add(-1, 2, std::make_shared<TimeSignature>(3, 4));
+    Add(-1, 3, std::make_shared<TimeSignature>(4, 4));
+    const CopiedMusic copied = Copy(Music::kSystemStaveNumber, 1, 2, 2);
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {0, 8, 0, false}).isPasted);
+    EXPECT_EQ(music.GetBarLength(10), 768);
+    BarEditor(BarOf(0, 7), music.GetMeter(7), building).InsertNoteRest(MakeChord(0, {40}));
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {0, 5, 0, false}).isPasted);
+    EXPECT_EQ(music.GetBarLength(5), 768);
+    EXPECT_EQ(music.GetMeter(6).BarLength(), 1024);
+    EXPECT_EQ(music.GetBarLength(6), 1024);
+}
+
+} // namespace
