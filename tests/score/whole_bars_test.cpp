@@ -167,6 +167,25 @@ TEST_F(WholeBarsTest, LinesKeepTheirEnds) {
     EXPECT_EQ(before, DumpScore(music));
 }
 
+TEST_F(WholeBarsTest, RepeatsAndThePieceKeepTheirBarlines) {
+    const auto has = [&](int bar, int16_t position) {
+        return BarOf(-1, bar).FindItem(TypeCode::SpecialBarline, position, position) != nullptr;
+    };
+    Add(-1, 3, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, 0));
+    Add(-1, 6, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
+    Add(-1, 10, std::make_shared<SpecialBarline>(BarlineType::Final, kBarEnd));
+    const std::string before = DumpScore(music);
+    Delete(Music::kSystemStaveNumber, 1, 9, 10);
+    Delete(Music::kSystemStaveNumber, 1, 6, 6);
+    Delete(Music::kSystemStaveNumber, 1, 2, 3);
+    EXPECT_TRUE(has(2, kBarStart) && has(3, kBarEnd) && has(5, kBarEnd));
+    Delete(Music::kSystemStaveNumber, 1, 2, 3);
+    EXPECT_FALSE(has(2, kBarStart) || has(1, kBarEnd));
+    for (int i = 0; i < 4; ++i)
+        music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+}
+
 TEST_F(WholeBarsTest, TheHeadOfThePieceStandsAtItsFirstBar) {
     const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
     const Item* const title =

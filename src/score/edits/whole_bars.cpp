@@ -11,6 +11,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/signatures/part_enableable.h"
+#include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
@@ -123,8 +124,40 @@ bool InsertWholeBars(Music& music, int index, int count, int length, const EditC
     return true;
 }
 
+// A repeat, a section or the piece that loses its first or last bars still begins and ends there. A
+// repeat that is deleted whole takes both of its barlines along.
+static void KeepBarlines(Music& music, int first, int behind, const EditContext& edit) {
+    SystemStave& system = music.GetSystemStave();
+    Item* start = nullptr; // of a repeat that goes on behind
+    Item* end = nullptr;   // of one that began before, or of a section
+    bool hasStart = false;
+    for (int bar = first; bar < behind; ++bar) {
+        for (Item* const item : system.GetBarAt(bar)->Items()) {
+            if (item->TypeId() != TypeCode::SpecialBarline) continue;
+            const BarlineType type = static_cast<const SpecialBarline*>(item)->GetBarlineType();
+            const bool endsSection = type == BarlineType::Double || type == BarlineType::Final;
+            if (type == BarlineType::StartRepeat) {
+                start = item;
+                hasStart = true;
+            } else if (type == BarlineType::EndRepeat) {
+                if (!hasStart) end = item;
+                start = nullptr;
+            } else if (endsSection && bar == behind - 1 && item->IsAtBarEnd() && !end) {
+                end = item;
+            }
+        }
+    }
+    ItemPlacer placer(music, edit);
+    if (start && behind <= music.GetNumBars()) placer.Move(*start, system, behind, kBarStart);
+    const bool hasRoom = first > 1 && !system.GetBarAt(first - 1)->FindItem(
+                                          TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+    if (end && hasRoom) placer.Move(*end, system, first - 1, kBarEnd);
+}
+
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit) {
-    const int behind = first + count;
+    const int behind = std::min(first + count, music.GetNumBars() + 1);
+    if (first >= behind) return;
+    KeepBarlines(music, first, behind, edit);
     if (behind > music.GetNumBars()) return music.DeleteBars(first, count, edit);
     const SignsInForce signs(music, {behind, 0});
     MoveSignsForNextBar(music, behind - 1, first - 1, edit);
