@@ -2,6 +2,7 @@
 #include "score/edits/note_entry.h"
 #include "score/housestyle/style_edits.h"
 #include "score/signatures/special_barline.h"
+#include "score/stave_state.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -100,6 +101,35 @@ TEST(RespacerTest, SignsBetweenNotesTakeNoRoomAway) {
         std::make_shared<SpecialBarline>(BarlineType::Dotted, 256));
     sketch.Respace();
     EXPECT_GE(sketch.music.GetScoreBar(1).GetSpacings(kFullScore).SumGaps(0, 512), 200);
+}
+
+// The change of key before bar 5 has other naturals when the key before it is another one.
+TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
+    Music music;
+    BuildEmptyScore(music, 1, 6);
+    const auto add = [&](int bar, std::shared_ptr<Item> item) {
+        const ScopedEdit edit(music, u"Add");
+        return ItemPlacer(music, edit).Add(music.GetStaveAt(0), bar, std::move(item));
+    };
+    for (int bar = 1; bar <= 6; ++bar)
+        add(bar, MakeChord(0, {42}));
+    const Item* const next = add(5, std::make_shared<KeySignature>(2));
+    const auto expectClear = [&](const char* after) {
+        StaveState state = music.GetStaveAt(0).GetPartStateBefore(PartSelection(), 4, *next);
+        int16_t left = 0;
+        int16_t right = 0;
+        next->GetExtent(PartSelection(), state, left, right);
+        EXPECT_LE(next->GetDx(PartSelection()) + right, 0) << after;
+        EXPECT_GE(GetGaps(music, 4).back(), right) << after;
+    };
+    expectClear("two sharps");
+    auto* const key = static_cast<KeySignature*>(add(2, std::make_shared<KeySignature>(-3)));
+    expectClear("three naturals more");
+    {
+        const ScopedEdit edit(music, u"Transpose");
+        key->SetSharps(-6, key->GetBar()->Context(edit));
+    }
+    expectClear("six naturals more");
 }
 
 // The clef moves the notes out to ledger lines, bars later.

@@ -120,6 +120,9 @@ std::vector<SignColumns::Place> SignColumns::GetDefaultPlaces(const Item* withou
 
 std::vector<SignColumns::Place> SignColumns::GetCollisions() const {
     std::vector<Place> places;
+    // Keys grow and shrink with the one before them, and would reach into the next bar.
+    if (position_ == kBarEnd && !signs_.empty() && signs_.front().rank == TypeCode::KeySignature)
+        return GetDefaultPlaces();
     for (const Sign& sign : signs_) {
         if (!sign.item || noteEdges_[sign.stave] == kFree) continue;
         const int limit = noteEdges_[sign.stave] - sign.right;
