@@ -209,6 +209,7 @@ void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
     showsFrame_ = isFrame;
     const SDL_bool isDecorated = isFrame ? SDL_TRUE : SDL_FALSE;
     if (window_ && IsWayland()) {
+        SDL_HideWindow(window_); // what is shown anew gets a place for its size
         SDL_SetWindowBordered(window_, isDecorated);
         SDL_SetWindowResizable(window_, isDecorated);
         SDL_SetWindowSize(window_, width, height);
