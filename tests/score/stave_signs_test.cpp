@@ -145,6 +145,21 @@ TEST_F(SignsOfStave, HairpinsKeepTheirPlaceBesideADynamicThatWasNudged) {
     EXPECT_EQ(LiftOf(hairpin), lift);
 }
 
+TEST_F(SignsOfStave, DynamicsKeepTheirPlaceBesideAHairpinThatWasNudged) {
+    sketch.Write(0, 2, 1, "e3/1");
+    const Text& dynamic = AddText(StyleIds::TextStaffExpression, 2, 0, 0, u"p");
+    Draw();
+    const int lift = LiftOf(dynamic);
+    EXPECT_LT(lift, 0);
+    LineStyle* const style = House().LineStyles().Find(StyleIds::LineStaffHairpinCrescendo);
+    constexpr int nudge = 24;
+    const auto dy = static_cast<int16_t>(style->TypeOptions.DefaultDy + lift - nudge);
+    Add(2, std::make_shared<CrescendoLine>(int16_t{0}, uint8_t{1}, 1024, style, int16_t{0}, dy,
+                                           int16_t{0}, dy));
+    Draw();
+    EXPECT_EQ(LiftOf(dynamic), lift);
+}
+
 TEST_F(SignsOfStave, WhatTheUserMovedStaysAndOthersGiveWay) {
     constexpr int upToOthers = 40;
     const Text& moved = AddText(StyleIds::TextStaffTechnique, 2, 0, upToOthers);

@@ -40,9 +40,11 @@ int ClearOfDynamic(PagePoint point, End end, const Bar& bar, int position, bool 
                    const MusicPainter& painter) {
     constexpr int clearance = 16;
     constexpr int staveHeight = 128;
-    // Up and down. One that nobody moved can step aside on its own, and comes near the other.
+    // Up and down. One that nobody moved can step aside on its own, and comes near the other: a
+    // short dynamic is passed then in any case. Hairpins begin under longer words.
     constexpr int usualReach = 32;
-    constexpr int reachWhenOneMoved = 128;
+    constexpr int reachWhenOneMoved = 400;
+    constexpr int widestDynamic = 128;
     const PartSelection& part = painter.GetPart();
     int x = point.x;
     for (const Item* item : bar.Items()) {
@@ -56,7 +58,8 @@ int ClearOfDynamic(PagePoint point, End end, const Bar& bar, int position, bool 
         const int right = left + size.width;
         const int above = point.y - text.GetDy(part);
         const bool isTextMoved = !style->IsDefaultY(part, staveHeight, text.GetDy(part));
-        const int reach = isTextMoved == isHairpinMoved ? usualReach : reachWhenOneMoved;
+        const bool canMeet = isTextMoved != isHairpinMoved && size.width <= widestDynamic;
+        const int reach = canMeet ? reachWhenOneMoved : usualReach;
         const bool isBeside = above < -reach || above > size.height + reach;
         if (isBeside || x > right + clearance || x < left - clearance) continue;
         x = end == End::Start ? right + clearance : left - clearance;
