@@ -73,13 +73,16 @@ TEST(FontFamilyList, FamiliesInDemandComeToTheFront) {
     FontFamilyList list;
     list.Fill(nullptr);
     ASSERT_GT(list.Count(), 7);
-    const String fifth = list[4].name, seventh = list[6].name;
+    int place = 6; // some families have capitals alone
+    while (place + 1 < list.Count() && list[place].name == list[place].name.ToUpper())
+        ++place;
+    const String fifth = list[4].name, later = list[place].name;
     list.Lookup(fifth);
     EXPECT_EQ(list[4].name, fifth);
-    list.Lookup(seventh);
-    EXPECT_EQ(list[0].name, seventh);
-    EXPECT_FALSE(list.Lookup(seventh.ToUpper()));
-    EXPECT_TRUE(list.Find(seventh.ToUpper(), false));
+    list.Lookup(later);
+    EXPECT_EQ(list[0].name, later);
+    EXPECT_FALSE(list.Lookup(later.ToUpper()));
+    EXPECT_TRUE(list.Find(later.ToUpper(), false));
 }
 
 TEST(GuiFont, KeepsOneHandleAScale) {
