@@ -224,7 +224,24 @@ void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
     }
     const SIZE smallest = scale_.ToPixels(kSmallest);
     if (isFrame) SDL_SetWindowMinimumSize(window_, smallest.cx, smallest.cy);
+    if (isFrame) MeasureDecoration();
     SDL_StartTextInput();
+}
+
+// Old window managers don't tell of their decorations: then the window lies so far from where it
+// was wanted.
+void SdlDisplay::MeasureDecoration() {
+    const RECT borders = Borders();
+    decoration_ = {borders.left, borders.top};
+    if (borders.top > 0 || IsWayland()) return;
+    SDL_SetWindowPosition(window_, normal_.left, normal_.top);
+    SDL_PumpEvents();
+    int x = 0, y = 0;
+    SDL_GetWindowPosition(window_, &x, &y);
+    constexpr int kWidest = 100;
+    const auto isLikely = [](int distance) { return distance >= 0 && distance <= kWidest; };
+    if (isLikely(x - normal_.left) && isLikely(y - normal_.top))
+        decoration_ = {x - normal_.left, y - normal_.top};
 }
 
 void SdlDisplay::Show() {
@@ -259,8 +276,7 @@ void SdlDisplay::FollowNativeSize() {
     if (State() == DisplayState::Normal && !isGrown_) {
         int x = 0, y = 0;
         SDL_GetWindowPosition(window_, &x, &y);
-        const RECT borders = Borders();
-        normal_ = Moved({0, 0, width, height}, x - borders.left, y - borders.top);
+        normal_ = Moved({0, 0, width, height}, x - decoration_.x, y - decoration_.y);
     }
     Add(InputEvent::Kind::Resize);
 }

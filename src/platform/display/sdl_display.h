@@ -58,6 +58,7 @@ private:
     void AwaitState(DisplayState state);
     void MoveNative(POINT corner, SIZE size);
     RECT Borders() const;
+    void MeasureDecoration();
     SIZE ToUnits(SIZE pixels) const;
 
     SDL_Window* window_ = nullptr;
@@ -68,6 +69,7 @@ private:
     RECT view_{}; // the part of it that the window shows
     // On the native screen: the corner of the decorated window, the size without its decorations.
     RECT normal_{};
+    POINT decoration_{};   // from that corner to the window's own
     bool isGrown_ = false; // for a dialog
     std::u16string title_;
     std::deque<InputEvent> events_;
