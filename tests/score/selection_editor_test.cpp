@@ -2,6 +2,7 @@
 
 #include "score/bar_editor.h"
 #include "score/bars/system_item_positions.h"
+#include "score/changed_bars.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
@@ -226,6 +227,17 @@ TEST_F(SelectionEditorTest, ChordSymbolsSayWhatSoundsAtConcertPitch) {
     };
     EXPECT_EQ(show(false), String(u"Eb7/G"));
     EXPECT_EQ(show(true), String(u"F7/A"));
+}
+
+// Keys have more signs then, or fewer.
+TEST_F(SelectionEditorTest, TheTransposingScoreMakesRoomForItsKeys) {
+    Bars(2).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-1, -4}, TransposingInterval{}));
+    const ScopedEdit edit(music, u"Transposing Score");
+    SetTransposingScore(music, false, edit);
+    const std::vector<int>& respaced = edit.Changes().RespacedBars();
+    EXPECT_EQ(std::ranges::count(respaced, 1), 0);
+    EXPECT_EQ(std::ranges::count(respaced, 3), 1);
 }
 
 TEST_F(SelectionEditorTest, GraceNotesLeaveTheirTimeToARest) {

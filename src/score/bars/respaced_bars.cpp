@@ -9,14 +9,21 @@
 
 void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {
     changes.AddRespacedBar(changed.GetIndex());
-    bool holdsSign = true; // of the bar before: at its end, it takes room behind the barline
+    // Of the bar before: at its end, a sign takes room behind the barline.
+    bool holdsSign = true;
+    bool holdsOtherSign = false;
     for (int i = changed.GetIndex() + 1; const Bar* const bar = changed.GetStave().GetBarAt(i);
          ++i) {
         const ItemList& items = bar->Items();
-        if (holdsSign || std::any_of(items.begin(), items.end(),
-                                     [](const Item* item) { return item->IsMainRhythm(); }))
-            changes.AddRespacedBar(i);
+        // A key looks different behind a change of transposition.
+        const bool hasSigns = std::any_of(items.begin(), items.end(), [](const Item* item) {
+            return item->AffectsStaveStates();
+        });
+        const bool hasNotes = std::any_of(items.begin(), items.end(),
+                                          [](const Item* item) { return item->IsMainRhythm(); });
+        if (holdsSign || holdsOtherSign || hasSigns || hasNotes) changes.AddRespacedBar(i);
         if (holdsSign && i > changed.GetIndex() + 1) return;
         holdsSign = bar->FindItem(type, kBarStart, kBarEnd) != nullptr;
+        holdsOtherSign = hasSigns;
     }
 }

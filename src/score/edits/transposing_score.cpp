@@ -1,6 +1,7 @@
 #include "score/edits/transposing_score.h"
 
 #include "score/bar.h"
+#include "score/changed_bars.h"
 #include "score/edits/note_followers.h"
 #include "score/item.h"
 #include "score/music.h"
@@ -29,6 +30,16 @@ void TransposeChordSymbols(const Stave& stave, bool isTransposing, const EditCon
     }
 }
 
+// Keys are wider or narrower then, and accidentals come and go.
+void RespaceTransposedBars(const Stave& stave, const EditContext& edit) {
+    for (int i = 0; i <= stave.GetMusic().GetNumBars(); ++i) {
+        const StaveState& state = stave.GetPartStateAtBar(edit, i, 0);
+        if (state.GetTranspositionChromatic(true) != state.GetTranspositionChromatic(false) ||
+            state.GetTranspositionDiatonic(true) != state.GetTranspositionDiatonic(false))
+            edit.Changes().AddRespacedBar(i);
+    }
+}
+
 } // namespace
 
 void SetTransposingScore(Music& music, bool isTransposing, const EditContext& edit) {
@@ -38,6 +49,7 @@ void SetTransposingScore(Music& music, bool isTransposing, const EditContext& ed
     for (const auto& stave : music.Staves()) {
         followers.Collect(*stave, 0, music.GetNumBars());
         TransposeChordSymbols(*stave, isTransposing, edit);
+        RespaceTransposedBars(*stave, edit);
     }
     rules.SetTransposingScore(isTransposing, edit);
     followers.Follow(edit);
