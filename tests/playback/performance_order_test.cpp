@@ -93,6 +93,7 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"endings for three passes", RepeatScore(3), "1 2 1 2 1 3 "},
         {"one ending alone", RepeatScore(3), "1 2 1 3 "},
         {"repeats in a coda", RepeatScore(6), "1 2 3 1 2 4 5 4 6 "},
+        {"a second ending alone", RepeatScore(5), "1 2 1 2 3 4 5 4 5 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -111,6 +112,8 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[8].score.Text(4, u"Coda", 0).Barline(5, EndRepeat);
     cases[8].score.Ending(5, 1, StyleIds::LineSystemRepeat1st);
     cases[8].score.Ending(6, 1, StyleIds::LineSystemRepeat2nd);
+    cases[9].score.Barline(2, EndRepeat).Ending(3, 1, StyleIds::LineSystemRepeat2nd);
+    cases[9].score.Barline(5, EndRepeat);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }

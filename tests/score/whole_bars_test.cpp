@@ -239,12 +239,14 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
     BarOf(-1, 1).SetGapBelowStave(room, building);
     Add(-1, 2, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
     Add(-1, 3, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
+    AddLine(-1, 2, 1, std::make_shared<RepeatTimeLine>())->StorePosition(kBarStart);
     Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
     ASSERT_TRUE(RewriteBars(music, 1, building));
     EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default(), room);
     // After eight and after twelve crotchets.
     EXPECT_TRUE(BarOf(-1, 3).FindItem(TypeCode::SpecialBarline, 512, 512));
     EXPECT_TRUE(BarOf(-1, 4).FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+    EXPECT_TRUE(BarOf(-1, 2).FindItem(TypeCode::RepeatTimeLine, 256, 256));
 }
 
 // Where nothing else stands behind, the music goes on in the time that was pasted.

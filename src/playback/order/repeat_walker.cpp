@@ -125,10 +125,21 @@ void RepeatWalker::Follow(const RepeatSign& sign) {
 void RepeatWalker::FollowEndRepeat(const RepeatSign& sign) {
     if (hasGoneBack_) return;
     const bool leadsToNextEnding = ending_ && !ending_->isLastEnding;
-    if (!leadsToNextEnding && !(sign.passes >> (pass_ - 1) & 1))
-        return EndSection(Normalised(PlaceOf(sign)));
+    if (!leadsToNextEnding && !(sign.passes >> (pass_ - 1) & 1)) {
+        const Place behind = Normalised(PlaceOf(sign));
+        if (!BeginsLaterEnding(behind)) EndSection(behind);
+        return;
+    }
     ++pass_;
     GoTo(sectionStart_);
+}
+
+// A second ending is played after the second pass, also where no first one stands.
+bool RepeatWalker::BeginsLaterEnding(const Place& place) const {
+    return std::any_of(signs_.begin(), signs_.end(), [&](const RepeatSign& sign) {
+        return sign.kind == RepeatSign::Kind::Ending && PlaceOf(sign) == place &&
+               !(sign.passes & 1) && (sign.passes >> (pass_ - 1) & 1);
+    });
 }
 
 void RepeatWalker::FollowEnding(const RepeatSign& sign) {

@@ -34,6 +34,7 @@ private:
 
     void Follow(const RepeatSign& sign);
     void FollowEndRepeat(const RepeatSign& sign);
+    bool BeginsLaterEnding(const Place& place) const;
     void FollowEnding(const RepeatSign& sign);
     void FollowInstruction(const RepeatSign& sign);
     void GoBack(const RepeatSign& sign, const Place& target, RepeatBehaviour until);

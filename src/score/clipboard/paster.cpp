@@ -11,6 +11,7 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
 #include "score/edits/note_entry.h"
+#include "score/edits/respacer.h"
 #include "score/edits/signs_in_force.h"
 #include "score/edits/whole_bars.h"
 #include "score/fret_chooser.h"
@@ -343,6 +344,8 @@ void Paster::PutBack(const CopiedMusic& copied) {
     for (const PasteSelection& entry : copied.entries)
         PasteEntry(entry, entry.stave, entry.GetStart(), result);
     RestoreBeams();
+    for (Item* barline : barlinesInBars_)
+        Respacer(music_, edit_).PlaceItem(*barline);
 }
 
 bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t start,
@@ -356,10 +359,12 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     if (entry.IsForNextBar()) {
         if (place.position == 0) place = {place.bar - 1, kBarEnd};
     } else if (isPassage_ && type == TypeCode::SpecialBarline && edge == kBarEnd) {
-        // Barlines keep their place in the music, also where bars have other lengths now.
+        // Barlines and endings keep their place in the music, also where bars have other lengths
+        // now.
         place = music_.PositionToBar(start + 1);
         if (place.position == 0) place = {place.bar - 1, kBarEnd};
-    } else if (isPassage_ && type == TypeCode::SpecialBarline && place.position > 0) {
+    } else if (isPassage_ && place.position > 0 &&
+               (type == TypeCode::SpecialBarline || type == TypeCode::RepeatTimeLine)) {
         // In the middle of a bar by now.
     } else if (edge == kBarStart || edge == kBarEnd) {
         place.position = edge;
@@ -384,6 +389,8 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     result.only = reachesOthers && !isPassage_
                       ? ItemPlacer(music_, edit_).Add(stave, place.bar, std::move(copy))
                       : AddCopy(entry, bar, std::move(copy));
+    const bool isInBar = place.position > 0 && place.position != kBarEnd;
+    if (isInBar && type == TypeCode::SpecialBarline) barlinesInBars_.push_back(result.only);
     return true;
 }
 

@@ -91,6 +91,7 @@ private:
         BeamSetting beam;
     };
     std::vector<BeamOfUser> beams_;
+    std::vector<Item*> barlinesInBars_; // get their room when the notes around them are there
     struct {
         const Bar* bar = nullptr;
         int16_t position = 0;
