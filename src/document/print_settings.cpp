@@ -19,6 +19,7 @@ void PrintSettings::Reset(int32_t paperCode, bool landscape) {
     normalSubRange = bookletSubRange = SubRange::All;
     nUpNumber = 0;
     platformData.clear();
+    usesColours = true; // who colours notes wants them so on paper
     programCollates = true;
     programCopies = 1;
 }

@@ -5,6 +5,7 @@
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
+#include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -62,13 +63,30 @@ void Score::TellListeners(Tell tell, const ScoreCallback* except) const {
     });
 }
 
+// Strings reach far up, and guitars play low notes: those make room as signs do.
+static bool HasTabBelowNotes(const Music& music) {
+    for (int i = 1; i < music.GetNumStaves(); ++i) {
+        const StaveType* const type = music.GetStaveAt(i).GetInitialStaveType();
+        if (type && type->IsTab()) return true;
+    }
+    return false;
+}
+
 void Score::EditEnding(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
-    const int last = std::min(changes.LastSignBar(), music_->GetNumBars());
-    if (changes.FirstSignBar() > last || !changes.WantsFollowUp()) return;
+    if (!changes.WantsFollowUp()) return;
+    int first = changes.FirstSignBar();
+    int last = changes.LastSignBar();
+    if (!changes.RespacedBars().empty() && HasTabBelowNotes(*music_)) {
+        const auto [lowest, highest] = std::ranges::minmax(changes.RespacedBars());
+        first = std::min(first, lowest);
+        last = std::max(last, highest);
+    }
+    last = std::min(last, music_->GetNumBars());
+    if (first > last) return;
     music_->RecomputeBarStarts();
     pages_.Refresh(edit, changes);
-    MakeStaveRoom(*this, changes.FirstSignBar(), last, edit);
+    MakeStaveRoom(*this, first, last, edit);
 }
 
 void Score::Changed(const EditContext& edit) {

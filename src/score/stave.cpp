@@ -36,6 +36,7 @@ void Stave::ChangeInitialStaveType(StaveType* type, const EditContext& edit) {
         edit.AddAction(std::make_unique<PropertyChangeAction>(
             *this, kStaveTypeId, PropertyValue::Record(staveType_), 0));
     edit.Changes().SetInstrumentsChanged(true);
+    edit.Changes().SetStaveTypesChanged(true);
     edit.Changes().RelayoutAllStaves();
     SetInitialStaveType(type);
 }

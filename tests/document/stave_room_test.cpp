@@ -54,6 +54,19 @@ TEST_F(StaveRoom, IsGivenWhereSignsComeAndTakenBackWithThem) {
     EXPECT_EQ(GapBelow(music.GetStaveAt(0), 3), 0);
 }
 
+TEST_F(StaveRoom, LowNotesKeepOffTheTablatureBelowThem) {
+    const auto enter = [&](int bar) {
+        const ScopedEdit edit(music, u"Notes");
+        music.GetStaveAt(0).GetBarAt(bar)->AddItemUndoable(MakeChord(0, {16}), edit);
+    };
+    enter(2);
+    EXPECT_EQ(GapBelow(music.GetStaveAt(0), 2), 0);
+    music.GetStaveAt(1).SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    enter(3);
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), 3), 0);
+}
+
 TEST_F(StaveRoom, StaysAsTheUserChoseIt) {
     constexpr int16_t chosen = 333;
     music.GetStaveAt(0).GetBarAt(3)->SetGapBelowStave(chosen, EditContext());

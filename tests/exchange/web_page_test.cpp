@@ -24,3 +24,14 @@ TEST(WebPage, KnowsNamesForTheWeb) {
     for (const WChar* const name : {u"a b", u"a&b", u"f\u00fcr", u"a#", u"a@"})
         EXPECT_FALSE(WebPage::IsWebSafeName(name));
 }
+
+TEST(WebPage, OffersANameThatTheWebTakes) {
+    const struct {
+        const WChar* title;
+        const WChar* name;
+    } cases[] = {{u"my Song #2", u"mySong2"},
+                 {u"\u041F\u0435\u0441\u043D\u044F", u"score"},
+                 {u"\u6B4C - (\u6625)", u"score"}};
+    for (const auto& each : cases)
+        EXPECT_EQ(WebPage::MakeWebSafeName(each.title), each.name);
+}

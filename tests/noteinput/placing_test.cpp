@@ -5,6 +5,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/trill_line.h"
+#include "score/note_properties.h"
 #include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
 #include "score/symbols/rehearsal_mark.h"
@@ -394,6 +395,26 @@ TEST_F(PlacingTest, ANewTimeRewritesTheMusicAfterIt) {
     EXPECT_EQ(kQuarterNote, music.GetBarLength(1));
     EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(2));
     EXPECT_EQ(1, music.GetSystemStave().GetBarNumber(2));
+}
+
+// It stands before the fret, whatever its string.
+TEST_F(PlacingTest, AGraceNoteKeepsTheFretBehindIt) {
+    {
+        const ScopedEdit edit(music, u"Tablature");
+        music.GetStaveAt(0).ChangeInitialStaveType(
+            music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")), edit);
+    }
+    EXPECT_EQ("0 q C5  256 q D5  512 q E5  768 q F5", Bar(1));
+    Key('N');
+    owner.GetTool()->ApplySpec(ItemCreateSpec::FromSwitches(NoteProperty::GraceSettings, 1));
+    constexpr int topString = 7; // half spaces above the middle
+    Click(PointAt(1, 256, topString));
+    SavePicture("grace-fret");
+    EXPECT_EQ("0 q C5  256 q D5  256 grace e E4  512 q E5  768 q F5", Bar(1));
+    // A fret takes the place of the one on its string, not of the grace note.
+    owner.GetTool()->ApplySpec(ItemCreateSpec::FromSwitches(NoteProperty::GraceSettings, 0));
+    Click(PointAt(1, 256, topString));
+    EXPECT_EQ("0 q C5  256 grace e E4  256 q E4  512 q E5  768 q F5", Bar(1));
 }
 
 class NoStavesTest : public EditingTest {

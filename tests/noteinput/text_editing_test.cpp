@@ -1,4 +1,5 @@
 #include "commands/command.h"
+#include "components/music_terms.h"
 #include "core/tree_node.h"
 #include "core/tree_node_reader.h"
 #include "gui/clipboard.h"
@@ -15,7 +16,6 @@
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
 #include "view/commands/text_commands.h"
-#include "components/music_terms.h"
 #include "view/text/score_view_text.h"
 
 namespace {
@@ -421,6 +421,16 @@ TEST_F(TextEditingTest, EastAsianSyllablesAreHeldWithDashes) {
     Drive({"compose ka", "text \u304B", "key space", "key space", "compose na", "text \u306A",
            "text \u3000", "compose x", "key escape"});
     EXPECT_EQ("0 \u304B  256 \u2014  512 \u306A", Lyrics(music, 1));
+}
+
+// An input method sends no keys that would say that the last one of the text before was let go.
+TEST_F(TextEditingTest, TheFirstWordOfAnInputMethodIsKept) {
+    for (const int position : {0, 256}) {
+        Click(PointAt(1, position, position ? 2 : 1));
+        CreateText(*view, StyleIds::TextStaffExpression);
+        Drive({"compose ka", "text \u304B", "key escape"});
+    }
+    EXPECT_EQ("0 \u304B  256 \u304B", Texts(1));
 }
 
 TEST_F(TextEditingTest, OneKeyGoesBackToTheLookOfTheStyle) {

@@ -80,4 +80,24 @@ TEST(FretChooser, NotesOnTablatureGetStrings) {
     EXPECT_TRUE(FretChooser(*tab->GetTuning()).IsPlayable(chord.Notes()));
 }
 
+TEST(FretChooser, NotesFindTheStringsOfAnotherStave) {
+    Music music;
+    BuildEmptyScore(music, 1, 2);
+    const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    Stave& stave = music.GetStaveAt(0);
+    stave.SetInitialStaveType(types.Find(StyleId(u"stafftype.tab.6.guitar")));
+    StaveType* const tab = types.Find(StyleId(u"stafftype.tab.4.bass.guitar"));
+    ASSERT_TRUE(tab);
+    {
+        const ScopedEdit edit(music, u"Enter");
+        NoteEntry(music, stave, edit).InsertNoteRest(*MakeChord(0, {35}), 0); // on the top string
+    }
+    {
+        const ScopedEdit edit(music, u"Stave type");
+        stave.ChangeInitialStaveType(tab, edit);
+    }
+    const NoteRest& chord = *stave.GetBarAt(1)->FindNoteRestItem(0, kAllVoices);
+    EXPECT_TRUE(FretChooser(*tab->GetTuning()).IsPlayable(chord.Notes()));
+}
+
 } // namespace

@@ -109,6 +109,31 @@ TEST_F(SignsOfStave, StepAsideOnlyWhereNotesReachThem) {
     }
 }
 
+TEST_F(SignsOfStave, KeepClearOfTheFretsOfTheTopString) {
+    StaveType* const tab = House().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
+    sketch.music.GetStaveAt(0).SetInitialStaveType(tab);
+    LineStyle* const style = House().LineStyles().Find(StyleIds::LineStaffMutePalm);
+    const int16_t dy = style->TypeOptions.DefaultDy;
+    const auto addLine = [&](int bar) -> const Line& {
+        return Add(bar, std::make_shared<Line>(int16_t{0}, uint8_t{1}, 1024, style, int16_t{0}, dy,
+                                               int16_t{0}, dy));
+    };
+    for (const int string : {5, 0}) {
+        auto chord = std::make_shared<NoteRest>(int16_t{0}, uint8_t{1}, 1024);
+        Note note(39, NaturalPitch(39));
+        note.SetStringNum(string);
+        chord->BuildNotes().Insert(note);
+        const int bar = string == 5 ? 2 : 3;
+        sketch.music.GetStaveAt(0).GetBarAt(bar)->DeleteItemNoUndo(
+            *sketch.music.GetStaveAt(0).GetBarAt(bar)->FindNoteRestAt(0, kAllVoices));
+        Add(bar, chord);
+    }
+    const Line& onTop = addLine(2);
+    const Line& below = addLine(3);
+    Draw();
+    EXPECT_GT(LiftOf(onTop), LiftOf(below));
+}
+
 TEST_F(SignsOfStave, DynamicsAndTheirHairpinsKeepOneHeight) {
     sketch.Write(0, 2, 1, "b4/2 e3/2");
     LineStyle* const style = House().LineStyles().Find(StyleIds::LineStaffHairpinCrescendo);

@@ -45,7 +45,7 @@ DiskFile WebPages::AskForPage(const OpenScore& score) {
         {ResId(6021_text).GetString(), {ResId(6020_text)}, {ResId(6022_text)}, true, false}};
     const DiskFolder folder =
         score.IsUntitled() ? chooser_.GetFolder() : score.GetFile().GetParent();
-    DiskFile file(folder, score.GetTitle().RemoveChar(u' '), ResId(6020_text));
+    DiskFile file(folder, WebPage::MakeWebSafeName(score.GetTitle()), ResId(6020_text));
     while (true) {
         file = chooser_.AskForTarget(ResId(4386_text), file, types).file;
         if (!file.IsSet()) return file;
@@ -71,21 +71,22 @@ bool WebPages::ReadTemplate(const String& name, WebPage& page) {
     return false;
 }
 
-// What the score doesn't say is left out; the user can have heard enough of that.
+// What the score doesn't say is left out. The user hears of it once for a page, and can have heard
+// enough of that.
 void WebPages::FillCredits(WebPage& page, const OpenScore& score) {
     const MusicSummary& summary = score.GetMusic().GetMusicSummary();
+    String empty;
     for (const WebPage::CreditKey& each : WebPage::kCreditKeys) {
         if (!page.Has(each.key)) continue;
         const String value =
             summary.Get(static_cast<MusicSummary::Field>(each.field), PartSelection());
-        if (value.IsEmpty() && tellsOfEmptyFields_) {
-            MessageCheckDialog dialog(&window_, ResId(8106_text),
-                                      ResId(8107_text).GetString() + each.key);
-            dialog.DoModal();
-            tellsOfEmptyFields_ = dialog.KeepShowing();
-        }
+        if (value.IsEmpty()) empty += (empty.IsEmpty() ? u""_s : u", "_s) + each.key;
         page.Fill(each.key, value);
     }
+    if (empty.IsEmpty() || !tellsOfEmptyFields_) return;
+    MessageCheckDialog dialog(&window_, ResId(8106_text), ResId(8107_text).GetString() + empty);
+    dialog.DoModal();
+    tellsOfEmptyFields_ = dialog.KeepShowing();
 }
 
 // Its own file is saved as always; another one is not replaced without asking.

@@ -52,7 +52,7 @@ Remembered remembered[] = {
     {kBorder, &PrintSettings::border},
     {kFileInformation, &PrintSettings::fileInformation},
     {kViewOptions, &PrintSettings::usesViewOptions},
-    {kColours, &PrintSettings::usesColours},
+    {kColours, &PrintSettings::usesColours, true},
 };
 
 template <size_t count>

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <string_view>
 
 namespace {
 
@@ -28,6 +29,16 @@ String EscapeForHTML(const String& text) {
     return escaped;
 }
 
+bool IsLetterOrDigit(WChar unit) {
+    const WChar letter = unit | 0x20;
+    return IsDigitChar(unit) || (unit < 0x80 && letter >= u'a' && letter <= u'z');
+}
+
+bool IsWebSafe(WChar unit) {
+    constexpr std::u16string_view signs = u"!$'()*+,-.[]_";
+    return IsLetterOrDigit(unit) || signs.find(unit) != signs.npos;
+}
+
 } // namespace
 
 const WebPage::CreditKey WebPage::kCreditKeys[] = {{u"$TITLE$", MusicSummary::Title},
@@ -47,10 +58,16 @@ bool WebPage::Write(const DiskFile& file) const {
 }
 
 bool WebPage::IsWebSafeName(const String& name) {
-    const String signs = u"!$'()*+,-.[]_";
-    return std::ranges::all_of(name, [&](WChar unit) {
-        const WChar letter = unit | 0x20;
-        return IsDigitChar(unit) || (unit < 0x80 && letter >= u'a' && letter <= u'z') ||
-               signs.FindFirst(unit) >= 0;
-    });
+    return std::ranges::all_of(name, IsWebSafe);
+}
+
+String WebPage::MakeWebSafeName(const String& title) {
+    String name;
+    bool hasLetter = false;
+    for (const WChar unit : title) {
+        if (!IsWebSafe(unit)) continue;
+        name += unit;
+        hasLetter |= IsLetterOrDigit(unit);
+    }
+    return hasLetter ? name : u"score"_s;
 }

@@ -29,6 +29,8 @@ public:
 
     // Names that every server and browser takes as they are.
     static bool IsWebSafeName(const String& name);
+    // What is left of a title that has other letters, or a plain name.
+    static String MakeWebSafeName(const String& title);
 
 private:
     String text_;

@@ -228,6 +228,9 @@ void RichEditControl::AskForSize() {
 LRESULT RichEditControl::HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
                                        bool& callDefault) {
     switch (message) {
+    case WM_SETFOCUS:
+        isKeyTaken_ = false; // a key that ended the editor was let go elsewhere
+        return 0;
     case WM_KEYDOWN:
     case WM_SYSKEYDOWN:
         GuiControlWindow::HandleMessage(window, message, wParam, lParam, callDefault);

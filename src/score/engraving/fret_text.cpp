@@ -75,6 +75,8 @@ void DrawFrets(const NoteRest& noteRest, const StaveType& type, const EngravingS
                            middle - halfBox};
         if (type.WhiteBehindTabNotes) painter.FillRect(box, painter.GetBackground());
         painter.AddRegion(request, box);
+        painter.AddInk(request,
+                       {left, middle + height / 2, left + width, middle - (height + 1) / 2});
         painter.DrawString({left, middle - height / 2 - digit.bottom}, fret.text, font,
                            painter.DrawColour(request));
     }

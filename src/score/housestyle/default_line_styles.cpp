@@ -178,7 +178,7 @@ const LineRow kLines[] = {
     {.id = &LineStaffVibrato, .name = u"Vibrato", .type = T::Vibrato, .shape = Level, .y = kAbove},
     {.id = &LineStaffVibratoWide, .name = u"Wide vibrato", .type = T::WideVibrato, .shape = Level, .y = kAbove},
     {.id = &LineStaffVibratoBar, .name = u"Vibrato bar", .type = T::Dashed, .shape = Level, .y = kAbove, .endHook = -kHook, .caption = u"w/bar"},
-    {.id = &LineStaffSlide, .name = u"Slide"},
+    {.id = &LineStaffSlide, .name = u"Slide", .pen = 7},
     {.id = &LineStaffRake, .name = u"Rake", .type = T::Dashed, .shape = Level, .y = kAbove, .caption = u"rake"},
     {.id = &LineStaffBendHold, .name = u"Hold bend", .type = T::Dashed, .shape = Level, .y = kAbove, .caption = u"hold bend"},
     {.id = &LineStaffHarmonics, .name = u"Harmonics", .type = T::Dashed, .shape = Level, .y = kAbove, .endHook = -kHook, .caption = u"harm."},

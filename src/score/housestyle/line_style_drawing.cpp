@@ -20,9 +20,9 @@ Row RowOf(LineType type) {
     case LineType::Arpeggio:
         return {35, 0};
     case LineType::Vibrato:
-        return {190, 1};
+        return {190, 0};
     case LineType::WideVibrato:
-        return {191, 1};
+        return {191, 0};
     default:
         return {0, 0};
     }

@@ -4,6 +4,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/hairpin.h"
 #include "score/lines/slur.h"
@@ -323,6 +324,13 @@ static int RaiseToDynamics(const LinePiece& piece, SignKind kind) {
     return piece.startY == Hairpin::kImportedHeight ? levelAbove - Hairpin::kImportedHeight : 0;
 }
 
+// Styles give heights above a stave of five lines. Tablature is higher.
+static int RaiseAboveStave(int y, SignKind kind, const StaveType* type) {
+    constexpr int usualHeight = 128;
+    if (y <= 0 || kind == SignKind::Dynamics || !type) return 0;
+    return std::max(type->Height() - usualHeight, 0) / 2;
+}
+
 // Lines that belong to the notes are drawn at once.
 void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, MusicPainter& painter,
                                  StaveState& state) {
@@ -334,10 +342,11 @@ void LinesInProgress::DrawAsSign(const Line& line, const LinePiece& piece, Music
     }
     if (!kind || *kind == SignKind::Lyrics || !rules) return line.Draw(piece, painter, state);
     const bool isMoved = !IsAtDefaultHeight(line, piece, painter.GetPart(), *rules);
-    StaveSigns::Draw(
-        state.GetSigns(), painter,
-        {isMoved ? SignKind::Fixed : *kind, piece.startY > 0, RaiseToDynamics(piece, *kind)},
-        [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
+    const int raise = isMoved ? 0 : RaiseAboveStave(piece.startY, *kind, state.GetStaveType());
+    StaveSigns::Draw(state.GetSigns(), painter,
+                     {isMoved ? SignKind::Fixed : *kind, piece.startY > 0,
+                      RaiseToDynamics(piece, *kind) + raise},
+                     [=, &line, &painter, &state] { line.Draw(piece, painter, state); });
 }
 
 void LinesInProgress::AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,

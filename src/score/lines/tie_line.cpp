@@ -1,6 +1,9 @@
 #include "score/lines/tie_line.h"
 
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/line_style.h"
 #include "score/lines/slur_shape.h"
+#include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/slur_painting.h"
@@ -64,8 +67,10 @@ void TieLine::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Mu
     if (piece.HasStart()) AddHandle(from, painter, StartHandle, kSlurEndPriority);
     if (piece.HasEnd()) AddHandle(to, painter, EndHandle, kSlurEndPriority);
     if (tie->isSlide) {
-        const PenStyle* ordinaryPen = nullptr;
-        return painter.DrawStyledLine(GetDrawRequest(painter), ordinaryPen, from, to);
+        const LineStyle* const style =
+            painter.GetMusic()->GetHouseStyle().LineStyles().Find(StyleIds::LineStaffSlide);
+        return painter.DrawStyledLine(GetDrawRequest(painter), style ? &style->Pen : nullptr, from,
+                                      to);
     }
 
     constexpr int flattest = 14;

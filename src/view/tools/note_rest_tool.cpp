@@ -295,8 +295,13 @@ void NoteRestTool::PlaceNote(const ToolTarget& target, Stave& stave, const NoteR
 
     bool addsToChord = under && under->HasNotes() && selection.FindEntry(target.part, *under);
     uint8_t voice = GetVoiceMask();
-    if (state.HasStaveTypeKind2()) {
-        NoteRest* const on = bar.FindNoteRestAt(position, voice);
+    if (state.HasStaveTypeKind2() && GetModel().IsGraceNote()) {
+        addsToChord = false; // it stands before the chord, on any string
+    } else if (state.HasStaveTypeKind2()) {
+        Item* const next =
+            bar.FindNextItem(position, TypeCode::NoteRest, Bar::Filter::RhythmOnly, voice);
+        NoteRest* const on =
+            next && next->Position() == position ? static_cast<NoteRest*>(next) : nullptr;
         const int other = on ? on->Notes().FindString(there->StringNum()) : NoteList::kNotFound;
         if (other != NoteList::kNotFound) on->RemoveNote(other, bar.Context(edit));
         addsToChord = on && on->HasNotes();
