@@ -9,6 +9,7 @@
 #include "score/text/score_text_source.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -72,7 +73,8 @@ int FindX(const SystemTextItem& item, const TextPage& page, Align alignment,
     return style.HasFlag(TextStyle::IgnoresItemDx) ? x : x + item.GetDx(part);
 }
 
-void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& painter) {
+void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& painter,
+              int lift = 0) {
     painter.SetBar(item.GetBar());
     const TextStyle& style = *item.GetTextStyle();
     const MusicOptions& rules = *painter.GetEngravingRules();
@@ -87,7 +89,39 @@ void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& pa
         y += rules.GetPageH(part) - rules.GetPageTMargin(part);
     else
         y += rules.GetPageBMargin(part);
-    item.GetStyledString().Draw({.item = &item}, painter, {x, y}, drawing);
+    painter.SetLift(lift);
+    item.GetStyledString().Draw({.item = &item}, painter, {x, y + lift}, drawing);
+    painter.SetLift(0);
+}
+
+// Names stand beside the title, and below one that is too long for that.
+void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& page,
+                      MusicPainter& painter) {
+    constexpr int distance = 8; // 1/32 spaces
+    const auto isTitle = [](const SystemTextItem* text) {
+        return text->GetTextStyle()->GetAlignment() == Align::Centre;
+    };
+    std::ranges::stable_partition(texts, isTitle);
+    std::vector<PageRect> titles;
+    for (const SystemTextItem* const text : texts) {
+        InkBox box;
+        {
+            const InkScope measuring(painter, &box, InkScope::Use::Measure);
+            DrawText(*text, page, painter);
+        }
+        int lift = 0;
+        const bool isAtTop = text->GetTextStyle()->GetSnapType() == TextStyle::Snap::PageTop;
+        if (isAtTop && !box.IsEmpty()) {
+            const PageRect ink = box.Get();
+            const bool gives = !isTitle(text) && text->GetDy(painter.GetPart()) == 0;
+            for (const PageRect& title : titles)
+                if (gives && ink.left < title.right && title.left < ink.right &&
+                    ink.bottom < title.bottom && ink.top > title.bottom - distance)
+                    lift = std::min(lift, title.bottom - distance - ink.top);
+            if (isTitle(text)) titles.push_back(ink);
+        }
+        DrawText(*text, page, painter, lift);
+    }
 }
 
 } // namespace
@@ -98,6 +132,7 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     painter.ClearXOrigin();
     painter.ClearYOrigin();
     painter.SetStave(&music.GetSystemStave()); // the mouse finds them there
+    std::vector<const SystemTextItem*> shown;
     std::vector<const SystemTextItem*> repeated; // the latest of each style
     for (int i = 0; i <= page.lastBar; ++i) {
         const Bar* bar = music.GetSystemStave().GetBarAt(i);
@@ -112,10 +147,11 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
                 });
                 repeated.push_back(&text);
             } else if (i >= page.firstBar || (i == 0 && page.isFirst)) {
-                DrawText(text, page, painter);
+                shown.push_back(&text);
             }
         }
     }
+    DrawBesideTitles(std::move(shown), page, painter);
     for (const SystemTextItem* text : repeated)
         if (RepeatsOn(*text->GetTextStyle(), page)) DrawText(*text, page, painter);
     painter.SetBar(nullptr);

@@ -3,6 +3,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/own_x_origin.h"
 #include "score/text/styled_string.h"
@@ -50,6 +51,7 @@ public:
                MusicPainter& painter, const TextDrawing& drawing)
         : style_(*text.GetTextStyle()), layout_(layout), request_(request), painter_(painter),
           alignment_(drawing.alignment), keepsSize_(KeepsSize(style_, painter)) {
+        FitBetweenMargins();
         constexpr double halfTurn = 180;
         angle_ = drawing.hasAngle ? drawing.angle
                                   : style_.GetAngle() / kDegree * std::numbers::pi / halfTurn;
@@ -68,7 +70,9 @@ public:
         if (marginInside && alignment_ == Align::Left) anchor.x += marginLeft;
         if (marginInside && alignment_ == Align::Right) anchor.x -= marginRight;
 
-        const int left = AlignedStart(anchor.x, Sized(extents.width), alignment_);
+        const int width = Sized(extents.width);
+        anchor.x -= ReachPastPaper(AlignedStart(anchor.x, width, alignment_) + width + marginRight);
+        const int left = AlignedStart(anchor.x, width, alignment_);
         const PageRect ink{left, anchor.y + height, left + Sized(extents.width),
                            anchor.y - Sized(extents.depth)};
         const int marginTop = height * margins.top / percent;
@@ -86,7 +90,32 @@ public:
     }
 
 private:
-    int Sized(int length) const { return keepsSize_ ? painter_.UnscaleLength(length) : length; }
+    int Sized(int length) const {
+        if (keepsSize_) length = painter_.UnscaleLength(length);
+        return room_ < width_ ? static_cast<int>(int64_t{length} * room_ / width_) : length;
+    }
+
+    // Long titles become smaller.
+    void FitBetweenMargins() {
+        const MusicOptions* const rules = painter_.GetEngravingRules();
+        if (!rules || !style_.HasFlag(TextStyle::PageAligned)) return;
+        const PartSelection& part = painter_.GetPart();
+        const int room =
+            rules->GetPageW(part) - rules->GetPageLMargin(part) - rules->GetPageRMargin(part);
+        const int width = Sized(layout_.GetExtents().width);
+        if (room <= 0 || width <= room) return;
+        room_ = room;
+        width_ = width;
+    }
+
+    // Texts of the last bar can be longer than what is left of the page.
+    int ReachPastPaper(int right) const {
+        constexpr int edge = 64; // that printers leave white
+        const MusicOptions* const rules = painter_.GetEngravingRules();
+        if (!rules || angle_ != 0) return 0;
+        const int past = painter_.ConvertX(right) - (rules->GetPageW(painter_.GetPart()) - edge);
+        return past > 0 ? painter_.UnscaleLength(past) : 0;
+    }
 
     bool HasEnclosure() const {
         return style_.HasFlag(TextStyle::Box) || style_.HasFlag(TextStyle::Circle) ||
@@ -160,6 +189,8 @@ private:
     MusicPainter& painter_;
     Align alignment_;
     bool keepsSize_;
+    int room_ = 0; // what is wider is drawn smaller
+    int width_ = 0;
     double angle_;
 };
 
