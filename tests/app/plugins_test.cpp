@@ -115,6 +115,18 @@ TEST(Plugins, WhatOneChangesIsOneStepOrNone) {
     EXPECT_TRUE(Contains(menu, "Window/1 Chorale*"));
 }
 
+TEST(Plugins, NoneThrowsUnsavedWorkAway) {
+    const PluginFile close("Close.plg", R"(Close {
+        Initialize "(){ AddToPluginsMenu('Close it', 'Run'); }"
+        Run "(){ Vellomar.Close(false); }" })");
+    DrivenProgram editor(ProgramFile("vellomar"),
+                         std::vector<std::string>{ProgramFile("Example Scores/Chorale.vlm")});
+    editor.Send("idle\nclick 300 240\nkey n c\nkey escape escape\nidle\n");
+    editor.Send("choose " + GetCommand(editor, "Plug-ins/Close it") + "\nkey return\nidle\n");
+    editor.Send("key escape\nidle\n"); // the question whether to save it
+    EXPECT_TRUE(Contains(editor.Send("menu\n"), "Window/1 Chorale*"));
+}
+
 TEST(Plugins, LibrariesInCBelongToTheProgram) {
     const PluginFile library("sample.so", ""), text("text.so", "no library\n");
     const PluginFile list("x.abc", ProgramFile("Manuscript paper/Piano.vlm"));

@@ -25,6 +25,7 @@
 #include "scripting/script_run.h"
 #include "view/score_view.h"
 
+#include <algorithm>
 #include <exception>
 
 PluginHost::PluginHost(VellomarMainWindow& window)
@@ -100,11 +101,18 @@ void PluginHost::PluginRunStarting(const String& name) {
     if (runs_++ > 0) return;
     windows_.RunStarting();
     run_ = std::make_unique<ScriptRun>(name);
+    changedBeforeRun_.clear();
+    for (const auto& score : window_.GetScores())
+        if (score->GetScore().IsModified()) changedBeforeRun_.push_back(&score->GetScore());
     // Scripts see the score in front as the user does.
     if (const ScoreView* const view = window_.GetCurrentView())
         run_->SetPart(view->GetScore(), view->GetPart().part);
     watch_.emplace(window_);
     interpreter_.SetStatementStepper(&*watch_);
+}
+
+bool PluginHost::WasChangedBeforeRun(const Score& score) const {
+    return std::ranges::find(changedBeforeRun_, &score) != changedBeforeRun_.end();
 }
 
 // Half of a change is seldom what somebody wants.

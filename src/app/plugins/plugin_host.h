@@ -26,6 +26,8 @@ public:
     static bool CarriesOut(int command);
     bool DoCommand(int command);
     bool RunMenuItem(int commandId); // asks the user first
+    // The user had not saved it when the run began: no script throws that away unasked.
+    bool WasChangedBeforeRun(const Score& score) const;
     // A script is about to ask or tell the user something.
     void WindowOpens() {
         if (watch_) watch_->WindowOpens();
@@ -79,5 +81,6 @@ private:
     StringList unloaded_;    // by the user, until the program ends: their paths
     int runs_ = 0;           // one inside the other
     std::unique_ptr<ScriptRun> run_;
+    std::vector<const Score*> changedBeforeRun_;
     std::optional<PluginRunWatch> watch_;
 };

@@ -3,6 +3,7 @@
 #include "app/files/picture_exporter.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "app/playback/vellomar_main_window_play.h"
+#include "app/plugins/plugin_host.h"
 #include "app/scripting/application_methods.h"
 #include "app/scripting/page_cutter.h"
 #include "components/vellomar_component_manager.h"
@@ -87,7 +88,8 @@ bool OpenScoreFile(VellomarMainWindow& window, const Arguments& arguments, skRVa
 bool CloseView(VellomarMainWindow& window, const Arguments& arguments, skRValue&) {
     ScoreView* const view = window.GetCurrentView();
     if (!view) return true;
-    const bool mayAsk = arguments.Count() < 1 || arguments[0].ToBool();
+    const bool mayAsk = arguments.Count() < 1 || arguments[0].ToBool() ||
+                        window.GetPluginHost().WasChangedBeforeRun(view->GetScore());
     ScriptRun::GetCurrent()->Leave(view->GetScore());
     const ScriptPause pause;
     if (window.QueryCloseView(*view, mayAsk)) window.GetClient()->Close(*view);

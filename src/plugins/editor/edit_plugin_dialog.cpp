@@ -148,7 +148,12 @@ void EditPluginDialog::Edit() {
     const String name = lists_[kind]->GetSelectedText();
     if (lists_[kind]->GetSelection() < 0)
         return ShowMessage(ResId(kControls[kind].chooseFirst).GetString());
-    if (kind == kMethods)
+    // Of two editors for one text, the later one would win.
+    const auto open =
+        std::ranges::find_if(editors_, [&](const auto& editor) { return editor->Edits(name); });
+    if (open != editors_.end())
+        SetForegroundWindow((*open)->GetHandle());
+    else if (kind == kMethods)
         OpenBeside(std::make_unique<PluginMethodDialog>(*this, *members_, name, 0));
     else if (kind == kData)
         OpenBeside(std::make_unique<PluginDataDialog>(*this, *members_, name));

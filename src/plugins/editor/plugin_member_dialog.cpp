@@ -21,6 +21,10 @@ PluginMemberDialog::PluginMemberDialog(const ResId& dialogTemplate, EditPluginDi
 
 PluginMemberDialog::~PluginMemberDialog() = default;
 
+bool PluginMemberDialog::Edits(const String& name) const {
+    return IsVisible() && member_->Label() == name;
+}
+
 void PluginMemberDialog::StoreMember() {
     isNew_ = false;
     members_.SetChild(std::make_unique<TreeNode>(*member_));

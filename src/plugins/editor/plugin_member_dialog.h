@@ -14,6 +14,7 @@ public:
                        const String& name);
     ~PluginMemberDialog() override;
 
+    bool Edits(const String& name) const;
     virtual bool IsChanged() const = 0; // since the last time that it was stored
     // Takes over what the user has changed since the last time. False: it makes no sense, as the
     // user was told.
