@@ -249,6 +249,14 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
     EXPECT_TRUE(BarOf(-1, 2).FindItem(TypeCode::RepeatTimeLine, 256, 256));
 }
 
+TEST_F(WholeBarsTest, APieceThatLosesItsStartBeginsInTheTimeOfItsMusic) {
+    Add(-1, 1, std::make_shared<TimeSignature>(4, 4));
+    Add(-1, 2, std::make_shared<TimeSignature>(2, 4));
+    Delete(Music::kSystemStaveNumber, 1, 1, 2);
+    EXPECT_EQ(music.GetMeter(1).BarLength(), 512);
+    EXPECT_TRUE(BarOf(-1, 1).FindItem(TypeCode::TimeSignature, kBarStart, kBarStart));
+}
+
 // Where nothing else stands behind, the music goes on in the time that was pasted.
 TEST_F(WholeBarsTest, APastedTimeSetsTheLengthOfEmptyBars) {
     Add(-1, 2, std::make_shared<TimeSignature>(3, 4));

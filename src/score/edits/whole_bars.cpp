@@ -92,8 +92,11 @@ void TakeRoom(Music& music, int bar, int fromBar, const EditContext& edit) {
 static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditContext& edit) {
     Bar& from = *music.GetSystemStave().GetBarAt(fromBar);
     Bar& to = *music.GetSystemStave().GetBarAt(toBar);
+    // Bars that are about to go may have changed the time.
+    const bool isTimeOver = music.GetSystemStave().GetNextTimeSignatureBar(fromBar) < toBar;
     std::vector<std::shared_ptr<Item>> moved;
     for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
+        if (item->TypeId() == TypeCode::TimeSignature && isTimeOver) continue;
         const bool isText = item->TypeId() == TypeCode::SystemTextItem;
         const bool isOnPage = isText && static_cast<const SystemTextItem&>(*item).IsOnPage();
         const bool isMusic = item->TypeId() == TypeCode::TimeSignature ||
