@@ -23,9 +23,10 @@ protected:
     StaveType& GetType(const WChar* id) {
         return *music.GetHouseStyle().StaveTypes().Find(StyleId(id));
     }
-    std::string FirstShape(const ChordName& chord) {
+    std::string FirstShape(const ChordName& chord) { return FirstShape(chord, guitar); }
+    std::string FirstShape(const ChordName& chord, StaveType& type) {
         VlmChordGenerator generator(music);
-        const GuitarFrameList& found = generator.Generate(chord, guitar);
+        const GuitarFrameList& found = generator.Generate(chord, type);
         std::string text;
         for (int string = 0; !found.IsEmpty() && string < found[0].GetNumStrings(); ++string) {
             const int fret = found[0].GetStringFret(string);
@@ -50,6 +51,32 @@ TEST_F(ChordLibraries, TheDefaultOneHoldsWhatGuitaristsPlay) {
     EXPECT_EQ(FirstShape({0, 42, 0}), FirstShape({0, 37, 0})); // C(#5) and C+
     VlmChordGenerator generator(music);
     EXPECT_EQ(generator.Generate({4, 12, 4}, guitar)[0].GetChordNameText(), u"D#7");
+}
+
+TEST_F(ChordLibraries, SongbooksHaveTheFirstShape) {
+    const struct {
+        const WChar* chord;
+        const char* shape;
+    } onGuitar[] = {
+        {u"C", "x32010"},     {u"D", "xx0232"},     {u"E", "022100"},   {u"F", "133211"},
+        {u"G", "320003"},     {u"A", "x02220"},     {u"Bb", "x13331"},  {u"B", "x24442"},
+        {u"Ab", "466544"},    {u"Am", "x02210"},    {u"Bm", "x24432"},  {u"Cm", "x35543"},
+        {u"Dm", "xx0231"},    {u"Em", "022000"},    {u"F#m", "244222"}, {u"Gm", "355333"},
+        {u"C7", "x32310"},    {u"D7", "xx0212"},    {u"E7", "020100"},  {u"G7", "320001"},
+        {u"A7", "x02020"},    {u"B7", "x21202"},    {u"Am7", "x02010"}, {u"Cmaj7", "x32000"},
+        {u"Esus4", "022200"}, {u"Cadd9", "x32030"}, {u"C9", "x32333"},  {u"Bdim", "x2343x"},
+    };
+    for (const auto& each : onGuitar)
+        EXPECT_EQ(FirstShape(ChordName(String(each.chord))), each.shape);
+    const struct {
+        const WChar* chord;
+        const char* shape;
+    } onUkulele[] = {{u"C", "0003"},  {u"F", "2010"},  {u"G", "0232"},  {u"Am", "2000"},
+                     {u"Dm", "2210"}, {u"Em", "0432"}, {u"G7", "0212"}, {u"D", "2220"},
+                     {u"A", "2100"},  {u"C7", "0001"}};
+    StaveType& ukulele = GetType(u"stafftype.tab.4.ukulele");
+    for (const auto& each : onUkulele)
+        EXPECT_EQ(FirstShape(ChordName(String(each.chord)), ukulele), each.shape);
 }
 
 TEST_F(ChordLibraries, UsersKeepTheirOwnDiagrams) {

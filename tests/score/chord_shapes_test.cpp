@@ -86,6 +86,25 @@ TEST(ChordShapes, CanBePlayedAndSoundTheirChord) {
     }
 }
 
+// Its first string is not the lowest one, so chords need not begin with their root.
+TEST(ChordShapes, OfTheUkuleleBeginWithAnyNote) {
+    const Tuning ukulele = {134, 120, 128, 138};
+    const struct {
+        ChordName chord;
+        const char* shape;
+    } cases[] = {
+        {{13, 1, 13}, "2000"}, // Am
+        {{7, 0, 7}, "2010"},   // F
+        {{0, 0, 0}, "0003"},
+        {{10, 0, 10}, "0232"},
+    };
+    for (const auto& each : cases)
+        EXPECT_TRUE(std::ranges::any_of(
+            FindChordShapes(each.chord, ukulele, kSpan),
+            [&](const auto& strings) { return ToText(strings, ukulele) == each.shape; }))
+            << each.shape;
+}
+
 class ChordDiagramTest : public testing::Test {
 protected:
     ChordDiagramTest() {

@@ -338,9 +338,9 @@ bool ComboBox::TakesKey(int key, bool isAltHeld) {
 
 // Letters go to the next entry that starts with them.
 void ComboBox::HandleCharacter(WCHAR character) {
-    if (character <= u' ') return;
+    if (character < u' ' || (character == u' ' && !typed_.IsGoingOn())) return;
     const int current = IsDropped() ? List().Current() : chosen_;
-    const int found = List().Items().FindStart(std::u16string_view(&character, 1), current);
+    const int found = typed_.Add(character, List().Items(), current);
     if (found < 0) return;
     IsDropped() ? List().SetCurrent(found) : Choose(found);
 }

@@ -2,6 +2,7 @@
 
 #include "platform/controls/control.h"
 #include "platform/controls/edit_control.h"
+#include "platform/controls/typed_start.h"
 
 namespace platform {
 
@@ -43,6 +44,7 @@ private:
     std::u16string Text() const;
     void PaintField(HDC dc, const RECT& place);
 
+    TypedStart typed_;
     HWND edit_ = nullptr;
     HWND list_ = nullptr;
     int chosen_ = -1; // the list's own current entry follows the pointer while it is open

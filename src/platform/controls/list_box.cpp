@@ -16,7 +16,6 @@ namespace {
 
 constexpr UINT_PTR kDragTimer = 0xD7A6;
 constexpr UINT kDragTime = 60; // milliseconds between rows while the pointer is outside
-constexpr DWORD kTypingTime = 1000;
 constexpr int kTextLeft = 3;
 
 } // namespace
@@ -250,7 +249,7 @@ LRESULT ListBox::Handle(UINT message, WPARAM wParam, LPARAM lParam) {
         return 0;
     case WM_SETFOCUS:
     case WM_KILLFOCUS:
-        typed_.clear();
+        typed_.Forget();
         Redraw();
         if (Has(LBS_NOTIFY)) NotifyCommand(message == WM_SETFOCUS ? LBN_SETFOCUS : LBN_KILLFOCUS);
         return 0;
@@ -425,19 +424,12 @@ bool ListBox::HandleKey(int key) {
 
 // The space bar chooses; letters find the entry that starts with them.
 void ListBox::HandleCharacter(WCHAR character) {
-    const DWORD now = GetTickCount();
-    if (now - typedAt_ > kTypingTime) typed_.clear();
-    if (character == u' ' && typed_.empty()) {
+    if (character == u' ' && !typed_.IsGoingOn()) {
         if (IsMultiple()) Choose(current_, false, true);
         return;
     }
     if (character < u' ') return;
-    typedAt_ = now;
-    typed_ += character;
-    // One letter again and again goes through all that start with it.
-    const bool isRepeated = typed_.find_first_not_of(character) == std::u16string::npos;
-    const int found = items_.FindStart(isRepeated ? typed_.substr(0, 1) : typed_,
-                                       isRepeated ? current_ : current_ - 1);
+    const int found = typed_.Add(character, items_, current_);
     if (found >= 0) Choose(found, false, false);
 }
 

@@ -2,6 +2,7 @@
 
 #include "platform/controls/control.h"
 #include "platform/controls/item_list.h"
+#include "platform/controls/typed_start.h"
 
 namespace platform {
 
@@ -63,8 +64,7 @@ private:
     int top_ = 0;
     int rowHeight_ = 14;
     bool isDragging_ = false;
-    std::u16string typed_; // letters typed in quick succession
-    DWORD typedAt_ = 0;
+    TypedStart typed_;
 };
 
 } // namespace platform

@@ -142,13 +142,22 @@ public:
         if (order_.empty() || required_ == 0) return {};
         const int lowest = tuning_[order_.front()];
         const int highest = tuning_[order_.back()];
-        for (int pitch = bass_; pitch <= highest; pitch += kOctave)
-            if (pitch >= lowest) StartWith(pitch);
+        for (int pitch = lowest; pitch <= highest; ++pitch)
+            if (CanBeLowest(pitch)) StartWith(pitch);
         return std::move(found_);
     }
 
 private:
     int IntervalOf(int pitch) const { return ((pitch - root_) % kOctave + kOctave) % kOctave; }
+
+    // Where the first string is not the lowest one, as on a ukulele, no note is heard as the bass,
+    // and two strings often sound the same.
+    bool IsReentrant() const { return order_.front() != 0; }
+
+    bool CanBeLowest(int pitch) const {
+        if (IsReentrant() && bass_ == root_) return allowed_ & Bit(IntervalOf(pitch));
+        return IntervalOf(pitch) == IntervalOf(bass_);
+    }
 
     void StartWith(int bass) {
         for (int place = static_cast<int>(order_.size()) - 1; place >= 0; --place) {
@@ -191,7 +200,8 @@ private:
             const int pitch = open + fret * kSemitone;
             const uint32_t interval = Bit(IntervalOf(pitch));
             const bool isTooHigh = pitch > UINT8_MAX;
-            if (!isTooHigh && (!(allowed_ & interval) || pitch == previous)) continue;
+            if (!isTooHigh && (!(allowed_ & interval) || (pitch == previous && !IsReentrant())))
+                continue;
             const bool isLast =
                 isTooHigh || fret > kHighestFret ||
                 (hand.lowest > 0 && fret > hand.highest && fret > hand.lowest + span_);

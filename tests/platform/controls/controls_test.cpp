@@ -143,6 +143,8 @@ TEST_F(ControlsTest, OpenComboBoxTakesKeysAndEscapes) {
     EXPECT_EQ(Text(combo), u"one");
     Drive({"text t", "text t"}); // from one to the next
     EXPECT_EQ(Text(combo), u"three");
+    Drive({"text two"});
+    EXPECT_EQ(Text(combo), u"two");
 }
 
 TEST_F(ControlsTest, ListBoxSelectsRanges) {
