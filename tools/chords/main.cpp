@@ -63,32 +63,31 @@ enum Type {
 
 // What songbooks have, where it is none of the shapes that can be moved.
 constexpr OpenShape kOpenShapes[] = {
-    {C, Major, "x32010"},     {G, Major, "320003"},       {D, Major, "xx0232"},
-    {D, Minor, "xx0231"},     {C, Seventh, "x32310"},     {D, Seventh, "xx0212"},
-    {G, Seventh, "320001"},   {B, Seventh, "x21202"},     {D, Minor7, "xx0211"},
-    {C, Major7, "x32000"},    {D, Major7, "xx0222"},      {F, Major7, "xx3210"},
-    {G, Major7, "320002"},    {C, Sus4, "x33011"},        {D, Sus4, "xx0233"},
-    {G, Sus4, "330013"},      {C, Sus2, "x30033"},        {D, Sus2, "xx0230"},
-    {G, Sus2, "300033"},      {C, Add9, "x32030"},        {C, Sixth, "x32210"},
-    {D, Sixth, "xx0202"},     {E, Sixth, "022120"},       {G, Sixth, "320000"},
-    {D, Minor6, "xx0201"},    {D, Seventh4, "xx0213"},    {G, Seventh4, "330011"},
-    {C, Augmented, "x32110"}, {E, Augmented, "032110"},   {G, Augmented, "321003"},
-    {A, Augmented, "x03221"}, {B, Diminished7, "x20101"},
+    {C, Major, "x32010"},     {G, Major, "320003"},     {D, Major, "xx0232"},
+    {D, Minor, "xx0231"},     {C, Seventh, "x32310"},   {D, Seventh, "xx0212"},
+    {G, Seventh, "320001"},   {B, Seventh, "x21202"},   {D, Minor7, "xx0211"},
+    {C, Major7, "x32000"},    {D, Major7, "xx0222"},    {F, Major7, "xx3210"},
+    {G, Major7, "320002"},    {C, Sus4, "x33011"},      {D, Sus4, "xx0233"},
+    {G, Sus4, "330013"},      {C, Sus2, "x30033"},      {D, Sus2, "xx0230"},
+    {G, Sus2, "300033"},      {C, Add9, "x32030"},      {C, Sixth, "x32210"},
+    {D, Sixth, "xx0202"},     {E, Sixth, "022120"},     {G, Sixth, "320000"},
+    {D, Minor6, "xx0201"},    {A, Minor6, "x02212"},    {D, Seventh4, "xx0213"},
+    {G, Seventh4, "330011"},  {C, Augmented, "x32110"}, {E, Augmented, "032110"},
+    {G, Augmented, "321003"}, {A, Augmented, "x03221"}, {B, Diminished7, "x20101"},
 };
 
 // Open shapes that are moved up the neck, with a finger across the strings that were open.
 constexpr OpenShape kMovedShapes[] = {
-    {E, Major, "022100"},       {A, Major, "x02220"},          {C, Major, "x32010"},
-    {D, Major, "xx0232"},       {E, Minor, "022000"},          {A, Minor, "x02210"},
-    {D, Minor, "xx0231"},       {E, Seventh, "020100"},        {A, Seventh, "x02020"},
-    {D, Seventh, "xx0212"},     {E, Minor7, "020000"},         {A, Minor7, "x02010"},
-    {D, Minor7, "xx0211"},      {E, Major7, "021100"},         {A, Major7, "x02120"},
-    {D, Major7, "xx0222"},      {E, Sus4, "022200"},           {A, Sus4, "x02230"},
-    {A, Sus2, "x02200"},        {E, Seventh4, "020200"},       {A, Seventh4, "x02030"},
-    {E, Minor6, "022020"},      {A, Minor6, "x02212"},         {A, Sixth, "x02222"},
-    {E, Fifth, "022xxx"},       {A, Fifth, "x022xx"},          {C, Ninth, "x32333"},
-    {F, Augmented, "xx3221"},   {A, HalfDiminished, "x0101x"}, {A, Diminished, "x0121x"},
-    {D, Diminished7, "xx0101"},
+    {E, Major, "022100"},          {A, Major, "x02220"},      {C, Major, "x32010"},
+    {D, Major, "xx0232"},          {E, Minor, "022000"},      {A, Minor, "x02210"},
+    {D, Minor, "xx0231"},          {E, Seventh, "020100"},    {A, Seventh, "x02020"},
+    {D, Seventh, "xx0212"},        {E, Minor7, "020000"},     {A, Minor7, "x02010"},
+    {D, Minor7, "xx0211"},         {E, Major7, "021100"},     {A, Major7, "x02120"},
+    {D, Major7, "xx0222"},         {E, Sus4, "022200"},       {A, Sus4, "x02230"},
+    {A, Sus2, "x02200"},           {E, Seventh4, "020200"},   {A, Seventh4, "x02030"},
+    {E, Minor6, "022020"},         {A, Sixth, "x02222"},      {E, Fifth, "022xxx"},
+    {A, Fifth, "x022xx"},          {C, Ninth, "x32333"},      {F, Augmented, "xx3221"},
+    {A, HalfDiminished, "x0101x"}, {A, Diminished, "x0121x"}, {D, Diminished7, "xx0101"},
 };
 constexpr int kHighestMove = 9;
 
