@@ -103,6 +103,7 @@ public:
             {VK_UP | KeyCode::kExtended, Command::MoveUp},
             {VK_DOWN | KeyCode::kExtended, Command::MoveDown},
             {VK_DELETE | KeyCode::kExtended, Command::Delete},
+            {VK_BACK, Command::Delete},
             {'R', Command::Repeat},
             {'C' | KeyCode::kCtrl, Command::Copy},
             {'X' | KeyCode::kCtrl, Command::Cut},

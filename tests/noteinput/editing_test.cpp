@@ -180,6 +180,34 @@ TEST_F(EditingTest, ATripletEndsTheLastBar) {
     EXPECT_EQ(last, music.GetNumBars());
 }
 
+TEST_F(EditingTest, BackspaceTakesBackNoteByNote) {
+    Click(PointAt(2, 512, 0));
+    Type("N5CDEF4G");
+    Key('3' | KeyCode::kCtrl);
+    Type("A");
+    const char* const before[] = {
+        "0 Tuplet  0 e G5  85 e r  170 e r  256 q r  512 h r",
+        "0 BarRest",
+    };
+    for (const char* const bar : before) {
+        Key(VK_BACK);
+        EXPECT_EQ(bar, Bar(3));
+    }
+    Key(VK_BACK);
+    Key(VK_BACK);
+    EXPECT_EQ("0 q C5  256 q D5  512 h r", Bar(2));
+    Type("5B");
+    EXPECT_EQ("0 q C5  256 q D5  512 q B4  768 q r", Bar(2)) << "typing goes on there";
+    for (int i = 0; i < 5; ++i)
+        Key(VK_BACK);
+    EXPECT_EQ("0 BarRest", Bar(2));
+    EXPECT_EQ("0 BarRest", Bar(1));
+    EXPECT_EQ(Caret::NoteInput, owner.GetInputMode());
+    for (int i = 0; i < 3; ++i)
+        Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ("0 q C5  256 q D5  512 q B4  768 q r", Bar(2));
+}
+
 TEST_F(EditingTest, RepeatedNotesGoOnInAndAfterTuplets) {
     Click(PointAt(1, 512, 0));
     Type("N4C");

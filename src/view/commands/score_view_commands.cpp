@@ -26,6 +26,7 @@
 #include "view/commands/picture_commands.h"
 #include "view/commands/selection_commands.h"
 #include "view/commands/stave_commands.h"
+#include "view/commands/take_back_note.h"
 #include "view/commands/text_commands.h"
 #include "view/commands/tool_commands.h"
 #include "view/commands/visibility_commands.h"
@@ -215,6 +216,7 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     ScoreViewOwner& owner = view.GetOwner();
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!owner.IsCommandEnabled(command)) return false;
+    if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command)) return false;
     ScoreViewText& text = view.GetTextEditor();
     if (text.DoCommand(command)) return true;
     if (text.IsEditing() && owner.LeavesMusicAlone(command)) {
@@ -224,8 +226,6 @@ bool DoViewCommand(ScoreView& view, int command, int argument) {
     }
     view.CommitTextEdit();
     if (EnterNumberByCommand(view, command)) return owner.ExecuteCommand(command, argument);
-    if (view.IsPlayingThisScore() && !owner.WorksDuringPlayback(command))
-        return owner.ExecuteCommand(command, argument);
 
     if (const ViewCommand* const found = FindViewCommand(command)) {
         found->run(view);
@@ -277,6 +277,8 @@ bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     if (view.GetTextEditor().DoCommand(command)) return false;
     if (view.GetOwner().LeavesMusicAlone(command)) return DoViewCommand(view, command), false;
     view.CommitTextEdit();
+    const bool isBackspace = key.GetValue() == VK_BACK && command == Command::Delete;
+    if (isBackspace && !view.IsPlayingThisScore() && TakeBackNote(view)) return false;
     if (!DoNavigationCommand(view, command, repeat)) DoViewCommand(view, command);
     return false;
 }
