@@ -1,6 +1,7 @@
 #include "noteinput/entered_notes.h"
 
 #include "score/fret_chooser.h"
+#include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
 #include "score/pitch_spelling.h"
@@ -24,10 +25,23 @@ EnteredNotes EnteredNotes::Played(std::vector<Key> keys) {
     return notes;
 }
 
+bool IsForDrums(const StaveState& state) {
+    return state.GetStaveType() && state.GetStaveType()->GetPitchMap();
+}
+
+int GetMiddleStep(const StaveState& state) {
+    constexpr int middleOfTreble = 41;
+    const ClefStyle* const clef = state.GetClefStyle();
+    return (clef ? clef->Diat : middleOfTreble) + state.GetDiatonicShift();
+}
+
 NoteList EnteredNotes::Write(const Stave& stave, const StaveState& state, int previousPitch) const {
     if (!letter_) return WritePlayed(stave, state);
     NoteList notes;
-    notes.Insert(PlaceTypedNote(state, *letter_, previousPitch));
+    const bool hasOnePlace = IsForDrums(state) && state.GetStaveLines() == 1;
+    const int middle = GetMiddleStep(state);
+    notes.Insert(hasOnePlace ? Note(middle, state.PitchInForce(middle))
+                             : PlaceTypedNote(state, *letter_, previousPitch));
     return notes;
 }
 

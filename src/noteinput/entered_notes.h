@@ -24,7 +24,8 @@ public:
     bool IsTyped() const { return letter_.has_value(); }
     int GetLetter() const { return *letter_; }
 
-    // As they are written there. Letters go to the octave that is nearest to the pitch before.
+    // As they are written there. Letters go to the octave that is nearest to the pitch before, and
+    // on a single line for a drum they all mean that line.
     NoteList Write(const Stave& stave, const StaveState& state, int previousPitch) const;
 
 private:
@@ -33,3 +34,6 @@ private:
     std::optional<int> letter_;
     std::vector<Key> keys_; // the lowest first
 };
+
+bool IsForDrums(const StaveState& state);
+int GetMiddleStep(const StaveState& state); // the line or space that stands in the middle

@@ -8,7 +8,6 @@
 #include "score/changed_bars.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/note_entry.h"
-#include "score/housestyle/clef_style.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/pitch_spelling.h"
@@ -28,13 +27,25 @@
 namespace {
 
 constexpr int kFirstAddedLetter = Command::AddCToChord - Command::NoteC;
-constexpr int kMiddleOfTreble = 41;
 
 NoteRest* GetChord(const Selection* entry) {
     if (!entry || !entry->GetBar() || entry->GetObject()->TypeId() != TypeCode::NoteRest)
         return nullptr;
     NoteRest& noteRest = static_cast<NoteRest&>(*entry->GetObject());
     return noteRest.HasNotes() ? &noteRest : nullptr;
+}
+
+// The last one before the note that is changed, else before that time.
+const NoteRest* FindGraceNote(const Bar& bar, int position, uint8_t voices,
+                              const NoteRest* changed) {
+    const NoteRest* last = nullptr;
+    for (const Item* const item : bar.Items()) {
+        if (item == changed) break;
+        if (item->TypeId() != TypeCode::NoteRest || item->Position() != position) continue;
+        const auto& chord = static_cast<const NoteRest&>(*item);
+        if (chord.IsGraceNote() && chord.HasNotes() && chord.SharesVoice(voices)) last = &chord;
+    }
+    return last;
 }
 
 // Everything else stays as with the first note.
@@ -64,6 +75,7 @@ void StepTimeInput::LetterEntered(int value) {
 // What is played while a chord is being entered is lost.
 void StepTimeInput::OnMIDIIn(const MIDIInEvent& event) {
     if (!view_ || isSuspended_ || isEntering_) return;
+    if (view_->IsBelowDialog()) return played_.Clear();
     if (const std::optional<EnteredNotes> chord = played_.Take(event)) EnterAndGoOn(*chord, false);
 }
 
@@ -138,18 +150,22 @@ NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
     return nullptr;
 }
 
-// Typed notes go to the octave that is nearest to the note before, or to the middle of the stave.
-int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, int voice) const {
+// Typed notes go to the octave that is nearest to the note before, or to the middle of the stave:
+// drums always, as their places have no octaves.
+int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, int voice,
+                                     const NoteRest* changed) const {
     const auto voices = static_cast<uint8_t>(voice);
-    int at = bar;
-    const NoteRest* before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
-    while (before && before->IsRest())
-        before = stave.FindPrevNoteRest(before, voices, true, at);
-    if (before) return before->Notes()[0].Chrom2();
     const StaveState& state =
         stave.GetPartStateAtBar(view_->GetPart(), bar, static_cast<int16_t>(position));
-    const ClefStyle* const clef = state.GetClefStyle();
-    return state.PitchInForce((clef ? clef->Diat : kMiddleOfTreble) + state.GetDiatonicShift());
+    if (!IsForDrums(state)) {
+        int at = bar;
+        const NoteRest* before = FindGraceNote(*stave.GetBarAt(bar), position, voices, changed);
+        if (!before) before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
+        while (before && before->IsRest())
+            before = stave.FindPrevNoteRest(before, voices, true, at);
+        if (before) return before->Notes()[0].Chrom2();
+    }
+    return state.PitchInForce(GetMiddleStep(state));
 }
 
 void StepTimeInput::SelectChord(Stave& stave, int bar, NoteRest& chord, Sound sound,
@@ -208,7 +224,8 @@ void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Ba
     Stave& stave = static_cast<Stave&>(bar.GetStave());
     const int barIndex = bar.GetIndex();
     const StaveState state = stave.GetPartStateBefore(edit, barIndex, chord);
-    const int reference = GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices());
+    const int reference =
+        GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
     NoteList notes = chord.Notes();
     notes[0].SetTied(false); // it would lead to another pitch
     SetPitches(notes, entered.Write(stave, state, reference));

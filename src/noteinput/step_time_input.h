@@ -43,7 +43,8 @@ private:
     bool AddToChord(int letter, const Selection& entry, const EditContext& edit);
     // Null when there is none, and none can be had.
     NoteRestTool* GetNoteTool(const EditContext& edit) const;
-    int GetReferencePitch(const Stave& stave, int bar, int position, int voice) const;
+    int GetReferencePitch(const Stave& stave, int bar, int position, int voice,
+                          const NoteRest* changed = nullptr) const;
     // Played notes have sounded already.
     enum class Sound { Played, Silent };
     void SelectChord(Stave& stave, int bar, NoteRest& chord, Sound sound,

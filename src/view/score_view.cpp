@@ -6,6 +6,7 @@
 #include "document/page_layouts.h"
 #include "document/score.h"
 #include "document/score_context.h"
+#include "gui/frame/mdi_frame_window.h"
 #include "platform/window.h"
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
@@ -82,6 +83,10 @@ void ScoreView::SetMode(Mode mode) {
 bool ScoreView::IsPlayingThisScore() const {
     const ScoreView* const played = owner_.IsPlaybackActive() ? owner_.GetPlayedView() : nullptr;
     return played && &played->score_ == &score_;
+}
+
+bool ScoreView::IsBelowDialog() const {
+    return !IsWindowEnabled(GetFrame()->GetHandle());
 }
 
 void ScoreView::SetPlaybackPlace(const BarPlace& place) {

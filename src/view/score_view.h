@@ -124,6 +124,8 @@ public:
     void ShowTextMessage(int textId);
     void ShowNothingSelected();
     void ShowNotAPassage();
+    // A dialog or a question is open: nothing may change what it is about.
+    bool IsBelowDialog() const;
 
     // --- Messages ---
 

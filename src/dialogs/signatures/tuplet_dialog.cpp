@@ -2,8 +2,7 @@
 
 #include "core/resource_number.h"
 #include "platform/dialogs.h"
-
-#include <bit>
+#include "view/tools/tuplet_tool.h"
 
 namespace {
 
@@ -37,13 +36,6 @@ TupletDialog::Answer& Last() {
     return *last;
 }
 
-// So many notes usually stand in the time of: 2 for 3, 3 for 2, 4 for 5 to 7 ...
-int UsualRight(int left) {
-    if (left == 2 || left == 4) return left / 2 * 3;
-    if (left == 8) return 12;
-    return left > 1 ? static_cast<int>(std::bit_floor(static_cast<unsigned>(left))) : 0;
-}
-
 } // namespace
 
 TupletDialog::TupletDialog(GuiWindow* parent)
@@ -62,8 +54,8 @@ void TupletDialog::Accept() {
     const String text = GetControlText(kRatio);
     const int colon = text.FindFirst(u':');
     const int left = text.ToInt();
-    const int right =
-        colon > 0 ? text.Mid(static_cast<unsigned>(colon) + 1).ToInt() : UsualRight(left);
+    const int right = colon > 0 ? text.Mid(static_cast<unsigned>(colon) + 1).ToInt()
+                                : TupletTool::GetUsualTime(left);
     if (left < 2 || right < 2 || left > kLongestRatio || right > kLongestRatio)
         return ShowMessage(ResId(1050_text).GetString());
     if (left >= 2 * right || right >= 2 * left) return ShowMessage(ResId(1051_text).GetString());
@@ -77,6 +69,11 @@ void TupletDialog::Accept() {
         if (IsButtonChecked(button.id)) answer_.bracket = button.bracket;
     answer_.hasFixedSpan = IsButtonChecked(kFixedSpan);
     Last() = answer_;
+    TupletTool::LastRatio() = {.notes = left,
+                               .inTimeOf = right,
+                               .format = answer_.format,
+                               .bracket = answer_.bracket,
+                               .hasFixedSpan = answer_.hasFixedSpan};
     EndModal(true);
 }
 

@@ -67,8 +67,9 @@ std::vector<BeamGroup> FindBeamGroups(std::span<EngravedChord> chords, BeamsOver
             close(group);
             continue;
         }
+        const bool isAlone = !group.empty() && StartsTremolo(*group.front()); // before a barline
+        if (isAlone || StartsTremolo(chord)) close(group);
         if (StartsTremolo(chord)) {
-            close(group);
             group.push_back(&chord);
             continue;
         }

@@ -192,18 +192,20 @@ int NoteEngraver::OffsetAsGuest(const ChordLayout& guest, const Neighbour& there
     return offset;
 }
 
-bool NoteEngraver::EndsTremolo(const NoteRest& noteRest) const {
+// Within the bar: a tremolo never reaches over a barline.
+bool NoteEngraver::EndsTremolo(const NoteRest& noteRest, const Bar& bar) const {
     if (noteRest.IsRest() || noteRest.IsGraceNote()) return false;
     const auto before = std::find_if(chords_.rbegin(), chords_.rend(), [&](const auto& chord) {
         return chord.Item().Voices() == noteRest.Voices() && !chord.Item().IsGraceNote();
     });
-    return before != chords_.rend() && before->Item().DoubleTremolos() > 0 && !before->endsTremolo;
+    return before != chords_.rend() && before->bar == &bar && before->Item().DoubleTremolos() > 0 &&
+           !before->endsTremolo;
 }
 
 void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state) {
-    const bool endsTremolo = EndsTremolo(noteRest);
-    EngravedChord& chord = chords_.emplace_back();
     const Bar& bar = *state.GetBar();
+    const bool endsTremolo = EndsTremolo(noteRest, bar);
+    EngravedChord& chord = chords_.emplace_back();
     const Neighbour* const cross = FindCrossStave(noteRest, state);
     const StaveState& there = cross ? cross->stave->GetPartStateAtBar(
                                           styles_.GetPart(), bar.GetIndex(), noteRest.Position())

@@ -66,7 +66,7 @@ private:
     // How far it moves right beside the chords of the stave that it goes to.
     int OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
                       const StaveState& state) const;
-    bool EndsTremolo(const NoteRest& noteRest) const;
+    bool EndsTremolo(const NoteRest& noteRest, const Bar& bar) const;
     const OtherVoices& FindOtherVoices(const Bar& bar, const StaveState& state);
     ChordSurroundings FindSurroundings(const NoteRest& noteRest, const StaveState& state,
                                        const Neighbour* cross);

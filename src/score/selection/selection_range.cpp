@@ -29,8 +29,9 @@ struct ItemExtent {
     ItemExtent(const Item* item, const Bar& bar) {
         if (!item) return;
         start = end = item->Position();
-        if (item->TypeId() == TypeCode::NoteRest)
-            end = static_cast<int16_t>(bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item)) - 1);
+        if (item->TypeId() != TypeCode::NoteRest) return;
+        const int next = bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item));
+        end = static_cast<int16_t>(std::max<int>(next - 1, start)); // grace notes take no time
     }
 };
 

@@ -20,10 +20,9 @@
 #include "view/edit/caret_mover.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
-#include "view/tools/tool.h"
+#include "view/tools/tuplet_tool.h"
 
 #include <algorithm>
-#include <bit>
 
 namespace {
 
@@ -104,11 +103,11 @@ void MakeQuickTuplet(ScoreView& view, int notes) {
         return view.ShowTextMessage(4101_text);
     const auto& first = static_cast<const NoteRest&>(*entry->GetObject());
     Bar& bar = *entry->GetBar();
-    // In the time of the next smaller power of two; a duplet takes that of three.
-    const int inTimeOf = notes == 2 ? 3 : static_cast<int>(std::bit_floor(unsigned(notes - 1)));
+    TupletTool::Ratio ratio = TupletTool::LastRatio();
+    ratio.notes = notes;
+    ratio.inTimeOf = TupletTool::GetUsualTime(notes);
     const ScopedEdit edit(music, ResId(5033_text).GetString(), view.GetPart().part);
-    BarEditor editor(bar, music.GetMeter(bar.GetIndex()), edit);
-    if (!editor.CreateTuplet(first.Position(), first.Voices(), notes, inTimeOf))
+    if (!TupletTool::MakeTuplet(bar, first.Position(), first.Voices(), ratio, edit))
         return view.ShowTextMessage(4022_text);
     // What is typed next goes into the tuplet.
     if (view.GetOwner().GetInputMode() == Caret::NoteInput)

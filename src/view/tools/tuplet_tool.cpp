@@ -7,6 +7,7 @@
 #include "score/bar_editor.h"
 #include "score/beam_groups.h"
 #include "score/music.h"
+#include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "view/tool_owner.h"
@@ -25,23 +26,43 @@ void TupletTool::OnScoreClick(const ToolClick& click, ToolResult& result) {
     PlacingTool::OnScoreClick(click, result);
 }
 
+int TupletTool::GetUsualTime(int notes) {
+    if (notes == 2 || notes == 4 || notes == 8) return notes / 2 * 3;
+    return notes > 1 ? static_cast<int>(std::bit_floor(static_cast<unsigned>(notes))) : 0;
+}
+
+TupletTool::Ratio& TupletTool::LastRatio() {
+    static Ratio last;
+    return last;
+}
+
+Tuplet* TupletTool::MakeTuplet(Bar& bar, int16_t position, uint8_t voice, const Ratio& ratio,
+                               const EditContext& edit) {
+    BarEditor editor(bar, bar.GetStave().GetMusic().GetMeter(bar.GetIndex()), edit);
+    Tuplet* const tuplet =
+        editor.CreateTuplet(position, voice, ratio.notes, ratio.inTimeOf, ratio.unit);
+    if (!tuplet) return nullptr;
+    const BarEditContext context = bar.Context(edit);
+    tuplet->SetNumberFormat(ratio.format, context);
+    tuplet->SetBracketMode(ratio.bracket, context);
+    tuplet->SetFixedSpan(ratio.hasFixedSpan, context);
+    return tuplet;
+}
+
 PlacingTool::Placed TupletTool::PlaceItem(const ToolTarget& target, const EditContext& edit) {
     Music& music = target.score.GetMusic();
     Stave& stave = music.GetStaveAt(target.place.stave);
     Bar& bar = *stave.GetBarAt(target.place.bar);
     const int16_t position = std::max<int16_t>(target.place.position, 0);
     const auto voice = static_cast<uint8_t>(std::bit_floor(unsigned{target.voices}));
-    BarEditor editor(bar, music.GetMeter(bar.GetIndex()), edit);
-    Tuplet* const tuplet =
-        editor.CreateTuplet(position, voice, ratio_.notes, ratio_.inTimeOf, ratio_.unit);
+    Tuplet* const tuplet = MakeTuplet(bar, position, voice, ratio_, edit);
     if (!tuplet) return {nullptr, 4022_text};
-    const BarEditContext context = bar.Context(edit);
-    tuplet->SetNumberFormat(ratio_.format, context);
-    tuplet->SetBracketMode(ratio_.bracket, context);
-    tuplet->SetFixedSpan(ratio_.hasFixedSpan, context);
-    // What is typed next goes into the tuplet.
+    // What is typed next goes into the tuplet, behind the note that it begins with.
+    const NoteRest* const first = bar.FindNoteRestAt(position, voice);
+    const int next = first && first->HasNotes() ? bar.GetNoteRestEnd(*first) : position;
     if (GetOwner().IsNoteInputActive())
-        GetOwner().ViewToolFeedback(edit, target.place.stave, {bar.GetIndex(), position});
+        GetOwner().ViewToolFeedback(edit, target.place.stave,
+                                    {bar.GetIndex(), static_cast<int16_t>(next)});
     else
         music.GetSelectionList().SelectItem(stave, bar, *tuplet, 0, edit);
     return {tuplet};
