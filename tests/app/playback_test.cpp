@@ -90,7 +90,12 @@ TEST(Playback, GoesOnAfterAPause) {
         Wait(100);
         keys.Read(editor.Send("midisent\n"));
     }
+    const auto mayTranspose = [&] {
+        return editor.Send("menu\n").find("Transpose...\ton") != std::string::npos;
+    };
+    EXPECT_FALSE(mayTranspose()); // nobody changes what is being played
     playOrPause();
+    EXPECT_TRUE(mayTranspose());
     Wait(50);
     keys.Read(editor.Send("midisent\n"));
     EXPECT_EQ(keys.CountDown(), 0);

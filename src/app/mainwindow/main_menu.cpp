@@ -86,7 +86,7 @@ void MainMenu::CheckCommand(int command, bool isOn) {
 void MainMenu::EnableCommand(int command, bool isOn) {
     const int id = CommandTable::Get().GetId(command);
     if (!HasItem(id)) return;
-    if (isOn && window_.CarriesOut(command))
+    if (isOn && window_.CarriesOut(command) && !window_.IsStoppedByPlayback(command))
         EnableItem(id);
     else
         DisableItem(id);
@@ -102,8 +102,10 @@ void MainMenu::UpdateCommandStates() {
 }
 
 void MainMenu::EnableSubMenus(bool isOn) {
+    const ScoreView* const view = window_.GetCurrentView();
+    const bool isPlayed = view && view->IsPlayingThisScore();
     for (const auto& [menu, item] : kScoreSubMenus) {
-        if (isOn)
+        if (isOn && !(isPlayed && menu == kCreateMenu))
             menus_[menu]->EnableItemAt(item);
         else
             menus_[menu]->DisableItemAt(item);

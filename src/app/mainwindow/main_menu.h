@@ -3,6 +3,7 @@
 #include "app/plugins/plugins_menu.h"
 #include "graphics/gui_brush.h"
 #include "gui/menus/gui_menu.h"
+#include "toolwindows/main_window_callback.h"
 
 class RecentFiles;
 class ScoreView;
@@ -11,7 +12,7 @@ class VellomarMainWindow;
 
 // The editor's menu bar. It follows the score in front: what can be done is enabled, what is on is
 // checked, and undo and redo name their step.
-class MainMenu : public GuiMenu {
+class MainMenu : public GuiMenu, public VellomarMainWindowCallback {
 public:
     explicit MainMenu(VellomarMainWindow& window);
 
@@ -26,6 +27,11 @@ public:
     GuiMenu* GetMenuAt(int place) const; // null when the bar has no such place
     void CheckCommand(int command, bool isOn);
     void EnableCommand(int command, bool isOn);
+
+    // What would change a score is grey while it is played.
+    void ActiveViewChanged(ScoreView*) override { UpdateCommandStates(); }
+    void PlaybackStarted(ScoreView&) override { UpdateCommandStates(); }
+    void PlaybackFinished(ScoreView&) override { UpdateCommandStates(); }
 
 private:
     void RemoveWithSeparator(int menu, int command);

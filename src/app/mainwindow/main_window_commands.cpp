@@ -141,7 +141,7 @@ bool VellomarMainWindow::ExecuteCommand(int command, int) {
     if (!CommandTable::IsCommand(command)) return false;
     LogLine(u"command") << CommandTable::Get().GetCommandName(command);
     if (!VellomarApplication::Get().AcceptsCommands() || !IsCommandEnabled(command)) return false;
-    if (waitingCommand_.Defers(command)) return false;
+    if (IsStoppedByPlayback(command) || waitingCommand_.Defers(command)) return false;
     const VellomarApplication::BusyScope busy(VellomarApplication::BusyState::RunningCommand);
     if (PluginHost::CarriesOut(command)) return plugins_->DoCommand(command);
     if (RunHandler(command) || ToggleOption(command) || TurnKeypadPage(command) ||
@@ -263,6 +263,11 @@ bool VellomarMainWindow::LeavesMusicAlone(int command) const {
     return std::find(std::begin(others), std::end(others), command) != std::end(others) ||
            (command >= Command::Zoom12 && command <= Command::FitTextWidth) ||
            SwitchesOption(command) || toolWindows_->Find(command);
+}
+
+// Nobody changes what is being played.
+bool VellomarMainWindow::IsStoppedByPlayback(int command) const {
+    return currentView_ && currentView_->IsPlayingThisScore() && !WorksDuringPlayback(command);
 }
 
 int VellomarMainWindow::GetKeyPressCommand(KeyCode key) const {

@@ -67,6 +67,7 @@ VellomarMainWindow::VellomarMainWindow()
     menu_->ShowAcceleratorTexts(commandSet_->GetShortcutMap());
     SetFrameMenu(menu_.get(), MainMenu::kWindowMenu);
     menu_->UpdateCommandStates();
+    AddObserver(*menu_);
     menu_->UpdateRecentFiles(recentFiles_);
     toolbar_ = std::make_unique<MainToolbar>(*this);
     if (!preferences_.toolbarVisible) toolbar_->Hide();

@@ -100,6 +100,7 @@ public:
     bool IsCommandEnabled(int command) const override;
     bool WorksDuringPlayback(int command) const override;
     bool LeavesMusicAlone(int command) const override;
+    bool IsStoppedByPlayback(int command) const;
     bool CarriesOut(int command) const override; // here or in the current view
     void SetToolbarButtonState(int command, bool isPressed) override;
     int GetKeyPressCommand(KeyCode key) const override;
