@@ -152,8 +152,6 @@ void PagePainter::DrawHiddenStaveMarks() {
 
 // Little squares at both ends of every stave, by which staves and systems are dragged.
 void PagePainter::DrawHandles() {
-    constexpr uint8_t leftHandle = 1;
-    constexpr uint8_t rightHandle = 3;
     constexpr int rightOffset = 32;
     const int half = static_cast<int>(3 * painter_.GetScaleX() + 0.5f);
     const SystemStave& systemStave = source_.music.GetSystemStave();
@@ -170,8 +168,8 @@ void PagePainter::DrawHandles() {
     for (int i = 0; i < page_.GetSystemCount(); ++i) {
         const System& system = page_.GetSystem(i);
         for (const StaveLayout& stave : system.GetStaves()) {
-            add(system, system.GetStaveLeftX(), stave.y, leftHandle);
-            add(system, system.GetRightX() + rightOffset, stave.y, rightHandle);
+            add(system, system.GetStaveLeftX(), stave.y, BarSpacing::LeftIndent);
+            add(system, system.GetRightX() + rightOffset, stave.y, BarSpacing::RightIndent);
         }
     }
     painter_.SetStave(nullptr);

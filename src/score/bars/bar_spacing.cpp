@@ -277,8 +277,7 @@ void BarSpacing::ApplyUndoValue(int32_t id, const PropertyValue& value,
 
 void BarSpacing::ResetPosition(const BitMask192& selected, const StaveState&,
                                const BarEditContext& context, bool horizontal, bool vertical) {
-    enum Handle { LeftIndent = 1, BarNumber = 2, RightIndent = 3 };
-    if (selected.Test(BarNumber)) {
+    if (selected.Test(Number)) {
         if (horizontal) SetBarNumDx(0, context);
         if (vertical) SetBarNumDy(0, context);
     }

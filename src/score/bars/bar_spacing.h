@@ -47,6 +47,10 @@ public:
     BarSpacing(int index, int length, const PartIdSet& parts);
     int TypeId() const override { return TypeCode::BarSpacing; }
 
+    // Its parts that can be selected, besides the barline: the squares at both ends of the system
+    // that begins with the bar, and the number.
+    enum Handle : uint8_t { LeftIndent = 1, Number = 2, RightIndent = 3 };
+
     // The index in the score's bar list; 0 is the zero-length place before the first real bar.
     int BarNum() const { return barNum_; }
     int32_t GetStartPosition() const { return startPosition_; }

@@ -36,7 +36,7 @@ int Selection::GetStaveNumber(const Music& music) const {
 int Selection::GetBarNumber() const {
     if (item_ && item_->TypeId() == TypeCode::BarSpacing) {
         const int bar = static_cast<const BarSpacing*>(item_)->BarNum();
-        return mask_.Test(1) ? std::max(bar - 1, 0) : bar;
+        return mask_.Test(BarSpacing::LeftIndent) ? std::max(bar - 1, 0) : bar;
     }
     return bar_ ? bar_->GetIndex() : 0;
 }

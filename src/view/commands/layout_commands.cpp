@@ -15,6 +15,7 @@
 #include "score/undo/edit_history.h"
 #include "view/commands/long_work.h"
 #include "view/commands/selection_commands.h"
+#include "view/edit/selected_place.h"
 #include "view/score_view.h"
 #include "view/text/score_view_text.h"
 
@@ -45,11 +46,9 @@ std::optional<int> GetBarOfSelectedBarline(const ScoreView& view) {
     const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
     if (selection.IsRange() || selection.GetNumEntries() != 1) return std::nullopt;
     const Selection* const entry = selection.GetFirst(view.GetPart());
-    if (!entry) return std::nullopt;
-    const int bar = entry->GetBarNumber();
-    if (entry->GetObject()->TypeId() == TypeCode::BarSpacing) return bar;
-    if (entry->GetObject()->TypeId() != TypeCode::SpecialBarline) return std::nullopt;
-    return entry->GetItem()->Position() == kBarStart && bar > 1 ? bar - 1 : bar;
+    const int type = entry ? entry->GetObject()->TypeId() : -1;
+    if (type != TypeCode::BarSpacing && type != TypeCode::SpecialBarline) return std::nullopt;
+    return std::max(FindBarBefore(view, *entry), 1);
 }
 
 void ToggleBreak(ScoreView& view, BarBreak type, int nameText) {

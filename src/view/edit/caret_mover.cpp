@@ -7,6 +7,7 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
+#include "view/edit/selected_place.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/tools/note_rest_tool.h"
@@ -47,19 +48,15 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     };
     if (music_.GetNumStaves() == 0) return;
     const SelectionRange& range = selection.GetRange();
-    const StaveSet staves = selection.IsRange() ? range.FilteredStaves(music_, edit) : StaveSet();
-    if (!staves.IsEmpty()) { // a passage need not hold anything
-        const int stave = staves.First();
-        if (stave >= 0) set(stave, range.GetStartBar(), std::max<int>(range.GetStartSr(), 0));
-        return;
-    }
+    const bool isPassage =
+        selection.IsRange() && !range.FilteredStaves(music_, edit).IsEmpty(); // may hold nothing
+    if (isPassage)
+        return set(FindSelectedStave(view_), range.GetStartBar(),
+                   std::max<int>(range.GetStartSr(), 0));
     const Selection* const first = selection.GetFirst(edit);
     if (!first) {
         caret.string = 0;
-        int stave = 0;
-        while (stave + 1 < music_.GetNumStaves() && !IsShown(stave))
-            ++stave;
-        return set(stave, 1, 0);
+        return set(FindFirstShownStave(view_, 1), 1, 0);
     }
 
     const Selection* entry = first;
@@ -69,10 +66,12 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
         entry = each;
         break;
     }
+    const Item* const item = entry->GetItem();
+    if (!item || !item->IsRhythmic())
+        return set(FindSelectedStave(view_),
+                   std::min(FindBarBefore(view_, *entry) + 1, music_.GetNumBars()), 0);
     const int stave = std::max(entry->GetStaveNumber(music_), 0);
     const int bar = std::max(entry->GetBarNumber(), 1);
-    const Item* const item = entry->GetItem();
-    if (!item || !item->IsRhythmic()) return set(stave, std::min(bar + 1, music_.GetNumBars()), 0);
 
     const bool isTab = CountStrings(music_.GetStaveAt(stave), {bar, item->Position()}) > 0;
     const int start = std::max<int>(item->Position(), 0);

@@ -19,7 +19,6 @@
 namespace {
 
 // Parts of a bar's record that can be taken.
-enum BarPart { LeftIndent = 1, Number = 2, RightIndent = 3 };
 // The upper end of a bracket or barline, and all of it, are the parts before.
 constexpr int kBottomEnd = 2;
 
@@ -50,17 +49,18 @@ bool LayoutMover::MovePosition(int bar, int position, int dx) {
 bool LayoutMover::MoveBarPart(const HitObject& hit, int dx, int dy) {
     const int bar = hit.bar->GetIndex();
     BarSpacing& spacing = music_.GetScoreBar(bar);
-    if (hit.part == Number) {
+    if (hit.part == BarSpacing::Number) {
         spacing.SetBarNumDx(spacing.GetBarNumDx(edit_.part) + dx, edit_);
         spacing.SetBarNumDy(spacing.GetBarNumDy(edit_.part) + dy, edit_);
         return true;
     }
-    if (hit.part != LeftIndent && hit.part != RightIndent) return MovePosition(bar, kBarEnd, dx);
+    if (hit.part != BarSpacing::LeftIndent && hit.part != BarSpacing::RightIndent)
+        return MovePosition(bar, kBarEnd, dx);
 
     const System* const system = FindSystem(bar);
     if (!system || dx == 0) return false;
     const int room = system->GetWidth() / 2;
-    if (hit.part == LeftIndent)
+    if (hit.part == BarSpacing::LeftIndent)
         spacing.SetLhsIndent(std::clamp(spacing.GetLhsIndent(edit_.part) + dx, 0, room), edit_);
     else
         spacing.SetRhsIndent(std::clamp(spacing.GetRhsIndent(edit_.part) - dx, 0, room), edit_);

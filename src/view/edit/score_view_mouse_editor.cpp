@@ -6,6 +6,7 @@
 #include "graphics/gui_pen.h"
 #include "gui/application/gui_timer.h"
 #include "gui/event_window.h"
+#include "layout/page.h"
 #include "platform/messages.h"
 #include "platform/window.h"
 #include "score/bar.h"
@@ -150,6 +151,7 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
         }
     }
 
+    KeepClickedStave();
     if (copies && !isNew) {
         CopyTo(press_);
     } else if (button == kLeftButton) {
@@ -208,6 +210,23 @@ void ScoreViewMouseEditor::PressLeft(KeyCode keys, bool isNew) {
     }
     state_ = Pressed;
     view_.CaptureMouse();
+}
+
+// A mark above a system may be nearer to a stave of the system before it.
+void ScoreViewMouseEditor::KeepClickedStave() {
+    clicked_ = nullptr;
+    if (!hit_.bar || !hit_.stave || !hit_.stave->IsSystemStave()) return;
+    const std::optional<FoundPlace> place = FindPlace(press_);
+    const Page* const page =
+        place ? view_.GetPage(view_.GetGeometry().GetPageIndexOfBar(place->bar)) : nullptr;
+    const System* const system = page ? page->FindSystemOfBar(place->bar) : nullptr;
+    if (!system || !system->Contains(hit_.bar->GetIndex())) return;
+    clicked_ = hit_.object;
+    clickedStave_ = place->stave;
+}
+
+std::optional<int> ScoreViewMouseEditor::FindClickedStave(const Editable& object) const {
+    return clicked_ == &object ? std::optional(clickedStave_) : std::nullopt;
 }
 
 // Whoever types a text goes on with another one of its style.
@@ -416,16 +435,17 @@ void ScoreViewMouseEditor::OnButtonUp(int button, KeyCode keys, int x, int y) {
     if (state_ == Pressed && hit_) StartGesture(keys, {x, y});
     if (state_ == Pressed) corner_ = press_;
     if (state_ == Pressed || state_ == PressedPaper)
-        FinishPress();
+        FinishPress(keys);
     else if (state_ == ToolRectangle)
         FinishRectangle();
     EndGesture();
 }
 
 // A click on blank paper selects nothing any more.
-void ScoreViewMouseEditor::FinishPress() {
+void ScoreViewMouseEditor::FinishPress(KeyCode keys) {
     Tool* const tool = owner_.GetTool();
     if (tool && tool->IsRectangleTool()) return FinishRectangle();
+    if (hit_ && edit_ && state_ == Pressed) selector_.Release(hit_, keys, *edit_);
     MusicSelectionList& selection = view_.GetMusic().GetSelectionList();
     if (hit_ || isPaperMoving_ || selection.IsEmpty()) return;
     const ScopedEdit edit(view_.GetMusic(), ResId(5039_text).GetString(), view_.GetPart().part);

@@ -42,6 +42,9 @@ public:
     // That of the gesture, else that of the tool.
     bool SetCursor();
 
+    // The stave on which the user clicked something that belongs to the whole system.
+    std::optional<int> FindClickedStave(const Editable& object) const;
+
     SelectionMover& GetMover() { return mover_; }
     const GraphicRectangle& GetGraphicRectangle() const { return rectangle_; }
     void SetGraphicRectangle(const ScoreRect& area);
@@ -72,6 +75,7 @@ private:
     bool GrabHandle(POINT point);
     void PressLeft(KeyCode keys, bool isNew);
     void PressRight(KeyCode keys);
+    void KeepClickedStave();
     void StartTextAt(POINT point, const StyleId& style);
     void CopyTo(POINT point); // what is selected
     void StartGesture(KeyCode keys, POINT pixel);
@@ -81,7 +85,7 @@ private:
     void DragPaper(int x, int y);
     void UpdateRectangle(KeyCode keys);
     void ResizeRectangle(KeyCode keys);
-    void FinishPress();
+    void FinishPress(KeyCode keys);
     void FinishRectangle();
     void TakeHold();
     void ShowEdit();
@@ -104,6 +108,8 @@ private:
     POINT press_{};  // in the row of pages
     POINT corner_{}; // where the pointer is now
     HitObject hit_;
+    const Editable* clicked_ = nullptr; // only to compare with
+    int clickedStave_ = 0;
     bool mayMoveSideways_ = true;
     bool isPaperMoving_ = false;
     bool holdsScore_ = false;

@@ -29,7 +29,7 @@ void GotoPageFocusPolicy::MoveFocus(ScoreLayoutView& view) {
 }
 
 void GotoBarFocusPolicy::MoveFocus(ScoreLayoutView& view) {
-    MakeVisible(view, view.GetGeometry().GetShownBarRect(bar_), kMargin, KeptPart::Any);
+    MakeClearlyVisible(view, view.GetGeometry().GetShownBarRect(bar_), kMargin, KeptPart::Any);
 }
 
 void GotoItemFocusPolicy::MoveFocus(ScoreLayoutView& view) {

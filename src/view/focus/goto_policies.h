@@ -17,7 +17,7 @@ private:
     int page_;
 };
 
-// Only when nothing of the bar is to be seen.
+// Only when nothing of the bar is to be seen, or a tool window covers it.
 class GotoBarFocusPolicy : public ScoreFocusPolicy {
 public:
     explicit GotoBarFocusPolicy(int bar) : bar_(bar) {}

@@ -8,6 +8,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/edit/selected_place.h"
 #include "view/focus/note_input_focus_policy.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -19,20 +20,37 @@
 
 namespace {
 
+// The first note or rest of the passage; a title or a mark that belongs to it may stand elsewhere.
+FoundPlace StartOfPassage(const ScoreView& view, int stave) {
+    const Music& music = view.GetMusic();
+    const SelectionRange& range = music.GetSelectionList().GetRange();
+    FoundPlace place{.stave = stave, .bar = range.GetStartBar()};
+    place.position = std::max<int16_t>(range.GetStartSr(), 0);
+    if (music.GetNumStaves() == 0) return place;
+    const Item* const first = music.GetStaveAt(stave).GetBarAt(place.bar)->FindNextItem(
+        place.position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+    if (first && range.ContainsPosition(place.bar, first->Position()))
+        place.position = first->Position();
+    return place;
+}
+
 // Where an object that is placed at the selection goes. A selected barline means the bar after it,
 // unless the object is a barline too; new bars follow the barline at once.
 FoundPlace PlaceOfSelection(const ScoreView& view, const Selection& entry, Tool& tool) {
-    FoundPlace place;
-    place.stave = std::max(entry.GetStaveNumber(view.GetMusic()), 0);
-    place.bar = std::max(entry.GetBarNumber(), 1);
+    const int stave = FindSelectedStave(view);
+    if (view.GetMusic().GetSelectionList().IsRange()) return StartOfPassage(view, stave);
+    FoundPlace place{.stave = stave, .bar = std::max(entry.GetBarNumber(), 1)};
     const Item* const item = entry.GetItem();
-    if (item && entry.GetBarNumber() > 0) place.position = item->Position();
+    if (item && entry.GetBarNumber() > 0) place.position = std::max<int16_t>(item->Position(), 0);
     if (entry.GetObject()->TypeId() != TypeCode::BarSpacing) return place;
+    const int before = FindBarBefore(view, entry);
+    place.bar = before;
     if (tool.GetCommand() == CreateBarsTool::kSingleBarCommand) return place;
     const std::shared_ptr<Item> created = tool.CreateItem();
+    place.bar = std::max(before, 1);
     if (created && created->IsAtBarEnd()) return place;
     Music& music = view.GetMusic();
-    ++place.bar;
+    place.bar = before + 1;
     if (place.bar > music.GetNumBars()) {
         const ScopedEdit edit(music, ResId(5004_text).GetString(), view.GetPart().part);
         music.AddBars(place.bar, 1, music.GetLengthOfNewBars(), edit);

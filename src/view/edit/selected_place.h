@@ -1,0 +1,15 @@
+#pragma once
+
+class ScoreView;
+class Selection;
+
+// Where the user means to go on, as the selection tells it.
+
+// The first stave that the view shows in the system of that bar.
+int FindFirstShownStave(const ScoreView& view, int bar);
+// Of a passage, the first one that is shown. What belongs to the whole system is on no stave: then
+// it is the one on which it was clicked, else the first that is shown.
+int FindSelectedStave(const ScoreView& view);
+// The bar that ends at a selected barline, bar number or square at an end of a system; 0 at the
+// start of the score. Of anything else, its own bar.
+int FindBarBefore(const ScoreView& view, const Selection& selected);
