@@ -1,7 +1,7 @@
 #include "noteinput/entered_notes.h"
 
+#include "score/clipboard/paste_selection.h"
 #include "score/fret_chooser.h"
-#include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
 #include "score/pitch_spelling.h"
@@ -27,12 +27,6 @@ EnteredNotes EnteredNotes::Played(std::vector<Key> keys) {
 
 bool IsForDrums(const StaveState& state) {
     return state.GetStaveType() && state.GetStaveType()->GetPitchMap();
-}
-
-int GetMiddleStep(const StaveState& state) {
-    constexpr int middleOfTreble = 41;
-    const ClefStyle* const clef = state.GetClefStyle();
-    return (clef ? clef->Diat : middleOfTreble) + state.GetDiatonicShift();
 }
 
 NoteList EnteredNotes::Write(const Stave& stave, const StaveState& state, int previousPitch) const {

@@ -36,4 +36,3 @@ private:
 };
 
 bool IsForDrums(const StaveState& state);
-int GetMiddleStep(const StaveState& state); // the line or space that stands in the middle

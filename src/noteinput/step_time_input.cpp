@@ -6,6 +6,7 @@
 #include "core/resource_number.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/clipboard/paste_selection.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/note_entry.h"
 #include "score/music.h"
