@@ -36,6 +36,8 @@ enum Control {
     kInstrumentName = 411,
     kBarNumber = 412,
     kBeat = 445,
+    kX = 446,
+    kY = 448,
     kPitch = 11095,
     kStaveType = 490,
     kSmallStave = 494,
@@ -269,10 +271,13 @@ void PropertiesWindow::ShowStave() {
     const StaveProperties place(*GetView());
     SetText(GetToolInUse() ? ResId(9758_text).GetString() + GetToolInUse()->GetName()
                            : place.GetTitle());
+    const bool isLine = place.IsLine();
     const std::pair<int, String> labels[] = {{kInstrumentName, place.GetInstrumentText()},
                                              {kBarNumber, place.GetBarText()},
                                              {kBeat, place.GetBeatText()},
-                                             {kPitch, place.GetPitchText()}};
+                                             {kPitch, place.GetPitchText()},
+                                             {kX, ResId(isLine ? 11098_text : 11096_text)},
+                                             {kY, ResId(isLine ? 11099_text : 11097_text)}};
     for (const auto& [id, text] : labels)
         GetSection(id).ShowText(id, text);
 

@@ -119,6 +119,12 @@ String StaveProperties::GetPitchText() const {
     return chord.NoteCount() == 1 ? chord.Notes()[0].PitchText(true) : String();
 }
 
+bool StaveProperties::IsLine() const {
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    const Selection* const first = selection.GetFirst(view_.GetPart());
+    return !selection.IsRange() && first && first->IsBarItem() && first->GetItem()->IsLine();
+}
+
 // --- Stave and instrument ---
 
 void StaveProperties::FillWithPitches(GuiComboBox& list) {
@@ -134,8 +140,8 @@ int StaveProperties::GetLimit(int list) const {
 StaveTypeChange* StaveProperties::GetTypeChange() const {
     const MusicSelectionList& selection = music_.GetSelectionList();
     const Selection* const first = selection.GetFirst(view_.GetPart());
-    const bool isChange = !selection.IsRange() && first &&
-                          first->GetObject()->TypeId() == TypeCode::StaveTypeChange;
+    const bool isChange =
+        !selection.IsRange() && first && first->GetObject()->TypeId() == TypeCode::StaveTypeChange;
     return isChange ? static_cast<StaveTypeChange*>(first->GetItem()) : nullptr;
 }
 

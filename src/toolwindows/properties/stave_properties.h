@@ -26,6 +26,7 @@ public:
     String GetBeatText() const;
     String GetPitchText() const; // of a single note
     String GetTitle() const;     // what is selected
+    bool IsLine() const;         // its start and its end have places of their own
 
     Stave* GetStave() const { return stave_; } // null: none, or several
     int GetLimit(int list) const;              // the pitch; -1: there is no instrument
