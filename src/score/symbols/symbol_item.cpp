@@ -64,8 +64,10 @@ SymbolItem::Side SymbolItem::GetSide() const {
     constexpr struct {
         const WChar* name;
         Side side;
-    } besideNotes[] = {
-        {u"Fall", Side::BehindNote}, {u"Doit", Side::BehindNote}, {u"Scoop", Side::BeforeNote}};
+    } besideNotes[] = {{u"Fall", Side::BehindNote},      {u"Doit", Side::BehindNote},
+                       {u"Scoop", Side::BeforeNote},     {u"Comma", Side::Breath},
+                       {u"Breath mark", Side::Breath},   {u"Caesura", Side::Breath},
+                       {u"Curved caesura", Side::Breath}};
     for (const auto& [name, side] : besideNotes)
         if (symbol_ && symbol_->GetName().EqualsNoCase(name)) return side;
     return Side::Middle;
@@ -88,7 +90,7 @@ void SymbolItem::ResetPosition(const BitMask192&, const StaveState& state,
         const EngravingStyles styles(state.GetStave()->GetMusic(), context);
         const ChordLayout chord = LayOutChord(*note, state, styles, {});
         if (side == Side::Middle) dx += chord.headWidth / 2;
-        if (side == Side::BehindNote)
+        if (side == Side::BehindNote || side == Side::Breath)
             dx += chord.headWidth + note->Dots() * rules->GetNoteDotGap() + gap - extents.left;
         if (side == Side::BeforeNote) { // and before its accidentals
             int16_t left = 0;
@@ -98,6 +100,8 @@ void SymbolItem::ResetPosition(const BitMask192&, const StaveState& state,
             dx += left - gap - extents.right;
         }
         if (side != Side::Middle) dy = (chord.Highest().y + chord.Lowest().y) / 2;
+        if (side == Side::Breath) // on the upper line
+            dy = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation() / 2;
     }
     if (horizontal) SetDx(static_cast<int16_t>(dx), context);
     if (vertical && !context.clear) SetDy(static_cast<int16_t>(dy), context);

@@ -34,7 +34,7 @@ protected:
     void CountStyleUses(int delta) override { symbol_.SetCounted(delta > 0); }
 
 private:
-    enum class Side { Middle, BehindNote, BeforeNote };
+    enum class Side { Middle, BehindNote, BeforeNote, Breath };
     Side GetSide() const;
 
     StyleRef<Symbol> symbol_;
