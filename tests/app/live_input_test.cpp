@@ -57,3 +57,20 @@ TEST_F(LiveInput, PlaysTheStaveInFront) {
     editor.Send("midi 80 3C 64\nmidiplug on\nidle\n");
     EXPECT_SHOWS(editor.Send("midi 90 3C 64\nmidisent\n"), " 1 90 3C 64");
 }
+
+TEST_F(LiveInput, AnUnpluggedDeviceLeavesTheList) {
+    DrivenProgram editor(ProgramFile("vellomar"), std::vector<std::string>());
+    editor.Send("idle 300\nkey escape\nidle\nchoose 1139\nidle\nmidiplug off\nidle\n");
+    std::istringstream windows(editor.Send("windows\n"));
+    std::string line;
+    int left = 0, top = 0;
+    while (std::getline(windows, line)) {
+        const size_t list = line.find("SysListView32\t2299\t");
+        if (list != std::string::npos) std::istringstream(line.substr(list + 19)) >> left >> top;
+    }
+    ASSERT_GT(top, 0);
+    // The synthesiser's settings list the devices anew. A click where the device was heard.
+    const std::string place = std::to_string(left + 290) + " " + std::to_string(top + 70);
+    editor.Send("key alt+y\nidle\nkey return\nidle\nclick " + place + "\nidle\n");
+    EXPECT_SHOWS(editor.Send("windows\n"), "MIDI Devices");
+}

@@ -31,6 +31,7 @@ public:
     void Fill(); // again, after the devices were listed anew
 
     void BuildControls() override;
+    void Activate() override { Fill(); } // the other page may have listed the devices anew
     bool OnCommand(int id, int code, HWND control) override;
     bool Apply() override;
 

@@ -118,7 +118,10 @@ void PlaybackDevicesSheet::Test(int row) {
 bool PlaybackDevicesSheet::OnCommand(int id, int, HWND) {
     if (id == kOwnership) DeviceOwnershipDialog(this, host_).DoModal();
     if (id == kSamplePlayer) SamplerPlayerOptionsDialog(this, host_).DoModal();
-    if (id == kProperties && DevicePropertiesDialog(this).DoModal()) host_.RescanDevices();
+    if (id == kProperties && DevicePropertiesDialog(this).DoModal()) {
+        host_.RescanDevices();
+        Fill(); // devices may have come or gone
+    }
     return false;
 }
 
