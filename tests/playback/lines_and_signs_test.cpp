@@ -95,6 +95,20 @@ TEST(PlayedSigns, TremolosRepeatAndAlternate) {
     EXPECT_EQ(notes.back(), (PlayedNote{992, 1017, 64, 76}));
 }
 
+// What an effect sounds before its second chord ends no tie that leads there in another voice.
+TEST(PlayedSigns, TremolosAndGlissandiLeaveTheTiesOfOtherVoices) {
+    for (const bool isTremolo : {true, false}) {
+        PlayedScore score;
+        score.Options().SetTiesBetweenVoices(true, EditContext());
+        score.Write(0, 1, 1, isTremolo ? "r/2 c4/4% e4/4" : "r/2 c4/4 e4/4");
+        score.Write(0, 1, 2, "r/2 r/8 c4/8~ c4/4");
+        if (!isTremolo) score.AddLine(0, 1, 512, 256, StyleIds::LineStaffGlissStraight);
+        const Notes notes = NotesOf(score.music);
+        EXPECT_EQ(std::ranges::count(notes, -1, &PlayedNote::start), 0) << isTremolo;
+        EXPECT_EQ(std::ranges::count(notes, -1, &PlayedNote::end), 0) << isTremolo;
+    }
+}
+
 TEST(PlayedSigns, ATrillGoesOnUnderATie) {
     PlayedScore score;
     score.Write(0, 1, 1, "c5/1~");

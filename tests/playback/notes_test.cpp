@@ -1,4 +1,5 @@
 #include "playback/played_score.h"
+#include "score/bar_rest.h"
 
 #include <gtest/gtest.h>
 
@@ -51,6 +52,27 @@ TEST(PlayedNotes, TiesHoldOverARepeatWithinABar) {
     EXPECT_EQ(
         NotesOf(events),
         (Notes{{0, 512, 62, kVelocity}, {512, 1024, 60, kVelocity}, {1024, 1280, 60, kVelocity}}));
+}
+
+TEST(PlayedNotes, BarRepeatsPlayWhatTheyStandFor) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 d4/4 e4/2");
+    score.AddBars(3);
+    for (const int bar : {2, 3})
+        for (Item* const item : score.music.GetStaveAt(0).GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::BarRest)
+                static_cast<BarRest*>(item)->SetSymbol(BarRest::kVisibleSymbol,
+                                                       BarEditContext(EditContext(), bar));
+    score.AddText(0, 3, 256, u"pp");
+    const Notes notes = NotesOf(score.music);
+    ASSERT_EQ(notes.size(), 9U);
+    for (size_t i = 3; i < notes.size(); ++i) {
+        EXPECT_EQ(notes[i].start, notes[i - 3].start + 1024);
+        EXPECT_EQ(notes[i].end, notes[i - 3].end + 1024);
+        EXPECT_EQ(notes[i].key, notes[i - 3].key);
+    }
+    EXPECT_EQ(notes[6].velocity, notes[0].velocity);
+    EXPECT_LT(notes[7].velocity, notes[6].velocity);
 }
 
 TEST(PlayedNotes, GraceNotesTakeTheirTimeFromTheNoteBefore) {

@@ -45,7 +45,7 @@ void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
             return other.pitch == note.pitch && (anyVoice || other.voice == voice) &&
                    std::abs(other.end - tick) <= kTieTolerance;
         });
-        const bool isTieEnd = !isGrace && held != heldNotes.end();
+        const bool isTieEnd = !isGrace && !note.isLeadIn && held != heldNotes.end();
         if (note.isTiedOn) {
             if (isTieEnd) {
                 held->end = writtenEnd;

@@ -14,6 +14,7 @@ struct NoteEvent {
     int length = 0;
     bool isTiedOn = false; // it goes on in a later chord
     bool isAudible = true;
+    bool isLeadIn = false; // an effect begins it before the chord: no tie leads to it
 };
 
 // Sounds a chord, once the effects in force had their way with it. A rest has no notes, and shows

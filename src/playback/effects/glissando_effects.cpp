@@ -94,6 +94,7 @@ void StepGlissandoEffect::Glide(const ChordEvent& first, ChordEvent& second, MID
         if (i >= second.notes.size()) {
             notes.push_back(start);
             notes.back().offset -= time;
+            notes.back().isLeadIn = true;
             continue;
         }
         const NoteEvent& target = second.notes[i];
@@ -103,6 +104,7 @@ void StepGlissandoEffect::Glide(const ChordEvent& first, ChordEvent& second, MID
             NoteEvent note = start;
             note.pitch = static_cast<uint8_t>(keys[step]);
             note.offset = step * time / count - time;
+            note.isLeadIn = true;
             note.length = std::max(time / count, shortestStep);
             note.velocity =
                 start.velocity + (count / 2 + (target.velocity - start.velocity) * step) / count;
@@ -129,6 +131,7 @@ void PortamentoEffect::Glide(const ChordEvent& first, ChordEvent& second, MIDIRe
     const int start = first.tick - renderer.GetBarStartTick();
     for (NoteEvent& note : second.notes) {
         note.offset = rangeLead - time;
+        note.isLeadIn = true;
         note.length += time - rangeLead;
     }
     const int range = std::abs(distance) / kSemitone;

@@ -2,6 +2,7 @@
 
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
+#include "score/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/tuplet_list.h"
 
@@ -30,8 +31,8 @@ int StrokeLength(int length, int strokes, double tempo, const PlayingOptions& op
 }
 
 // In a triplet the strokes go on in three.
-bool IsInTriplet(const ChordEvent& chord, const StavePlayState& state) {
-    const TupletList tuplets = state.GetBar().BuildTupletList(
+bool IsInTriplet(const ChordEvent& chord) {
+    const TupletList tuplets = chord.source->GetBar()->BuildTupletList(
         static_cast<int16_t>(chord.GetTime().position), static_cast<uint8_t>(1 << chord.voice));
     if (tuplets.Count() != 1) return false;
     const TupletSpan& tuplet = tuplets.Innermost();
@@ -72,13 +73,12 @@ std::vector<Stroke> AlternatingStrokes(const ChordEvent& second, int before, int
 
 } // namespace
 
-bool TremoloEffect::ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
-                                 bool) {
+bool TremoloEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer& renderer, bool) {
     if (chord.source != source_) return false;
     const PlayingOptions& options = renderer.GetOptions();
     const double tempo = renderer.GetTempo(chord.GetTime().position);
     int step = StrokeLength(chord.length, strokes_, tempo, options);
-    if (chord.length == kQuarterNote && IsInTriplet(chord, state))
+    if (chord.length == kQuarterNote && IsInTriplet(chord))
         step = chord.length / ((1 << (strokes_ - 1)) * 3);
     step = std::max(step, 1);
 
@@ -138,6 +138,7 @@ void DoubleTremoloEffect::Alternate(ChordEvent& second, MIDIRenderer& renderer) 
             NoteEvent struck = note;
             struck.isTiedOn = false;
             struck.offset = static_cast<int>(stroke.start) - before;
+            struck.isLeadIn = struck.offset < 0;
             struck.length =
                 static_cast<int>(stroke.length * options.GetTremoloNoteLength() / kPercent);
             struck.velocity =

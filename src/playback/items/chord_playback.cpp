@@ -214,7 +214,7 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const auto& noteRest = static_cast<const NoteRest&>(item);
     const PlayingOptions& options = renderer.GetOptions();
     const int position = std::min<int>(noteRest.Position(), state.GetBarLength());
-    const int length = state.GetBar().GetNoteRestEnd(noteRest) - position;
+    const int length = noteRest.GetBar()->GetNoteRestEnd(noteRest) - position;
     const ArticulationMark signs = CombineArticulations(noteRest.Artic(), options.Articulations());
     if (signs.PauseLength > 0) effects.Add<TempoPulseEffect>(signs.PauseLength, position + length);
     if (renderer.GetMode() == MIDIRenderer::Mode::TempoOnly) return;

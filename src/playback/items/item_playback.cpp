@@ -3,6 +3,7 @@
 #include "playback/effects/play_set.h"
 #include "playback/items/chord_playback.h"
 #include "playback/items/line_playback.h"
+#include "playback/items/repeated_bar.h"
 #include "playback/items/signature_playback.h"
 #include "playback/items/text_playback.h"
 #include "playback/render/midi_renderer.h"
@@ -113,7 +114,8 @@ bool ChangesTempo(const Item& item, const Bar& bar) {
         const StyledString& text = static_cast<const Text&>(item).GetStyledString();
         return text.GetText().FindFirst(u'~') >= 0; // it can order a tempo
     }
-    if (item.TypeId() == TypeCode::BarRest) return bar.GetSpacing().GetPauseType() > 0;
+    if (item.TypeId() == TypeCode::BarRest) // a repeat can have fermatas
+        return bar.GetSpacing().GetPauseType() > 0 || FindRepeatedBar(bar);
     if (item.TypeId() != TypeCode::NoteRest) return false;
     const uint16_t signs = static_cast<const NoteRest&>(item).Artic();
     if (signs == 0) return false;

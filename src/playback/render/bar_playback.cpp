@@ -2,6 +2,7 @@
 
 #include "playback/items/item_playback.h"
 #include "playback/items/neighbour_dynamics.h"
+#include "playback/items/repeated_bar.h"
 #include "playback/libraries/prepared_libraries.h"
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
@@ -9,6 +10,8 @@
 #include "score/stave.h"
 
 #include <algorithm>
+#include <iterator>
+#include <vector>
 
 namespace {
 
@@ -79,6 +82,20 @@ private:
     const LibraryMessage* end_ = nullptr;
 };
 
+// The items of the bar, with those of other places that count there. At one position, dynamics
+// come first, and the notes that a bar repeat stands for last.
+std::vector<const Item*> FindPlayedItems(const Bar& bar, const Stave& stave, int barNumber,
+                                         const MIDIRenderer& renderer) {
+    std::vector<const Item*> items = FindNeighbourDynamics(stave, barNumber, renderer);
+    const size_t neighbours = items.size();
+    for (const Item* const item : bar.Items())
+        items.push_back(item);
+    const Bar* const repeated = FindRepeatedBar(bar);
+    if (repeated) std::ranges::copy(FindRepeatedItems(bar, *repeated), std::back_inserter(items));
+    if (neighbours > 0 || repeated) std::ranges::stable_sort(items, {}, &Item::Position);
+    return items;
+}
+
 template <typename State>
 void PlayItem(const Item& item, State& state, MIDIRenderer& renderer,
               const PerformanceOrderEntry& span, BarPlayback playback) {
@@ -128,17 +145,10 @@ void PlayRange(const Bar& bar, StavePlayState& state, MIDIRenderer& renderer,
         PlayItem(item, state, renderer, span, playback);
     };
 
-    const std::vector<const Item*> others =
-        FindNeighbourDynamics(state.GetStave(), span.bar, renderer);
-    auto other = others.begin();
-    for (const Item* item : bar.Items()) {
+    for (const Item* item : FindPlayedItems(bar, state.GetStave(), span.bar, renderer)) {
         if (item->Position() >= EndOf(span)) break;
-        for (; other != others.end() && (*other)->Position() <= item->Position(); ++other)
-            play(**other);
         play(*item);
     }
-    for (; other != others.end() && (*other)->Position() < EndOf(span); ++other)
-        play(**other);
     messages.PlayBefore(EndOf(span));
     state.SetPosition(span.end);
     state.ExpireEffects(renderer, true);
@@ -154,7 +164,8 @@ void PlayStaveBar(StavePlayState& state, MIDIRenderer& renderer, const Performan
     state.SetLibraryChanges(libraries ? libraries->Find(stave, span.played) : nullptr);
     state.ClearGraceNotes();
     if (playback == BarPlayback::Sounding) {
-        state.GatherGraceNotes(*bar, kBarStart, kBarEnd, 0);
+        const Bar* const repeated = FindRepeatedBar(*bar);
+        state.GatherGraceNotes(repeated ? *repeated : *bar, kBarStart, kBarEnd, 0);
         const Bar* const next = span.end == kBarEnd ? stave.GetBarAt(nextBar) : nullptr;
         if (next) state.GatherGraceNotes(*next, kBarStart, 1, bar->GetLength());
     }
