@@ -4,6 +4,7 @@
 #include "playback/states/traced_bars.h"
 #include "score/edit_context.h"
 #include "score/instruments/stave_channel.h"
+#include "sounds/midi_device_type.h"
 
 #include <gtest/gtest.h>
 
@@ -31,4 +32,43 @@ TEST(StaveSounds, AreTheStavesOwnAndThoseOfItsTexts) {
             programs.push_back(sound.program);
         EXPECT_EQ(programs, each.programs) << each.bar << ' ' << each.position;
     }
+}
+
+TEST(StaveSounds, TechniquesAreThoseOfTheStavesInstrument) {
+    constexpr uint8_t violin = 40, pizzicato = 45, trumpet = 56, mutedTrumpet = 59;
+    struct {
+        uint8_t own;
+        const WChar* first;
+        const WChar* second;
+        std::vector<int> programs;
+    } const cases[] = {
+        {trumpet, u"con sord.", u"senza sord.", {trumpet, mutedTrumpet, trumpet}},
+        {trumpet, u"con sord.", u"tutti", {trumpet, mutedTrumpet}},
+        {violin, u"con sord.", u"senza sord.", {violin}},
+        {violin, u"Pizz.", u"Arco", {violin, pizzicato, violin}},
+        {violin, u"pizz.", u"tutti", {violin, pizzicato}},
+    };
+    auto type = std::make_unique<MIDIDeviceType>(u"Few Sounds");
+    type->isDefault = true;
+    const std::pair<uint8_t, const WChar*> sounds[] = {{violin, u"Violin"},
+                                                       {pizzicato, u"Pizzicato Strings"},
+                                                       {trumpet, u"Trumpet"},
+                                                       {mutedTrumpet, u"Muted Trumpet"}};
+    for (const auto& [program, name] : sounds)
+        type->EditPatches().push_back(
+            std::make_unique<MIDINamedPatch>(MIDIPatch{.program = program}, name));
+    GetMIDIDeviceTypes().Add(std::move(type));
+    for (const auto& each : cases) {
+        PlayedScore score;
+        score.Write(0, 1, 1, "c5/4 c5/4 c5/2");
+        score.music.GetStaveAt(0).GetChannel().SetMIDIPatch({.program = each.own}, EditContext());
+        score.AddText(0, 1, 256, each.first, StyleIds::TextStaffTechnique);
+        score.AddText(0, 1, 512, each.second, StyleIds::TextStaffTechnique);
+        std::vector<int> programs;
+        for (const MIDIEvent& event : Render(score.music))
+            if (event.kind == EventKind::Channel && (event.message & 0xf0) == kProgramChange)
+                programs.push_back(static_cast<int>(event.message >> 8 & 0x7f));
+        EXPECT_EQ(programs, each.programs) << static_cast<int>(each.own);
+    }
+    GetMIDIDeviceTypes().Clear();
 }

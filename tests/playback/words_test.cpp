@@ -41,6 +41,32 @@ TEST(PlaybackWords, LongestWordAtALetterCounts) {
     EXPECT_EQ(Found(dictionary, u"fff solo"), "");
 }
 
+TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
+    PlaybackData playback;
+    AddDefaultWords(playback);
+    const PlaybackDictionary stave(playback.staveKeywords);
+    const PlaybackDictionary system(playback.systemKeywords);
+    const std::pair<const WChar*, const char*> staveTexts[] = {{u"Pizz.", "pizz|"},
+                                                               {u"pizzicato", "pizz|"},
+                                                               {u"Con sord.", "con sord|"},
+                                                               {u"senza sordino", "senza sord|"},
+                                                               {u"Solo", "solo|"},
+                                                               {u"tutti", "tutti|"},
+                                                               {u"pi\u00f9 p", "pi\xc3\xb9 p|"},
+                                                               {u"tacet", "tacet|"},
+                                                               {u"meno f", "meno f|"},
+                                                               {u"forte", ""}};
+    for (const auto& [text, found] : staveTexts)
+        EXPECT_EQ(Found(stave, text), found);
+    const std::pair<const WChar*, const char*> systemTexts[] = {{u"Rit.", "rit|"},
+                                                                {u"rit", "rit|"},
+                                                                {u"Ritardando", "ritard|"},
+                                                                {u"ritmico", ""},
+                                                                {u"A tempo", "a tempo|"}};
+    for (const auto& [text, found] : systemTexts)
+        EXPECT_EQ(Found(system, text), found);
+}
+
 TEST(PlaybackWords, MetronomeMarksTellTheTempo) {
     PlaybackData playback;
     AddDefaultWords(playback);

@@ -97,6 +97,17 @@ bool NamedPatchChangeEffect::PerformOnStave(StavePlayState& state, MIDIRenderer&
     return false;
 }
 
+bool TechniqueEndEffect::PerformOnStave(StavePlayState& state, MIDIRenderer& renderer,
+                                        bool sounds) {
+    for (const TechniqueWord& word : GetTechniqueSounds()) {
+        if (word.technique != technique_ || renderer.FindSound(word.text) != state.GetSound())
+            continue;
+        state.SelectSound(MIDIPatch::None());
+        PlaySound(state, renderer, GetTime().position, sounds);
+    }
+    return false;
+}
+
 bool LyricEffect::PerformOnStave(StavePlayState&, MIDIRenderer& renderer, bool sounds) {
     if (sounds) renderer.AddText(MetaType::Lyric, text_, GetTime().position);
     return false;

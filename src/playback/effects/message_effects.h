@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "playback/effects/play_effect.h"
+#include "playback/words/technique_words.h"
 #include "playback/words/text_message.h"
 
 #include <vector>
@@ -41,6 +42,16 @@ public:
 
 private:
     String name_;
+};
+
+// The end of a technique, as "tutti" ends a solo: others stay in force, such as pizzicato.
+class TechniqueEndEffect : public PlayEffectOfKind<TechniqueEndEffect, EffectOrder::Patch> {
+public:
+    explicit TechniqueEndEffect(Technique technique) : technique_(technique) {}
+    bool PerformOnStave(StavePlayState& state, MIDIRenderer& renderer, bool sounds) override;
+
+private:
+    Technique technique_;
 };
 
 class LyricEffect : public PlayEffectOfKind<LyricEffect, EffectOrder::Lyric> {

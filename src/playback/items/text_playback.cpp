@@ -9,6 +9,7 @@
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
 #include "playback/words/playback_dictionary.h"
+#include "playback/words/technique_words.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/swing_pattern.h"
@@ -41,6 +42,18 @@ TextMessage Message(TextMessage::Kind kind, int first, int second = -1) {
     return {.kind = kind, .first = first, .second = second};
 }
 
+// "arco" brings the stave's own sound back, whatever it was. Other words end one technique alone.
+void AddPatchEffect(const MusicKeyword& word, PlaySet& effects) {
+    const MIDIPatch patch = PatchOf(word);
+    const auto end = std::ranges::find_if(GetTechniqueEnds(), [&](const TechniqueWord& row) {
+        return !patch.defined && word.GetFoldedText() == row.text;
+    });
+    if (end == GetTechniqueEnds().end() || end->technique == Technique::Pizzicato)
+        effects.Add<PatchChangeEffect>(patch);
+    else
+        effects.Add<TechniqueEndEffect>(end->technique);
+}
+
 void AddWordEffect(const MusicKeyword& word, uint8_t voices, PlaySet& effects) {
     switch (word.category) {
     case Category::Volume:
@@ -56,7 +69,7 @@ void AddWordEffect(const MusicKeyword& word, uint8_t voices, PlaySet& effects) {
         effects.Add<VoiceNoteLengthEffect>(word.lengthScale, voices);
         break;
     case Category::Patch:
-        effects.Add<PatchChangeEffect>(PatchOf(word));
+        AddPatchEffect(word, effects);
         break;
     case Category::NamedPatch:
         effects.Add<NamedPatchChangeEffect>(word.instrument);

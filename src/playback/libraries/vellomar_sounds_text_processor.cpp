@@ -1,6 +1,7 @@
 #include "playback/libraries/vellomar_sounds_text_processor.h"
 
 #include "playback/libraries/stave_sound_state.h"
+#include "playback/words/technique_words.h"
 #include "playback/words/text_message.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/stave_channel.h"
@@ -8,46 +9,16 @@
 #include "score/text/text_item.h"
 #include "sounds/midi_device_type.h"
 
-#include <algorithm>
-#include <iterator>
-
 namespace {
 
 using Category = MusicKeyword::Category;
 
-struct Word {
-    const WChar* text;
-    Technique technique;
-};
-// Names of sounds.
-constexpr Word kOnWords[] = {{u"mute", Technique::Mute},
-                             {u"pizzicato", Technique::Pizzicato},
-                             {u"harmonics", Technique::Harmonics},
-                             {u"solo", Technique::Solo},
-                             {u"vibrato", Technique::Vibrato},
-                             {u"fluttertongue", Technique::Fluttertongue},
-                             {u"spiccato", Technique::Spiccato},
-                             {u"slap", Technique::Slap},
-                             {u"tremolo", Technique::Roll},
-                             {u"distort", Technique::Distortion},
-                             {u"overdrive", Technique::Overdrive},
-                             {u"chorus", Technique::Chorus},
-                             {u"phaser", Technique::Phaser},
-                             {u"flanger", Technique::Flanger},
-                             {u"wah", Technique::Wah}};
-// Words of the score. Every row counts: "arco" ends two techniques.
-constexpr Word kOffWords[] = {{u"open", Technique::Mute},        {u"sans sourd", Technique::Mute},
-                              {u"senza sord", Technique::Mute},  {u"arco", Technique::Pizzicato},
-                              {u"arco", Technique::Spiccato},    {u"non leg", Technique::NonLegato},
-                              {u"tutti", Technique::Solo},       {u"non vib", Technique::Vibrato},
-                              {u"senza vib", Technique::Vibrato}};
-
-template <size_t Count>
-bool SetTechniques(const Word (&words)[Count], const String& text, bool on,
+bool SetTechniques(std::span<const TechniqueWord> words, const String& text, bool on,
                    StaveSoundState& state) {
+    const String folded = text.ToLower();
     bool isKnown = false;
-    for (const Word& word : words) {
-        if (text != word.text) continue;
+    for (const TechniqueWord& word : words) {
+        if (folded != String(word.text).ToLower()) continue;
         state.SetTechnique(word.technique, on);
         isKnown = true;
     }
@@ -64,7 +35,7 @@ void EndTechniquesOfLibrary(StaveSoundState& state) {
 // The words below answer whether the text chooses another program, which the score's own playback
 // sees to.
 bool SelectNamedSound(const MusicKeyword& word, StaveSoundState& state) {
-    if (SetTechniques(kOnWords, word.instrument.ToLower(), true, state)) return false;
+    if (SetTechniques(GetTechniqueSounds(), word.instrument, true, state)) return false;
     const MIDINamedPatch* const sound = state.GetDeviceType().FindByName(word.instrument);
     if (!sound) return false;
     EndTechniquesOfLibrary(state);
@@ -77,7 +48,7 @@ bool SelectPatch(const MusicKeyword& word, StaveSoundState& state) {
         state.SetProgram(word.program);
         return true;
     }
-    if (SetTechniques(kOffWords, word.GetText().ToLower(), false, state)) return false;
+    if (SetTechniques(GetTechniqueEnds(), word.GetText(), false, state)) return false;
     if (state.GetTechniques().empty()) return false;
     const Technique last = state.GetTechniques().back();
     const KeySwitchTable* const table = state.GetKeySwitchTable();

@@ -1,7 +1,37 @@
 #include "playback/render/stave_outputs.h"
 
+#include "playback/words/technique_words.h"
 #include "score/instruments/stave_channel.h"
 #include "sounds/midi_device_type.h"
+
+#include <algorithm>
+
+namespace {
+
+// Whether they have a word in common that is long enough to name an instrument.
+bool AreOfOneInstrument(const String& sound, const String& other) {
+    constexpr int shortest = 4;
+    for (int start = 0, end = 0; start < sound.Length(); start = end + 1) {
+        for (end = start; IsLetterChar(sound.At(end));)
+            ++end;
+        if (end - start >= shortest && other.Contains(sound.Mid(start, end - start))) return true;
+    }
+    return false;
+}
+
+// "Muted Trumpet" is how a trumpet sounds with a mute, and no violin.
+const MIDINamedPatch* FindTechnique(const MIDIDeviceType& type, const StaveChannel& channel,
+                                    const String& technique) {
+    const MIDINamedPatch* const own =
+        type.FindNamedPatch(channel.GetMIDIPatch(), channel.GetChannelNumber());
+    if (!own) return nullptr;
+    const auto found = std::ranges::find_if(type.GetPatches(), [&](const auto& patch) {
+        return patch->name.Contains(technique) && AreOfOneInstrument(own->name, patch->name);
+    });
+    return found == type.GetPatches().end() ? nullptr : found->get();
+}
+
+} // namespace
 
 OutputAddress StaveOutputs::GetAddress(const StaveChannel& channel) const {
     return {0, channel.GetChannelNumber()};
@@ -29,7 +59,10 @@ StaveOutputs::Controllers StaveOutputs::GetControllers(const StaveChannel& chann
 std::optional<MIDIPatch> StaveOutputs::FindSound(const StaveChannel& channel,
                                                  const String& name) const {
     const MIDIDeviceType* const type = GetDeviceType(channel);
-    const MIDINamedPatch* const patch = type ? type->FindByName(name) : nullptr;
+    if (!type) return std::nullopt;
+    const MIDINamedPatch* const patch = IsTechniqueOfAnyInstrument(name)
+                                            ? FindTechnique(*type, channel, name)
+                                            : type->FindByName(name);
     if (!patch) return std::nullopt;
     return *patch;
 }

@@ -3,6 +3,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "playback/order/repeat_signs.h"
+#include "playback/words/technique_words.h"
 #include "score/edit_context.h"
 #include "score/playback/playback_data.h"
 
@@ -34,6 +35,31 @@ constexpr const WChar* kForteThenPianoPattern = u"(^|[^a-z])fp($|[^a-z])";
 constexpr uint8_t kPiano = 38;
 constexpr int8_t kForteAbovePiano = 41;
 
+// Steps between the dynamics, and plain words for them.
+struct VolumeWord {
+    const WChar* text;
+    Category category;
+    int8_t value;
+};
+constexpr int8_t kLittle = 8; // two thirds of the way from one dynamic to the next
+constexpr VolumeWord kVolumeWords[] = {{u"fort", Category::Volume, 79},
+                                       {u"loud", Category::Volume, 79},
+                                       {u"quiet", Category::Volume, 38},
+                                       {u"tacet", Category::Volume, 0},
+                                       {u"meno f", Category::VolumeChange, -kLittle},
+                                       {u"meno p", Category::VolumeChange, kLittle},
+                                       {u"piu f", Category::VolumeChange, kLittle},
+                                       {u"piu p", Category::VolumeChange, -kLittle},
+                                       {u"pi\u00f9 f", Category::VolumeChange, kLittle},
+                                       {u"pi\u00f9 p", Category::VolumeChange, -kLittle}};
+
+// Other words for a technique than the name of its sound.
+struct TechniqueText {
+    const WChar* text;
+    const WChar* sound;
+};
+constexpr TechniqueText kTechniqueTexts[] = {{u"pizz", u"Pizzicato"}, {u"con sord", u"Mute"}};
+
 struct TempoWord {
     const WChar* text;
     float crotchetsPerMinute;
@@ -54,10 +80,12 @@ constexpr const WChar* kEqualsSigns[] = {u" = ", u"="};
 struct TempoSlope {
     const WChar* text;
     uint8_t percent;
+    bool endOfWord = false;
 };
-constexpr TempoSlope kTempoSlopes[] = {{u"rit.", 70},    {u"ritardando", 70},
-                                       {u"rall.", 70},   {u"rallentando", 70},
-                                       {u"accel.", 130}, {u"accelerando", 130}};
+constexpr TempoSlope kTempoSlopes[] = {{u"rit", 70, true}, // "ritmico" is another word
+                                       {u"ritard", 70},
+                                       {u"rall", 70},
+                                       {u"accel", 130}};
 constexpr uint8_t kSlopeCrotchets = 4;
 
 struct SwingWord {
@@ -94,6 +122,14 @@ MusicKeyword& AddWord(KeywordList& words, const String& text, Category category,
     return static_cast<MusicKeyword&>(*words.back());
 }
 
+// "Pizz." at the start of a passage is the same as "pizz." within it.
+MusicKeyword& AddWordInAnyCase(KeywordList& words, const String& text, Category category,
+                               bool endOfWord) {
+    MusicKeyword& word = AddWord(words, text, category, endOfWord);
+    word.SetCaseSensitive(false, EditContext());
+    return word;
+}
+
 bool HasWord(const KeywordList& words, const String& text) {
     return std::any_of(words.begin(), words.end(),
                        [&](const auto& word) { return word->GetText() == text; });
@@ -112,22 +148,44 @@ void AddAccentWords(KeywordList& words) {
     add(kForteThenPianoPattern, kForteAbovePiano).SetRegExp(true, EditContext());
 }
 
+void AddVolumeWords(KeywordList& words) {
+    for (const VolumeWord& row : kVolumeWords) {
+        MusicKeyword& word = AddWordInAnyCase(words, row.text, row.category, true);
+        if (row.category == Category::Volume)
+            word.volume = static_cast<uint8_t>(row.value);
+        else
+            word.volumeChange = row.value;
+    }
+}
+
+void AddTechniqueWords(KeywordList& words) {
+    for (const TechniqueText& row : kTechniqueTexts)
+        AddWordInAnyCase(words, row.text, Category::NamedPatch, false).instrument = row.sound;
+    for (const TechniqueWord& row : GetTechniqueSounds())
+        if (row.technique != Technique::Pizzicato) // "pizz" begins it
+            AddWordInAnyCase(words, String(row.text).ToLower(), Category::NamedPatch, true)
+                .instrument = row.text;
+    for (const TechniqueWord& row : GetTechniqueEnds()) {
+        const bool isAbbreviation = String(row.text).Contains(u" "); // "senza sordino"
+        if (!HasWord(words, row.text))
+            AddWordInAnyCase(words, row.text, Category::Patch, !isAbbreviation);
+    }
+}
+
 void AddTempoWords(KeywordList& words) {
     for (const TempoWord& tempo : kTempoWords)
         AddWord(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
             tempo.crotchetsPerMinute;
     for (const TempoSlope& slope : kTempoSlopes) {
-        MusicKeyword& word = AddWord(words, slope.text, Category::Ritard, false);
+        MusicKeyword& word = AddWordInAnyCase(words, slope.text, Category::Ritard, slope.endOfWord);
         word.tempoPercent = slope.percent;
         word.duration = kSlopeCrotchets;
     }
     for (const ReturnWord& word : kReturns)
-        AddWord(words, word.text, Category::TempoChange, true).tempoChange = word.tempoChange;
-    for (const SwingWord& swing : kSwingWords) {
-        MusicKeyword& word = AddWord(words, swing.text, Category::Swing, true);
-        word.SetCaseSensitive(false, EditContext());
-        word.swing = swing.pattern;
-    }
+        AddWordInAnyCase(words, word.text, Category::TempoChange, true).tempoChange =
+            word.tempoChange;
+    for (const SwingWord& swing : kSwingWords)
+        AddWordInAnyCase(words, swing.text, Category::Swing, true).swing = swing.pattern;
 }
 
 void AddMetronomeWords(KeywordList& words) {
@@ -186,9 +244,8 @@ void AddDefaultWords(PlaybackData& playback) {
         AddWord(playback.staveKeywords, dynamic.text, Category::Volume, true).volume =
             dynamic.volume;
     AddAccentWords(playback.staveKeywords);
-    AddWord(playback.staveKeywords, u"pizz.", Category::NamedPatch, false).instrument =
-        u"Pizzicato";
-    AddWord(playback.staveKeywords, u"arco", Category::Patch, true).bank = MusicKeyword::kNoBank;
+    AddVolumeWords(playback.staveKeywords);
+    AddTechniqueWords(playback.staveKeywords);
     AddTempoWords(playback.systemKeywords);
     AddMetronomeWords(playback.systemKeywords);
     AddRepeatWords(playback.systemKeywords);
