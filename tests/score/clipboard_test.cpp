@@ -2,12 +2,16 @@
 #include "score/bar_editor.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/passage_filler.h"
+#include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
+#include "score/edits/new_line.h"
 #include "score/edits/score_append.h"
+#include "score/edits/selection_editor.h"
 #include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_edits.h"
+#include "score/lines/trill_line.h"
 #include "score/options/music_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
@@ -225,6 +229,39 @@ TEST_F(ClipboardTest, StringsStayWhereTheyAreTunedAlike) {
 
 // Words that are copied alone leave the music alone, and a second copy takes the place of the
 // first.
+TEST_F(ClipboardTest, TrillsGoToTheNextNoteOfTheKeyWhereTheyAre) {
+    constexpr int8_t third = 8; // quarter tones
+    const auto findTrill = [&](int bar) {
+        return static_cast<TrillLine*>(BarOf(0, bar).FindItem(TypeCode::Trill, 0, 0));
+    };
+    const auto getStep = [&](int bar) {
+        return GetStepAbove(*BarOf(0, bar).FindNoteRestAt(0, 1), music.GetStaveAt(0), bar);
+    };
+    const EditContext edit;
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 4, std::make_shared<KeySignature>(5));
+    Enter(0, 1, MakeChord(0, {37}, 1024)); // E
+    LineStyle& style = *music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffTrill);
+    const std::shared_ptr<Line> trill = MakeLine(style, {0, 1, 1024, {}, {}, false});
+    FitTrillToKey(*trill, music.GetStaveAt(0), 1, edit);
+    BarOf(0, 1).AddItem(trill);
+    const int inC = findTrill(1)->GetDeltaQuarterTones();
+    Select(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd));
+    Paster(music, edit).Paste(Copy(), {.stave = 0, .bar = 6});
+    EXPECT_NE(getStep(6), inC);
+    EXPECT_EQ(findTrill(6)->GetDeltaQuarterTones(), getStep(6));
+
+    SelectionEditor(music, edit).MoveNotesBySteps(1);
+    EXPECT_NE(getStep(1), inC);
+    EXPECT_EQ(findTrill(1)->GetDeltaQuarterTones(), getStep(1));
+
+    // One that the user chose stays.
+    findTrill(1)->SetDeltaQuarterTones(third, BarOf(0, 1).Context(edit));
+    Paster(music, edit).Paste(Copy(), {.stave = 0, .bar = 7});
+    SelectionEditor(music, edit).MoveNotesBySteps(1);
+    for (const int bar : {1, 7})
+        EXPECT_EQ(findTrill(bar)->GetDeltaQuarterTones(), third);
+}
+
 TEST_F(ClipboardTest, SignsReplaceOnlySignsOfTheirKind) {
     const EditContext building;
     const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();

@@ -6,6 +6,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_state.h"
+#include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
@@ -77,6 +78,7 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
     }
     isInTuplet = IsInsideTuplet(*entry.GetBar(), source.Position());
     if (stave < 0) return;
+    isTrillOfKey = IsTrillOfKey(source, music.GetStaveAt(stave), bar);
     const StaveType* const type =
         music.GetStaveAt(stave).GetStaveTypeAt(bar, source.Position(), PartSelection());
     isOnTab = type && type->IsTab();
@@ -134,6 +136,7 @@ void PasteSelection::Write(ScoreOutStream& stream) const {
         for (uint8_t pitch : tuning)
             stream.UInt8(u"String", pitch);
         stream.Int16(u"MiddleStep", middleStep);
+        stream.Bool(u"TrillOfKey", isTrillOfKey);
         stream.Bool(u"HasTransposition", names.has_value());
         if (!names) return;
         stream.Int16(u"TransposedSteps", names->steps);
@@ -183,6 +186,7 @@ void PasteSelection::Read(ScoreInStream& stream) {
         for (uint8_t& pitch : tuning)
             stream.UInt8(u"String", pitch);
         stream.Int16(u"MiddleStep", middleStep);
+        stream.Bool(u"TrillOfKey", isTrillOfKey);
         bool hasTransposition = false;
         stream.Bool(u"HasTransposition", hasTransposition);
         if (!hasTransposition) return;

@@ -50,8 +50,9 @@ public:
     std::vector<uint8_t> tuning; // of the tablature's strings
     bool isOnPercussion = false;
     bool isInTuplet = false;
-    BeamGroups meter; // in force there, for chords and rests
-    int16_t middleStep = 0; // of the stave's middle line, for notes that are not transposed
+    bool isTrillOfKey = false; // it goes to the next note of the key
+    BeamGroups meter;          // in force there, for chords and rests
+    int16_t middleStep = 0;    // of the stave's middle line, for notes that are not transposed
     // Of the stave in the full score, sounding minus written; for chord symbols and diagrams.
     struct Transposition {
         int16_t steps = 0;

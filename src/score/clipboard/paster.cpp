@@ -10,6 +10,7 @@
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
+#include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
 #include "score/edits/respacer.h"
 #include "score/edits/signs_in_force.h"
@@ -295,6 +296,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         }
     }
     RestoreBeams();
+    FitTrills();
     if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
     if (copied.entries.size() != 1) result.only = nullptr;
@@ -337,6 +339,15 @@ void Paster::RestoreBeams() {
         if (one.bar->Items().Contains(one.noteRest.get()))
             static_cast<NoteRest&>(*one.noteRest).SetBeam(one.beam, one.bar->Context(edit_));
     beams_.clear();
+}
+
+// The key may be another one here, which only the notes below them tell.
+void Paster::FitTrills() {
+    for (const std::shared_ptr<Item>& trill : trillsOfKey_)
+        if (const Bar* const bar = trill->GetBar())
+            FitTrillToKey(static_cast<Line&>(*trill), static_cast<const Stave&>(bar->GetStave()),
+                          bar->GetIndex(), edit_);
+    trillsOfKey_.clear();
 }
 
 void Paster::PutBack(const CopiedMusic& copied) {
@@ -398,6 +409,7 @@ Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Ite
     if (replacesSigns_) RemoveSignsLike(*copy, bar);
     Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
     if (replacesSigns_) signs_.insert(added);
+    if (entry.isTrillOfKey) trillsOfKey_.push_back(bar.Items().Share(added));
     if (entry.names) TransposeChord(*added, *entry.names);
     return added;
 }

@@ -69,6 +69,7 @@ private:
                      const BarPlace& place) const;
     void TransposeChord(Item& symbol, const PasteSelection::Transposition& from);
     void RestoreBeams();
+    void FitTrills();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
     void PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t position);
@@ -82,6 +83,7 @@ private:
     bool isPassage_ = true;
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted
+    std::vector<std::shared_ptr<Item>> trillsOfKey_;
     const CopiedMusic* passage_ = nullptr; // that is pasted
     int32_t passageEnd_ = 0;
     int headBar_ = 1; // the one that began the piece

@@ -100,6 +100,18 @@ std::shared_ptr<Line> MakePlain(LineStyle& style, NewLine values) {
     return Make<Line>(style, values);
 }
 
+// 0 for other lines, and where no note begins.
+int GetTrillIntervalOfKey(const Line& line, const Stave& stave, int bar) {
+    constexpr int widest = 6; // quarter tones: an augmented second
+    if (line.TypeId() != TypeCode::Trill) return 0;
+    const Item* const found = stave.GetBarAt(bar)->FindNextItem(
+        line.Position(), TypeCode::NoteRest, Bar::Filter::RhythmOnly, line.Voices());
+    if (!found || found->Position() != line.Position()) return 0;
+    const auto& chord = static_cast<const NoteRest&>(*found);
+    const int interval = chord.HasNotes() ? GetStepAbove(chord, stave, bar) : 0;
+    return interval <= widest ? interval : 0;
+}
+
 } // namespace
 
 std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values) {
@@ -138,15 +150,15 @@ std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values) {
     }
 }
 
-void FitTrillToKey(Line& line, const Stave& stave, int bar) {
-    constexpr int widest = 6; // quarter tones: an augmented second
-    if (line.TypeId() != TypeCode::Trill) return;
-    const Item* const found = stave.GetBarAt(bar)->FindNextItem(
-        line.Position(), TypeCode::NoteRest, Bar::Filter::RhythmOnly, line.Voices());
-    if (!found || found->Position() != line.Position()) return;
-    const auto& chord = static_cast<const NoteRest&>(*found);
-    const int interval = chord.HasNotes() ? GetStepAbove(chord, stave, bar) : 0;
-    if (interval > 0 && interval <= widest)
+void FitTrillToKey(Line& line, const Stave& stave, int bar, const EditContext& edit) {
+    const int interval = GetTrillIntervalOfKey(line, stave, bar);
+    if (interval > 0)
         static_cast<TrillLine&>(line).SetDeltaQuarterTones(static_cast<int8_t>(interval),
-                                                           BarEditContext(EditContext(), bar));
+                                                           stave.GetBarAt(bar)->Context(edit));
+}
+
+bool IsTrillOfKey(const Item& item, const Stave& stave, int bar) {
+    if (item.TypeId() != TypeCode::Trill) return false;
+    const auto& trill = static_cast<const TrillLine&>(item);
+    return trill.GetDeltaQuarterTones() == GetTrillIntervalOfKey(trill, stave, bar);
 }

@@ -22,4 +22,6 @@ struct NewLine {
 std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values);
 
 // A trill that begins at a note goes to the next one of the key.
-void FitTrillToKey(Line& line, const Stave& stave, int bar);
+void FitTrillToKey(Line& line, const Stave& stave, int bar, const EditContext& edit);
+// Whether it does, and not to another one that the user chose.
+bool IsTrillOfKey(const Item& item, const Stave& stave, int bar);

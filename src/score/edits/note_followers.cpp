@@ -1,6 +1,7 @@
 #include "score/edits/note_followers.h"
 
 #include "score/bar.h"
+#include "score/edits/new_line.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/line.h"
@@ -78,8 +79,9 @@ void NoteFollowers::Collect(const StaveBase& stave, int firstBar, int lastBar) {
 }
 
 void NoteFollowers::CollectItem(const Stave& stave, const PartIdSet& parts, const Item& item) {
-    if (!HangsOnNotes(item)) return;
     const Bar& bar = *item.GetBar();
+    if (IsTrillOfKey(item, stave, bar.GetIndex())) trills_.push_back(bar.Items().Share(&item));
+    if (!HangsOnNotes(item)) return;
     const int16_t position = std::max<int16_t>(item.Position(), 0);
     const std::shared_ptr<Item> shared = bar.Items().Share(&item);
     Add({shared, false, &stave, {bar.GetIndex(), position}}, parts);
@@ -113,6 +115,10 @@ void NoteFollowers::Add(Follower follower, const PartIdSet& parts) {
 }
 
 void NoteFollowers::Follow(const EditContext& edit) const {
+    for (const std::shared_ptr<Item>& trill : trills_)
+        if (const Bar* const bar = trill->GetBar())
+            FitTrillToKey(static_cast<Line&>(*trill), static_cast<const Stave&>(bar->GetStave()),
+                          bar->GetIndex(), edit);
     for (const Follower& follower : followers_) {
         Item& item = *follower.item;
         const NoteRest* const chord = item.GetBar() ? FindChord(follower) : nullptr;

@@ -14,7 +14,8 @@ class StaveBase;
 
 // What stands where the notes are: arpeggios, glissandi, slurs with fixed ends and symbols beside a
 // head. Collected before an edit that moves notes on their stave, they go along with them after it,
-// in the score and in every part. What a user moved off its note stays off it.
+// in the score and in every part. What a user moved off its note stays off it. Trills go on to the
+// next note of the key.
 class NoteFollowers {
 public:
     // Those of these bars, and lines that reach into them.
@@ -41,4 +42,5 @@ private:
     static const NoteRest* FindChord(const Follower& follower);
 
     std::vector<Follower> followers_;
+    std::vector<std::shared_ptr<Item>> trills_; // that go to the next note of the key
 };

@@ -86,7 +86,7 @@ PlacingTool::Placed LineTool::PlaceItem(const ToolTarget& target, const EditCont
     }
     std::shared_ptr<Line> line = MakeLine(*style, values);
     if (!line) return {};
-    FitTrillToKey(*line, music.GetStaveAt(target.place.stave), span.start.bar);
+    FitTrillToKey(*line, music.GetStaveAt(target.place.stave), span.start.bar, EditContext());
     StaveBase& stave = line->IsSystemObject() ? music.GetSystemStave() : GetStave(target);
     // The arrows make others longer at once. An ending has its bars, and is moved.
     const bool isEnding = line->TypeId() == TypeCode::RepeatTimeLine;
