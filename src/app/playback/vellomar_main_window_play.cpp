@@ -13,6 +13,7 @@
 #include "midi/system/midi_exceptions.h"
 #include "midi/system/windows_midi_in_device.h"
 #include "platform/sound/audio.h"
+#include "platform/synth/heard_synthesiser.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/stave_mix.h"
 #include "playback/states/play_state_cache.h"
@@ -28,6 +29,7 @@
 #include "score/stave.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_equipment.h"
+#include "sounds/sound_settings.h"
 #include "view/focus/playback_follow_focus_policy.h"
 #include "view/focus/zoom_policies.h"
 #include "view/score_view.h"
@@ -66,6 +68,14 @@ bool OwnSynthesiserPlays() {
     return std::ranges::any_of(GetEquipment().GetOutputs(), [](const auto& output) {
         return output->isAudible && output->latency > 0;
     });
+}
+
+// Once: the usual sounds play in its place.
+void TellOfMissingFont(VellomarMainWindow& window) {
+    static bool hasTold = false;
+    if (hasTold || !platform::HeardSynthesiser::Get().LacksChosenFont()) return;
+    hasTold = true;
+    window.ShowMessage(String(ResId(8079_text), GetSoundFontSetting().path));
 }
 
 // Once: a machine without a sound device seldom gets one.
@@ -282,7 +292,10 @@ void VellomarMainWindowPlay::StartPlaying() {
     if (!score_ || score_->GetMusic().GetNumStaves() == 0) return;
     if (view_ && !window_.GetObservers().MayStartPlayback(*view_)) return;
     OpenDevices(); // without any, the line moves on in silence
-    if (OwnSynthesiserPlays()) TellOfSilence(window_);
+    if (OwnSynthesiserPlays()) {
+        TellOfSilence(window_);
+        TellOfMissingFont(window_);
+    }
 
     ScoreDataCache& times = *score_->GetScoreDataCache();
     MIDIPlay::Range range;

@@ -28,7 +28,8 @@ ShortMessage WithVelocity(ShortMessage message, int velocity) {
 
 AudioFileOutput::AudioFileOutput(const String& path, const platform::SynthesiserSettings& settings)
     : synthesiser_(settings), file_(path, settings.sampleRate) {
-    if (!synthesiser_.LoadFont()) throw FileOpenWriteFailedException(ResId(1784_text));
+    synthesiser_.LoadFont();
+    if (!synthesiser_.HasFont()) throw FileOpenWriteFailedException(ResId(1784_text));
 }
 
 void AudioFileOutput::SetPlayingOptions(const PlayingOptions& options) {

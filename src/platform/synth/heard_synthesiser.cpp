@@ -56,6 +56,11 @@ void HeardSynthesiser::SelectSound(int channel, int bank, int program) {
     Do([=](Synthesiser& synthesiser) { synthesiser.SelectSound(channel, bank, program); });
 }
 
+bool HeardSynthesiser::LacksChosenFont() {
+    const std::lock_guard lock(mutex_);
+    return lacksChosenFont_;
+}
+
 int HeardSynthesiser::GetSampleRate() {
     const std::lock_guard lock(mutex_);
     return settings_.sampleRate;
@@ -90,11 +95,12 @@ void HeardSynthesiser::WaitForEvents() {
         if (!synthesiser_ || loadedSettings_ != wanted) {
             lock.unlock();
             auto loaded = std::make_unique<Synthesiser>(wanted);
-            loaded->LoadFont();
+            const bool hasFont = loaded->LoadFont();
             if (synthesiser_) loaded->CopyChannels(*synthesiser_);
             synthesiser_ = std::move(loaded);
             loadedSettings_ = wanted;
             lock.lock();
+            lacksChosenFont_ = !hasFont && !wanted.soundFont.empty();
             continue;
         }
         if (!events_.empty()) break;

@@ -28,6 +28,9 @@ public:
     void Send(uint32_t message, int firstChannel = 0);
     void SelectSound(int channel, int bank, int program);
 
+    // Known once its sounds are loaded: the font that was chosen is none, and others play.
+    bool LacksChosenFont();
+
     int GetSampleRate();
     int GetLatency(); // ms from a message to its sound
 
@@ -58,6 +61,7 @@ private:
     SynthesiserSettings settings_;
     bool hasThread_ = false;
     bool isPlaying_ = false;
+    bool lacksChosenFont_ = false;
 
     std::mutex listenerMutex_;
     Listener listener_;

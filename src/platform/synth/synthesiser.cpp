@@ -63,11 +63,19 @@ Synthesiser::Synthesiser(const SynthesiserSettings& settings) : settings_(settin
 Synthesiser::~Synthesiser() = default;
 
 bool Synthesiser::LoadFont() {
-    const std::string file =
-        settings_.soundFont.empty() ? DefaultFont() : ToNative(settings_.soundFont);
-    constexpr int kChannelsTakeTheirSounds = 1;
-    return fluid_synth_sfload(engine_->synth, file.c_str(), kChannelsTakeTheirSounds) !=
-           FLUID_FAILED;
+    const auto load = [&](const std::string& file) {
+        constexpr int kChannelsTakeTheirSounds = 1;
+        return fluid_synth_sfload(engine_->synth, file.c_str(), kChannelsTakeTheirSounds) !=
+               FLUID_FAILED;
+    };
+    if (settings_.soundFont.empty()) return load(DefaultFont());
+    if (load(ToNative(settings_.soundFont))) return true;
+    load(DefaultFont());
+    return false;
+}
+
+bool Synthesiser::HasFont() const {
+    return fluid_synth_sfcount(engine_->synth) > 0;
 }
 
 void Synthesiser::Send(uint32_t message, int firstChannel) {

@@ -32,8 +32,9 @@ public:
     Synthesiser& operator=(const Synthesiser&) = delete;
 
     // Notes are silent before. Takes a fifth of a second; all else may go on meanwhile. False:
-    // there is no such font.
+    // there is no such font, and the machine's own sounds take its place where it has them.
     bool LoadFont();
+    bool HasFont() const;
 
     // The status byte in bits 0 to 7, then the two data bytes. Its channel counts from the given
     // one.

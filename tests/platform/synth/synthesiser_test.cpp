@@ -97,8 +97,11 @@ TEST(Synthesiser, RendersNotesWithoutASoundCard) {
     synthesiser.Send(0x50'26'90, 40);
     EXPECT_GT(Peak(RenderTenth(synthesiser)), 500);
 
+    // The usual sounds take the place of a font that is gone.
     Synthesiser missing({.soundFont = u"/nowhere.sf2"});
     EXPECT_FALSE(missing.LoadFont());
+    missing.Send(kNoteOnA);
+    EXPECT_GT(Peak(RenderTenth(missing)), 500);
 }
 
 // Nothing else reaches the loudest sample.
