@@ -111,3 +111,19 @@ TEST(Playback, GoesOnAfterAPause) {
     keys.Read(editor.Send("midisent\n"));
     EXPECT_EQ(keys.CountDown(), 0);
 }
+
+TEST(PlaybackDictionary, OpensAFieldForTheValueOfAWord) {
+    const std::vector<std::string> arguments{ProgramFile("Manuscript paper/Orchestra.vlm")};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    std::istringstream windows(editor.Send("idle 1000\nchoose 1259\nidle\nwindows\n"));
+    int left = 0, top = 0;
+    const std::string list = "SysListView32\t101\t";
+    for (std::string line; std::getline(windows, line);)
+        if (const size_t found = line.find(list); found != line.npos)
+            std::istringstream(line.substr(found + list.size())) >> left >> top;
+    ASSERT_GT(top, 0);
+    const std::string value = std::to_string(left + 415) + " " + std::to_string(top + 30);
+    const std::string click = "click " + value + "\nidle\n"; // one selects, another one edits
+    const std::string open = editor.Send(click + click + "windows\n");
+    EXPECT_NE(open.find("shown\t40.00"), std::string::npos) << open; // of "Grave"
+}

@@ -152,7 +152,9 @@ std::vector<String> ListKeywordChoices(MusicKeyword::Category category, const Mu
 
 void ResetKeywordValues(MusicKeyword& word, MusicKeyword::Category category) {
     word.category = category;
-    word.volume = word.lengthScale = word.pressure = 0;
+    word.volume = 68; // mf
+    word.lengthScale = 100;
+    word.pressure = 0;
     word.volumeChange = 0;
     word.isInstantaneous = false;
     word.crotchetsPerMinute = 100;

@@ -10,6 +10,7 @@
 #include "score/undo/edit_history.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace {
 
@@ -61,6 +62,35 @@ String NameOf(Category category) {
                                                      : String();
 }
 
+// What a value is edited with depends on the meaning of its word.
+class WordList : public VellomarListViewControl {
+public:
+    using CategoryFinder = std::function<Category(int row)>;
+    WordList(EventWindow* dialog, CategoryFinder findCategory)
+        : VellomarListViewControl(dialog, kList, nullptr, kColumns, true),
+          findCategory_(std::move(findCategory)) {}
+
+private:
+    ListCellKind GetCellKind(int row, int column) const override {
+        if (column != First && column != Second)
+            return VellomarListViewControl::GetCellKind(row, column);
+        const KeywordValue& value = GetKeywordValue(findCategory_(row), column == Second);
+        switch (value.kind) {
+        case KeywordValue::Kind::Number: // arrows know whole ones alone
+            return value.decimals > 0 ? ListCellKind::Text : ListCellKind::Number;
+        case KeywordValue::Kind::Choice:
+            return ListCellKind::Choice;
+        case KeywordValue::Kind::Switch:
+            return ListCellKind::Action;
+        case KeywordValue::Kind::None:
+            break;
+        }
+        return ListCellKind::Plain;
+    }
+
+    CategoryFinder findCategory_;
+};
+
 String YesOrNo(bool isYes) {
     return ResId(isYes ? 1601_text : 1602_text);
 }
@@ -91,7 +121,7 @@ PlaybackDictionaryDialog::PlaybackDictionaryDialog(GuiWindow* parent, Music& mus
 PlaybackDictionaryDialog::~PlaybackDictionaryDialog() = default;
 
 void PlaybackDictionaryDialog::BuildControls() {
-    list_ = std::make_unique<VellomarListViewControl>(this, kList, nullptr, kColumns, true);
+    list_ = std::make_unique<WordList>(this, [this](int row) { return WordAt(row).category; });
     list_->SetCallback(this);
     CheckButton(showsStaves_ ? kStaveWords : kSystemWords, true);
     ShowWords();
@@ -149,6 +179,14 @@ void PlaybackDictionaryDialog::ListCellSpinRange(VellomarListViewControl*, int c
     minimum = static_cast<int>(value.minimum);
     maximum = static_cast<int>(value.maximum);
     step = value.step;
+}
+
+void PlaybackDictionaryDialog::ListCellActivated(VellomarListViewControl*, int row, int column) {
+    const KeywordValue& value = GetKeywordValue(WordAt(row).category, column == Second);
+    if (value.kind != KeywordValue::Kind::Switch) return;
+    value.set(WordAt(row), value.get(WordAt(row)) == 0);
+    isChanged_ = true;
+    ShowRow(row);
 }
 
 void PlaybackDictionaryDialog::ListCellEdited(const String& text, int row, int column, intptr_t) {

@@ -24,6 +24,7 @@ private:
                            int column) override;
     void ListCellSpinRange(VellomarListViewControl* list, int column, int row, int& minimum,
                            int& maximum, int& step) override;
+    void ListCellActivated(VellomarListViewControl* list, int row, int column) override;
     void ListCellEdited(const String& text, int row, int column, intptr_t value) override;
 
     KeywordList& GetWords() { return showsStaves_ ? staveWords_ : systemWords_; }

@@ -153,7 +153,7 @@ void VellomarListViewControl::ItemClicked(POINT client, KeyCode modifiers) {
         SelectCell(-1, -1);
         return NotifyChanged();
     }
-    const ListCellKind kind = Spec(column).kind;
+    const ListCellKind kind = GetCellKind(row, column);
     const bool isCheck = kind == ListCellKind::Button || kind == ListCellKind::YesNo;
     if (isCheck) {
         SetCellChecked(!GetCellChecked(row, column), row, column);
@@ -176,7 +176,7 @@ void VellomarListViewControl::ItemClicked(POINT client, KeyCode modifiers) {
 // ---- Editing
 
 void VellomarListViewControl::BeginCellEdit(int row, int column) {
-    editKind_ = Spec(column).kind;
+    editKind_ = GetCellKind(row, column);
     if (editKind_ == ListCellKind::Number) BeginTextEdit(row, column, true);
     if (editKind_ == ListCellKind::Text) BeginTextEdit(row, column, false);
     if (editKind_ == ListCellKind::Choice) BeginComboEdit(row, column);
@@ -275,6 +275,10 @@ LRESULT VellomarListViewControl::OnNotify(int id, NMHDR* notification) {
 }
 
 // ---- What the owner says, unless a grid of its own knows
+
+ListCellKind VellomarListViewControl::GetCellKind(int, int column) const {
+    return Spec(column).kind;
+}
 
 void VellomarListViewControl::FillCellCombo(GuiComboBox* combo, int row, int column) {
     if (callback_) callback_->ListCellFillCombo(this, combo, row, column);

@@ -82,6 +82,8 @@ public:
     void UpDownDelta(int delta, int controlId) override;
 
 protected:
+    // As its column says, unless the cells of one differ.
+    virtual ListCellKind GetCellKind(int row, int column) const;
     virtual void AddCellToSelection(int row, int column);
     virtual void DrawCustomCell(GraphicSurface&, const String& /*text*/, int /*row*/,
                                 int /*column*/, bool /*isSelected*/, int /*x*/, int /*top*/,
