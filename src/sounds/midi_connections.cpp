@@ -105,19 +105,52 @@ MIDIDeviceType::ChannelUse CountChannelsBeside(const Music& music, const StaveCh
     for (const auto& other : music.Staves()) {
         const StaveChannel& channel = other->GetChannel();
         if (&channel != &stave && channel.GetConnection() == stave.GetConnection())
-            ++use[static_cast<size_t>(channel.GetChannelNumber())];
+            use[static_cast<size_t>(channel.GetChannelNumber())].push_back(channel.GetMIDIPatch());
     }
     return use;
+}
+
+// Where staves with one sound have channels of their own, they share one, and the other gets free.
+static void FreeChannel(Music& music, const StaveChannel& stave, const EditContext& edit) {
+    const auto use = CountChannelsBeside(music, stave);
+    const auto plays = [&](size_t channel, const MIDIPatch& sound) {
+        return !use[channel].empty() &&
+               std::ranges::count(use[channel], sound) == std::ssize(use[channel]);
+    };
+    for (size_t last = use.size() - 1; last > 0; --last) {
+        if (use[last].empty() || !plays(last, use[last].front())) continue;
+        for (size_t first = 0; first < last; ++first) {
+            if (!plays(first, use[last].front())) continue;
+            for (const auto& other : music.Staves()) {
+                StaveChannel& channel = other->GetChannel();
+                if (&channel != &stave && channel.GetConnection() == stave.GetConnection() &&
+                    channel.GetChannelNumber() == static_cast<int>(last))
+                    channel.SetChannelNumber(static_cast<int>(first), edit);
+            }
+            return;
+        }
+    }
 }
 
 void AssignBestPatch(Music& music, int staveIndex, const MIDIDeviceType& type,
                      const EditContext& edit) {
     Stave& stave = music.GetStaveAt(staveIndex);
     StaveChannel& channel = stave.GetChannel();
-    const auto use = CountChannelsBeside(music, channel);
     const String instrument =
         stave.GetInstrument() ? stave.GetInstrument()->GetDefaultInstrumentName() : String();
-    std::optional<MIDIDeviceType::Choice> choice = type.ChooseBestPatch(instrument, use);
+    const auto choose = [&] {
+        return type.ChooseBestPatch(instrument, CountChannelsBeside(music, channel));
+    };
+    std::optional<MIDIDeviceType::Choice> choice = choose();
+    const auto sharesSoundAtMost = [&] {
+        const auto use = CountChannelsBeside(music, channel);
+        const auto& sounds = use[static_cast<size_t>(choice->channel)];
+        return std::ranges::count(sounds, choice->patch) == std::ssize(sounds);
+    };
+    if (choice && choice->channel >= 0 && !sharesSoundAtMost()) {
+        FreeChannel(music, channel, edit);
+        choice = choose();
+    }
     if (!choice && type.GetDefaultPatch())
         choice = {*type.GetDefaultPatch(), type.GetDefaultPatch()->FirstChannel()};
     if (!choice) return;

@@ -9,6 +9,7 @@
 #include <algorithm>
 #include <iterator>
 #include <limits>
+#include <utility>
 
 namespace {
 
@@ -28,6 +29,12 @@ uint32_t VersionFromNumber(int32_t number) {
 
 int32_t NumberFromVersion(uint32_t version) {
     return static_cast<int32_t>((version >> 16) * kMajorFactor + (version & 0xffff));
+}
+
+bool HasOtherSound(const std::vector<MIDIPatch>& sounds, const MIDIPatch& sound) {
+    return std::ranges::any_of(sounds, [&](const MIDIPatch& each) {
+        return each.Compare(sound) != MIDIPatch::Likeness::Same;
+    });
 }
 
 } // namespace
@@ -236,12 +243,13 @@ std::optional<MIDIDeviceType::Choice> MIDIDeviceType::ChooseBestPatch(const Stri
 
     const MIDINamedPatch& patch = *sounds->patches[0];
     int channel = -1;
-    int leastUse = std::numeric_limits<int>::max();
-    for (int i = 0; i < static_cast<int>(use.size()); ++i)
-        if (patch.IsOnChannel(i) && use[i] < leastUse) {
-            channel = i;
-            leastUse = use[i];
-        }
+    std::pair<bool, size_t> leastUse; // by staves with other sounds, then by their number
+    for (int i = 0; i < static_cast<int>(use.size()); ++i) {
+        const std::pair<bool, size_t> now{HasOtherSound(use[i], patch), use[i].size()};
+        if (!patch.IsOnChannel(i) || (channel >= 0 && now >= leastUse)) continue;
+        channel = i;
+        leastUse = now;
+    }
     return Choice{patch, channel};
 }
 

@@ -80,9 +80,11 @@ public:
     const PatchGroup* FindBestSounds(const String& instrument) const;
     struct Choice {
         MIDIPatch patch;
-        int channel; // the least used of those that play the sound; -1: none does
+        // Of those that can play the sound: a free one, else one that plays it already, else the
+        // least used. -1: none can.
+        int channel;
     };
-    using ChannelUse = std::array<int, 16>;
+    using ChannelUse = std::array<std::vector<MIDIPatch>, 16>; // the sounds of their staves
     std::optional<Choice> ChooseBestPatch(const String& instrument, const ChannelUse& use) const;
 
     // The instrument that a MIDI file's sound most likely stands for; `likeness` judges how well

@@ -8,6 +8,8 @@
 
 #include <gtest/gtest.h>
 
+#include <map>
+
 namespace {
 
 class Machine : public EquipmentSource {
@@ -132,6 +134,38 @@ TEST(MIDIEquipment, ScoresOfOtherMachinesPlayOnWhatIsHere) {
     AddNewConnections(music, list);
     ASSERT_EQ(connections.size(), 2U);
     EXPECT_EQ(connections[1]->Model, String(u"Gamma"));
+    types.Clear();
+}
+
+TEST(MIDIEquipment, StavesWithOneSoundShareAChannelBeforeOthersDo) {
+    constexpr int staves = 18, saxophones = 5;
+    auto& types = GetMIDIDeviceTypes();
+    MIDIDeviceType& type = types.Add(std::make_unique<MIDIDeviceType>(u"Beta"));
+    for (int i = 0; i < staves; ++i) {
+        type.EditPatches().push_back(std::make_unique<MIDINamedPatch>(
+            MIDIPatch{.program = static_cast<uint8_t>(i)}, u"Sound " + String(i)));
+        type.EditBestSounds().push_back({String(i), {type.GetPatches()[i].get()}});
+    }
+    Machine machine({u"Beta"});
+    EquipmentList list;
+    list.Read(nullptr, machine);
+
+    Music music;
+    BuildEmptyScore(music, staves, 1);
+    const EditContext edit;
+    std::vector<std::unique_ptr<Instrument>> instruments;
+    for (int i = 0; i < staves; ++i) {
+        instruments.push_back(std::make_unique<Instrument>(music));
+        instruments[i]->SetDefaultInstrumentName(String(std::max(i, saxophones - 1)));
+        instruments[i]->AppendStave(music.GetStaveAt(i), edit);
+    }
+    ReassignMIDIConnections(music, ChooseSounds::Everywhere, edit, list);
+    std::map<int, int> programs;
+    for (const auto& stave : music.Staves()) {
+        const StaveChannel& channel = stave->GetChannel();
+        const int program = channel.GetMIDIPatch().program;
+        EXPECT_EQ(programs.try_emplace(channel.GetChannelNumber(), program).first->second, program);
+    }
     types.Clear();
 }
 
