@@ -136,6 +136,20 @@ TEST(PropertySheets, TabsStoreThePagesThatWereShown) {
     EXPECT_EQ(sheet.GetCurrentPageIndex(), 1);
 }
 
+TEST(PropertySheets, EscapeStoresWhatCannotBeTakenBack) {
+    Start();
+    PropertySheetPageList list;
+    TabbedPropertySheet sheet(nullptr, u"Devices", list, 0, {String(), String()});
+    Pages pages(sheet);
+    list = {&pages.paper};
+    sheet.DisableCancel();
+    sheet.Create();
+    pages.TakeTold();
+    Press(sheet, IDCANCEL);
+    EXPECT_EQ(pages.TakeTold(), u" stored:P");
+    EXPECT_FALSE(sheet.GetHandle());
+}
+
 TEST(PropertySheets, AListStoresAndClosesWhateverThePagesSay) {
     Start();
     PropertySheetPageList list;

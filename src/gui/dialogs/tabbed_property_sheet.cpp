@@ -84,11 +84,12 @@ void TabbedPropertySheet::OnTabsDone() {
 bool TabbedPropertySheet::OnCommand(int id, int, HWND) {
     if (id == kFirstExtra && listener_) listener_->OnFirstExtraButton();
     if (id == kSecondExtra && listener_) listener_->OnSecondExtraButton();
+    if (id == IDCANCEL && !canCancel_) id = IDOK; // there is nothing to take back
     if (id == IDOK && ApplyPages()) {
         if (listener_) listener_->OnPagesApplied();
         EndModal(true);
     }
-    if (id == IDCANCEL && canCancel_) {
+    if (id == IDCANCEL) {
         CancelPages();
         EndModal(false);
     }
