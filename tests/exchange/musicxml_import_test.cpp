@@ -153,6 +153,101 @@ TEST_F(MusicXMLImport, TheFirstVoiceOfAStaffStaysTheUpperOne) {
     EXPECT_TRUE(bar.FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
 }
 
+// Such a rest lasts the bar, whatever its value says.
+TEST_F(MusicXMLImport, WholeRestsAreAsLongAsTheirBars) {
+    const std::string rest = WriteNote("r", "whole", 18, "<staff>1</staff>");
+    const std::string below = "<note><rest/><duration>18</duration><voice>5</voice>"
+                              "<type>whole</type><staff>2</staff></note>";
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><time><beats>3</beats><beat-type>8</beat-type></time>"
+                               "<staves>2</staves></attributes>" +
+                               rest + "<backup><duration>18</duration></backup>" + below);
+    text.Measure(WriteNote("C5", "quarter", 18, "<dot/><staff>1</staff>") +
+                 "<backup><duration>18</duration></backup>" + below);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(music.GetBarLength(1), 384);
+    EXPECT_EQ(music.GetBarLength(2), 384);
+    EXPECT_EQ(NotesOf(music, 0), "0:rest | 0:C5");
+    EXPECT_EQ(NotesOf(music, 1), "0:rest | 0:rest");
+}
+
+// Files write the left hand last: its slur ends in the right hand before it begins.
+TEST_F(MusicXMLImport, SlursGoFromHandToHandAndFromAnyNoteOfAChord) {
+    const auto note = [](const char* pitch, int staff, const std::string& slur) {
+        const std::string place = std::to_string(staff);
+        std::string text = WriteNote(
+            pitch, "half", 24, "<staff>" + place + "</staff><notations>" + slur + "</notations>");
+        return text.insert(text.find("<type>"), "<voice>" + place + "</voice>");
+    };
+    const std::string start = "<slur type='start' number='1'/>";
+    const std::string stop = "<slur type='stop' number='1'/>";
+    std::string inChord = note("E3", 2, "<slur type='start' number='2'/>");
+    inChord.insert(6, "<chord/>");
+    MusicXMLText text;
+    text.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" + note("C5", 1, "") +
+                               note("E5", 1, stop) + "<backup><duration>48</duration></backup>" +
+                               note("C3", 2, start) + note("C3", 2, "") + inChord);
+    text.Measure(note("C5", 1, "") + note("C5", 1, "") +
+                 "<backup><duration>48</duration></backup>" + note("C3", 2, "") +
+                 note("C3", 2, "<slur type='stop' number='2'/>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_TRUE(Find<Slur>(score->GetMusic().GetStaveAt(0), TypeCode::Slur).empty());
+    const auto slurs = Find<Slur>(score->GetMusic().GetStaveAt(1), TypeCode::Slur);
+    ASSERT_EQ(slurs.size(), 2U);
+    EXPECT_EQ(slurs[0]->Position(), 0);
+    EXPECT_EQ(slurs[0]->GetDuration(), 512);
+    EXPECT_EQ(slurs[1]->Position(), 512);
+    EXPECT_EQ(slurs[1]->GetDuration(), 1024);
+}
+
+// The left hand's notes of a chord keep the rhythm that the file tells of the chord.
+TEST_F(MusicXMLImport, ChordsOverTwoStavesKeepBeamsAndTupletsOnBoth) {
+    const auto note = [](const char* pitch, const char* more, int staff) {
+        std::string text = WriteNote(pitch, "eighth", 4,
+                                     "<time-modification><actual-notes>3</actual-notes>"
+                                     "<normal-notes>2</normal-notes></time-modification><staff>" +
+                                         std::to_string(staff) + "</staff>" + more);
+        return staff == 1 ? text : text.insert(6, "<chord/>");
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        "<attributes><time><beats>1</beats><beat-type>4</beat-type></time><staves>2</staves>"
+        "</attributes>" +
+        note("C5", "<beam number='1'>begin</beam><notations><tuplet type='start'/></notations>",
+             1) +
+        note("C3", "", 2) + note("D5", "<beam number='1'>continue</beam>", 1) + note("D3", "", 2) +
+        note("E5", "<beam number='1'>end</beam><notations><tuplet type='stop'/></notations>", 1) +
+        note("E3", "", 2));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(music.GetBarLength(1), 256);
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 85:D5 170:E5");
+    EXPECT_EQ(NotesOf(music, 1), "0:C3 85:D3 170:E3");
+    EXPECT_EQ(Find<Tuplet>(music.GetStaveAt(1), TypeCode::Tuplet).size(), 1U);
+    const Bar& below = *music.GetStaveAt(1).GetBarAt(1);
+    EXPECT_EQ(below.FindNoteRestAt(0, 1)->Beam(), BeamSetting::Start);
+    EXPECT_EQ(below.FindNoteRestAt(170, 1)->Beam(), BeamSetting::Continue);
+}
+
+// The file has the notes and chords that the player reads; without any accidentals, it leaves it to
+// the score to show them.
+TEST_F(MusicXMLImport, ChordSymbolsGoWithTheWrittenNotes) {
+    MusicXMLText text;
+    text.Part("Trumpet in Bb")
+        .Measure("<attributes><transpose><diatonic>-1</diatonic><chromatic>-2</chromatic>"
+                 "</transpose></attributes><harmony><root><root-step>D</root-step></root>"
+                 "<kind>dominant</kind></harmony>" +
+                 WriteNote("F#5", "whole", 48));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Stave& stave = score->GetMusic().GetStaveAt(0);
+    const auto chords = Find<Text>(stave, TypeCode::Text);
+    ASSERT_EQ(chords.size(), 1U);
+    EXPECT_EQ(chords[0]->GetStyledString().GetPlainText({}), u"D7");
+    EXPECT_EQ(stave.GetBarAt(1)->FindNoteRestAt(0, 1)->Notes()[0].GetAccidentalStyle(),
+              AccidentalStyle::Automatic);
+}
+
 // One sign for both hands where the file gives both the same number.
 TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
     const auto note = [](const char* pitch, int staff, const char* number) {

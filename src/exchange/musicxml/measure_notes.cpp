@@ -5,9 +5,13 @@
 
 #include <algorithm>
 
-MeasureNotes::MeasureNotes(const XMLNode& measure) {
-    for (const auto& child : measure.GetChildren())
-        if (child->Is(u"note")) notes_.push_back(std::make_unique<NoteNode>(*child));
+MeasureNotes::MeasureNotes(const XMLNode& measure, int divisions) {
+    for (const auto& child : measure.GetChildren()) {
+        if (!child->Is(u"note")) continue;
+        notes_.push_back(std::make_unique<NoteNode>(*child));
+        notes_.back()->FindBarRestValue(divisions);
+        haveAccidentals_ = haveAccidentals_ || child->Has(u"accidental");
+    }
     FindBarRests();
     FindTuplets();
     NumberGraceNotes();

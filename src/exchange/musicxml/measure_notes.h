@@ -12,9 +12,10 @@ class XMLNode;
 // The notes of a measure, in the order of the file, and what they are to each other.
 class MeasureNotes {
 public:
-    explicit MeasureNotes(const XMLNode& measure);
+    MeasureNotes(const XMLNode& measure, int divisions);
 
     std::unique_ptr<NoteNode> TakeNext() { return std::move(notes_[next_++]); }
+    bool HaveAccidentals() const { return haveAccidentals_; }
     // Nothing but one rest without a value in every voice.
     bool AreAllBarRests() const { return areAllBarRests_; }
     bool IsOnlyRestOfStaff(const NoteNode& note) const;
@@ -30,6 +31,7 @@ private:
     std::vector<std::unique_ptr<NoteNode>> notes_;
     size_t next_ = 0;
     bool areAllBarRests_ = true;
+    bool haveAccidentals_ = false;
     std::map<int, int> restsOfStaves_; // of those that notes name
     std::unordered_map<const NoteNode*, int> graceNumbers_;
 };

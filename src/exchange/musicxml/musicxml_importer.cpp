@@ -70,7 +70,7 @@ bool MusicXMLImporter::AddParts(Music& music) {
     int done = 0;
     for (const ScorePart& part : partwise_.GetParts()) {
         if (part.staveCount <= 0) continue; // no instrument has its staves
-        PartWriter writer(music, part);
+        PartWriter writer(music, part, partwise_.HasAccidentals());
         for (int i = 0; i < static_cast<int>(part.measures.size()); ++i) {
             writer.WriteMeasure(i);
             if (!progress_->SetPosition(++done)) return false;

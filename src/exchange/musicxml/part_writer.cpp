@@ -19,8 +19,9 @@
 
 #include <algorithm>
 
-PartWriter::PartWriter(Music& music, const ScorePart& part)
-    : music_(music), part_(part), styles_(music, PartSelection()) {}
+PartWriter::PartWriter(Music& music, const ScorePart& part, bool hasAccidentals)
+    : music_(music), part_(part), hasAccidentals_(hasAccidentals), styles_(music, PartSelection()) {
+}
 
 void PartWriter::WriteMeasure(int measure) {
     bar_ = measure + 1;
@@ -138,7 +139,7 @@ void PartWriter::FinishNotes(int index, const Chords& chords) const {
         const auto node = chords.find(item);
         if (node != chords.end()) {
             auto& chord = static_cast<NoteRest&>(*item);
-            node->second->ShowAccidental(chord, state);
+            if (hasAccidentals_) node->second->ShowAccidental(chord, state);
             FindStrings(chord, state);
             stems.Add(chord, bar, state, node->second->GetWantedStem());
         }

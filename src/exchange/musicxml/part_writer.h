@@ -20,7 +20,8 @@ struct ScorePart;
 // look as they do in the file.
 class PartWriter {
 public:
-    PartWriter(Music& music, const ScorePart& part);
+    // The score shows accidentals by its own rule where the file has none at all.
+    PartWriter(Music& music, const ScorePart& part, bool hasAccidentals);
     void WriteMeasure(int measure);
 
 private:
@@ -36,6 +37,7 @@ private:
 
     Music& music_;
     const ScorePart& part_;
+    const bool hasAccidentals_;
     EngravingStyles styles_;
     int bar_ = 0;
     std::map<int, Chords> written_; // in this measure, by stave

@@ -8,6 +8,7 @@
 #include "score/chords/note_spelling.h"
 #include "score/music.h"
 #include "score/note.h"
+#include "score/options/music_options.h"
 #include "score/text/score_text_source.h"
 #include "score/text/text_item.h"
 
@@ -33,18 +34,22 @@ ChordName ReadChord(const XMLNode& element) {
 } // namespace
 
 HarmonyNode::HarmonyNode(const XMLNode& element)
-    : chord_(ReadChord(element)), isHidden_(element.GetAttribute(u"print-object") == u"no") {}
+    : chord_(ReadChord(element)), sounding_(chord_),
+      isHidden_(element.GetAttribute(u"print-object") == u"no") {}
 
 void HarmonyNode::Transpose(int steps, int semitones) {
-    if (chord_.IsValid()) chord_.Transpose(steps, 2 * semitones);
+    sounding_ = chord_;
+    if (chord_.IsValid()) sounding_.Transpose(steps, 2 * semitones);
 }
 
 std::shared_ptr<Item> HarmonyNode::CreateItem(ItemTarget& target) const {
     if (!chord_.IsValid()) return nullptr;
+    const bool isAsWritten = target.music.GetEngravingRules().GetTransposingScore(kFullScore);
+    const ChordName& chord = isAsWritten ? chord_ : sounding_;
     TextPlacement place;
     place.Complete(target.music, StyleIds::TextStaffSpaceChordsymbol, TextSide::OfStyle);
     auto text = std::make_shared<Text>(
-        position, StyledString(chord_.GetText(), place.style, &target.music.GetTextSource()),
+        position, StyledString(chord.GetText(), place.style, &target.music.GetTextSource()),
         kAllVoices, place.dx, place.dy);
     if (isHidden_) text->SetHiddenEverywhere(true, BarEditContext(EditContext(), target.bar));
     return text;

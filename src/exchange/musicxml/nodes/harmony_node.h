@@ -3,7 +3,7 @@
 #include "exchange/musicxml/nodes/measure_item_node.h"
 #include "score/chords/chord_name.h"
 
-// A chord symbol.
+// A chord symbol. Files write it at the pitch of the notes on the page.
 class HarmonyNode : public MeasureItemNode {
 public:
     explicit HarmonyNode(const XMLNode& element);
@@ -11,6 +11,7 @@ public:
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
-    ChordName chord_; // invalid without a root
+    ChordName chord_;    // invalid without a root
+    ChordName sounding_; // for scores that aren't transposing
     bool isHidden_;
 };

@@ -19,13 +19,15 @@
 #include "exchange/musicxml/nodes/xml_node.h"
 
 #include <algorithm>
+#include <set>
+#include <utility>
 
 // Follows the one stream of a measure's elements: a cursor goes on with the notes, and back for the
 // next voice.
 class MeasureNode::Reader {
 public:
     Reader(MeasureNode& measure, const XMLNode& element, int divisions)
-        : measure_(measure), divisions_(divisions), notes_(element) {}
+        : measure_(measure), divisions_(divisions), notes_(element, divisions) {}
 
     void Read(const XMLNode& element) {
         for (const auto& child : element.GetChildren()) {
@@ -45,6 +47,7 @@ public:
             measure_.length = std::max(measure_.length, cursor_);
         }
         measure_.hasOnlyBarRests = notes_.AreAllBarRests();
+        measure_.hasAccidentals = notes_.HaveAccidentals();
     }
 
 private:
@@ -61,16 +64,20 @@ private:
         measure_.items.push_back(std::move(item));
     }
     void PlaceOn(const NoteNode& note, std::unique_ptr<MeasureItemNode> item) {
+        PlaceOn(note, note.position, std::move(item));
+    }
+    void PlaceOn(const NoteNode& note, int16_t position, std::unique_ptr<MeasureItemNode> item) {
         if (!item) return;
         item->note = &note;
         item->staff = note.staff;
         item->voice = note.voice;
-        Place(std::move(item));
+        item->position = position;
+        measure_.items.push_back(std::move(item));
     }
 
     void PlaceNote(const XMLNode& element) {
         std::unique_ptr<NoteNode> note = notes_.TakeNext();
-        if (note->IsChordNote()) return PlaceChordNote(std::move(note));
+        if (note->IsChordNote()) return PlaceChordNote(std::move(note), element);
         note->position = GetPosition();
         PlaceWhatHangsOn(*note, element);
         int length = ToUnits(note->GetDuration());
@@ -84,16 +91,37 @@ private:
     }
 
     // Notes that one hand plays on the other staff are a chord there.
-    void PlaceChordNote(std::unique_ptr<NoteNode> note) {
+    void PlaceChordNote(std::unique_ptr<NoteNode> note, const XMLNode& element) {
         if (chord_.empty()) return;
         const auto sameStaff = std::ranges::find(chord_, note->staff, &NoteNode::staff);
-        if (sameStaff != chord_.end()) return (*sameStaff)->AddChordNote(*note);
-        note->StandAlone();
-        note->position = chord_[0]->position;
+        if (sameStaff != chord_.end()) {
+            PlaceSlurs(**sameStaff, element);
+            return (*sameStaff)->AddChordNote(*note);
+        }
+        note->StandBeside(*chord_[0]);
         note->SetDurationUnits(ToUnits(note->GetDuration()));
         note->voice += kVoicesOfOtherStaves * note->staff;
+        PlaceTupletBeside(*note);
+        PlaceSlurs(*note, element);
         chord_.push_back(note.get());
         measure_.items.push_back(std::move(note));
+    }
+
+    // Every staff that a tuplet reaches has one, for its whole time.
+    void PlaceTupletBeside(const NoteNode& note) {
+        const NoteNode* const start = note.GetTupletStart();
+        if (!start || !tupletsBeside_.emplace(start, note.voice).second) return;
+        PlaceOn(note, start->position,
+                std::make_unique<TupletNode>(note.GetTuplet(), isTupletShown_));
+    }
+
+    void PlaceSlurs(const NoteNode& note, const XMLNode& element) {
+        for (const auto& notations : element.GetChildren()) {
+            if (!notations->Is(u"notations")) continue;
+            for (const auto& child : notations->GetChildren())
+                if (child->Is(u"slur"))
+                    PlaceOn(note, std::make_unique<SlurNode>(*child, notes_.GetGraceNumber(note)));
+        }
     }
 
     void PlaceWhatHangsOn(const NoteNode& note, const XMLNode& element) {
@@ -104,8 +132,11 @@ private:
                     isTupletShown = isTupletShown || (notation->Is(u"tuplet") &&
                                                       notation->GetAttribute(u"type") == u"start");
         std::vector<int> verses;
-        if (note.StartsTuplet())
+        if (note.StartsTuplet()) {
             PlaceOn(note, std::make_unique<TupletNode>(note.GetTuplet(), isTupletShown));
+            isTupletShown_ = isTupletShown;
+        }
+        PlaceSlurs(note, element);
         for (const auto& child : element.GetChildren()) {
             if (child->Is(u"notations")) PlaceNotations(note, *child);
             if (child->Is(u"lyric")) PlaceLyric(note, *child, verses);
@@ -123,8 +154,6 @@ private:
 
     void PlaceNotations(const NoteNode& note, const XMLNode& notations) {
         for (const auto& child : notations.GetChildren()) {
-            if (child->Is(u"slur"))
-                PlaceOn(note, std::make_unique<SlurNode>(*child, notes_.GetGraceNumber(note)));
             if (child->Is(u"arpeggiate")) PlaceOn(note, std::make_unique<ArpeggioNode>(*child));
             if (child->Is(u"dynamics"))
                 for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
@@ -169,7 +198,9 @@ private:
     const int divisions_;
     int cursor_ = 0;
     MeasureNotes notes_;
-    std::vector<NoteNode*> chord_; // the last one, staff by staff
+    std::vector<NoteNode*> chord_;                            // the last one, staff by staff
+    bool isTupletShown_ = false;                              // the last one
+    std::set<std::pair<const NoteNode*, int>> tupletsBeside_; // by first note and voice
 };
 
 MeasureNode::MeasureNode(const XMLNode& element, int& divisions) {

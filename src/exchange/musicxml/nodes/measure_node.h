@@ -26,6 +26,7 @@ public:
 
     int length = 0;
     bool hasOnlyBarRests = false;
+    bool hasAccidentals = false;
     int staves = 1; // that it says the part has
     MeasureItems items;
     // Of the whole score, if it is the first part.

@@ -120,6 +120,14 @@ void NoteNode::ReadNotations(const XMLNode& element) {
     }
 }
 
+void NoteNode::FindBarRestValue(int divisions) {
+    const bool isWholeRest =
+        isRest_ && HasType() && dots_ == 0 && !timeModification_ && GetDottedLength() == kWholeNote;
+    constexpr int kCrotchetsInWhole = kWholeNote / kQuarterNote;
+    if (isWholeRest && duration_ > 0 && duration_ != int64_t{kCrotchetsInWhole} * divisions)
+        valueCode_ = 0;
+}
+
 int NoteNode::GetDottedLength() const {
     const int code = HasType() ? valueCode_ : isGrace_ ? kGraceNoteCode : 0;
     if (code > 0) return NoteValue{code, dots_}.Duration();
@@ -129,6 +137,16 @@ int NoteNode::GetDottedLength() const {
 void NoteNode::AddChordNote(const NoteNode& note) {
     if (heads_.size() < NoteRest::kMaxNotes)
         heads_.insert(heads_.end(), note.heads_.begin(), note.heads_.end());
+}
+
+void NoteNode::StandBeside(const NoteNode& chord) {
+    isChordNote_ = false;
+    position = chord.position;
+    firstBeam_ = chord.firstBeam_;
+    innerBeamBegins_ = chord.innerBeamBegins_;
+    timeModification_ = chord.timeModification_;
+    tupletStart_ = chord.tupletStart_;
+    tuplet_ = chord.tuplet_;
 }
 
 int NoteNode::GetSoundingLength() const {
@@ -172,7 +190,8 @@ BeamSetting NoteNode::GetBeamSetting() const {
 // Files write such rests without a value, or with that of the bar.
 bool NoteNode::FillsBar(int barLength) const {
     if (!isRest_ || !heads_.empty() || isGrace_) return false;
-    return HasType() ? position == 0 && GetDottedLength() == barLength : isAloneInVoice_;
+    if (HasType()) return position == 0 && GetDottedLength() == barLength;
+    return isAloneInVoice_ || (position == 0 && durationUnits_ == barLength);
 }
 
 std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {

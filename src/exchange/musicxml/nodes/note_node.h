@@ -38,8 +38,11 @@ public:
     const std::optional<TupletRatio>& GetTimeModification() const { return timeModification_; }
 
     // What its measure finds out.
+    // A whole rest stands for a bar of any length, too: then its value says nothing.
+    void FindBarRestValue(int divisions);
     void AddChordNote(const NoteNode& note);
-    void StandAlone() { isChordNote_ = false; }
+    // On another staff than the chord that it belongs to: it has its beams and its tuplet.
+    void StandBeside(const NoteNode& chord);
     void SetDurationUnits(int units) { durationUnits_ = units; }
     void SetAloneInVoice(bool on) { isAloneInVoice_ = on; }
     void SetBeamSpansStaves(bool on) { beamSpansStaves_ = on; }
@@ -49,6 +52,7 @@ public:
         tuplet_ = ratio;
     }
     bool StartsTuplet() const { return tupletStart_ == this; }
+    const NoteNode* GetTupletStart() const { return tupletStart_; }
     const TupletRatio& GetTuplet() const { return tuplet_; }
     // The time that it takes, in tuplets too; 0 when its value isn't written.
     int GetSoundingLength() const;

@@ -29,6 +29,7 @@ void ScorePartwiseNode::AddMeasure(const String& partId, const XMLNode& measure)
     }
     part->measures.emplace_back(measure, part->divisions);
     part->staveCount = std::max(part->staveCount, part->measures.back().staves);
+    hasAccidentals_ = hasAccidentals_ || part->measures.back().hasAccidentals;
 }
 
 void ScorePartwiseNode::SetHeader(std::unique_ptr<XMLNode> header) {
@@ -207,6 +208,7 @@ void ScorePartwiseNode::MatchLines() {
         for (size_t i = 0; i < part.measures.size(); ++i)
             for (const auto& item : part.measures[i].items)
                 lines.Add(*item, static_cast<int>(i));
+        lines.FinishSlurs();
     }
 }
 

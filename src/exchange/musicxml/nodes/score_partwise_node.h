@@ -35,6 +35,8 @@ public:
 
     void Prepare();
     std::vector<ScorePart>& GetParts() { return parts_; }
+    // Some programs never write which accidentals are to be seen.
+    bool HasAccidentals() const { return hasAccidentals_; }
     const MeasureTimeline& GetTimeline() const { return timeline_; }
     // What belongs to all parts.
     const MeasureItems& GetSystemItems(int measure) const { return systemItems_[measure]; }
@@ -52,6 +54,7 @@ private:
 
     std::unique_ptr<XMLNode> header_;
     std::vector<ScorePart> parts_; // in the order of their measures, then in that of the part list
+    bool hasAccidentals_ = false;
     MeasureTimeline timeline_;
     std::vector<MeasureItems> systemItems_;
 };

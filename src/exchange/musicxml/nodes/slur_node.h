@@ -7,6 +7,7 @@ public:
     // Grace notes before a note are counted from it.
     SlurNode(const XMLNode& element, int graceNumber);
 
+    int GetGraceNumber() const { return graceNumber_; }
     Kind GetKind() const override { return Kind::Slur; }
     bool IsStart() const override { return isStart_; }
     void MatchEnd(const LineItemNode& end) override;
