@@ -33,6 +33,10 @@ public:
     bool CannotBeInMultirest() const { return cannotBeInMultirest_; }
 
     bool CountsAsContent(const EditContext& edit) const override { return MakesStaveVisible(edit); }
+    bool FollowsBarVisibility() const override { return symbol_ != kVisibleSymbol; }
+    void TakeBarVisibility(bool visible, const BarEditContext& context) override {
+        SetMakesStaveVisible(visible, context);
+    }
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool, bool hidden,
                             int) const override {
         const bool mayJoin = !cannotBeInMultirest_ && symbol_ != kVisibleSymbol;

@@ -9,6 +9,7 @@
 #include "exchange/imported_music.h"
 #include "exchange/musicxml_text.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lines/line_kinds.h"
@@ -16,11 +17,13 @@
 #include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music_summary.h"
+#include "score/options/score_options.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave_state.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
@@ -246,6 +249,67 @@ TEST_F(MusicXMLImport, ChordSymbolsGoWithTheWrittenNotes) {
     EXPECT_EQ(chords[0]->GetStyledString().GetPlainText({}), u"D7");
     EXPECT_EQ(stave.GetBarAt(1)->FindNoteRestAt(0, 1)->Notes()[0].GetAccidentalStyle(),
               AccidentalStyle::Automatic);
+}
+
+// Drums are neither transposed nor given keys.
+TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
+    const std::string drum = "<note><unpitched><display-step>C</display-step>"
+                             "<display-octave>5</display-octave></unpitched>"
+                             "<duration>48</duration><type>whole</type></note>";
+    const std::string clef = "<attributes><clef><sign>percussion</sign></clef></attributes>";
+    MusicXMLText text;
+    text.Part("Band 1").Measure(drum);
+    text.Part("Band 2").Measure(clef + WriteNote("C5", "whole", 48));
+    text.Part("Flute").Measure(WriteNote("C5", "whole", 48) + drum);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto isDrum = [&](int stave) {
+        return score->GetMusic().GetStaveAt(stave).GetStaveTypeAt(1, kBarStart, {})->Category ==
+               StaveType::Percussion;
+    };
+    ASSERT_EQ(score->GetMusic().GetNumStaves(), 3);
+    EXPECT_TRUE(isDrum(0));
+    EXPECT_TRUE(isDrum(1));
+    EXPECT_FALSE(isDrum(2));
+}
+
+TEST_F(MusicXMLImport, SilentStavesCanBeHiddenAndMarksCountOn) {
+    const auto mark = [](const std::string& name) {
+        return "<direction><direction-type><rehearsal>" + name +
+               "</rehearsal></direction-type></direction>" + WriteNote("r", "whole", 48);
+    };
+    MusicXMLText text;
+    text.Part("Flute").Measure(mark("A")).Measure(mark("B")).Measure(mark("F")).Measure(mark("G"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    Bar& silent = *music.GetStaveAt(0).GetBarAt(1);
+    EXPECT_TRUE(silent.MakesStaveVisible({}));
+    EXPECT_TRUE(silent.IsEmpty(EditContext()));
+    silent.ChangeMakesStaveVisible(false, EditContext());
+    EXPECT_FALSE(silent.MakesStaveVisible({}));
+    std::string counted;
+    for (const auto* const item :
+         Find<RehearsalMark>(music.GetSystemStave(), TypeCode::RehearsalMark))
+        counted += item->IsConsecutive() ? "on " : std::to_string(item->GetNumber(0)) + " ";
+    EXPECT_EQ(counted, "on on 5 on ");
+}
+
+// Systems that the file says nothing of stand as far apart as the others, or as the score has it.
+TEST_F(MusicXMLImport, SystemsKeepApartWithoutDefaults) {
+    const auto gapOfSecond = [&](const std::string& layout) {
+        const std::string note = WriteNote("C5", "whole", 48);
+        MusicXMLText text;
+        text.Part("Flute")
+            .Measure("<print><system-layout>" + layout + "</system-layout></print>" + note)
+            .Measure("<print new-system='yes'><system-layout><system-margins>"
+                     "<left-margin>0</left-margin></system-margins></system-layout></print>" +
+                     note);
+        const std::unique_ptr<Score> score = Import(text.Get());
+        const int own = score->GetMusic().GetSystemStave().GetBarAt(2)->GapBelowStave().Get({});
+        return own > 0 ? own : score->GetScoreOptions().GetDefaultSystemGap(kFullScore);
+    };
+    const int usual = gapOfSecond("");
+    EXPECT_GE(usual, 200);
+    EXPECT_GT(gapOfSecond("<system-distance>300</system-distance>"), usual + 200);
 }
 
 // One sign for both hands where the file gives both the same number.

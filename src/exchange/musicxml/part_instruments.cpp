@@ -32,6 +32,17 @@ String MakeSingular(const String& name) {
     return singular.Trimmed();
 }
 
+bool IsDrum(const DefaultInstrument& instrument) {
+    return instrument.clef == u"clef.percussion";
+}
+
+// What is written for them tells most. Some programs count channels part by part: the tenth can be
+// any instrument then, as its name says.
+bool IsForDrums(const ScorePart& part, const DefaultInstrument* named) {
+    return part.beginsWithDrumClef || (part.drumNotes > 0 && part.pitchedNotes == 0) ||
+           (part.isOnDrumChannel && !named);
+}
+
 // Names that others gave their instruments, when the part has as many staves; else a piano, and
 // plain staves for what it lacks.
 std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
@@ -43,6 +54,11 @@ std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
     const DefaultInstrument* found = name.IsEmpty() ? nullptr : list.FindBestMatch(name);
     if (!found && name.IsNotEmpty()) found = list.FindBestMatch(WithoutPlayerNumber(name));
     if (!found && name.IsNotEmpty()) found = list.FindBestMatch(MakeSingular(name));
+    if (IsForDrums(part, found)) {
+        const DefaultInstrument* const drums =
+            found && IsDrum(*found) ? found : GetDefaultInstruments().GetPercussionForLines(5);
+        if (drums) return std::vector(static_cast<size_t>(part.staveCount), drums);
+    }
     if (!found) found = plain;
     if (found && found->numStaves == part.staveCount) return {found};
     found = list.GetDefaultForStaveCount(part.staveCount);
@@ -60,9 +76,8 @@ std::vector<const DefaultInstrument*> AskForInstruments(const std::vector<ScoreP
     std::vector<String> staves;
     for (const ScorePart& part : parts)
         for (int i = 1; i <= part.staveCount; ++i)
-            staves.push_back(part.staveCount == 1
-                                 ? part.name
-                                 : String(ResId(4391_text), part.name, String(i)));
+            staves.push_back(part.staveCount == 1 ? part.name
+                                                  : String(ResId(4391_text), part.name, String(i)));
     return host.ChooseInstruments(staves);
 }
 

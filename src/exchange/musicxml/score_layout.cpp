@@ -29,9 +29,10 @@ public:
     LayoutWriter(Score& score, ScorePartwiseNode& partwise)
         : music_(score.GetMusic()), options_(score.GetScoreOptions()), partwise_(partwise) {
         const XMLNode* const defaults = partwise.GetHeader().Find(u"defaults");
+        const XMLNode* const layout = defaults ? defaults->Find(u"system-layout") : nullptr;
+        if (layout) defaultLayout_ = SystemLayout(*layout);
+        FindUsualDistance();
         if (!defaults) return;
-        if (const XMLNode* const layout = defaults->Find(u"system-layout"))
-            defaultLayout_ = SystemLayout(*layout);
         const StaffDistances distances = ReadStaffDistances(*defaults);
         if (!distances.empty()) defaultDistance_ = distances.begin()->second;
     }
@@ -47,6 +48,19 @@ public:
     }
 
 private:
+    // Files can tell it where a system begins, and nowhere else.
+    void FindUsualDistance() {
+        if (defaultLayout_ && defaultLayout_->distance) return;
+        for (const ScorePart& part : partwise_.GetParts())
+            for (const MeasureNode& measure : part.measures) {
+                const auto layout = measure.print ? measure.print->GetSystemLayout() : std::nullopt;
+                if (!layout || !layout->distance) continue;
+                if (!defaultLayout_) defaultLayout_.emplace();
+                defaultLayout_->distance = layout->distance;
+                return;
+            }
+    }
+
     void WriteMeasure(int measure) {
         const int bar = measure + 1;
         std::vector<int> gaps(static_cast<size_t>(std::max(music_.GetNumStaves(), 1)));
@@ -107,6 +121,7 @@ private:
         BarSpacing& spacing = music_.GetScoreBar(bar);
         spacing.SetLhsIndent(TenthsToUnits(layout.leftMargin.value_or(0)), building_);
         spacing.SetRhsIndent(TenthsToUnits(layout.rightMargin.value_or(0)), building_);
+        if (!isFirstOnPage_ && !layout.distance) return; // the score's own
         // Pages take the usual gap off their first one.
         const int gap = isFirstOnPage_ ? ToGap(layout.topDistance.value_or(0), bar) +
                                              options_.GetDefaultSystemGap(kFullScore) -

@@ -6,6 +6,7 @@
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 #include "exchange/musicxml/nodes/print_node.h"
+#include "exchange/musicxml/nodes/rehearsal_mark_node.h"
 #include "exchange/musicxml/nodes/repeat_mark_node.h"
 #include "exchange/musicxml/nodes/staff_details_node.h"
 #include "exchange/musicxml/nodes/time_node.h"
@@ -16,8 +17,21 @@
 #include <algorithm>
 #include <map>
 
+static constexpr int kDrumChannel = 10; // of General MIDI, counted from 1
+
 ScorePartwiseNode::ScorePartwiseNode() = default;
 ScorePartwiseNode::~ScorePartwiseNode() = default;
+
+static void LookForDrums(const XMLNode& measure, ScorePart& part) {
+    const bool isFirst = part.measures.empty();
+    for (const auto& child : measure.GetChildren()) {
+        part.pitchedNotes += child->Is(u"note") && child->Has(u"pitch");
+        part.drumNotes += child->Is(u"note") && child->Has(u"unpitched");
+        const XMLNode* const clef = child->Is(u"attributes") ? child->Find(u"clef") : nullptr;
+        if (isFirst && clef && part.pitchedNotes + part.drumNotes == 0)
+            part.beginsWithDrumClef = clef->GetTextOf(u"sign") == u"percussion";
+    }
+}
 
 void ScorePartwiseNode::AddMeasure(const String& partId, const XMLNode& measure) {
     auto part = parts_.empty() || parts_.back().id != partId
@@ -27,6 +41,7 @@ void ScorePartwiseNode::AddMeasure(const String& partId, const XMLNode& measure)
         part = parts_.emplace(parts_.end());
         part->id = partId;
     }
+    LookForDrums(measure, *part);
     part->measures.emplace_back(measure, part->divisions);
     part->staveCount = std::max(part->staveCount, part->measures.back().staves);
     hasAccidentals_ = hasAccidentals_ || part->measures.back().hasAccidentals;
@@ -42,6 +57,7 @@ void ScorePartwiseNode::Prepare() {
         ResolveVoices(part);
     FindLengths();
     TakeSystemItems();
+    CountRehearsalMarks();
     for (ScorePart& part : parts_) {
         Transpose(part);
         CountStrings(part);
@@ -51,6 +67,15 @@ void ScorePartwiseNode::Prepare() {
     if (timeline_.GetCount() == 0) return;
     for (ScorePart& part : parts_)
         MeasureLyricLines(part);
+}
+
+// Marks that go on in order stay so when some are cut.
+void ScorePartwiseNode::CountRehearsalMarks() {
+    int previous = -1;
+    for (const MeasureItems& items : systemItems_)
+        for (const auto& item : items)
+            if (auto* const mark = dynamic_cast<RehearsalMarkNode*>(item.get()))
+                previous = mark->CountOnFrom(previous);
 }
 
 // The part list says which there are, and in which order.
@@ -69,6 +94,8 @@ void ScorePartwiseNode::PairParts() {
         part.id = id;
         part.name = child->GetTextOf(u"part-name");
         part.abbreviation = child->GetTextOf(u"part-abbreviation");
+        if (const XMLNode* const sound = child->Find(u"midi-instrument"))
+            part.isOnDrumChannel = sound->GetIntOf(u"midi-channel") == kDrumChannel;
         parts_.push_back(std::move(part));
     }
 }

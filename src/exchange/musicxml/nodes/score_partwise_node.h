@@ -17,6 +17,10 @@ struct ScorePart {
     int divisions = 1; // of a crotchet, at the end of the measures
     int staveCount = 1;
     int firstStave = 0; // of the score
+    int pitchedNotes = 0;
+    int drumNotes = 0;
+    bool beginsWithDrumClef = false;
+    bool isOnDrumChannel = false;
     std::vector<MeasureNode> measures;
 };
 
@@ -43,6 +47,7 @@ public:
 
 private:
     void PairParts();
+    void CountRehearsalMarks();
     void FindLengths();
     void TakeSystemItems();
     static void ResolveVoices(ScorePart& part);
