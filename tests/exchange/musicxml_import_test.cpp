@@ -312,6 +312,44 @@ TEST_F(MusicXMLImport, SystemsKeepApartWithoutDefaults) {
     EXPECT_GT(gapOfSecond("<system-distance>300</system-distance>"), usual + 200);
 }
 
+// The second crotchet of a triplet is a triplet of quavers, and so is the first one of the next.
+TEST_F(MusicXMLImport, TupletsCanBeInsideOthers) {
+    const auto note = [](const char* type, int duration, const char* ratio,
+                         const std::string& tuplets = "") {
+        return WriteNote("C5", type, duration,
+                         "<time-modification><actual-notes>" + std::string(1, ratio[0]) +
+                             "</actual-notes><normal-notes>" + ratio[2] +
+                             "</normal-notes></time-modification><notations>" + tuplets +
+                             "</notations>");
+    };
+    const std::string start = "<tuplet type='start' number='1'/>";
+    const std::string both =
+        "<tuplet type='start' number='1'><tuplet-actual><tuplet-number>3</tuplet-number>"
+        "<tuplet-type>quarter</tuplet-type></tuplet-actual><tuplet-normal><tuplet-number>2"
+        "</tuplet-number><tuplet-type>quarter</tuplet-type></tuplet-normal></tuplet>"
+        "<tuplet type='start' number='2'/>";
+    const std::string stop = "<tuplet type='stop' number='1'/>";
+    const std::string inner = "<tuplet type='start' number='2'/>";
+    const std::string innerStop = "<tuplet type='stop' number='2'/>";
+    MusicXMLText text;
+    text.Part("Flute").Measure(note("quarter", 8, "3:2", start) + note("eighth", 3, "9:4", inner) +
+                               note("eighth", 3, "9:4") + note("eighth", 2, "9:4", innerStop) +
+                               note("quarter", 8, "3:2", stop) + note("eighth", 3, "9:4", both) +
+                               note("eighth", 3, "9:4") + note("eighth", 2, "9:4", innerStop) +
+                               note("quarter", 8, "3:2") + note("quarter", 8, "3:2", stop));
+    text.Measure("<note><rest/><duration>48</duration><notations><fermata/></notations></note>");
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(music.GetBarLength(1), 1024);
+    EXPECT_EQ(NotesOf(music, 0), "0:C5 170:C5 226:C5 283:C5 341:C5 "
+                                 "512:C5 568:C5 625:C5 682:C5 853:C5 | 0:rest");
+    std::string lengths;
+    for (const auto* const tuplet : Find<Tuplet>(music.GetStaveAt(0), TypeCode::Tuplet))
+        lengths += std::to_string(tuplet->GetLength()) + " ";
+    EXPECT_EQ(lengths, "512 171 512 170 ");
+    EXPECT_GT(music.GetScoreBar(2).GetPauseType(), 0);
+}
+
 // One sign for both hands where the file gives both the same number.
 TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
     const auto note = [](const char* pitch, int staff, const char* number) {

@@ -33,3 +33,8 @@ uint16_t ReadArticulations(const XMLNode& notations) {
             if (articulations->Has(each.name)) marks |= each.marks;
     return marks;
 }
+
+int GetPauseOfBar(uint16_t marks) {
+    constexpr int kOrdinaryPause = 2;
+    return marks & kPause ? kOrdinaryPause : 0;
+}

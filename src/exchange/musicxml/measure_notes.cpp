@@ -1,7 +1,7 @@
 #include "exchange/musicxml/measure_notes.h"
 
-#include "exchange/musicxml/nodes/measure_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/tuplet_finder.h"
 
 #include <algorithm>
 
@@ -35,34 +35,11 @@ bool MeasureNotes::IsOnlyRestOfStaff(const NoteNode& note) const {
     return note.IsRest() && staff != restsOfStaves_.end() && staff->second == 1;
 }
 
-// Notes of one ratio belong together until they fill their tuplet. Files can leave its unit out,
-// and tell the end instead.
 void MeasureNotes::FindTuplets() {
-    struct Group {
-        TupletRatio ratio;
-        std::vector<NoteNode*> notes;
-        int length = 0;
-    };
-    std::map<int, Group> open; // by voice
-    for (const auto& note : notes_) {
-        if (note->IsChordNote() || note->IsGrace() || !note->GetTimeModification()) continue;
-        Group& group = open[note->voice];
-        const int length = note->GetDottedLength();
-        if (group.notes.empty()) {
-            group.ratio = *note->GetTimeModification();
-            if (group.ratio.unit == 0) group.ratio.unit = length;
-        }
-        const int whole = group.ratio.unit * group.ratio.actual;
-        if (std::max(whole, group.ratio.GetLength()) > MeasureNode::kLongest) continue;
-        group.notes.push_back(note.get());
-        group.length += length;
-        const bool endsEarly = note->EndsTuplet() && group.length % group.ratio.actual == 0;
-        if (group.length < whole && !endsEarly) continue;
-        if (endsEarly) group.ratio.unit = group.length / group.ratio.actual;
-        for (NoteNode* const member : group.notes)
-            member->JoinTuplet(*group.notes[0], group.ratio);
-        group = {};
-    }
+    std::map<int, TupletFinder> voices;
+    for (const auto& note : notes_)
+        if (!note->IsChordNote() && !note->IsGrace() && note->GetTimeModification())
+            voices[note->voice].Add(*note);
 }
 
 void MeasureNotes::NumberGraceNotes() {

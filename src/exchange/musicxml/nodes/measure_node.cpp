@@ -20,7 +20,7 @@
 
 #include <algorithm>
 #include <set>
-#include <utility>
+#include <tuple>
 
 // Follows the one stream of a measure's elements: a cursor goes on with the notes, and back for the
 // next voice.
@@ -101,25 +101,27 @@ private:
         note->StandBeside(*chord_[0]);
         note->SetDurationUnits(ToUnits(note->GetDuration()));
         note->voice += kVoicesOfOtherStaves * note->staff;
-        PlaceTupletBeside(*note);
+        PlaceTuplets(*note, isTupletShown_);
         PlaceSlurs(*note, element);
         chord_.push_back(note.get());
         measure_.items.push_back(std::move(note));
     }
 
     // Every staff that a tuplet reaches has one, for its whole time.
-    void PlaceTupletBeside(const NoteNode& note) {
-        const NoteNode* const start = note.GetTupletStart();
-        if (!start || !tupletsBeside_.emplace(start, note.voice).second) return;
-        PlaceOn(note, start->position,
-                std::make_unique<TupletNode>(note.GetTuplet(), isTupletShown_));
+    void PlaceTuplets(const NoteNode& note, bool areShown) {
+        for (size_t i = 0; i < note.GetTuplets().size(); ++i) {
+            const auto& [start, ratio] = note.GetTuplets()[i];
+            if (!tuplets_.emplace(start, i, note.voice).second) continue;
+            PlaceOn(note, start->position,
+                    std::make_unique<TupletNode>(ratio, note.GetTupletLength(i), areShown));
+        }
     }
 
     void PlaceSlurs(const NoteNode& note, const XMLNode& element) {
         for (const auto& notations : element.GetChildren()) {
             if (!notations->Is(u"notations")) continue;
             for (const auto& child : notations->GetChildren())
-                if (child->Is(u"slur"))
+                if (child->Is(u"slur") && child->GetAttribute(u"type") != u"continue")
                     PlaceOn(note, std::make_unique<SlurNode>(*child, notes_.GetGraceNumber(note)));
         }
     }
@@ -132,10 +134,9 @@ private:
                     isTupletShown = isTupletShown || (notation->Is(u"tuplet") &&
                                                       notation->GetAttribute(u"type") == u"start");
         std::vector<int> verses;
-        if (note.StartsTuplet()) {
-            PlaceOn(note, std::make_unique<TupletNode>(note.GetTuplet(), isTupletShown));
-            isTupletShown_ = isTupletShown;
-        }
+        const auto& tuplets = note.GetTuplets();
+        if (!tuplets.empty() && tuplets.back().start == &note) isTupletShown_ = isTupletShown;
+        PlaceTuplets(note, isTupletShown);
         PlaceSlurs(note, element);
         for (const auto& child : element.GetChildren()) {
             if (child->Is(u"notations")) PlaceNotations(note, *child);
@@ -198,9 +199,10 @@ private:
     const int divisions_;
     int cursor_ = 0;
     MeasureNotes notes_;
-    std::vector<NoteNode*> chord_;                            // the last one, staff by staff
-    bool isTupletShown_ = false;                              // the last one
-    std::set<std::pair<const NoteNode*, int>> tupletsBeside_; // by first note and voice
+    std::vector<NoteNode*> chord_; // the last one, staff by staff
+    bool isTupletShown_ = false;   // the last one
+    // Placed ones: by first note, depth and voice.
+    std::set<std::tuple<const NoteNode*, size_t, int>> tuplets_;
 };
 
 MeasureNode::MeasureNode(const XMLNode& element, int& divisions) {

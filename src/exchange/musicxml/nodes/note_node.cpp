@@ -5,7 +5,9 @@
 #include "exchange/musicxml/note_value_names.h"
 #include "exchange/musicxml/pitch_reading.h"
 #include "score/bar_rest.h"
+#include "score/bars/bar_spacing.h"
 #include "score/duration.h"
+#include "score/music.h"
 #include "score/note_rest.h"
 #include "score/stave_state.h"
 
@@ -115,9 +117,34 @@ void NoteNode::ReadNotations(const XMLNode& element) {
         for (const auto& child : notations->GetChildren()) {
             const String type = child->GetAttribute(u"type");
             if (child->Is(u"tied") && type == u"start" && !heads_.empty()) heads_[0].isTied = true;
-            if (child->Is(u"tuplet") && type == u"stop") endsTuplet_ = true;
+            if (child->Is(u"tuplet") && type == u"stop" && tupletEnds_ < INT8_MAX) ++tupletEnds_;
         }
+        if (timeModification_) ReadOuterTuplet(*notations);
     }
+}
+
+// The outer one has the lower number.
+void NoteNode::ReadOuterTuplet(const XMLNode& notations) {
+    const XMLNode* outer = nullptr;
+    int starts = 0;
+    for (const auto& child : notations.GetChildren()) {
+        if (!child->Is(u"tuplet") || child->GetAttribute(u"type") != u"start") continue;
+        ++starts;
+        if (!outer ||
+            child->GetAttribute(u"number").ToInt() < outer->GetAttribute(u"number").ToInt())
+            outer = child.get();
+    }
+    const XMLNode* const actual = outer ? outer->Find(u"tuplet-actual") : nullptr;
+    const XMLNode* const normal = outer ? outer->Find(u"tuplet-normal") : nullptr;
+    if (starts < 2 || !actual || !normal) return;
+    const auto countOf = [](const XMLNode& notes, int usual) {
+        return std::clamp(notes.GetIntOf(u"tuplet-number", usual), 1, kMostNotesInRatio);
+    };
+    const XMLNode& value = normal->Has(u"tuplet-type") ? *normal : *actual;
+    if (!value.Has(u"tuplet-type")) return;
+    const int dots = std::min(value.Count(u"tuplet-dot"), kMostDots);
+    outerTuplet_ = {countOf(*actual, 3), countOf(*normal, 2),
+                    NoteValue{FindNoteValue(value.GetTextOf(u"tuplet-type")), dots}.Duration()};
 }
 
 void NoteNode::FindBarRestValue(int divisions) {
@@ -145,24 +172,36 @@ void NoteNode::StandBeside(const NoteNode& chord) {
     firstBeam_ = chord.firstBeam_;
     innerBeamBegins_ = chord.innerBeamBegins_;
     timeModification_ = chord.timeModification_;
-    tupletStart_ = chord.tupletStart_;
-    tuplet_ = chord.tuplet_;
+    tuplets_ = chord.tuplets_;
 }
 
 int NoteNode::GetSoundingLength() const {
     if (!HasType()) return 0;
     const int written = GetDottedLength();
     if (!timeModification_) return written;
-    if (!tupletStart_) return written * timeModification_->normal / timeModification_->actual;
-    TupletList tuplets;
-    const int16_t start = tupletStart_->position;
-    tuplets.Add({.position = start,
-                 .end = static_cast<int16_t>(start + tuplet_.GetLength()),
-                 .left = static_cast<uint8_t>(tuplet_.actual),
-                 .right = static_cast<uint8_t>(tuplet_.normal),
-                 .unit = static_cast<uint16_t>(tuplet_.unit),
-                 .tuplet = nullptr});
-    return tuplets.PositionPlusDuration(position, written) - position;
+    if (tuplets_.empty()) return written * timeModification_->normal / timeModification_->actual;
+    return BuildTuplets(tuplets_.size()).PositionPlusDuration(position, written) - position;
+}
+
+int NoteNode::GetTupletLength(size_t index) const {
+    const auto& [start, ratio] = tuplets_[index];
+    return BuildTuplets(index).PositionPlusDuration(start->position, ratio.GetLength()) -
+           start->position;
+}
+
+TupletList NoteNode::BuildTuplets(size_t count) const {
+    TupletList list;
+    for (size_t i = 0; i < count; ++i) {
+        const auto& [start, ratio] = tuplets_[i];
+        const int end = list.PositionPlusDuration(start->position, ratio.GetLength());
+        list.Add({.position = start->position,
+                  .end = static_cast<int16_t>(end),
+                  .left = static_cast<uint8_t>(ratio.actual),
+                  .right = static_cast<uint8_t>(ratio.normal),
+                  .unit = static_cast<uint16_t>(ratio.unit),
+                  .tuplet = nullptr});
+    }
+    return list;
 }
 
 int NoteNode::GetStaff() const {
@@ -200,6 +239,8 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
         auto rest = std::make_shared<BarRest>(target.barLength, GetVoices());
         rest->SetMakesStaveVisible(true, unrecorded);
         if (isCue_) rest->SetCueSize(true, unrecorded);
+        if (const int pause = GetPauseOfBar(articulations_))
+            target.music.GetScoreBar(target.bar).SetPauseType(pause, EditContext());
         return rest;
     }
     auto chord = std::make_shared<NoteRest>(position, GetVoices(), GetDottedLength());

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "exchange/musicxml/nodes/measure_item_node.h"
+#include "score/tuplet_list.h"
 
 #include <cstdint>
 #include <optional>
@@ -31,11 +32,13 @@ public:
     bool IsRest() const { return isRest_; }
     bool HasType() const { return valueCode_ > 0; }
     bool NamesStaff() const { return namesStaff_; }
-    bool EndsTuplet() const { return endsTuplet_; }
+    int CountTupletEnds() const { return tupletEnds_; }
     BeamValue GetFirstBeam() const { return firstBeam_; }
     int GetDuration() const { return duration_; } // in divisions
     int GetDottedLength() const;                  // as written
     const std::optional<TupletRatio>& GetTimeModification() const { return timeModification_; }
+    // When two begin with it.
+    const std::optional<TupletRatio>& GetOuterTuplet() const { return outerTuplet_; }
 
     // What its measure finds out.
     // A whole rest stands for a bar of any length, too: then its value says nothing.
@@ -47,13 +50,17 @@ public:
     void SetAloneInVoice(bool on) { isAloneInVoice_ = on; }
     void SetBeamSpansStaves(bool on) { beamSpansStaves_ = on; }
     void SetBeamedRest(bool on) { isBeamedRest_ = on; }
+    // Inner ones first.
     void JoinTuplet(const NoteNode& first, const TupletRatio& ratio) {
-        tupletStart_ = &first;
-        tuplet_ = ratio;
+        tuplets_.insert(tuplets_.begin(), {&first, ratio});
     }
-    bool StartsTuplet() const { return tupletStart_ == this; }
-    const NoteNode* GetTupletStart() const { return tupletStart_; }
-    const TupletRatio& GetTuplet() const { return tuplet_; }
+    struct TupletPlace {
+        const NoteNode* start;
+        TupletRatio ratio;
+    };
+    const std::vector<TupletPlace>& GetTuplets() const { return tuplets_; } // the outermost first
+    // The time that one of them takes inside those around it.
+    int GetTupletLength(size_t index) const;
     // The time that it takes, in tuplets too; 0 when its value isn't written.
     int GetSoundingLength() const;
 
@@ -84,13 +91,15 @@ private:
     void ReadPitch(const XMLNode& element);
     void ReadBeams(const XMLNode& element);
     void ReadNotations(const XMLNode& element);
+    void ReadOuterTuplet(const XMLNode& notations);
+    TupletList BuildTuplets(size_t count) const;
     BeamSetting GetBeamSetting() const;
     bool FillsBar(int barLength) const;
 
     std::vector<Head> heads_; // its own first; none for a rest
-    const NoteNode* tupletStart_ = nullptr;
-    TupletRatio tuplet_;
+    std::vector<TupletPlace> tuplets_;
     std::optional<TupletRatio> timeModification_;
+    std::optional<TupletRatio> outerTuplet_;
     int duration_;
     int durationUnits_ = 0;
     uint16_t articulations_ = 0;
@@ -104,7 +113,7 @@ private:
     bool isCue_;
     bool isRest_;
     bool namesStaff_;
-    bool endsTuplet_ = false;
+    int8_t tupletEnds_ = 0;
     bool isAloneInVoice_ = false;
     bool isBeamedRest_ = false;
     bool innerBeamBegins_ = false;

@@ -12,6 +12,7 @@ std::shared_ptr<Item> TupletNode::CreateItem(ItemTarget& target) const {
         std::make_shared<Tuplet>(position, GetVoices(), ratio_.actual, ratio_.normal, ratio_.unit,
                                  styles.LineStyles().Find(StyleIds::LineStaffTuplet),
                                  styles.TextStyles().Find(StyleIds::TextStaffTuplets));
+    if (tuplet->GetLength() != length_) tuplet->StoreLength(length_);
     if (!isShown_) {
         const BarEditContext unrecorded(EditContext(), target.bar);
         tuplet->SetNumberFormat(Tuplet::NumberFormat::None, unrecorded);

@@ -6,10 +6,13 @@
 // to be seen of it.
 class TupletNode : public MeasureItemNode {
 public:
-    TupletNode(const TupletRatio& ratio, bool isShown) : ratio_(ratio), isShown_(isShown) {}
+    // The length is the time that it takes: less than its own inside another one.
+    TupletNode(const TupletRatio& ratio, int length, bool isShown)
+        : ratio_(ratio), length_(length), isShown_(isShown) {}
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
     TupletRatio ratio_;
+    int length_;
     bool isShown_;
 };
