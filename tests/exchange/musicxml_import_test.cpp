@@ -156,6 +156,34 @@ TEST_F(MusicXMLImport, TheFirstVoiceOfAStaffStaysTheUpperOne) {
     EXPECT_TRUE(bar.FindItem(TypeCode::Clef, kBarEnd, kBarEnd));
 }
 
+TEST_F(MusicXMLImport, VoicesStandByTheirPitchesHoweverTheyAreNumbered) {
+    const auto note = [](const char* pitch, const char* type, int duration, int voice) {
+        std::string text = WriteNote(pitch, type, duration);
+        return text.insert(text.find("<type>"), "<voice>" + std::to_string(voice) + "</voice>");
+    };
+    const std::string back = "<backup><duration>48</duration></backup>";
+    const auto import = [&](int upper, int lower) {
+        MusicXMLText text;
+        text.Part("Choir").Measure(
+            note("C4", "half", 24, lower) + note("D4", "quarter", 12, lower) +
+            note("E4", "quarter", 12, lower) + back + note("C5", "whole", 48, upper));
+        return NotesOf(Import(text.Get())->GetMusic(), 0);
+    };
+    const char* const expected = "0:C5 0:v2C4 512:v2D4 768:v2E4";
+    EXPECT_EQ(import(1, 2), expected);
+    EXPECT_EQ(import(2, 1), expected);
+
+    // One that joins in for a bar stays the second, also with many notes.
+    std::string runs;
+    for (int i = 0; i < 16; ++i)
+        runs += note("G5", "16th", 3, 1);
+    MusicXMLText text;
+    text.Part("Choir").Measure(runs + back + note("C5", "whole", 48, 2));
+    text.Measure(note("C5", "whole", 48, 2)).Measure(note("C5", "whole", 48, 2));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetBarAt(3)->FindNoteRestAt(0, 1)->Voices(), 1);
+}
+
 // Such a rest lasts the bar, whatever its value says.
 TEST_F(MusicXMLImport, WholeRestsAreAsLongAsTheirBars) {
     const std::string rest = WriteNote("r", "whole", 18, "<staff>1</staff>");

@@ -1,6 +1,7 @@
 #include "exchange/musicxml/voice_resolver.h"
 
 #include "core/diagnostics_options.h"
+#include "exchange/musicxml/nodes/measure_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
 
 #include <algorithm>
@@ -31,10 +32,47 @@ int FindStaffByNumber(int voice, const std::map<int, Range>& ranges, int staves)
 
 } // namespace
 
-void VoiceResolver::Add(MeasureItemNode& item) {
+void VoiceResolver::Add(MeasureItemNode& item, int measure) {
     if (item.voice == MeasureItemNode::kNoVoice) return;
     ++voices_[item.voice][item.staff];
     items_.push_back(&item);
+    const auto* const note = dynamic_cast<const NoteNode*>(&item);
+    if (!note || note->IsRest() || note->IsGrace()) return;
+    const int64_t start = int64_t{measure} * MeasureNode::kLongest + note->position;
+    const int length = note->HasType() ? note->GetSoundingLength() : note->GetDottedLength();
+    sounds_[{note->voice, note->staff}].push_back({start, start + length, note->GetHighestStep()});
+}
+
+// The first voice has its stems up: of two that share the staff all along, it is the upper one,
+// whatever their numbers are and however many notes they have. A voice that joins in for a while
+// comes second.
+bool VoiceResolver::GoesFirst(int voice, int other, int staff) const {
+    const auto find = [&](int number) {
+        const auto found = sounds_.find({number, staff});
+        std::vector<Sound> sounds = found == sounds_.end() ? std::vector<Sound>() : found->second;
+        std::ranges::stable_sort(sounds, {}, &Sound::start);
+        return sounds;
+    };
+    const auto measure = [](const std::vector<Sound>& sounds) {
+        int64_t length = 0;
+        for (const Sound& sound : sounds)
+            length += sound.end - sound.start;
+        return length;
+    };
+    const std::vector<Sound> own = find(voice);
+    const std::vector<Sound> others = find(other);
+    const int64_t ownLength = measure(own);
+    const int64_t otherLength = measure(others);
+    if (std::min(ownLength, otherLength) * 2 < std::max(ownLength, otherLength))
+        return ownLength > otherLength;
+    int64_t timeAbove = 0; // less the time below
+    for (auto a = own.begin(), b = others.begin(); a != own.end() && b != others.end();) {
+        const int64_t together = std::min(a->end, b->end) - std::max(a->start, b->start);
+        if (together > 0 && a->step != b->step)
+            timeAbove += a->step > b->step ? together : -together;
+        a->end < b->end ? ++a : ++b;
+    }
+    return timeAbove == 0 ? voice < other : timeAbove > 0;
 }
 
 // A voice is at home where most of it is; those with the most items are the first of their stave.
@@ -55,10 +93,8 @@ std::map<int, VoiceResolver::Home> VoiceResolver::ResolveByCount() const {
     std::map<int, Home> homes;
     for (auto& [staff, weights] : staves) {
         std::ranges::stable_sort(weights, std::greater(), &Weight::items);
-        // Two that share the stave all along keep their order: the first has its stems up, however
-        // many notes the other has.
-        const bool areBothMain = weights.size() > 1 && weights[1].items * 2 >= weights[0].items;
-        if (areBothMain && weights[1].voice < weights[0].voice) std::swap(weights[0], weights[1]);
+        if (weights.size() > 1 && GoesFirst(weights[1].voice, weights[0].voice, staff))
+            std::swap(weights[0], weights[1]);
         int index = 0;
         for (const Weight& weight : weights)
             homes[weight.voice] = {staff, index++};

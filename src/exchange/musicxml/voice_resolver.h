@@ -1,6 +1,8 @@
 #pragma once
 
+#include <cstdint>
 #include <map>
+#include <utility>
 #include <vector>
 
 class MeasureItemNode;
@@ -11,7 +13,7 @@ class VoiceResolver {
 public:
     explicit VoiceResolver(int staves) : staves_(staves) {}
 
-    void Add(MeasureItemNode& item);
+    void Add(MeasureItemNode& item, int measure);
     void Resolve();
 
 private:
@@ -20,11 +22,18 @@ private:
         int index = 0;
     };
     using Voices = std::map<int, std::map<int, int>>; // items by voice and staff
+    struct Sound {
+        int64_t start;
+        int64_t end;
+        int step; // the highest
+    };
 
+    bool GoesFirst(int voice, int other, int staff) const;
     std::map<int, Home> ResolveByCount() const;
     std::map<int, Home> ResolveByNumber() const;
 
     int staves_;
     Voices voices_;
+    std::map<std::pair<int, int>, std::vector<Sound>> sounds_; // by voice and staff
     std::vector<MeasureItemNode*> items_;
 };

@@ -161,6 +161,10 @@ int NoteNode::GetDottedLength() const {
     return NoteValue::FromDuration(std::max(durationUnits_, 1)).Duration();
 }
 
+int NoteNode::GetHighestStep() const {
+    return heads_.empty() ? 0 : std::ranges::max(heads_, {}, &Head::step).step;
+}
+
 void NoteNode::AddChordNote(const NoteNode& note) {
     if (heads_.size() < NoteRest::kMaxNotes)
         heads_.insert(heads_.end(), note.heads_.begin(), note.heads_.end());

@@ -31,6 +31,7 @@ public:
     bool IsGrace() const { return isGrace_; }
     bool IsRest() const { return isRest_; }
     bool HasType() const { return valueCode_ > 0; }
+    int GetHighestStep() const; // of a note
     bool NamesStaff() const { return namesStaff_; }
     int CountTupletEnds() const { return tupletEnds_; }
     BeamValue GetFirstBeam() const { return firstBeam_; }

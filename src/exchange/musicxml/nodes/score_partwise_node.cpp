@@ -105,10 +105,10 @@ void ScorePartwiseNode::ResolveVoices(ScorePart& part) {
     constexpr int kMostStaves = 16;
     part.staveCount = std::min(part.staveCount, kMostStaves);
     VoiceResolver voices(part.staveCount);
-    for (const MeasureNode& measure : part.measures)
-        for (const auto& item : measure.items) {
+    for (size_t i = 0; i < part.measures.size(); ++i)
+        for (const auto& item : part.measures[i].items) {
             item->staff = std::min(item->staff, part.staveCount);
-            voices.Add(*item);
+            voices.Add(*item, static_cast<int>(i));
         }
     voices.Resolve();
 }
