@@ -1,6 +1,7 @@
 #include "score/style_mapper.h"
 
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
@@ -72,10 +73,27 @@ Symbol* StyleMapper::FindSame(const Symbol& symbol) const {
     const SymbolList& symbols = to_.Symbols();
     const int position = from_.Symbols().PositionOf(symbol);
     if (position < 0) return nullptr;
+    if (position >= kBuiltInSymbolCount) {
+        for (int i = kBuiltInSymbolCount; i < symbols.Count(); ++i)
+            if (HasSameContent(symbol, symbols.At(i))) return &symbols.At(i);
+        return nullptr;
+    }
     if (position < symbols.Count() && symbols.At(position).GetName() == symbol.GetName())
         return &symbols.At(position);
     const int named = symbols.PositionOfName(symbol.GetName());
     return named < 0 ? nullptr : &symbols.At(named);
+}
+
+bool StyleMapper::HasSameContent(const Symbol& symbol, const Symbol& other) const {
+    const auto isSamePart = [&](const SubSymbol& a, const SubSymbol& b) {
+        const Symbol* const part = a.symbol;
+        const Symbol* const otherPart = b.symbol;
+        return a.Dx == b.Dx && a.Dy == b.Dy && (part ? FindSame(*part) : nullptr) == otherPart;
+    };
+    return symbol.GetName() == other.GetName() && symbol.GetCharacter() == other.GetCharacter() &&
+           symbol.GetDx() == other.GetDx() && symbol.GetDy() == other.GetDy() &&
+           MapTextStyle(symbol.GetTextStyle()) == other.GetTextStyle() &&
+           std::ranges::equal(symbol.SubSymbols(), other.SubSymbols(), isSamePart);
 }
 
 StaveType* StyleMapper::MapStaveType(const StaveType* type) const {
@@ -100,7 +118,8 @@ Symbol* StyleMapper::MapSymbol(const Symbol* symbol) const {
     if (!symbol) return nullptr;
     if (Symbol* const same = FindSame(*symbol)) return same;
     const int position = from_.Symbols().PositionOf(*symbol);
-    return position < 0 ? nullptr : &to_.Symbols().At(position);
+    if (position < 0) return nullptr;
+    return &to_.Symbols().At(position < kBuiltInSymbolCount ? position : 0);
 }
 
 int StyleMapper::MapNoteStyleIndex(int index) const {

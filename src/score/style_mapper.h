@@ -22,7 +22,8 @@ public:
 
     // The same definition: by its identifier or number, and else by its name. Null when there is
     // none. Entries of users are numbered in each score, so that two of one number are the same
-    // only when they are called the same.
+    // only when they are called the same. Symbols of users have to look the same, too: many keep
+    // the name that new ones get.
     StaveType* FindSame(const StaveType& type) const;
     ClefStyle* FindSame(const ClefStyle& style) const;
     TextStyle* FindSame(const TextStyle& style) const;
@@ -43,6 +44,8 @@ public:
     const MusicFontSource* GetTextSource() const { return textSource_; }
 
 private:
+    bool HasSameContent(const Symbol& symbol, const Symbol& other) const;
+
     const HouseStyle& from_;
     const HouseStyle& to_;
     Music* toMusic_ = nullptr;

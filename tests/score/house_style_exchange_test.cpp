@@ -1,13 +1,16 @@
 #include "score/edit_context.h"
+#include "score/housestyle/clef_style.h"
 #include "score/housestyle/default_house_style.h"
 #include "score/housestyle/house_style_exchange.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/style_transfer.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/playback/playback_data.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
+#include "score/style_mapper.h"
 #include "score/undo/transaction.h"
 
 #include <gtest/gtest.h>
@@ -86,6 +89,46 @@ TEST_P(HouseStyleExchange, BringsWhatWasChosen) {
     EXPECT_NE(BraceGap(), kGap);
     EXPECT_NE(MinimumSpace(), kGap);
     EXPECT_TRUE(to.GetPlaybackData().staveKeywords.empty());
+}
+
+// Both scores have a symbol of their own at one position, and of the name that new ones get.
+TEST_P(HouseStyleExchange, OwnSymbolsStayWhatTheyAre) {
+    const auto addOwn = [](Music& music, uint8_t character) {
+        music.GetHouseStyle().Symbols().Add(
+            std::make_unique<Symbol>(u"New symbol", character, nullptr, 0, 0));
+    };
+    addOwn(from, 65);
+    addOwn(to, 66);
+    SymbolList& symbols = to.GetHouseStyle().Symbols();
+    const int count = symbols.Count();
+    ClefStyle& clef = *from.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass);
+    clef.SetSymbol(&from.GetHouseStyle().Symbols().At(count - 1));
+    for (int i = 0; i < 2; ++i)
+        Exchange(HouseStyleImport::Everything(), EditContext());
+    ASSERT_EQ(symbols.Count(), count + 1) << "the second time adds nothing";
+    EXPECT_EQ(symbols.At(count - 1).GetCharacter(), 66);
+    EXPECT_EQ(symbols.At(count).GetCharacter(), 65);
+    EXPECT_EQ(to.GetHouseStyle().ClefStyles().Find(StyleIds::ClefBass)->GetSymbol(),
+              &symbols.At(count));
+
+    // The same when music comes from another score.
+    addOwn(from, 67);
+    for (int i = 0; i < 2; ++i)
+        TransferStyles(from, to, StylesToTransfer::All, EditContext());
+    ASSERT_EQ(symbols.Count(), count + 2);
+    const Symbol& last = from.GetHouseStyle().Symbols().At(count);
+    EXPECT_EQ(StyleMapper(from, to).MapSymbol(&last)->GetCharacter(), 67);
+}
+
+TEST_P(HouseStyleExchange, SizesHoldAtOnce) {
+    constexpr int graceNotes = 4;
+    from.GetEngravingRules().SetGraceNoteScale(30, EditContext());
+    const auto scaleOf = [&](const Music& music) {
+        return music.GetEngravingRules().GetScaleFactor(kFullScore, graceNotes);
+    };
+    ASSERT_NE(scaleOf(from), scaleOf(to));
+    Exchange(HouseStyleImport::Everything(), EditContext());
+    EXPECT_EQ(scaleOf(to), scaleOf(from));
 }
 
 TEST_P(HouseStyleExchange, AddsOnlyWhatIsMissing) {

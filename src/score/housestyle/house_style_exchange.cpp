@@ -64,7 +64,8 @@ private:
         SymbolList read;
         stream_.Records(u"Symbols", read);
         if (import_.symbols && isFullScore_)
-            MergeSymbols(house_, read, import_.mode == MergeMode::Replace, edit_);
+            stream_.SetSymbolPlaces(
+                MergeSymbols(house_, read, import_.mode == MergeMode::Replace, edit_));
     }
 
     void NoteStyles() {

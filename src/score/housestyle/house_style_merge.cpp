@@ -2,6 +2,7 @@
 
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
+#include "score/housestyle/default_house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/numbered_style_edits.h"
@@ -42,6 +43,67 @@ String NameInList(const HouseStyle::NoteStyleList& styles, size_t position) {
     return clashes == 0 ? name : name + u" (" + String(static_cast<int>(clashes) + 1) + u")";
 }
 
+class SymbolMerger {
+public:
+    SymbolMerger(HouseStyle& house, const SymbolList& source, bool replace, const EditContext& edit)
+        : house_(house), source_(source), replace_(replace), edit_(edit),
+          places_(static_cast<size_t>(source.Count()), kUnknown) {}
+
+    std::vector<int> Run() {
+        for (int i = 0; i < source_.Count(); ++i)
+            Merge(i);
+        return std::move(places_);
+    }
+
+private:
+    static constexpr int kUnknown = -1;
+
+    int Merge(int position) {
+        if (position >= source_.Count()) return 0;
+        if (places_[position] != kUnknown) return places_[position];
+        places_[position] = 0; // for a symbol that contains itself
+        return places_[position] =
+                   position < kBuiltInSymbolCount ? MergeBuiltIn(position) : MergeOwn(position);
+    }
+
+    int MergeBuiltIn(int position) {
+        const Symbol& symbol = source_.At(position);
+        if (position >= house_.Symbols().Count())
+            AddNumberedStyle(house_, std::make_unique<Symbol>(symbol), edit_);
+        else if (replace_ && !house_.Symbols().At(position).SameAs(symbol))
+            ChangeNumberedStyle(house_, position, symbol, edit_);
+        return position;
+    }
+
+    int MergeOwn(int position) {
+        auto copy = std::make_unique<Symbol>(source_.At(position));
+        for (SubSymbol& part : copy->SubSymbols())
+            part.position = static_cast<uint16_t>(Merge(part.position));
+        const SymbolList& symbols = house_.Symbols();
+        for (int i = kBuiltInSymbolCount; i < symbols.Count(); ++i)
+            if (LooksLike(symbols.At(i), *copy)) return i;
+        AddNumberedStyle(house_, std::move(copy), edit_);
+        return symbols.Count() - 1;
+    }
+
+    static bool LooksLike(const Symbol& a, const Symbol& b) {
+        return a.GetName() == b.GetName() && a.GetCharacter() == b.GetCharacter() &&
+               a.GetTextStyle() == b.GetTextStyle() && a.GetDx() == b.GetDx() &&
+               a.GetDy() == b.GetDy() &&
+               std::ranges::equal(a.SubSymbols(), b.SubSymbols(),
+                                  [](const SubSymbol& one, const SubSymbol& other) {
+                                      return one.position == other.position && one.Dx == other.Dx &&
+                                             one.Dy == other.Dy;
+                                  });
+    }
+
+    HouseStyle& house_;
+    const SymbolList& source_;
+    const bool replace_;
+    const EditContext& edit_;
+    std::vector<int> places_;
+};
+
 } // namespace
 
 template <typename Entry>
@@ -59,15 +121,9 @@ void MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source, Merg
     }
 }
 
-void MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
-                  const EditContext& edit) {
-    for (int i = 0; i < source.Count(); ++i) {
-        const Symbol& symbol = source.At(i);
-        if (i >= house.Symbols().Count())
-            AddNumberedStyle(house, std::make_unique<Symbol>(symbol), edit);
-        else if (replace && !house.Symbols().At(i).SameAs(symbol))
-            ChangeNumberedStyle(house, i, symbol, edit);
-    }
+std::vector<int> MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
+                              const EditContext& edit) {
+    return SymbolMerger(house, source, replace, edit).Run();
 }
 
 void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source, bool replace,

@@ -2,6 +2,8 @@
 
 #include "score/housestyle/house_style.h"
 
+#include <vector>
+
 class EditContext;
 
 // Takes over definitions of another house style: entries with the same identifier, number or name
@@ -21,8 +23,10 @@ template <typename Entry>
 void MergeStyles(StyleTable<Entry>& table, const StyleTable<Entry>& source, MergeMode mode,
                  const EditContext& edit);
 
-void MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
-                  const EditContext& edit);
+// The program's own symbols go by their positions. Those of users go by name and content: two house
+// styles can have different ones at one position. Answers where each symbol of the source is now.
+std::vector<int> MergeSymbols(HouseStyle& house, const SymbolList& source, bool replace,
+                              const EditContext& edit);
 void MergeNoteStyles(HouseStyle& house, const HouseStyle::NoteStyleList& source, bool replace,
                      const EditContext& edit);
 

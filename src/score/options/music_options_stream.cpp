@@ -35,8 +35,11 @@ void MusicOptions::Read(ScoreInStream& stream, const ImportTarget<MusicOptions>&
     ReadFirstRules(stream, read, target.options);
     stream.SizedSection([&] { ReadLaterRules(stream, read, target.options); });
     UpdateOldValues(stream);
-    MendRules();
-    RebuildAllScaleTables();
+    for (MusicOptions* const options : {this, target.options}) {
+        if (!options) continue;
+        options->MendRules();
+        options->RebuildAllScaleTables();
+    }
 }
 
 void MusicOptions::Serialize(ScoreOutStream& stream) const {

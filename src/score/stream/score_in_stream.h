@@ -200,6 +200,9 @@ public:
     // For a house style that stands alone.
     void SetHouseStyle(HouseStyle* style) { houseStyle_ = style; }
 
+    // Where the symbols of the file are in that house style, once they were merged into it.
+    void SetSymbolPlaces(std::vector<int> places) { symbolPlaces_ = std::move(places); }
+
     // The first bytes of every score file.
     static bool HasMagic(const std::vector<uint8_t>& bytes);
 
@@ -250,6 +253,7 @@ private:
     std::vector<StyleWithId*> numberedStyles_[static_cast<int>(ScoreList::Count)];
     Music* music_ = nullptr;
     HouseStyle* houseStyle_ = nullptr;
+    std::vector<int> symbolPlaces_; // empty: where they are in the file
     ProgressCallback* progress_ = nullptr;
     const PartIdMap* partIds_ = nullptr;
     bool stopped_ = false;

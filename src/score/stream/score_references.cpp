@@ -104,6 +104,8 @@ Symbol* ScoreInStream::ReadObjectReference(const WChar* key) {
         position = symbols.PositionOfName(name);
     } else {
         Int32(key, position);
+        if (position >= 0 && position < static_cast<int>(symbolPlaces_.size()))
+            position = symbolPlaces_[position];
     }
     if (position < 0 || symbols.Count() == 0) return nullptr;
     return &symbols.At(std::min(position, symbols.Count() - 1));
