@@ -56,3 +56,13 @@ TEST(EditPluginDialog, AnErrorOpensItsMethodAtItsLine) {
     const std::string windows = program.Send("idle\nwindows\n");
     EXPECT_EQ(windows.find("Divide"), std::string::npos) << windows;
 }
+
+TEST(EditPluginDialog, DataThatWouldBeLostStaysInItsWindow) {
+    DrivenProgram program("PluginTest.DISABLED_EditsOne");
+    DrivenControls controls(program);
+    controls.Click("102", 10, 6); // "Words"
+    program.Send("key alt+e\nidle\nkey ctrl+a\ntext Words \"3\" More \"4\"\nidle\n");
+    controls.Click("OK"); // of the data
+    const std::string windows = program.Send("idle\nwindows\n");
+    EXPECT_NE(windows.find("Write one item here"), std::string::npos) << windows;
+}

@@ -9,6 +9,15 @@ namespace {
 
 constexpr int kText = 100;
 
+// The text 1657 or 1659 when it isn't one item with a name that methods can use; else 0.
+int FindFault(const String& text) {
+    const auto all = ReadTreeNodeFromString(u"All\n{\n" + text + u"\n}");
+    if (!all || !ReadTreeNodeFromString(text)) return 1657_text;
+    const bool isOne = all->ChildCount() == 1;
+    const String label = isOne ? all->GetChild(0)->Label() : String();
+    return label.IsEmpty() || label.Contains(u" ") || label.Contains(u"=") ? 1659_text : 0;
+}
+
 } // namespace
 
 PluginDataDialog::PluginDataDialog(EditPluginDialog& owner, TreeNode& members, const String& name)
@@ -29,14 +38,13 @@ bool PluginDataDialog::IsChanged() const {
 bool PluginDataDialog::Store() {
     if (!IsChanged() && !IsNew()) return true;
     const String text = text_->GetLines();
-    const auto node = ReadTreeNodeFromString(text);
-    if (!node) {
-        ShowMessage(ResId(1657_text).GetString());
+    if (const int fault = FindFault(text)) {
+        ShowMessage(ResId(fault).GetString());
         text_->SetFocus();
         return false;
     }
     shownText_ = text;
-    GetMember() = *node;
+    GetMember() = *ReadTreeNodeFromString(text);
     StoreMember();
     return true;
 }
