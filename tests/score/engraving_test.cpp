@@ -22,6 +22,28 @@
 
 namespace {
 
+// While it lasts, what is drawn leaves its places in the list.
+class Drawing {
+public:
+    Drawing(MusicPainter& painter, Music& music, DrawnRegionList& regions)
+        : painter_(painter) {
+        painter.SetSurface(&surface_);
+        painter.AttachMusic(&music);
+        painter.SetViewport(1000, 400, 1000, 400);
+        painter.SetRegionList(&regions);
+    }
+    ~Drawing() {
+        painter_.SetRegionList(nullptr);
+        painter_.SetSurface(nullptr);
+    }
+    Drawing(const Drawing&) = delete;
+    Drawing& operator=(const Drawing&) = delete;
+
+private:
+    MusicPainter& painter_;
+    MemorySurface surface_{1000, 400};
+};
+
 // Places the notes of one bar, and answers them in their order.
 class EngravingTest : public testing::Test {
 protected:
@@ -364,12 +386,8 @@ TEST_F(EngravingTest, SlursAndHeldSyllablesReachTheNextSystem) {
     ASSERT_TRUE(syllable);
     sketch.Respace();
     const Stave& stave = sketch.music.GetStaveAt(0);
-    MemorySurface surface(1000, 400);
     DrawnRegionList regions;
-    painter.SetSurface(&surface);
-    painter.AttachMusic(&sketch.music);
-    painter.SetViewport(1000, 400, 1000, 400);
-    painter.SetRegionList(&regions);
+    const Drawing drawing(painter, sketch.music, regions);
     for (int bar = 1; bar <= 2; ++bar) {
         regions.Clear();
         const int right = sketch.LayOut(bar, bar, 100);
@@ -382,8 +400,6 @@ TEST_F(EngravingTest, SlursAndHeldSyllablesReachTheNextSystem) {
             EXPECT_LE(reach, right + 8) << bar; // a click may miss a little
         }
     }
-    painter.SetRegionList(nullptr);
-    painter.SetSurface(nullptr);
 }
 
 TEST_F(EngravingTest, SlursEndOutsideAccentsAndInsidePauses) {
@@ -422,12 +438,8 @@ TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
     sketch.Write(0, 2, 1, "e5/2 c5/2");
     sketch.Respace();
     const Stave& stave = sketch.music.GetStaveAt(0);
-    MemorySurface surface(1000, 400);
     DrawnRegionList regions;
-    painter.SetSurface(&surface);
-    painter.AttachMusic(&sketch.music);
-    painter.SetViewport(1000, 400, 1000, 400);
-    painter.SetRegionList(&regions);
+    const Drawing drawing(painter, sketch.music, regions);
     for (int bar = 1; bar <= 2; ++bar) {
         regions.Clear();
         const int right = sketch.LayOut(bar, bar, 100);
@@ -444,7 +456,6 @@ TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
         EXPECT_GT(tieLeft, bar == 1 ? noteX : 90) << bar;
         EXPECT_NEAR(tieRight, bar == 1 ? right : noteX, 24) << bar;
     }
-    painter.SetSurface(nullptr);
 }
 
 // Nobody wants the warning before the barline; where the staves begin anew the clef is needed.
@@ -452,12 +463,8 @@ TEST_F(EngravingTest, AClefThatIsHiddenAtTheEndOfABarIsSeenBehindIt) {
     for (const int bar : {1, 2})
         sketch.Write(0, bar, 1, "c5/1");
     const Stave& stave = sketch.music.GetStaveAt(0);
-    MemorySurface surface(1000, 400);
     DrawnRegionList regions;
-    painter.SetSurface(&surface);
-    painter.AttachMusic(&sketch.music);
-    painter.SetViewport(1000, 400, 1000, 400);
-    painter.SetRegionList(&regions);
+    const Drawing drawing(painter, sketch.music, regions);
     for (const int bar : {0, 1}) { // hidden from the first bar on, it is never seen
         sketch.SetClef(0, StyleIds::ClefBass, bar, kBarEnd);
         Bar& place = *stave.GetBarAt(bar);
@@ -469,7 +476,6 @@ TEST_F(EngravingTest, AClefThatIsHiddenAtTheEndOfABarIsSeenBehindIt) {
         StaveDrawer(painter, styles).DrawSystemStart({&stave, 200, 0, 900, 2, 2});
         EXPECT_EQ(std::ranges::count(regions, clef, &DrawnRegion::item) > 0, bar == 1) << bar;
     }
-    painter.SetSurface(nullptr);
 }
 
 TEST_F(EngravingTest, SlidesGoFromHeadToHead) {
