@@ -3,7 +3,7 @@
 
 Run it after a change here and commit the pictures with it.
 """
-from draw_pictures import BLUE, FACE, GREY, INK, PAPER, ROOT, Canvas
+from draw_pictures import BLUE, FACE, GREY, INK, PAPER, ROOT, Canvas, save_picture
 from outline import text
 
 SIZE = 24  # of the kinds, on buttons of 32 pixels
@@ -71,11 +71,11 @@ def cell(is_pressed):
     canvas = Canvas(32, 32, SHADE if is_pressed else LIGHT)
     canvas.box(LIGHT if is_pressed else SHADE, 1, 1, 32, 32)
     canvas.box(FACE, 1, 1, 31, 31)
-    return canvas.image.convert("RGB")
+    return canvas.image
 
 
 def drag_pointer():
-    canvas = Canvas(32, 32)
+    canvas = Canvas(32, 32, density=1)
     canvas.box(INK, 8, 10, 30, 22, opacity=0.9)
     canvas.box(PAPER, 9, 11, 29, 21, opacity=0.9)
     arrow = ((0, 0), (0, 14), (3.4, 11), (5.6, 16), (8, 15), (5.8, 10), (10, 10))
@@ -90,7 +90,7 @@ if __name__ == "__main__":
         canvas = Canvas(SIZE, SIZE, FACE)
         draw(canvas)
         name = draw.__name__.replace("_", "-")
-        canvas.image.convert("RGB").save(pictures / f"{number}-control-{name}.png", optimize=True)
-    cell(False).save(pictures / "3155-control-cell-up.png", optimize=True)
-    cell(True).save(pictures / "3156-control-cell-down.png", optimize=True)
+        save_picture(canvas.image, pictures / f"{number}-control-{name}.png")
+    save_picture(cell(False), pictures / "3155-control-cell-up.png")
+    save_picture(cell(True), pictures / "3156-control-cell-down.png")
     drag_pointer().save(ROOT / "resources" / "cursors" / "2110-drag-control@0,0.png", optimize=True)

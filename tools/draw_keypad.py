@@ -7,10 +7,10 @@ Run it after a change here and commit the pictures with it.
 import re
 from functools import partial
 
-from draw_pictures import BLUE, FACE, INK, ROOT, Canvas, glyph, text
+from draw_pictures import BLUE, FACE, INK, ROOT, Canvas, glyph, save_picture, text
 
 SIZE = 28
-EM = 22  # pixels, four spaces
+EM = 22  # units, four spaces
 SPACE = EM / 4
 MIDDLE = SIZE / 2
 
@@ -255,7 +255,7 @@ def button(draw, is_down):
     icon = Canvas(SIZE, SIZE)
     draw(icon)
     canvas.image.alpha_composite(icon.image)
-    return canvas.image.convert("RGB")
+    return canvas.image
 
 
 if __name__ == "__main__":
@@ -263,4 +263,4 @@ if __name__ == "__main__":
     for name, draw in BUTTONS.items():
         for first, state in ((6000, "up"), (8000, "down")):
             file = f"{first + commands[name]}-keypad-{name.lower()}-{state}.png"
-            button(draw, state == "down").save(ROOT / "resources/pictures" / file, optimize=True)
+            save_picture(button(draw, state == "down"), ROOT / "resources/pictures" / file)

@@ -3,7 +3,7 @@
 
 Run it after a change here and commit the pictures with it.
 """
-from draw_pictures import AMBER, BLUE, FACE, GREY, INK, PALE_BLUE, PAPER, ROOT, Canvas, text
+from draw_pictures import AMBER, BLUE, FACE, GREY, INK, PALE_BLUE, PAPER, ROOT, Canvas, save_picture, text
 
 EDGE = (0x9A, 0xA1, 0xAA)
 PLAIN = (0xF2, 0xF2, 0xF2)
@@ -103,4 +103,4 @@ PICTURES = {
 
 if __name__ == "__main__":
     for (number, name), canvas in PICTURES.items():
-        canvas.image.convert("RGB").save(ROOT / "resources" / "pictures" / f"{number}-mixer-{name}.png", optimize=True)
+        save_picture(canvas.image, ROOT / "resources" / "pictures" / f"{number}-mixer-{name}.png")

@@ -5,7 +5,7 @@ Run it after a change here and commit the pictures with it.
 """
 from PIL import Image
 
-from draw_pictures import AMBER, BLUE, FACE, GREY, INK, PALE_BLUE, PAPER, ROOT, Canvas, stave, text
+from draw_pictures import AMBER, BLUE, FACE, GREY, INK, PALE_BLUE, PAPER, ROOT, Canvas, save_picture, stave, text
 
 SIZE = 22
 
@@ -81,7 +81,7 @@ def button(draw, state):
         grey = icon.image.convert("LA").convert("RGBA")
         grey.putalpha(icon.image.getchannel("A").point(lambda value: int(value * 0.35)))
         icon.image = grey
-    return Image.alpha_composite(ground.image, icon.image).convert("RGB")
+    return Image.alpha_composite(ground.image, icon.image)
 
 
 # The first picture of each; the others follow it.
@@ -99,4 +99,4 @@ if __name__ == "__main__":
     for first, (name, draw) in BUTTONS.items():
         for i, state in enumerate(("pressed", "hot", "disabled", "normal")):
             path = ROOT / "resources" / "pictures" / f"{first + i}-parts-{name}-{state}.png"
-            button(draw, state).save(path, optimize=True)
+            save_picture(button(draw, state), path)

@@ -1,7 +1,8 @@
 #!/usr/bin/env -S /usr/bin/python3 -B
 """Draws the pictures of the toolbar and of the start into resources/pictures, and the program's icons.
 
-Run it after a change here and commit the pictures with it. Coordinates are pixels from the upper left corner.
+Run it after a change here and commit the pictures with it. Coordinates are units from the upper left corner, of which
+96 make an inch. Pictures have DENSITY pixels for each, so that they are sharp on dense screens, too.
 """
 import math
 import sys
@@ -13,7 +14,8 @@ ROOT = Path(__file__).resolve().parent.parent
 sys.path.insert(0, str(ROOT / "fonts"))
 from outline import glyph, text  # noqa: E402
 
-FINE = 8  # steps of a pixel in which edges are smoothed
+DENSITY = 4
+FINE = 16  # steps of a unit in which edges are smoothed
 
 FACE = (0xD9, 0xD9, 0xD9)  # of the toolbar
 INK = (0x35, 0x3D, 0x48)
@@ -28,15 +30,17 @@ GREY = (0x9A, 0xA1, 0xAA)
 class Canvas:
     """A picture that is painted shape by shape, with smooth edges."""
 
-    def __init__(self, width, height, background=None):
+    def __init__(self, width, height, background=None, density=DENSITY):
         self.size = (width, height)
-        self.image = Image.new("RGBA", self.size, (*background, 255) if background else (0, 0, 0, 0))
+        self.density = density
+        pixels = (width * density, height * density)
+        self.image = Image.new("RGBA", pixels, (*background, 255) if background else (0, 0, 0, 0))
 
     def _paint(self, colour, draw, opacity=1.0):
         mask = Image.new("L", (self.size[0] * FINE, self.size[1] * FINE))
         draw(ImageDraw.Draw(mask))
-        mask = mask.resize(self.size, Image.Resampling.BOX).point(lambda value: int(value * opacity))
-        layer = Image.new("RGBA", self.size, (*colour, 0))
+        mask = mask.resize(self.image.size, Image.Resampling.BOX).point(lambda value: int(value * opacity))
+        layer = Image.new("RGBA", self.image.size, (*colour, 0))
         layer.putalpha(mask)
         self.image = Image.alpha_composite(self.image, layer)
 
@@ -64,7 +68,7 @@ class Canvas:
 
     def clear(self, left, top, right, bottom, radius=0.0):
         """A gap through which the ground shows."""
-        mask = Canvas(*self.size)
+        mask = Canvas(*self.size, density=self.density)
         mask.box(PAPER, left, top, right, bottom, radius)
         self.image.putalpha(ImageChops.subtract(self.image.getchannel("A"), mask.image.getchannel("A")))
 
@@ -78,6 +82,11 @@ class Canvas:
                         pen.polygon(scaled([(x + px * size / 1000, y - py * size / 1000) for px, py in points]),
                                     fill=0 if is_hole else 255)
         self._paint(colour, draw, opacity)
+
+
+def save_picture(image, path, density=DENSITY):
+    """With the density from which the build knows how large it is."""
+    image.convert("RGB").save(path, optimize=True, dpi=(96 * density, 96 * density))
 
 
 def scaled(points):
@@ -341,7 +350,7 @@ def button(draw, state):
         grey = icon.image.convert("LA").convert("RGBA")
         grey.putalpha(icon.image.getchannel("A").point(lambda value: int(value * 0.35)))
         icon.image = grey
-    return Image.alpha_composite(ground, icon.image).convert("RGB")
+    return Image.alpha_composite(ground, icon.image)
 
 
 def draw_buttons(folder):
@@ -349,7 +358,7 @@ def draw_buttons(folder):
     for buttons, states in kinds:
         for first, (name, draw) in buttons.items():
             for i, state in enumerate(states):
-                button(draw, state).save(folder / f"{first + i}-{name}-{state}.png", optimize=True)
+                save_picture(button(draw, state), folder / f"{first + i}-{name}-{state}.png")
 
 
 # --- The print dialog ---
@@ -365,7 +374,7 @@ def sheet_order(pages):
         canvas.box(PAPER, left + 1, 2, left + width - 1, height)
         name = text(str(page), "Sans-Regular")
         canvas.outline(INK, name, left + (width - name.advance * 0.01) / 2, 13, 10)
-    return canvas.image.convert("RGB")
+    return canvas.image
 
 
 # Plain, from the last page, collated, and both.
@@ -373,6 +382,8 @@ SHEET_ORDERS = {8226: (1, 1, 2, 2, 3, 3), 8227: (3, 3, 2, 2, 1, 1), 8228: (1, 2,
 
 
 # --- The start ---
+
+SPLASH_DENSITY = 2  # large enough to look smooth between its pixels
 
 
 def draw_music(canvas, width):
@@ -393,21 +404,22 @@ def splash(has_music=True):
     """Staves that rise in a curve behind the name. The program paints the lowest 35 rows black."""
     width, height = 480, 315
     night, dawn = (0x12, 0x24, 0x3E), (0x2F, 0x62, 0x9C)
-    canvas = Canvas(width, height, night)
-    for y in range(height):
-        part = 1 - y / height
-        canvas.image.paste(tuple(round(a + (b - a) * part) for a, b in zip(night, dawn)) + (255,), (0, y, width, y + 1))
+    canvas = Canvas(width, height, night, SPLASH_DENSITY)
+    columns, rows = canvas.image.size
+    for y in range(rows):
+        part = 1 - y / rows
+        canvas.image.paste(tuple(round(a + (b - a) * part) for a, b in zip(night, dawn)) + (255,), (0, y, columns, y + 1))
     if has_music:
         draw_music(canvas, width)
     name = text("Vellomar", "Serif-Regular")
     size = 62
     canvas.outline(PAPER, name, (width - name.advance * size / 1000) / 2, 92, size)
-    return canvas.image.convert("RGB")
+    return canvas.image
 
 
 def icon(size):
     """A clef on its stave, for windows, menus and files."""
-    canvas = Canvas(size, size)
+    canvas = Canvas(size, size, density=1)
     unit = size / 64
     canvas.box(BLUE, 2 * unit, 2 * unit, 62 * unit, 62 * unit, 12 * unit)
     for line in range(5):
@@ -421,8 +433,9 @@ if __name__ == "__main__":
     pictures = ROOT / "resources" / "pictures"
     draw_buttons(pictures)
     for number, order in SHEET_ORDERS.items():
-        sheet_order(order).save(pictures / f"{number}-sheets-{''.join(map(str, order))}.png", optimize=True)
-    splash().save(pictures / "503-start.png", optimize=True)
-    splash(has_music=False).crop((40, 9, 440, 136)).save(pictures / "3183-quick-start.png", optimize=True)
+        save_picture(sheet_order(order), pictures / f"{number}-sheets-{''.join(map(str, order))}.png")
+    save_picture(splash(), pictures / "503-start.png", SPLASH_DENSITY)
+    name = splash(has_music=False).crop([edge * SPLASH_DENSITY for edge in (40, 9, 440, 136)])
+    save_picture(name, pictures / "3183-quick-start.png", SPLASH_DENSITY)
     icon(64).save(ROOT / "resources" / "icons" / "1-vellomar.png", optimize=True)
     icon(256).save(ROOT / "data" / "Resources" / "vellomar.png", optimize=True)

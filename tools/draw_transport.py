@@ -3,7 +3,7 @@
 
 Run it after a change here and commit the pictures with it.
 """
-from draw_pictures import AMBER, BLUE, FACE, GREY, INK, ROOT, Canvas, glyph, text
+from draw_pictures import AMBER, BLUE, FACE, GREY, INK, ROOT, Canvas, glyph, save_picture, text
 
 WIDTH, HEIGHT = 34, 26  # of a button
 RED = (0xC0, 0x39, 0x2B)
@@ -138,8 +138,8 @@ def lights():
 if __name__ == "__main__":
     pictures = ROOT / "resources" / "pictures"
     for (up, down), (name, draw) in BUTTONS.items():
-        button(draw, False).image.convert("RGB").save(pictures / f"{up}-transport-{name}-up.png", optimize=True)
-        button(draw, True).image.convert("RGB").save(pictures / f"{down}-transport-{name}-down.png", optimize=True)
+        save_picture(button(draw, False).image, pictures / f"{up}-transport-{name}-up.png")
+        save_picture(button(draw, True).image, pictures / f"{down}-transport-{name}-down.png")
     for part in (slider, characters, notes, grounds, lights):
         for number, name, canvas in part():
-            canvas.image.convert("RGB").save(pictures / f"{number}-{name}.png", optimize=True)
+            save_picture(canvas.image, pictures / f"{number}-{name}.png")

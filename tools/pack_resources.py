@@ -51,12 +51,13 @@ def read_folder(folder):
 
 
 def archive(found):
-    directory, contents = b"", b""
-    start = len(MAGIC) + 4 + 16 * len(found)
+    directory, contents = [], []
+    place = len(MAGIC) + 4 + 16 * len(found)
     for (kind, number), (_, data) in sorted(found.items()):
-        directory += struct.pack("<IIII", kind, number, start + len(contents), len(data))
-        contents += data + b"\0" * (-len(data) % 4)
-    return MAGIC + struct.pack("<I", len(found)) + directory + contents
+        directory.append(struct.pack("<IIII", kind, number, place, len(data)))
+        contents.append(data + b"\0" * (-len(data) % 4))
+        place += len(contents[-1])
+    return b"".join([MAGIC, struct.pack("<I", len(found)), *directory, *contents])
 
 
 def main():

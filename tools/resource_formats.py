@@ -319,16 +319,31 @@ def read_sound(path):
     yield numbered(path), 1, path.read_bytes()
 
 
+PIXELS_PER_METRE = 3780  # on an ordinary screen
+
+
 def read_picture(path):
-    """A device-independent bitmap without file header: 24 bits a pixel, or 32 when some of it is transparent."""
-    image = Image.open(path).convert("RGBA")
-    clear = image.getextrema()[3][0] < 255
-    image = image.convert("RGBA" if clear else "RGB")
-    bits = 32 if clear else 24
+    """A device-independent bitmap without file header, of few colours with a table of them.
+
+    Its density says how many pixels it has for each that it takes on an ordinary screen.
+    """
+    image = Image.open(path)
+    density = round(image.info.get("dpi", (96,))[0] / 96)
+    if image.width % density or image.height % density:
+        raise SourceError(1, f"the sides of a picture with {density} times the pixels are multiples of {density}")
+    image = image.convert("RGB")
+    colours = sorted(colour for _, colour in image.getcolors(256) or ())
+    if colours:
+        numbers = {colour: number for number, colour in enumerate(colours)}
+        pixels = Image.new("P", image.size)
+        pixels.putdata([numbers[colour] for colour in image.getdata()])
+    bits = 8 if colours else 24
     stride = (image.width * bits // 8 + 3) // 4 * 4
-    rows = image.tobytes("raw", "BGRA" if clear else "BGR", stride, -1)
-    header = struct.pack("<IiiHHIIiiII", 40, image.width, image.height, 1, bits, 0, len(rows), 3780, 3780, 0, 0)
-    yield numbered(path), 1, header + rows
+    rows = pixels.tobytes("raw", "P", stride, -1) if colours else image.tobytes("raw", "BGR", stride, -1)
+    table = b"".join(bytes((blue, green, red, 0)) for red, green, blue in colours)
+    per_metre = PIXELS_PER_METRE * density
+    header = struct.pack("<IiiHHIIiiII", 40, *image.size, 1, bits, 0, len(rows), per_metre, per_metre, len(colours), 0)
+    yield numbered(path), 1, header + table + rows
 
 
 def read_cursor(path):

@@ -7,6 +7,7 @@
 #include "graphics/window_exception.h"
 #include "platform/base.h"
 #include "platform/gdi.h"
+#include "platform/resource_pictures.h"
 
 #include <algorithm>
 
@@ -162,5 +163,6 @@ HBITMAP LoadBitmapResource(const ResId& id, GuiPalette& palette) {
     if (!bitmap)
         LogErrorf(u"CreateDIBitmap failed for resource bitmap %x; last error = %d", id.Number(),
                   static_cast<int>(GetLastError()));
+    FitToScreen(bitmap, info->bmiHeader);
     return bitmap;
 }

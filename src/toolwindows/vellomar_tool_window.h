@@ -24,6 +24,7 @@ public:
     void UpdateVisibility();
     void Show() override; // only with a score, and when the user wants it
     virtual bool StaysDuringPlayback() const { return true; }
+    void KeepOnScreen(); // as a whole
 
     virtual void SavePlacement(TreeNode& node) const;
     virtual void LoadPlacement(const TreeNode& node);
@@ -54,7 +55,6 @@ protected:
     ScoreView* GetView() const { return view_; } // in front; null: no score is open
     virtual bool CanShow() const { return true; }
     void ReturnFocus() const; // to the score
-    void KeepOnScreen();      // after it has grown
 
 private:
     void PlaceInitially();

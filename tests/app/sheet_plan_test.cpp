@@ -10,6 +10,7 @@ std::string Plan(const PrintSettings& settings, int firstPage, int lastPage) {
     std::string text;
     for (const PrintedSheet& sheet : PlanSheets(settings, firstPage, lastPage)) {
         if (!text.empty()) text += ' ';
+        if (sheet.empty()) text += '-';
         for (const PrintedPage& page : sheet) {
             text += std::to_string(page.number);
             if (page.side != SheetSide::Middle) text += page.side == SheetSide::Left ? 'l' : 'r';
@@ -66,6 +67,17 @@ TEST(SheetPlan, RepeatsSheetsOrTheWholeRun) {
     EXPECT_EQ(Plan(settings, 1, 2), "1 2 1 2");
     settings.isLastPageFirst = true;
     EXPECT_EQ(Plan(settings, 1, 2), "2 1 2 1");
+}
+
+// "-" is an empty side.
+TEST(SheetPlan, TheLastPageComesFirstWithItsOwnBack) {
+    PrintSettings settings;
+    settings.isLastPageFirst = settings.isTwoSided = true;
+    EXPECT_EQ(Plan(settings, 1, 1), "1");
+    EXPECT_EQ(Plan(settings, 1, 4), "3 4 1 2");
+    EXPECT_EQ(Plan(settings, 1, 5), "5 - 3 4 1 2");
+    settings.format = PrintSettings::Format::Booklet;
+    EXPECT_EQ(Plan(settings, 1, 8), "6l3r 4l5r 8l1r 2l7r");
 }
 
 } // namespace

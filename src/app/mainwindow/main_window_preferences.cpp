@@ -150,15 +150,28 @@ void VellomarMainWindow::SavePreferences() {
     recentFiles_.Save(); // and with it everything
 }
 
+// With room around it, unless its toolbar and some music need that, too.
+static RECT FirstPlace(int toolbarWidth) {
+    static constexpr int usualMargin = 100, leastMarginForTitle = 40, usefulHeight = 560;
+    const RECT desktop = GetDesktopArea();
+    const auto margin = [](int available, int useful, int least) {
+        const int needed = static_cast<int>(useful * GetDesktopPixelsPerUnit());
+        return std::clamp((available - needed) / 2, least, usualMargin);
+    };
+    const int beside = margin(desktop.right - desktop.left, toolbarWidth, 0);
+    const int above = margin(desktop.bottom - desktop.top, usefulHeight, leastMarginForTitle);
+    return {desktop.left + beside, desktop.top + above, desktop.right - beside,
+            desktop.bottom - above};
+}
+
 void VellomarMainWindow::PlaceWindow() {
-    constexpr int margin = 100;
     WindowPlacement placement;
     const TreeNode* const stored = Settings().FindUser(kPlacement);
     if (stored) placement.Load(stored);
     if (!stored || !IsOnDesktop(placement.rcNormalPosition)) { // its screen may be gone
-        const RECT desktop = GetDesktopArea();
-        placement.rcNormalPosition = {desktop.left + margin, desktop.top + margin,
-                                      desktop.right - margin, desktop.bottom - margin};
+        RECT lastButton{};
+        toolbar_->GetItemRect(Command::HideToolWindows, lastButton);
+        placement.rcNormalPosition = FirstPlace(lastButton.right);
     }
     if (placement.showCmd != SW_SHOWMAXIMIZED) placement.showCmd = SW_SHOWNORMAL;
     placement.ApplyTo(*this);

@@ -17,6 +17,16 @@ static PrintDialog::PageSize PageSizeOf(const Score& score, int32_t part) {
     return {rules.GetPageWmm(part), rules.GetPageHmm(part)};
 }
 
+// Of the largest one: the dialog tells when the printer has no paper for it.
+static PrintDialog::PageSize LargestPageOf(const Score& score, const std::vector<int32_t>& parts) {
+    PrintDialog::PageSize largest{};
+    for (const int32_t part : parts) {
+        const PrintDialog::PageSize size = PageSizeOf(score, part);
+        if (size.width * size.height > largest.width * largest.height) largest = size;
+    }
+    return largest;
+}
+
 // The settings stay with the score, for the next time.
 void VellomarMainWindow::PrintCurrentScore() {
     if (!currentScore_) return;
@@ -47,7 +57,7 @@ void VellomarMainWindow::PrintParts(const std::vector<int32_t>& parts) {
     settings.normalSubRange = settings.bookletSubRange = PrintSettings::SubRange::All;
     if (settings.format == PrintSettings::Format::Booklet)
         settings.format = PrintSettings::Format::Single;
-    PrintDialog dialog(this, settings, PageSizeOf(score, kFullScore));
+    PrintDialog dialog(this, settings, LargestPageOf(score, parts));
     dialog.SetPrintsParts();
     if (!dialog.DoModal()) return;
     score.SetPrintSettings(kFullScore, dialog.GetSettings());

@@ -46,6 +46,7 @@ void ToolWindowList::Toggle(VellomarToolWindow& window) {
 void ToolWindowList::SetShown(VellomarToolWindow& window, bool isShown) {
     window.SetShownByUser(isShown);
     window.UpdateVisibility();
+    if (window.IsVisible()) window.KeepOnScreen();
     followers_.ToolWindowShown(window.GetCommand(), isShown);
 }
 

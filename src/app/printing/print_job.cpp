@@ -79,6 +79,8 @@ bool PrintJob::Run(const PrintSettings& settings, const String& documentName,
         device.isLandscape = device.paperWidth > device.paperLength;
         device.copies = std::max<int>(std::exchange(planned.copies, 1), 1);
         device.collates = settings.collate;
+    } else {
+        planned.isTwoSided = false;
     }
     const std::vector<PrintedSheet> sheets = Plan(planned);
     if (sheets.empty()) return false;
@@ -179,11 +181,12 @@ float PrintJob::GetScale(const PrintSettings& settings, Extent paper) const {
     // Rather small than cut off, where the printer has no paper of that size.
     const bool hasOwnPaper = static_cast<float>(paper.width) >= paper_.width * unitsPerMm * kSame &&
                              static_cast<float>(paper.height) >= paper_.length * unitsPerMm * kSame;
-    if (!settings.FitsToPaper() && hasOwnPaper)
-        return std::max(settings.scale / 100.0F, kSmallestScale);
+    const float wanted = std::max(settings.scale / 100.0F, kSmallestScale);
+    if (!settings.FitsToPaper() && hasOwnPaper) return wanted;
     const Extent size = GetPageExtent();
     const int across = settings.format == PrintSettings::Format::Single ? 1 : 2;
     const float fitting = std::min({1.0F, static_cast<float>(paper.width) / (size.width * across),
                                     static_cast<float>(paper.height) / size.height});
+    if (!settings.FitsToPaper()) return std::min(wanted, fitting);
     return fitting <= kSmallestScale ? 1 : fitting;
 }

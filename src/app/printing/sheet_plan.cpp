@@ -90,6 +90,15 @@ private:
     int lastPage_;
 };
 
+// What is printed on the back of a sheet stays there.
+void PutLastFirst(std::vector<PrintedSheet>& sheets, bool isTwoSided) {
+    const bool hasEmptyBack = isTwoSided && sheets.size() > 1 && sheets.size() % 2 != 0;
+    if (hasEmptyBack) sheets.emplace_back();
+    std::reverse(sheets.begin(), sheets.end());
+    for (size_t front = 0; isTwoSided && front + 1 < sheets.size(); front += 2)
+        std::swap(sheets[front], sheets[front + 1]);
+}
+
 } // namespace
 
 std::vector<PrintedSheet> PlanSheets(const PrintSettings& settings, int firstPage, int lastPage) {
@@ -115,7 +124,7 @@ std::vector<PrintedSheet> PlanSheets(const PrintSettings& settings, int firstPag
         }
     }
 
-    if (settings.isLastPageFirst) std::reverse(once.begin(), once.end());
+    if (settings.isLastPageFirst) PutLastFirst(once, settings.isTwoSided);
     std::vector<PrintedSheet> all;
     for (int pass = 0; pass < (settings.collate ? copies : 1); ++pass)
         for (const PrintedSheet& sheet : once)

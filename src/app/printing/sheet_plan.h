@@ -12,7 +12,8 @@ struct PrintedPage {
     SheetSide side;
     bool operator==(const PrintedPage&) const = default;
 };
-using PrintedSheet = std::vector<PrintedPage>;
+using PrintedSheet = std::vector<PrintedPage>; // or one side of it
 
-// The sheets of a print job, in the order in which they leave the printer, with all their copies.
+// The sheets of a print job, in the order in which they leave the printer, with all their copies;
+// their sides when both are printed.
 std::vector<PrintedSheet> PlanSheets(const PrintSettings& settings, int firstPage, int lastPage);

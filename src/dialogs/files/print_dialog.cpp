@@ -15,6 +15,7 @@ enum Control {
     kViewOptions = 1000,
     kColours = 1008,
     kBothSides = 1009,
+    kPaperNote = 1010,
     kPrinters = 1139,
     kCopies = 1154,
     kCollate = 8192,
@@ -93,6 +94,7 @@ void PrintDialog::BuildControls() {
         CheckButton(option.control, option.isChosen);
     ShowScale(settings_.scale);
     if (setup_.IsPdfPrinter()) FitScale();
+    TellOfPaper();
     ShowOrder();
     EnableDependentControls();
     CentreOnParent();
@@ -147,6 +149,32 @@ void PrintDialog::FitScale() {
     ShowScale(most);
 }
 
+// Pages that are larger than all paper of the printer are made smaller.
+void PrintDialog::TellOfPaper() {
+    constexpr float kSame = 0.98F;
+    float width = page_.width, height = page_.height;
+    setup_.FindPaper(width, height);
+    const bool isThere = width >= page_.width * kSame && height >= page_.height * kSame;
+    if (isThere || width <= 0) return SetControlText(kPaperNote, String());
+    const auto percent = [&](float across, float down) {
+        const int pages = IsButtonChecked(kSinglePages) ? 1 : 2;
+        return static_cast<int>(
+            std::min(across / (static_cast<float>(pages) * page_.width), down / page_.height) *
+            100);
+    };
+    const int most = IsButtonChecked(kSinglePages)
+                         ? percent(width, height)
+                         : std::max(percent(width, height), percent(height, width));
+    const auto rounded = [](float millimetres) {
+        return String(static_cast<int>(millimetres + 0.5F));
+    };
+    SetControlText(kPaperNote, ResId(1669_text)
+                                   .GetString()
+                                   .Replace(u"%1", rounded(page_.width))
+                                   .Replace(u"%2", rounded(page_.height))
+                                   .Replace(u"%3", String(most)));
+}
+
 void PrintDialog::ChooseRange() {
     const bool isEmpty = GetControlText(kRange).IsEmpty();
     CheckButton(kSomePages, !isEmpty);
@@ -162,6 +190,7 @@ bool PrintDialog::OnCommand(int id, int code, HWND) {
     if (std::ranges::find(kFormats, id) != std::end(kFormats)) {
         EnableDependentControls();
         FitScale();
+        TellOfPaper();
     }
     return false;
 }
@@ -171,6 +200,7 @@ void PrintDialog::OnComboSelectionChanged(GuiComboBox* combo) {
     setup_.ChoosePrinter(printers_->GetText());
     EnableDependentControls();
     FitScale();
+    TellOfPaper();
 }
 
 // What cannot be printed is said, and the dialog stays.

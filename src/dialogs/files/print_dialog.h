@@ -33,6 +33,7 @@ private:
     int GetScale() const;
     void ShowOrder();
     void FitScale();
+    void TellOfPaper();
     void ChooseRange();
     void EnableDependentControls();
     void Accept();

@@ -1,9 +1,11 @@
 #include "graphics/printing/print_setup.h"
 
 #include "core/exceptions.h"
+#include "platform/gdi.h"
 #include "platform/printing.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstring>
 #include <vector>
 
@@ -198,6 +200,30 @@ void PrintSetup::GetPaperSize(int& width, int& length) const {
     const size_t index = std::min(static_cast<size_t>(found - codes.begin()), sizes.size() - 1);
     width = sizes[index].x;
     length = sizes[index].y;
+}
+
+void PrintSetup::FindPaper(float& width, float& length) const {
+    constexpr float perMillimetre = 10, perInch = 25.4F;
+    DevicePrintSettings device;
+    device.paperWidth = static_cast<int>(std::lround(width * perMillimetre));
+    device.paperLength = static_cast<int>(std::lround(length * perMillimetre));
+    device.hasOrientation = !IsPdfPrinter();
+    device.isLandscape = width > length;
+    PrintSetup asked = *this;
+    asked.WriteDeviceSettings(device, {});
+    width = length = 0;
+    try {
+        String port;
+        const HDC dc = asked.CreatePrinterDC(port);
+        const auto measure = [dc](int extent, int density) {
+            return static_cast<float>(GetDeviceCaps(dc, extent)) * perInch /
+                   static_cast<float>(GetDeviceCaps(dc, density));
+        };
+        width = measure(PHYSICALWIDTH, LOGPIXELSX);
+        length = measure(PHYSICALHEIGHT, LOGPIXELSY);
+        DeleteDC(dc);
+    } catch (const Exception&) { // it has gone meanwhile
+    }
 }
 
 bool PrintSetup::ReadDeviceSettings(DevicePrintSettings& settings,

@@ -35,6 +35,9 @@ public:
     bool IsPdfPrinter() const;
     // Of the chosen paper code, 0.1 mm. Unchanged when the printer has no papers.
     void GetPaperSize(int& width, int& length) const;
+    // What a page of this size is printed on, all in millimetres as the page is turned: the printer
+    // may have no such paper. 0 when it cannot be asked.
+    void FindPaper(float& width, float& length) const;
 
     // True when the dialog changed the number of copies.
     bool ReadDeviceSettings(DevicePrintSettings& settings, const PrintDialogOptions& options);

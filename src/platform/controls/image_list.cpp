@@ -26,11 +26,12 @@ COLORREF ToColour(uint32_t pixel) {
                static_cast<int>(pixel & 0xFF));
 }
 
-PixelSurface Cut(const PixelSurface& source, int left, const ImageListObject& list,
+PixelSurface Cut(const PixelSurface& source, int leftInUnits, const ImageListObject& list,
                  uint32_t transparent) {
-    PixelSurface image(list.width, list.height);
-    for (int y = 0; y < list.height; ++y)
-        for (int x = 0; x < list.width; ++x) {
+    PixelSurface image({list.width, list.height}, source.Scale(), 0);
+    const int left = std::min(source.Scale().ToPixels(leftInUnits), source.Width() - image.Width());
+    for (int y = 0; y < image.Height(); ++y)
+        for (int x = 0; x < image.Width(); ++x) {
             const uint32_t pixel = source.Row(y)[left + x] | kOpaque;
             image.Row(y)[x] = pixel == transparent ? 0 : pixel;
         }
@@ -70,10 +71,11 @@ int ImageList_GetImageCount(HIMAGELIST list) {
 int ImageList_AddMasked(HIMAGELIST list, HBITMAP bitmap, COLORREF transparent) {
     if (!list || !bitmap) return -1;
     bitmap->TakeSharedBits();
-    const PixelSurface source = bitmap->pixels.InUnits();
-    if (source.Width() < list->width || source.Height() < list->height) return -1;
+    const PixelSurface& source = bitmap->pixels;
+    const SIZE size = source.Units();
+    if (size.cx < list->width || size.cy < list->height) return -1;
     const int first = static_cast<int>(list->images.size());
-    for (int left = 0; left + list->width <= source.Width(); left += list->width)
+    for (int left = 0; left + list->width <= size.cx; left += list->width)
         list->images.push_back(Cut(source, left, *list, ToPixel(transparent & kColourBits)));
     return first;
 }

@@ -5,6 +5,8 @@
 #include "platform/controls/font_measure.h"
 #include "platform/gdi.h"
 #include "platform/gdi/device_context_object.h"
+#include "platform/gdi/dib.h"
+#include "platform/resource_pictures.h"
 #include "platform/window/cursor_object.h"
 
 namespace platform {
@@ -40,8 +42,11 @@ HBITMAP LoadPicture(HINSTANCE module, ResourceName name) {
     const HRSRC resource = FindResource(module, name, RT_BITMAP);
     const auto* info = static_cast<const BITMAPINFO*>(LockResource(LoadResource(module, resource)));
     if (!info) return nullptr;
-    return CreateDIBitmap(MeasuringDC(), &info->bmiHeader, CBM_INIT, &info->bmiColors, info,
-                          DIB_RGB_COLORS);
+    const void* const bits = ColourTable(*info) + info->bmiHeader.biClrUsed;
+    const HBITMAP bitmap =
+        CreateDIBitmap(MeasuringDC(), &info->bmiHeader, CBM_INIT, bits, info, DIB_RGB_COLORS);
+    FitToScreen(bitmap, info->bmiHeader);
+    return bitmap;
 }
 
 SIZE PictureSize(HBITMAP bitmap) {

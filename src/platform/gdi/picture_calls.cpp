@@ -1,5 +1,6 @@
 #include "platform/gdi/device_context_object.h"
 #include "platform/gdi/pixel_target.h"
+#include "platform/resource_pictures.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -85,6 +86,14 @@ HBITMAP CreateDIBitmap(HDC dc, const BITMAPINFOHEADER* header, DWORD flags, cons
     return CreateCompatibleBitmap(dc, header->biWidth, std::abs(header->biHeight));
 }
 
+void FitToScreen(HBITMAP bitmap, const BITMAPINFOHEADER& header) {
+    constexpr int kOrdinary = 3780;
+    const int density = std::max((header.biXPelsPerMeter + kOrdinary / 2) / kOrdinary, 1);
+    if (!bitmap || ScreenScale() == PixelScale(density)) return;
+    bitmap->pixels.SetScale(PixelScale(density));
+    bitmap->pixels = bitmap->pixels.At(ScreenScale());
+}
+
 int GetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPINFO* info, UINT) {
     if (!bitmap || !info) return 0;
     BITMAPINFOHEADER& header = info->bmiHeader;
@@ -106,7 +115,7 @@ int GetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPI
 
     bitmap->TakeSharedBits();
     const PixelSurface inUnits =
-        bitmap->pixels.Scale().IsOne() ? PixelSurface() : bitmap->pixels.InUnits();
+        bitmap->pixels.Scale().IsOne() ? PixelSurface() : bitmap->pixels.At(PixelScale());
     const PixelSurface& pixels = bitmap->pixels.Scale().IsOne() ? bitmap->pixels : inUnits;
     const int height = pixels.Height();
     const bool isTopDown = header.biHeight < 0;
@@ -180,13 +189,14 @@ BOOL TransparentBlt(HDC dc, int x, int y, int width, int height, HDC source, int
     SelectObject(result, picture);
     BitBlt(result, 0, 0, width, height, dc, x, y, SRCCOPY);
     const uint32_t invisible = ColourOf(transparent);
+    const POINT corner = source->ToDevice(sourceX, sourceY);
     const int rows = picture ? picture->pixels.Height() : 0;
     const int columns = picture ? picture->pixels.Width() : 0;
     for (int row = 0; row < rows; ++row) {
-        const int fromY = sourceY + static_cast<int>(int64_t{row} * sourceHeight / rows);
+        const double fromY = corner.y + (row + 0.5) * sourceHeight / rows;
         for (int column = 0; column < columns; ++column) {
-            const int fromX = sourceX + static_cast<int>(int64_t{column} * sourceWidth / columns);
-            const uint32_t pixel = pixels->GetPixel(source->ToDevice(fromX, fromY));
+            const double fromX = corner.x + (column + 0.5) * sourceWidth / columns;
+            const uint32_t pixel = pixels->PixelAt(fromX, fromY);
             if (pixel != ~0u && pixel != invisible)
                 picture->pixels.Row(row)[column] = pixel | 0xFF000000;
         }

@@ -25,11 +25,21 @@ PictureScaler::Range PictureScaler::SourceOf(int target, int targetSize, int sou
                                              int sourceSize, bool isMirrored, bool isSmooth,
                                              int limit) {
     if (isMirrored) target = targetSize - 1 - target;
-    const int first = sourceStart + static_cast<int>(int64_t{target} * sourceSize / targetSize);
-    int last = first + 1;
-    if (isSmooth)
-        last = sourceStart + static_cast<int>((int64_t{target} + 1) * sourceSize / targetSize);
-    return {first, std::min(std::max(last, first + 1), std::max(limit, first + 1))};
+    // Counted so finely, both edges of a target pixel are whole numbers.
+    const int64_t fine = targetSize;
+    const int64_t start = int64_t{target} * sourceSize, end = start + sourceSize;
+    const int first = static_cast<int>(start / fine);
+    if (!isSmooth || sourceSize <= 0) return {sourceStart + first, sourceStart + first + 1};
+    const int last = static_cast<int>((end + fine - 1) / fine);
+    const auto share = [&](int source) {
+        return static_cast<uint64_t>(std::min((source + 1) * fine, end) -
+                                     std::max(source * fine, start));
+    };
+    const Range range{sourceStart + first, sourceStart + last, share(first), share(last - 1),
+                      static_cast<uint64_t>(fine)};
+    if (range.last <= limit) return range;
+    return {range.first, std::max(limit, range.first + 1), range.ofFirst, range.ofOthers,
+            range.ofOthers};
 }
 
 const uint32_t* PictureScaler::ReadRow(int targetRow, uint32_t* buffer) const {
@@ -51,17 +61,21 @@ const uint32_t* PictureScaler::ReadRow(int targetRow, uint32_t* buffer) const {
 }
 
 uint32_t PictureScaler::Average(const Range& rows, const Range& columns) const {
-    uint64_t red = 0, green = 0, blue = 0;
+    uint64_t alpha = 0, red = 0, green = 0, blue = 0, whole = 0;
     for (int y = rows.first; y < rows.last; ++y) {
+        const uint64_t ofRow = rows.ShareOf(y);
         for (int x = columns.first; x < columns.last; ++x) {
             const uint32_t pixel = picture_.Row(y)[x];
-            red += pixel >> 16 & 0xFF;
-            green += pixel >> 8 & 0xFF;
-            blue += pixel & 0xFF;
+            const uint64_t share = ofRow * columns.ShareOf(x);
+            whole += share;
+            alpha += (pixel >> 24) * share;
+            red += (pixel >> 16 & 0xFF) * share;
+            green += (pixel >> 8 & 0xFF) * share;
+            blue += (pixel & 0xFF) * share;
         }
     }
-    const uint64_t count = uint64_t(rows.last - rows.first) * (columns.last - columns.first);
-    return static_cast<uint32_t>(red / count << 16 | green / count << 8 | blue / count);
+    return static_cast<uint32_t>(alpha / whole << 24 | red / whole << 16 | green / whole << 8 |
+                                 blue / whole);
 }
 
 } // namespace platform

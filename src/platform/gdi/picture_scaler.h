@@ -17,10 +17,17 @@ public:
     const uint32_t* ReadRow(int targetRow, uint32_t* buffer) const;
 
 private:
-    // The source pixels from which one target pixel is made.
+    // The source pixels from which one target pixel is made, and how much each counts.
     struct Range {
         int first;
         int last; // exclusive, at least first + 1
+        uint64_t ofFirst = 1;
+        uint64_t ofLast = 1;
+        uint64_t ofOthers = 1;
+
+        uint64_t ShareOf(int source) const {
+            return source == first ? ofFirst : source == last - 1 ? ofLast : ofOthers;
+        }
     };
     static Range SourceOf(int target, int targetSize, int sourceStart, int sourceSize,
                           bool isMirrored, bool isSmooth, int limit);

@@ -83,14 +83,14 @@ void PixelSurface::Resize(int width, int height) {
     *this = std::move(resized);
 }
 
-PixelSurface PixelSurface::InUnits() const {
-    const SIZE units = Units();
-    PixelSurface picture(units.cx, units.cy);
-    const RECT target{0, 0, units.cx, units.cy}, source{0, 0, width_, height_};
-    const PictureScaler scaler(*this, {target, source, false, false, true}, 0, units.cx);
-    for (int y = 0; y < units.cy; ++y) {
+PixelSurface PixelSurface::At(PixelScale scale) const {
+    PixelSurface picture(Units(), scale, 0);
+    const int width = picture.Width();
+    const RECT target{0, 0, width, picture.Height()}, source{0, 0, width_, height_};
+    const PictureScaler scaler(*this, {target, source, false, false, true}, 0, width);
+    for (int y = 0; y < picture.Height(); ++y) {
         const uint32_t* const row = scaler.ReadRow(y, picture.Row(y));
-        if (row != picture.Row(y)) std::copy_n(row, units.cx, picture.Row(y));
+        if (row != picture.Row(y)) std::copy_n(row, width, picture.Row(y));
     }
     return picture;
 }

@@ -32,7 +32,7 @@ public:
     // Keeps what lies in both sizes; new area is transparent.
     void Resize(int width, int height);
     void SetScale(PixelScale scale) { scale_ = scale; } // of the same pixels
-    PixelSurface InUnits() const;                       // a pixel for each
+    PixelSurface At(PixelScale scale) const;            // the same units with other pixels
     bool SavePng(const char* path) const;               // path in UTF-8
     // A PNG file, without alpha; empty when it could not be made. 0: the density is not known.
     std::string EncodePng(int pixelsPerMetre) const;

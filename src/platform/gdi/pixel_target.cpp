@@ -171,12 +171,11 @@ void PixelTarget::Move(POINT origin, const Region& visible) {
     UpdateClip();
 }
 
-uint32_t PixelTarget::GetPixel(POINT point) const {
-    // The pixel in the middle of the unit.
-    const auto pixel = [this](int unit) {
-        return static_cast<int>(std::floor((unit + 0.5) * Scale().Factor()));
+uint32_t PixelTarget::PixelAt(double x, double y) const {
+    const auto pixel = [this](double unit) {
+        return static_cast<int>(std::floor(unit * Scale().Factor()));
     };
-    const POINT at{pixel(point.x + origin_.x), pixel(point.y + origin_.y)};
+    const POINT at{pixel(x + origin_.x), pixel(y + origin_.y)};
     return clip_.Contains(at) ? surface_.Row(at.y)[at.x] & 0xFFFFFF : ~0u;
 }
 

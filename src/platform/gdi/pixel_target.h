@@ -20,7 +20,9 @@ public:
     // A monochrome surface holds only black and white.
     void SetMonochrome(bool isMonochrome) { isMonochrome_ = isMonochrome; }
     void Move(POINT origin, const Region& visible);
-    uint32_t GetPixel(POINT point) const; // 0xRRGGBB; all ones outside
+    // 0xRRGGBB; all ones outside. Of a unit, the pixel in its middle.
+    uint32_t GetPixel(POINT point) const { return PixelAt(point.x + 0.5, point.y + 0.5); }
+    uint32_t PixelAt(double x, double y) const;
     const PixelSurface& Surface() const { return surface_; }
     PixelScale Scale() const { return surface_.Scale(); }
     POINT Origin() const { return origin_; }

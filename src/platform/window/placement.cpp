@@ -121,18 +121,25 @@ void MakeRoomForDialogs() {
     Display::Get().MakeRoom(least);
 }
 
-// On a smaller screen dialogs come back to it as a whole. Tool windows stay where they were put, as
-// long as they can be caught there.
-void BringBack(const WindowNode& window) {
+// On a smaller screen dialogs and tool windows come back to it as a whole, and go where they were
+// put as soon as there is room again. A tool window that the user pushed over the edge stays there,
+// as long as it can be caught.
+void FollowScreen(WindowNode& window, const RECT& formerScreen) {
     constexpr int kReachable = 20;
     const RECT& screen = Desktop().frame;
+    const POINT corner{window.frame.left, window.frame.top};
     const RECT shown = Intersection(window.frame, screen);
+    const bool wasWhole = Same(Intersection(window.frame, formerScreen), window.frame);
     const bool isInReach = Width(shown) >= kReachable && Height(shown) >= kReachable;
-    if (window.exStyle & WS_EX_TOOLWINDOW && isInReach) return;
-    const int x = std::max(std::min(window.frame.left, screen.right - window.Width()), 0);
-    const int y = std::max(std::min(window.frame.top, screen.bottom - window.Height()), 0);
-    if (x == window.frame.left && y == window.frame.top) return;
-    SetWindowPos(window.handle, nullptr, x, y, 0, 0, SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    const bool isOverEdge = !wasWhole && !window.wantedCorner && isInReach;
+    if (window.exStyle & WS_EX_TOOLWINDOW && isOverEdge) return;
+    const POINT wanted = window.wantedCorner.value_or(corner);
+    const POINT inside{std::max(std::min(wanted.x, screen.right - window.Width()), 0),
+                       std::max(std::min(wanted.y, screen.bottom - window.Height()), 0)};
+    if (inside.x != corner.x || inside.y != corner.y)
+        SetWindowPos(window.handle, nullptr, inside.x, inside.y, 0, 0,
+                     SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE);
+    if (inside.x != wanted.x || inside.y != wanted.y) window.wantedCorner = wanted;
 }
 
 } // namespace
@@ -181,11 +188,12 @@ void FollowDisplaySize() {
     SIZE size = Display::Get().Size();
     WindowNode& desktop = Desktop();
     if (desktop.Width() == size.cx && desktop.Height() == size.cy) return;
+    const RECT former = desktop.frame;
     desktop.frame = desktop.client = {0, 0, size.cx, size.cy};
     SetDisplaySize(size, Display::Get().SizeInMillimetres());
     if (WindowNode* frame = HostedFrame()) Move(*frame, desktop.frame, 0);
-    for (const WindowNode* window : std::vector(desktop.children))
-        if (IsDialogLike(*window)) BringBack(*window);
+    for (WindowNode* window : std::vector(desktop.children))
+        if (IsDialogLike(*window)) FollowScreen(*window, former);
 }
 
 void FollowDisplayState() {
@@ -231,6 +239,7 @@ BOOL SetWindowPos(HWND handle, HWND after, int x, int y, int width, int height, 
     bool wasShown = window->IsShown();
     PlacementRepair repair(*window);
     if (!(pos.flags & SWP_NOZORDER)) Reorder(*window, pos.hwndInsertAfter);
+    if (frame.left != oldFrame.left || frame.top != oldFrame.top) window->wantedCorner.reset();
     window->frame = frame;
     if (pos.flags & SWP_SHOWWINDOW) window->style |= WS_VISIBLE;
     if (pos.flags & SWP_HIDEWINDOW) window->style &= ~WS_VISIBLE;

@@ -177,6 +177,10 @@ RECT GetDesktopArea() {
     return Display::Get().ScreenArea();
 }
 
+double GetDesktopPixelsPerUnit() {
+    return Display::Get().Scale();
+}
+
 bool IsOnDesktop(const RECT& place) {
     return Display::Get().IsOnScreen(place);
 }

@@ -4,6 +4,7 @@
 #include "platform/window/scroll_bar_part.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -41,6 +42,8 @@ struct WindowNode {
     RECT client{}; // measured from the frame's corner
     RECT normal{}; // the frame to come back to when minimised or maximised
     bool restoresToMaximized = false;
+    // Where it was put, while the screen has no room for it there.
+    std::optional<POINT> wantedCorner;
     bool isHosted = false; // the program's frame: it fills the display, whose title it shares
 
     bool awaitsFirstShow = true; // what is laid out by what shows wants WM_SIZE again then

@@ -160,11 +160,12 @@ TEST(Frame, FillsTheScreenAndKeepsItsPlacement) {
     EXPECT_FALSE(IsWindowVisible(hiddenTool));
 }
 
-TEST(Frame, ASmallerScreenBringsBackWhatCannotBeReached) {
+TEST(Frame, WhatASmallerScreenCutsComesInsideUntilThereIsRoomAgain) {
     TestWindow frame(WS_OVERLAPPEDWINDOW);
     constexpr DWORD kStyle = WS_POPUP | WS_CAPTION | WS_VISIBLE;
-    TestWindow gone(kStyle, frame, {1200, 20, 1400, 120}, 0, WS_EX_TOOLWINDOW);
-    TestWindow inReach(kStyle, frame, {900, 500, 1100, 600}, 0, WS_EX_TOOLWINDOW);
+    TestWindow tool(kStyle, frame, {900, 500, 1100, 600}, 0, WS_EX_TOOLWINDOW);
+    TestWindow moved(kStyle, frame, {1050, 20, 1250, 120}, 0, WS_EX_TOOLWINDOW);
+    TestWindow pushedOverTheEdge(kStyle, frame, {-150, 500, 50, 600}, 0, WS_EX_TOOLWINDOW);
     TestWindow dialog(kStyle, frame, {900, 500, 1100, 700});
     const auto cornerOf = [](HWND window) {
         RECT place;
@@ -173,10 +174,15 @@ TEST(Frame, ASmallerScreenBringsBackWhatCannotBeReached) {
     };
     const int width = GetSystemMetrics(SM_CXSCREEN), height = GetSystemMetrics(SM_CYSCREEN);
     Drive({"resize 1000 600"});
-    EXPECT_EQ(cornerOf(gone), std::pair(800, 20));
-    EXPECT_EQ(cornerOf(inReach), std::pair(900, 500));
+    EXPECT_EQ(cornerOf(tool), std::pair(800, 500));
+    EXPECT_EQ(cornerOf(moved), std::pair(800, 20));
+    EXPECT_EQ(cornerOf(pushedOverTheEdge), std::pair(-150, 500));
     EXPECT_EQ(cornerOf(dialog), std::pair(800, 400));
+    SetWindowPos(moved, nullptr, 300, 30, 0, 0, SWP_NOSIZE | SWP_NOZORDER);
     Drive({("resize " + std::to_string(width) + ' ' + std::to_string(height)).c_str()});
+    EXPECT_EQ(cornerOf(tool), std::pair(900, 500));
+    EXPECT_EQ(cornerOf(moved), std::pair(300, 30));
+    EXPECT_EQ(cornerOf(dialog), std::pair(900, 500));
 }
 
 // ---- Painting
