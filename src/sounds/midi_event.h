@@ -57,6 +57,7 @@ struct MIDIEvent {
     int16_t position = 0;      // in the bar
     int16_t duration = 0;      // of a note, in ticks
     bool isExpressive = false; // follows the rubato
+    bool isQuarterTone = false; // above the key of its message
     MIDIPatch patch;           // the stave's sound
     int32_t beatLength = 0;    // of a time signature, in ticks
     uintptr_t tag = 0;         // names what made the event to whoever made it; never read through

@@ -201,7 +201,7 @@ void TransportWindow::ShowRecording(bool isRecording) {
 }
 
 void TransportWindow::PlayPositionChanged() {
-    if (!timer_) RefreshIn(kFrame);
+    ShowPosition();
 }
 
 void TransportWindow::RefreshIn(int milliseconds) {

@@ -22,7 +22,24 @@ TEST(PlayedDynamics, ADynamicUnderTheLastNoteEndsItsHairpin) {
     score.AddText(0, 1, 0, u"p");
     score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
     score.AddText(0, 1, 768, u"f");
-    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{48, 51, 54, 100, 100}));
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{48, 65, 82, 100, 100}));
+}
+
+TEST(PlayedDynamics, AHairpinArrivesAtTheNextDynamicUnlessThatIsASuddenOne) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.Write(0, 2, 1, "c4/4 r/4 r/2");
+    score.AddText(0, 1, 0, u"mf");
+    score.AddText(0, 2, 0, u"ff");
+    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{86, 93, 100, 108, 115}));
+    PlayedScore sudden;
+    sudden.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    sudden.Write(0, 2, 1, "c4/4 r/4 r/2");
+    sudden.AddText(0, 1, 0, u"mf");
+    sudden.AddText(0, 2, 0, u"p");
+    sudden.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    EXPECT_EQ(VelocitiesOf(sudden.music), (Velocities{86, 89, 92, 95, 48}));
 }
 
 TEST(PlayedDynamics, VoicesHaveTheirOwn) {

@@ -27,6 +27,19 @@ TEST(PlayedFreely, SwingDelaysTheQuaversBetweenTheBeats) {
     EXPECT_EQ(swung[4], 512);
 }
 
+TEST(PlayedFreely, SwingLeavesOtherNotesInPlaceWhereTheScoreWantsIt) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/16 d4/16 e4/16 f4/16 g4/4 r/2");
+    score.Options().SetSwing(GetSwingPresetId(2), EditContext());
+    for (const bool stay : {true, false}) {
+        score.Options().SetSwingAsShorthand(stay, EditContext());
+        const auto notes = NotesOf(score.music);
+        EXPECT_EQ(notes[1].start, stay ? 64 : 77);
+        EXPECT_EQ(notes[2].start, 154);
+        EXPECT_EQ(notes[3].start, stay ? 192 : 205);
+    }
+}
+
 TEST(PlayedFreely, AWordSwingsWhatFitsItInEveryRepeat) {
     PlayedScore score;
     score.AddSystemText(1, 0, u"Medium swing");

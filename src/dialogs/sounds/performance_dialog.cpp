@@ -5,11 +5,15 @@
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
 #include "platform/window.h"
+#include "playback/items/text_playback.h"
+#include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/swing_pattern.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
+#include "score/system_stave.h"
+#include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 
 #include <algorithm>
@@ -135,6 +139,18 @@ int PerformanceDialog::GetReverb() const {
     return Percent(GetControlText(kReverbValue), kMostReverb);
 }
 
+// A word of the score counts more than what is chosen here, from its bar on.
+void PerformanceDialog::TellOfSwingText() {
+    const PlayingOptions& options = music_.GetPlaybackData().options;
+    const int index = swing_->GetSelection();
+    if (index < 0 || swings_[index]->GetId() == options.GetSwing()) return;
+    const Text* const text = FindSwingText(music_);
+    if (!text) return;
+    const int bar = text->GetBar()->GetIndex();
+    ShowMessage(String(ResId(4458_text), text->GetStyledString().GetPlainText(PartSelection()),
+                       String(music_.GetSystemStave().GetBarNumber(bar))));
+}
+
 void PerformanceDialog::Store() {
     const ScopedEdit edit(music_, ResId(5060_text));
     PlayingOptions& options = music_.GetPlaybackData().options;
@@ -172,6 +188,7 @@ bool PerformanceDialog::OnCommand(int id, int, HWND) {
         EnableControl(kAdjacentSpaces, IsButtonChecked(kAdjacentStaves));
         break;
     case IDOK:
+        TellOfSwingText();
         Store();
         EndModal(true);
         break;

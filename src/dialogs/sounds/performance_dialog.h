@@ -26,6 +26,7 @@ private:
     void ShowReverb(int reverb);
     void UpdateReverb(); // what can be changed
     int GetReverb() const;
+    void TellOfSwingText();
     void Store();
 
     Music& music_;

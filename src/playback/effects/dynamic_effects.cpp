@@ -43,16 +43,22 @@ bool AccentEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer
     return false;
 }
 
+HairpinVelocityEffect::Goal HairpinVelocityEffect::GetGoalFrom(float volume) const {
+    if (!isRelative_) return {GetLength(), value_};
+    const bool isLedTo = goal_ && (goal_->volume - volume) * value_ > 0;
+    return isLedTo ? *goal_ : Goal{GetLength(), volume + value_};
+}
+
 bool HairpinVelocityEffect::ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer&,
                                          bool) {
     if (!HasVoice(voices_, chord.voice)) return false;
     const float volume = state.GetVoice(chord.voice).volume;
-    const float change = isRelative_ ? value_ : value_ - volume;
+    const Goal goal = GetGoalFrom(volume);
     for (NoteEvent& note : chord.notes) {
         const auto elapsed =
             static_cast<float>(std::max(GetElapsed(chord.GetTime()) + note.offset, 0));
-        const float share = std::min(elapsed / static_cast<float>(GetLength()), 1.0F);
-        note.velocity = AsVelocity((volume + share * change) * kVelocityPerVolume +
+        const float share = std::min(elapsed / static_cast<float>(goal.distance), 1.0F);
+        note.velocity = AsVelocity((volume + share * (goal.volume - volume)) * kVelocityPerVolume +
                                    static_cast<float>(note.velocity - chord.plainVelocity));
     }
     return false;
@@ -61,5 +67,5 @@ bool HairpinVelocityEffect::ProcessChord(ChordEvent& chord, StavePlayState& stat
 void HairpinVelocityEffect::FinishOnStave(StavePlayState& state, MIDIRenderer&, bool) {
     for (int voice = 0; voice < kVoiceCount; ++voice)
         if (HasVoice(voices_, voice))
-            state.SetVolume(voice, isRelative_ ? state.GetVoice(voice).volume + value_ : value_);
+            state.SetVolume(voice, GetGoalFrom(state.GetVoice(voice).volume).volume);
 }

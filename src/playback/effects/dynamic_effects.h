@@ -2,6 +2,8 @@
 
 #include "playback/effects/play_effect.h"
 
+#include <optional>
+
 // Volumes go from 0 to 100.
 
 // A dynamic: the voices go on at that volume, or at so much more.
@@ -31,13 +33,20 @@ private:
     uint8_t voices_;
 };
 
-// Leads the volume to a goal, or by an amount.
+// Leads the volume to a goal, or by an amount. A dynamic that it leads up or down to counts more
+// than the amount.
 class HairpinVelocityEffect
     : public PlayEffectOfKind<HairpinVelocityEffect, EffectOrder::Hairpin, LengthRangedPlayEffect> {
 public:
-    HairpinVelocityEffect(int length, bool isRelative, int value, uint8_t voices)
+    // The dynamic where a hairpin ends.
+    struct Goal {
+        int distance; // ticks
+        float volume;
+    };
+    HairpinVelocityEffect(int length, bool isRelative, int value, uint8_t voices,
+                          std::optional<Goal> goal = {})
         : PlayEffectOfKind(length), isRelative_(isRelative), value_(static_cast<float>(value)),
-          voices_(voices) {}
+          voices_(voices), goal_(goal) {}
     bool AddsUp() const override { return isRelative_; }
     bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
                       bool sounds) override;
@@ -46,7 +55,10 @@ public:
     void LeaveVoices(uint8_t voices) { voices_ &= ~voices; }
 
 private:
+    Goal GetGoalFrom(float volume) const;
+
     bool isRelative_;
     float value_;
     uint8_t voices_;
+    std::optional<Goal> goal_;
 };

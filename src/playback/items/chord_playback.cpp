@@ -175,7 +175,10 @@ SwingPattern::Result ApplySwing(int position, int length, MIDIRenderer& renderer
     const auto lasting = static_cast<int16_t>(length);
     if (!swing || !swing->FitsTimeSignature(meter.numerator, meter.denominator))
         return {at, lasting, kPercent};
-    return swing->Apply(at, lasting);
+    const PlayingOptions& options = renderer.GetOptions();
+    const bool isScoresOwn = swing->GetId() == options.GetSwing(); // else a word has chosen it
+    return swing->Apply(at, lasting,
+                        isScoresOwn ? options.GetSwingAsShorthand() : swing->GetSwingAsShorthand());
 }
 
 void AddTremolos(const NoteRest& chord, const StavePlayState& state, PlaySet& effects) {

@@ -3,6 +3,7 @@
 #include "playback/effects/play_set.h"
 #include "playback/items/chord_playback.h"
 #include "playback/items/line_playback.h"
+#include "playback/items/ornament_playback.h"
 #include "playback/items/repeated_bar.h"
 #include "playback/items/signature_playback.h"
 #include "playback/items/text_playback.h"
@@ -37,6 +38,7 @@ constexpr MakerTable<StavePlayState> kStaveItems = [] {
     table[TypeCode::Trill] = MakeTrillEffect;
     table[TypeCode::LyricItem] = MakeLyricEffect;
     table[TypeCode::HighLight] = MakeTransposeEffect;
+    table[TypeCode::SymbolItem] = MakeOrnamentEffect;
     table[TypeCode::Text] = MakeTextEffects;
     table[TypeCode::StaveTypeChange] = FollowStaveType;
     table[TypeCode::BarRest] = FollowBarRest;

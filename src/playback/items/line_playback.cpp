@@ -7,7 +7,9 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/effects/trill_effect.h"
+#include "playback/items/text_playback.h"
 #include "playback/render/midi_renderer.h"
+#include "score/bar.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
@@ -44,13 +46,39 @@ void MakeGlissandoEffect(const Item& item, StavePlayState& state, MIDIRenderer&,
         effects.Add<StepGlissandoEffect>(line.GetDuration(), voice, type);
 }
 
-void MakeHairpinEffect(const Item& item, StavePlayState&, MIDIRenderer&, PlaySet& effects) {
+// The first dynamic in a hairpin, or up to a crotchet behind it.
+static std::optional<HairpinVelocityEffect::Goal> FindGoal(const Hairpin& hairpin,
+                                                           const MIDIRenderer& renderer) {
+    const Bar* bar = hairpin.GetBar();
+    const StaveBase& stave = bar->GetStave();
+    const int length = hairpin.GetDuration();
+    int barStart = -std::max<int>(hairpin.Position(), 0);
+    while (bar && barStart <= length + kQuarterNote) {
+        for (const Item* const item : bar->Items()) {
+            const int distance = barStart + ResolveBarPosition(item->Position(), 0, bar->GetLength());
+            if (distance > length + kQuarterNote) break;
+            if (distance <= 0 || !(item->Voices() & hairpin.Voices())) continue;
+            if (const auto volume = FindDynamic(*item, renderer))
+                return HairpinVelocityEffect::Goal{std::min(distance, length), *volume};
+        }
+        barStart += bar->GetLength();
+        bar = stave.GetBarAt(bar->GetIndex() + 1);
+    }
+    return std::nullopt;
+}
+
+void MakeHairpinEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer,
+                       PlaySet& effects) {
     const auto& hairpin = static_cast<const Hairpin&>(item);
     if (hairpin.GetDuration() <= 0) return;
+    if (!hairpin.IsDelta()) {
+        effects.Add<HairpinVelocityEffect>(hairpin.GetDuration(), false, hairpin.GetFinalVolume(),
+                                           hairpin.Voices());
+        return;
+    }
     const int change = hairpin.IsCrescendo() ? hairpin.GetDeltaVolume() : -hairpin.GetDeltaVolume();
-    effects.Add<HairpinVelocityEffect>(hairpin.GetDuration(), hairpin.IsDelta(),
-                                       hairpin.IsDelta() ? change : hairpin.GetFinalVolume(),
-                                       hairpin.Voices());
+    effects.Add<HairpinVelocityEffect>(hairpin.GetDuration(), true, change, hairpin.Voices(),
+                                       FindGoal(hairpin, renderer));
 }
 
 void MakePedalEffect(const Item& item, StavePlayState&, MIDIRenderer&, PlaySet& effects) {

@@ -27,6 +27,7 @@ bool SoundsAgain(const Item& item, int barLength) {
     case TypeCode::OctavaLine:
     case TypeCode::PedalLine:
     case TypeCode::Slur:
+    case TypeCode::SymbolItem: // turns and mordents
     case TypeCode::Trill:
         return !item.ChangesDrawState(static_cast<int16_t>(barLength));
     default:

@@ -15,7 +15,10 @@
 #include "score/housestyle/swing_pattern.h"
 #include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
+#include "score/bar.h"
 #include "score/music.h"
+#include "score/playback/playback_data.h"
+#include "score/system_stave.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
@@ -169,4 +172,27 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             break;
         }
     }
+}
+
+std::optional<float> FindDynamic(const Item& item, const MIDIRenderer& renderer) {
+    if (item.TypeId() != TypeCode::Text) return std::nullopt;
+    const auto& text = static_cast<const Text&>(item);
+    if (text.IsChordSymbol() || !Plays(text)) return std::nullopt;
+    const String plain = text.GetStyledString().GetPlainText(PartSelection());
+    for (const PlaybackDictionary::Match& match : renderer.GetStaveWords().FindMatches(plain))
+        if (match.word->category == Category::Volume) return match.word->volume;
+    return std::nullopt;
+}
+
+const Text* FindSwingText(const Music& music) {
+    const PlaybackDictionary words(music.GetPlaybackData().systemKeywords);
+    const auto swings = [](const auto& match) { return match.word->category == Category::Swing; };
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (const Item* const item : bar->Items()) {
+            if (item->TypeId() != TypeCode::SystemTextItem) continue;
+            const auto& text = static_cast<const Text&>(*item);
+            const String plain = text.GetStyledString().GetPlainText(PartSelection());
+            if (Plays(text) && std::ranges::any_of(words.FindMatches(plain), swings)) return &text;
+        }
+    return nullptr;
 }

@@ -1,10 +1,14 @@
 #pragma once
 
+#include <optional>
+
 class Item;
 class MeterPlayState;
 class MIDIRenderer;
+class Music;
 class PlaySet;
 class StavePlayState;
+class Text;
 
 // Words that playback knows, and MIDI messages behind a tilde. Lyrics go into files.
 void MakeTextEffects(const Item& text, StavePlayState& state, MIDIRenderer& renderer,
@@ -14,3 +18,9 @@ void MakeLyricEffect(const Item& lyric, StavePlayState& state, MIDIRenderer& ren
 // Tempo, swing and the like.
 void MakeSystemTextEffects(const Item& text, MeterPlayState& state, MIDIRenderer& renderer,
                            PlaySet& effects);
+
+// The volume that a dynamic asks for; nothing for other items.
+std::optional<float> FindDynamic(const Item& item, const MIDIRenderer& renderer);
+
+// The first text that chooses a rhythmic feel for the whole score; null when there is none.
+const Text* FindSwingText(const Music& music);

@@ -3,6 +3,16 @@
 #include <algorithm>
 
 void HeldKeys::Follow(const MIDIEvent& event) {
+    if (event.kind == EventKind::Channel && (event.message & 0xf0) == kPitchBend) {
+        const ShortMessage centre = PackMessage(kPitchBend | (event.message & 15), 0, 64);
+        std::erase_if(bent_, [&](const MIDIEvent& other) {
+            return other.message == centre && other.port == event.port;
+        });
+        if (event.message == centre) return;
+        bent_.push_back(event);
+        bent_.back().message = centre;
+        return;
+    }
     // Notes that texts order, and keys that switch sounds, are none of the music's.
     if (event.kind != EventKind::Channel || !event.isExpressive) return;
     MIDIEvent noteOff = event;
@@ -20,6 +30,7 @@ void HeldKeys::Follow(const MIDIEvent& event) {
 
 std::vector<MIDIEvent> HeldKeys::MakeNoteOffs(int32_t time) const {
     std::vector<MIDIEvent> events = down_;
+    events.insert(events.end(), bent_.begin(), bent_.end());
     for (MIDIEvent& event : events)
         event.time = time;
     return events;

@@ -4,7 +4,7 @@
 
 #include <vector>
 
-// The keys that written notes hold down as events go out in order.
+// The keys that written notes hold down as events go out in order, and the channels that are bent.
 class HeldKeys {
 public:
     void Follow(const MIDIEvent& event);
@@ -13,4 +13,5 @@ public:
 
 private:
     std::vector<MIDIEvent> down_; // the note-offs that are still to come
+    std::vector<MIDIEvent> bent_; // the same of bends
 };

@@ -70,6 +70,8 @@ void MIDIRenderer::AddKey(ShortMessage message, int position, int time, const Ti
     event.time += time - position;
     event.duration = static_cast<int16_t>(note.end - note.start);
     event.isExpressive = true;
+    event.isQuarterTone = note.pitch % 2 != 0;
+    hasQuarterTones_ |= event.isQuarterTone;
     event.tag = reinterpret_cast<uintptr_t>(note.source);
     AddEvent(std::move(event));
 }

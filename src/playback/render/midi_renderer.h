@@ -2,6 +2,7 @@
 
 #include "playback/order/performance_order.h"
 #include "playback/render/expressive_time_map.h"
+#include "playback/render/quarter_tones.h"
 #include "playback/render/stave_outputs.h"
 #include "playback/states/meter_play_state.h"
 #include "playback/states/stave_play_state.h"
@@ -149,6 +150,7 @@ private:
     void AddBarMarkers(const PerformanceOrderEntry& span);
     void AddFrameMarkers(int barEnd);
     void SortNewEvents();
+    void BendQuarterTones(int barEnd);
     void FollowBar(bool isLast);
     void TakeTempoOfBar(const PerformanceOrderEntry& span);
     void TakeMeterOfBar(int bar);
@@ -187,6 +189,8 @@ private:
     std::vector<std::unique_ptr<StavePlayState>> staves_;
     std::vector<MIDIEvent> pending_;
     size_t firstNew_ = 0; // of the pending events, the first that the bar at hand has made
+    QuarterTones quarterTones_;
+    bool hasQuarterTones_ = false;
 
     const StaveChannel* channel_ = nullptr; // of the stave at hand
     OutputAddress address_;

@@ -71,7 +71,12 @@ uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outpu
     }
     const int height = stave_.GetPartStateAtBar(PartSelection(), GetBarNumber(), GetPosition())
                            .GetNoteStavePosition(note);
-    const auto key = drumKeys_.keys.find({note.NoteStyle(), drums->GetCentralPosIndex() + height});
+    const int place = drums->GetCentralPosIndex() + height;
+    auto key = drumKeys_.keys.find({note.NoteStyle(), place});
+    // A head without a sound of its own means the drum at its height, with the plainest one.
+    if (key == drumKeys_.keys.end())
+        key = std::ranges::find_if(drumKeys_.keys,
+                                   [&](const auto& drum) { return drum.first.second == place; });
     return key == drumKeys_.keys.end() ? own : static_cast<uint8_t>(2 * key->second);
 }
 

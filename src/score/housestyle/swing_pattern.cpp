@@ -88,7 +88,8 @@ bool SwingPattern::IsComplete() const {
            Stresses_.size() >= beats;
 }
 
-SwingPattern::Result SwingPattern::Apply(int16_t position, int16_t duration) const {
+SwingPattern::Result SwingPattern::Apply(int16_t position, int16_t duration,
+                                         bool asShorthand) const {
     const Result asWritten = {position, duration, 100};
     if (GetId() == StyleIds::SwingNone || !IsComplete()) return asWritten;
 
@@ -100,7 +101,7 @@ SwingPattern::Result SwingPattern::Apply(int16_t position, int16_t duration) con
 
     int played = start + Offsets_[beat];
     if (inside > 0) {
-        if (SwingAsShorthand_) return asWritten;
+        if (asShorthand) return asWritten;
         const int next = beat + 1 < NumBeats_ ? Offsets_[beat + 1] : length;
         played += ((next - Offsets_[beat]) * inside + BeatDuration_ / 2) / BeatDuration_;
     }

@@ -31,7 +31,8 @@ public:
     const std::vector<int16_t>& GetDurations() const { return Durations_; }
     const std::vector<int16_t>& GetStresses() const { return Stresses_; }
 
-    Result Apply(int16_t position, int16_t duration) const;
+    // Scores choose themselves whether notes between the beats keep their place.
+    Result Apply(int16_t position, int16_t duration, bool asShorthand) const;
     bool FitsTimeSignature(int numerator, int denominator) const;
 
     void Serialize(ScoreOutStream& stream) const override;

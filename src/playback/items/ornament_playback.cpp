@@ -1,0 +1,89 @@
+#include "playback/items/ornament_playback.h"
+
+#include "playback/effects/ornament_effect.h"
+#include "playback/effects/play_set.h"
+#include "playback/effects/trill_effect.h"
+#include "playback/render/midi_renderer.h"
+#include "score/bar.h"
+#include "score/housestyle/house_style.h"
+#include "score/housestyle/stave_type.h"
+#include "score/lines/trill_line.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "score/symbols/symbol_item.h"
+
+#include <algorithm>
+#include <iterator>
+
+namespace {
+
+constexpr int kTrill = 32; // a number of the house style, as all below
+constexpr double kTrillStep = 1.0 / TrillLine::kDefaultSpeed; // seconds
+constexpr double kOrnamentStep = 0.08;
+
+constexpr int8_t kUpperMordent[] = {0, 1, 0};
+constexpr int8_t kMordent[] = {0, -1, 0};
+constexpr int8_t kTurn[] = {1, 0, -1, 0};
+constexpr int8_t kInvertedTurn[] = {-1, 0, 1, 0};
+constexpr int8_t kLongUpperMordent[] = {0, 1, 0, 1, 0};
+constexpr int8_t kLongMordent[] = {0, -1, 0, -1, 0};
+constexpr int8_t kFromBelow[] = {-1, 0, 1, 0, 1, 0};
+constexpr int8_t kFromAbove[] = {1, 0, -1, 0, 1, 0};
+constexpr int8_t kShakeWithTurn[] = {0, 1, 0, 1, 0, -1, 0};
+
+struct Ornament {
+    int symbol;
+    std::span<const int8_t> steps;
+    bool isTurn = false; // can stand behind its note
+};
+constexpr Ornament kOrnaments[] = {
+    {33, kInvertedTurn, true}, {36, kUpperMordent},     {37, kMordent},
+    {38, kInvertedTurn, true}, {39, kTurn, true},       {40, kInvertedTurn, true},
+    {41, kLongUpperMordent},   {42, kLongMordent},      {43, kFromBelow},
+    {44, kFromAbove},          {45, kShakeWithTurn},    {46, kLongUpperMordent},
+    {47, kShakeWithTurn},
+};
+
+const Ornament* FindOrnament(const Symbol* symbol, const SymbolList& symbols) {
+    const auto found = std::ranges::find_if(
+        kOrnaments, [&](const Ornament& each) { return &symbols.At(each.symbol) == symbol; });
+    return found == std::end(kOrnaments) ? nullptr : found;
+}
+
+} // namespace
+
+void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
+                        PlaySet& effects) {
+    const auto& symbol = static_cast<const SymbolItem&>(item);
+    const SymbolList& symbols = renderer.GetMusic().GetHouseStyle().Symbols();
+    const bool isTrill = symbol.GetSymbolDef() == &symbols.At(kTrill);
+    const Ornament* const ornament = FindOrnament(symbol.GetSymbolDef(), symbols);
+    const NoteRest* const chord = item.GetBar()->FindNoteRestAt(item.Position(), item.Voices());
+    if ((!isTrill && !ornament) || !chord || !chord->HasNotes()) return;
+    const Stave& stave = state.GetStave();
+    const int bar = item.GetBar()->GetIndex();
+    const StaveType* const type = stave.GetStaveTypeAt(bar, item.Position(), PartSelection());
+    if (type && type->Category == StaveType::Percussion) return;
+
+    const int position = state.GetTime().position;
+    if (isTrill) {
+        effects.Add<TrillEffect>(1, TrillEffect::Values{.voices = item.Voices(),
+                                                        .step = renderer.ToTicks(kTrillStep, position),
+                                                        .interval = GetStepAbove(*chord, stave, bar)});
+        return;
+    }
+    constexpr int behindNote = 24; // 1/32 spaces
+    const bool isOfTopNote = item.GetDy(PartSelection()) >= 0;
+    const Note& note = isOfTopNote ? chord->GetTopNote() : chord->GetBottomNote();
+    const StaveState& scale = stave.GetPartStateBefore(PartSelection(), bar, *chord);
+    effects.Add<OrnamentEffect>(OrnamentEffect::Values{
+        .voices = item.Voices(),
+        .steps = ornament->steps,
+        .stepLength = renderer.ToTicks(kOrnamentStep, position),
+        .above = scale.PitchInForce(note.Diat() + 1) - note.Chrom2(),
+        .below = note.Chrom2() - scale.PitchInForce(note.Diat() - 1),
+        .isOfTopNote = isOfTopNote,
+        .isAtEnd = ornament->isTurn && item.GetDx(PartSelection()) > behindNote});
+}
