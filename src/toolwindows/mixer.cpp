@@ -109,6 +109,7 @@ void Mixer::ShowPanel(bool isShown) {
     panel_ =
         isShown ? std::make_unique<MixerPanel>(this, editor, GetHost().GetSamplePlayer()) : nullptr;
     SetClientSize(WidthOf(strips), GetClientHeight());
+    if (IsVisible()) KeepOnScreen();
     ShowStaves();
 }
 
@@ -130,8 +131,18 @@ void Mixer::LoadPlacement(const TreeNode& node) {
 // --- Which staves it shows ---
 
 void Mixer::Show() {
+    if (!IsVisible() && GetView()) ShowWantedStrips();
     VellomarToolWindow::Show();
     ShowStaves();
+}
+
+// As many as the user chose for the score.
+void Mixer::ShowWantedStrips() {
+    const Music& music = GetView()->GetMusic();
+    mostStrips_ = music.GetNumStaves() + 1;
+    const int wanted = music.GetEngravingRules().GetMixerNumVisibleStrips();
+    SetClientSize(WidthOf(std::clamp(wanted, 1, mostStrips_)), GetClientHeight());
+    if (IsVisible()) KeepOnScreen();
 }
 
 void Mixer::ActiveViewChanged(ScoreView* view) {
@@ -142,11 +153,9 @@ void Mixer::ActiveViewChanged(ScoreView* view) {
         firstStave_ = music.GetPlaybackData().options.GetFirstStaveOnMixer();
         const auto selected = selectedStaves_.find(&music);
         selectedStave_ = selected == selectedStaves_.end() ? kClickStave : selected->second;
-        const int wanted = music.GetEngravingRules().GetMixerNumVisibleStrips();
-        mostStrips_ = music.GetNumStaves() + 1;
-        SetClientSize(WidthOf(std::clamp(wanted, 1, mostStrips_)), GetClientHeight());
     }
     VellomarToolWindow::ActiveViewChanged(view);
+    if (isOther) ShowWantedStrips();
     ShowStaves();
 }
 
@@ -163,7 +172,10 @@ void Mixer::ViewChanged(ScoreView& view, const EditContext* edit) {
     const ChangedBars& changes = edit->Changes();
     const bool areOtherStaves = changes.InstrumentsChanged() || changes.StavesReordered() ||
                                 view.GetMusic().GetNumStaves() + 1 != mostStrips_;
-    if (areOtherStaves) changing_.clear(); // its numbers mean others now, or none
+    if (areOtherStaves) {
+        changing_.clear(); // its numbers mean others now, or none
+        ShowWantedStrips();
+    }
     if (areOtherStaves || changes.StavePlaybackChanged()) ShowStaves();
 }
 
@@ -257,6 +269,7 @@ bool Mixer::OnWindowPosChanging(RECT& place) {
 
 void Mixer::OnSize(int, int) {
     ShowStaves();
+    Invalidate();
 }
 
 // The score remembers the size that the user chose.

@@ -64,6 +64,7 @@ private:
     void SetStripCount(int count);
     void ScrollTo(int firstStave);
     void ShowStaves() override;
+    void ShowWantedStrips();
 
     int WidthOf(int strips) const;
     int CountFitting(int clientWidth) const;

@@ -124,7 +124,9 @@ MixerPanel::MixerPanel(GuiWindow* mixer, MixValueEditor& editor, const SamplerMa
     CreateIn(mixer);
 }
 
-MixerPanel::~MixerPanel() = default;
+MixerPanel::~MixerPanel() {
+    music_ = nullptr; // fields lose the focus as they go
+}
 
 void MixerPanel::BuildControls() {
     for (const FieldKind& kind : kFields)
@@ -147,13 +149,18 @@ void MixerPanel::ShowStave(Music& music, const PartSelection& part, int staveInd
     SetControlText(kName, GetMixerName(music, part, staveIndex));
     StaveChannel& channel = GetMixChannel(music, staveIndex);
     for (const auto& field : fields_)
-        if (field.get() != changing_)
-            field->edit.SetValue(
-                ToShown(field->kind.value, GetMixValue(channel, field->kind.value)));
+        if (field.get() != changing_) ShowValue(*field);
     ShowOutputs();
     ShowDevice();
     sound_->SetMusic(&music);
     sound_->SetStaveChannel(&channel);
+    isShowing_ = wasShowing;
+}
+
+void MixerPanel::ShowValue(Field& field) {
+    const bool wasShowing = std::exchange(isShowing_, true);
+    const MixValue what = field.kind.value;
+    field.edit.SetValue(ToShown(what, GetMixValue(GetMixChannel(*music_, staveIndex_), what)));
     isShowing_ = wasShowing;
 }
 
@@ -221,8 +228,10 @@ void MixerPanel::EditChanged(EditControl* control) {
     editor_.ChangeTo(FromShown(field->kind.value, shown));
 }
 
-void MixerPanel::EditLostFocus(EditControl*) {
+void MixerPanel::EditLostFocus(EditControl* control) {
     End();
+    if (!music_) return;
+    if (Field* const field = FindField(control)) ShowValue(*field); // what was refused goes
 }
 
 void MixerPanel::UpDownButtonDown(int controlId) {

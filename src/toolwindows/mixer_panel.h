@@ -45,6 +45,7 @@ private:
     Field* FindArrows(int id);
     void Start(Field& field);
     void End();
+    void ShowValue(Field& field);
     void ShowOutputs();
     void ShowDevice();
     void ChooseOutput();

@@ -78,13 +78,14 @@ void VideoWindow::AttachScore() {
     const int volume =
         score_ ? score_->GetMusic().GetPlaybackData().video.GetVolumePercent() : kUsualVolume;
     volume_.SetValue(volume);
-    if (clip == clip_) return;
+    if (clip == clip_) return StartClip();
+    StopClip();
     FullScreenEnded();
     clip_ = clip;
     if (clip_) clip_->GetPlayer().SetVolume(static_cast<double>(volume) / kLoudest);
     Arrange();
     Invalidate();
-    if (clip_ && IsVisible()) StartClip();
+    StartClip();
 }
 
 void VideoWindow::SetSizeMode(VideoClip::Zoom zoom) {
@@ -146,10 +147,15 @@ void VideoWindow::Hide() {
     StopClip();
 }
 
+// Another score can go on playing.
+bool VideoWindow::IsPlayed() const {
+    return transport_.IsPlaying() && transport_.GetPlayedScore() == score_;
+}
+
 void VideoWindow::StartClip() {
-    if (!score_) return;
+    if (!score_ || !IsVisible()) return;
     const int64_t time = score_->GetCurrentPosition()->time;
-    if (transport_.IsPlaying())
+    if (IsPlayed())
         OnPlayStarted(time);
     else
         ShowTime(time);
@@ -196,7 +202,7 @@ void VideoWindow::TransportChanged(const TransportState& state) {
 
 // The music sounds a moment later: the film begins with its first time code.
 void VideoWindow::OnPlayStarted(int64_t time) {
-    if (!clip_ || !IsVisible()) return;
+    if (!clip_ || !IsVisible() || transport_.GetPlayedScore() != score_) return;
     const double speed = transport_.GetTransportState().speedPercent / 100.0;
     clip_->GetPlayer().Cue(ToVideoTime(time), speed);
     ShowTime(time);
@@ -204,12 +210,13 @@ void VideoWindow::OnPlayStarted(int64_t time) {
 }
 
 void VideoWindow::OnTimeCode(int64_t time, bool) {
-    ShowTime(time);
+    if (transport_.GetPlayedScore() == score_) ShowTime(time);
 }
 
 void VideoWindow::OnRunning(bool isRunning) {
     if (!clip_ || !IsVisible()) return;
     if (!isRunning) return StopClip();
+    if (transport_.GetPlayedScore() != score_) return;
     clip_->GetPlayer().Play();
 }
 

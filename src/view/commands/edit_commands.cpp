@@ -50,7 +50,7 @@ void EditSelection(ScoreView& view, int nameText, Edit edit) {
 void UndoEdit(ScoreView& view) {
     EditHistory& history = view.GetMusic().GetHistory();
     view.GetMouseEditor().EndGesture();
-    if (history.UndoSteps().GetCount() == 0) return view.ShowTextMessage(9803_text);
+    if (history.UndoSteps().GetCount() == 0) return;
     history.Undo();
     view.GetOwner().UndoRedoDone();
     view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
@@ -59,7 +59,7 @@ void UndoEdit(ScoreView& view) {
 void RedoEdit(ScoreView& view) {
     EditHistory& history = view.GetMusic().GetHistory();
     view.GetMouseEditor().EndGesture();
-    if (history.RedoSteps().GetCount() == 0) return view.ShowTextMessage(9804_text);
+    if (history.RedoSteps().GetCount() == 0) return;
     history.Redo();
     view.GetOwner().UndoRedoDone();
     if (view.GetOwner().GetInputMode() == Caret::NoteInput)
