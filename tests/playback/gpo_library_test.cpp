@@ -164,7 +164,7 @@ TEST(GPOLibrary, InstrumentsHaveWordsAndSignsOfTheirOwn) {
     }
 }
 
-TEST(GPOLibrary, RepeatedBarsGoOnFromTheTechniquesInForce) {
+TEST(GPOLibrary, RepeatedBarsBeginWithTheirOwnTechnique) {
     PlayedScore score;
     for (int bar = 1; bar <= 2; ++bar)
         score.Write(0, bar, 1, "c4/1");
@@ -172,7 +172,46 @@ TEST(GPOLibrary, RepeatedBarsGoOnFromTheTechniquesInForce) {
     score.music.GetSystemStave().GetBarAt(2)->AddItem(
         std::make_shared<SpecialBarline>(BarlineType::EndRepeat, kBarEnd));
     EXPECT_EQ(KeysOf(Play(score, Sound(KeySwitchType::GPOSoloStrings))),
-              "0:key0 0:60 1024:key5 1024:60 2048:60 3072:60");
+              "0:key0 0:60 1024:key5 1024:60 2048:key0 2048:60 3072:key5 3072:60");
+}
+
+TEST(GPOLibrary, ARepeatSignWithinABarLeavesItsWordsInTheirHalf) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2");
+    score.AddText(0, 1, 0, u"p");
+    score.AddText(0, 1, 512, u"f");
+    score.AddText(0, 1, 512, u"pizz.");
+    score.music.GetSystemStave().GetBarAt(1)->AddItem(
+        std::make_shared<SpecialBarline>(BarlineType::EndRepeat, int16_t{512}));
+    const auto events = Play(score, Sound(KeySwitchType::GPOSoloStrings, VolumeType::ModWheel));
+    EXPECT_EQ(KeysOf(events), "0:key0 0:60 512:60 1024:key5 1024:60");
+    EXPECT_EQ(ControllersOf(events, 1), "0:76 0:48 512:76 512:48 1024:100");
+}
+
+TEST(GPOLibrary, AnFpWithoutTimeForItIsSoft) {
+    for (const char* const notes : {"c4/4 r/4 c4/2", "c4/4 c4/128 r/128 r/64 r/32 r/16 r/8 c4/2"}) {
+        PlayedScore score;
+        score.Write(0, 1, 1, notes);
+        score.AddText(0, 1, 0, u"ff");
+        score.AddText(0, 1, 256, u"fp");
+        const std::string wheel =
+            ControllersOf(Play(score, Sound(KeySwitchType::None, VolumeType::ModWheel)), 1);
+        EXPECT_TRUE(wheel.ends_with(" 256:48")) << wheel;
+    }
+}
+
+TEST(GPOLibrary, EveryDynamicOfTheDictionaryIsHeard) {
+    for (const WChar* const word : {u"pppp", u"ffff", u"sfz", u"sffz", u"molto"}) {
+        PlayedScore score;
+        auto own = std::make_unique<MusicKeyword>(u"molto", MusicKeyword::Category::Volume, true);
+        own->volume = 90;
+        score.music.GetPlaybackData().staveKeywords.push_back(std::move(own));
+        score.Write(0, 1, 1, "c4/4 c4/2.");
+        score.AddText(0, 1, 256, word);
+        const std::string wheel =
+            ControllersOf(Play(score, Sound(KeySwitchType::None, VolumeType::ModWheel)), 1);
+        EXPECT_NE(wheel.find(" 256:"), std::string::npos) << wheel;
+    }
 }
 
 TEST(GPOLibrary, RecordedVelocitiesBecomeVolumes) {

@@ -56,7 +56,7 @@ TEST(TVQLibrary, LinesMuteAndLetRing) {
     score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
     score.AddLine(0, 1, 256, 256, StyleIds::LineStaffMutePalm);
     const LibraryOutputs guitar = Sound(KeySwitchType::TVQPalmMute);
-    EXPECT_EQ(KeysOf(Play(score, guitar)), "0:key24 0:60 256:key26 256:60 512:60 768:key24 768:60");
+    EXPECT_EQ(KeysOf(Play(score, guitar)), "0:key24 0:60 256:key26 256:60 512:key24 512:60 768:60");
     score.AddLine(0, 1, 0, 512, StyleIds::LineStaffLetring);
     EXPECT_EQ(ControllersOf(Play(score, guitar), 64), "0:127 512:0");
     EXPECT_EQ(ControllersOf(Play(score, Sound(KeySwitchType::TVQPlainGuitarMuted)), 64), "");

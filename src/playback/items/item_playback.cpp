@@ -60,10 +60,6 @@ void Make(const MakerTable<State>& table, const Item& item, State& state, MIDIRe
     if (const auto make = table[item.TypeId()]) make(item, state, renderer, effects);
 }
 
-bool IsBetween(int position, const PerformanceOrderEntry& span) {
-    return span.start <= position && (position < span.end || span.end == kBarEnd);
-}
-
 } // namespace
 
 bool IsInPlayRange(const Item& item, const StavePlayState& state, const MIDIRenderer& renderer,
@@ -71,16 +67,15 @@ bool IsInPlayRange(const Item& item, const StavePlayState& state, const MIDIRend
     if (item.TypeId() == TypeCode::NoteRest && item.Position() > 0) {
         const auto& noteRest = static_cast<const NoteRest&>(item);
         if (noteRest.IsGraceNote())
-            return IsBetween(
-                GraceNoteStart(item.Position(), item.GetDx(PartSelection()), state, renderer),
-                span);
+            return span.Covers(
+                GraceNoteStart(item.Position(), item.GetDx(PartSelection()), state, renderer));
     }
-    return IsBetween(item.Position(), span);
+    return span.Covers(item.Position());
 }
 
 bool IsInPlayRange(const Item& item, const MeterPlayState&, const MIDIRenderer&,
                    const PerformanceOrderEntry& span) {
-    return IsBetween(item.Position(), span);
+    return span.Covers(item.Position());
 }
 
 void MakePlaybackEvents(const Item& item, StavePlayState& state, MIDIRenderer& renderer,

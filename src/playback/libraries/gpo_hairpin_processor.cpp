@@ -34,9 +34,9 @@ std::optional<Levels> FindTarget(int32_t end, const StaveSoundState& state,
         const Bar* const bar = state.GetBarAt(playedBar);
         if (!bar) continue;
         for (const Item* item : bar->Items()) {
-            const int32_t tick =
-                ResolveBarPosition(item->Position(), times.GetStart(playedBar), bar->GetLength());
-            if (tick < from) continue;
+            const int32_t tick = ResolveBarPosition(item->Position(), times.GetBarStart(playedBar),
+                                                    bar->GetLength());
+            if (tick < from || !times.GetOrder()[playedBar].Covers(item->Position())) continue;
             if (tick > until) break;
             if (const auto levels = GPOTextProcessor::FindDynamic(*item, state, settings))
                 return levels;

@@ -17,6 +17,8 @@ namespace {
 using Category = MusicKeyword::Category;
 using Dynamic = GPOPlaybackSettings::Dynamic;
 
+constexpr float kPerVolume = 1.27F;
+
 struct DynamicWord {
     const WChar* text;
     Dynamic dynamic;
@@ -26,6 +28,7 @@ constexpr DynamicWord kDynamicWords[] = {
     {u"f", Dynamic::F},
     {u"ff", Dynamic::FF},
     {u"fff", Dynamic::FFF},
+    {u"ffff", Dynamic::FFF},
     {u"fort", Dynamic::F},
     {u"loud", Dynamic::F},
     {u"meno f", Dynamic::F, 0.92F},
@@ -39,6 +42,7 @@ constexpr DynamicWord kDynamicWords[] = {
     {u"pi\u00f9 p", Dynamic::F, 0.91F},
     {u"pp", Dynamic::PP},
     {u"ppp", Dynamic::PPP},
+    {u"pppp", Dynamic::PPP},
     {u"quiet", Dynamic::P},
     {u"tacet", Dynamic::PPP, 0},
 };
@@ -50,7 +54,11 @@ std::optional<Levels> FindLevels(const MusicKeyword& word, const GPOPlaybackSett
         return std::nullopt;
     const auto row = std::find_if(std::begin(kDynamicWords), std::end(kDynamicWords),
                                   [&](const auto& each) { return word.GetText() == each.text; });
-    if (row == std::end(kDynamicWords)) return std::nullopt;
+    if (row == std::end(kDynamicWords)) {
+        if (word.category != Category::Volume) return std::nullopt;
+        const auto level = static_cast<int>(std::lround(word.volume * kPerVolume));
+        return Levels{level, level}; // a word of the user's own
+    }
     const auto scale = [&](int level) {
         return static_cast<int>(static_cast<float>(level) * row->factor);
     };
@@ -107,9 +115,8 @@ std::optional<Levels> GPOTextProcessor::FindDynamic(const Item& item, const Stav
 }
 
 void GPOTextProcessor::BeginStave(StaveSoundState& state) {
-    constexpr float perVolume = 1.27F;
     const auto level = static_cast<int>(
-        std::lround(static_cast<float>(state.GetOptions().GetDefaultVoiceVolume()) * perVolume));
+        std::lround(static_cast<float>(state.GetOptions().GetDefaultVoiceVolume()) * kPerVolume));
     state.SetLevels(level, level);
     VellomarSoundsTextProcessor::BeginStave(state);
 }
@@ -145,11 +152,12 @@ bool GPOTextProcessor::HandleAccent(const Text& text, const String& word,
     if (word == u"fp") {
         const int soft = settings_.volumes[Dynamic::P];
         state.SetLevels(settings_.volumes[Dynamic::F], settings_.attacks[Dynamic::F]);
-        AddSwell(text, {0, settings_.fpDecay, soft}, settings_, state);
+        const bool hasSwell = AddSwell(text, {0, settings_.fpDecay, soft}, settings_, state);
         state.SetLevels(soft, settings_.attacks[Dynamic::P]);
+        if (!hasSwell && state.IsSustained()) state.AddVolume(soft, state.GetTick(text));
         return true;
     }
-    const bool isSforzato = word == u"sf";
+    const bool isSforzato = word == u"sf" || word == u"sfz" || word == u"sffz";
     if (!isSforzato && word != u"fz") return false;
     AddSwell(text,
              isSforzato ? Swell{settings_.sfzBoost, settings_.sfzDecay, state.GetVolume()}
@@ -159,13 +167,13 @@ bool GPOTextProcessor::HandleAccent(const Text& text, const String& word,
 }
 
 // The note begins louder, holds that for a moment and falls back, at the latest where another
-// dynamic begins.
-void GPOTextProcessor::AddSwell(const Text& text, const Swell& swell,
+// dynamic begins. False: there is no time for that.
+bool GPOTextProcessor::AddSwell(const Text& text, const Swell& swell,
                                 const GPOPlaybackSettings& settings, StaveSoundState& state) {
     constexpr double hold = 0.125; // seconds
     constexpr int loudest = 127;
     const NoteRest* const chord = state.FindChordAt(text.Position());
-    if (!chord || !state.IsSustained()) return;
+    if (!chord || !state.IsSustained()) return false;
     const int32_t start = state.GetTick(text);
     const int32_t end = state.GetNoteEnd(*chord);
     const int32_t top = start + state.GetTimes().ToTicks(hold, start);
@@ -178,8 +186,9 @@ void GPOTextProcessor::AddSwell(const Text& text, const Swell& swell,
         bottom = std::min(bottom, tick);
         break;
     }
-    if (bottom - top < 1) return;
+    if (bottom - top < 1) return false;
     const int level = std::min(swell.boost + state.GetVolume(), loudest);
     state.AddVolume(level, start);
     state.AddVolumeRamp(level, swell.target, top, bottom - top);
+    return true;
 }

@@ -33,7 +33,7 @@ private:
         float decay; // the part of the note that it takes to fall back
         int target;
     };
-    static void AddSwell(const Text& text, const Swell& swell, const GPOPlaybackSettings& settings,
+    static bool AddSwell(const Text& text, const Swell& swell, const GPOPlaybackSettings& settings,
                          StaveSoundState& state);
     bool HandleAccent(const Text& text, const String& word, StaveSoundState& state) const;
 

@@ -17,6 +17,15 @@ PlayedTimes::PlayedTimes(const Music& music, const PerformanceOrder& order)
     starts_.push_back(0);
     for (const PerformanceOrderEntry& entry : order.Entries())
         starts_.push_back(starts_.back() + entry.GetTimeToNext(music));
+    for (int i = 0; i < order.GetCount(); ++i)
+        if (GoesBack(i)) returns_.insert(order[i].bar);
+}
+
+bool PlayedTimes::GoesBack(int playedBar) const {
+    if (playedBar == 0) return false;
+    const PerformanceOrderEntry& entry = order_[playedBar];
+    const PerformanceOrderEntry& before = order_[playedBar - 1];
+    return entry.start <= 0 && entry.bar <= before.bar && !entry.GoesOnFrom(before);
 }
 
 PlayedTimes::Place PlayedTimes::Locate(int32_t tick, Edge edge) const {
@@ -25,8 +34,8 @@ PlayedTimes::Place PlayedTimes::Locate(int32_t tick, Edge edge) const {
                                           : std::lower_bound(starts_.begin(), starts_.end(), tick);
     const int bar =
         std::clamp(static_cast<int>(next - starts_.begin()) - 1, 0, order_.GetCount() - 1);
-    return {bar,
-            static_cast<int16_t>(std::min(tick - starts_[bar], order_[bar].GetLength(music_)))};
+    const int inside = std::min(tick - starts_[bar], order_[bar].GetLength(music_));
+    return {bar, static_cast<int16_t>(std::max<int>(order_[bar].start, 0) + inside)};
 }
 
 int32_t PlayedTimes::GetTempo(int32_t tick) const {

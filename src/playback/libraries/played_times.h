@@ -3,7 +3,9 @@
 #include "playback/order/performance_order.h"
 #include "playback/render/tempo_changes.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <set>
 #include <vector>
 
 class Music;
@@ -16,6 +18,13 @@ public:
 
     const PerformanceOrder& GetOrder() const { return order_; }
     int32_t GetStart(int playedBar) const { return starts_[playedBar]; }
+    // Where the positions of the bar count from: a repeat sign within it can have split it.
+    int32_t GetBarStart(int playedBar) const {
+        return starts_[playedBar] - std::max<int>(order_[playedBar].start, 0);
+    }
+    // Whether repeats or jumps lead back to the start of the bar, and whether they do now.
+    bool IsReturnedTo(int bar) const { return returns_.contains(bar); }
+    bool GoesBack(int playedBar) const;
 
     struct Place {
         int playedBar;
@@ -34,5 +43,6 @@ private:
     const Music& music_;
     const PerformanceOrder& order_;
     std::vector<int32_t> starts_;            // and the end of the last bar
+    std::set<int> returns_;
     mutable std::vector<PlayedTempo> tempi_; // found when somebody asks
 };

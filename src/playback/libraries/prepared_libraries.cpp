@@ -37,7 +37,7 @@ const PlayedBarChanges* PreparedLibraries::Find(const Stave& stave, int playedBa
     const int last = std::min(playedBar + 1, times_.GetOrder().GetCount() - 1);
     for (; next_ <= last; ++next_)
         for (const PreparedStave& each : staves_)
-            if (next_ >= firstWhole_ ||
+            if (next_ >= firstWhole_ || times_.IsReturnedTo(times_.GetOrder()[next_].bar) ||
                 traces_->HasTraces(each.index, times_.GetOrder()[next_].bar))
                 each.manager.ProcessBar(next_, *each.state);
     return overlay_.Find(stave, playedBar);

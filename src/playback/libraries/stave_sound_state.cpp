@@ -38,12 +38,39 @@ const PlayingOptions& StaveSoundState::GetOptions() const {
 void StaveSoundState::EnterBar(int playedBar, const Bar& bar) {
     playedBar_ = playedBar;
     bar_ = &bar;
-    barStart_ = times_.GetStart(playedBar);
+    barStart_ = times_.GetBarStart(playedBar);
     barLength_ = bar.GetLength();
+    if (!times_.IsReturnedTo(bar.GetIndex())) return;
+    const auto [known, isFirstTime] = expressions_.try_emplace(bar.GetIndex(), GetExpression());
+    if (!isFirstTime && times_.GoesBack(playedBar)) GoBackTo(known->second);
 }
 
+StaveSoundState::Expression StaveSoundState::GetExpression() const {
+    Expression expression{program_, programBefore_, volume_, attack_, techniques_};
+    for (const End& end : ends_) // of lines, which a jump leaves
+        std::erase(expression.techniques, end.technique);
+    return expression;
+}
+
+void StaveSoundState::GoBackTo(const Expression& before) {
+    const int32_t tick = times_.GetStart(playedBar_);
+    ends_.clear();
+    techniques_ = before.techniques;
+    if (before.program != program_) {
+        AddProgram(before.program, tick);
+        SetProgram(before.program);
+    }
+    programBefore_ = before.programBefore;
+    SelectKeySwitch(tick);
+    const bool isOtherVolume = volume_ != before.volume;
+    SetLevels(before.volume, before.attack);
+    if (isOtherVolume && IsSustained()) AddVolume(volume_, tick);
+}
+
+// What stands before the place where a jump leads into the bar counts there.
 int32_t StaveSoundState::GetTick(int16_t position) const {
-    return ResolveBarPosition(position, barStart_, barLength_);
+    return std::max(ResolveBarPosition(position, barStart_, barLength_),
+                    times_.GetStart(playedBar_));
 }
 
 int32_t StaveSoundState::GetTick(const Item& item) const {
@@ -79,12 +106,16 @@ const NoteRest* StaveSoundState::FindChordAt(int16_t position) const {
 const NoteRest* StaveSoundState::FindNextChord(const NoteRest& chord, int32_t& tick) const {
     const Item* next = bar_->FindNextItem(chord.Position(), TypeCode::NoteRest,
                                           Bar::Filter::RhythmOnly, kAllVoices, &chord);
+    const PerformanceOrder& order = times_.GetOrder();
     int playedBar = playedBar_;
-    while (!next && ++playedBar < times_.GetOrder().GetCount())
-        if (const Bar* const bar = GetBarAt(playedBar))
-            next = bar->FindNextItem(kBarStart, TypeCode::NoteRest, Bar::Filter::RhythmOnly,
-                                     kAllVoices);
-    if (next) tick = times_.GetStart(playedBar) + next->Position();
+    while (!next || !order[playedBar].Covers(next->Position())) {
+        if (++playedBar >= order.GetCount()) return nullptr;
+        const Bar* const bar = GetBarAt(playedBar);
+        next = bar ? bar->FindNextItem(order[playedBar].start, TypeCode::NoteRest,
+                                       Bar::Filter::RhythmOnly, kAllVoices)
+                   : nullptr;
+    }
+    tick = times_.GetBarStart(playedBar) + next->Position();
     return static_cast<const NoteRest*>(next);
 }
 
@@ -97,7 +128,8 @@ bool StaveSoundState::IsSingleVoice(int32_t start, int32_t end) const {
         if (!bar) continue;
         for (const Item* item : bar->Items()) {
             if (item->TypeId() != TypeCode::NoteRest) continue;
-            const int32_t barStart = times_.GetStart(playedBar);
+            if (!times_.GetOrder()[playedBar].Covers(item->Position())) continue;
+            const int32_t barStart = times_.GetBarStart(playedBar);
             if (barStart + item->Position() >= end) break;
             const int length = static_cast<const NoteRest*>(item)->GetDuration();
             if (barStart + item->Position() + length > start) voices |= item->Voices();
@@ -203,6 +235,11 @@ void StaveSoundState::AddMessage(LibraryMessage::Kind kind, int number, int valu
                                           .value = static_cast<uint8_t>(value)});
 }
 
+void StaveSoundState::AddProgram(int program, int32_t tick, Edge edge) {
+    AddMessage(program < 0 ? LibraryMessage::Kind::OwnProgram : LibraryMessage::Kind::Program,
+               std::max(program, 0), 0, tick, edge);
+}
+
 void StaveSoundState::AddAction(const KeySwitchAction& action, int32_t tick, Edge edge) {
     const bool isKey = action.kind == KeySwitchAction::Kind::Key;
     AddMessage(isKey ? LibraryMessage::Kind::KeySwitch : LibraryMessage::Kind::Program,
@@ -243,8 +280,7 @@ bool StaveSoundState::SelectKeySwitch(int32_t tick, Edge edge) {
         }
     } else if (programBefore_) {
         const int before = *programBefore_;
-        AddMessage(before < 0 ? LibraryMessage::Kind::OwnProgram : LibraryMessage::Kind::Program,
-                   std::max(before, 0), 0, tick, edge);
+        AddProgram(before, tick, edge);
         SetProgram(before);
         hasChanged = true;
     }
@@ -298,7 +334,7 @@ int32_t StaveSoundState::GetLineEnd(const Line& line, int32_t earlier, bool incl
     const Item* const chord =
         bar ? bar->FindItem(TypeCode::NoteRest, place.position, place.position) : nullptr;
     if (!chord) return end;
-    return times_.GetStart(place.playedBar) +
+    return times_.GetBarStart(place.playedBar) +
            bar->GetNoteRestEnd(static_cast<const NoteRest&>(*chord));
 }
 

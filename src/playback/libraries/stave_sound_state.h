@@ -35,7 +35,7 @@ public:
     const PlaybackDictionary& GetWords() const { return words_; }
     const PlayedTimes& GetTimes() const { return times_; }
 
-    // The place that was reached.
+    // The place that was reached. Going back to a bar takes back how it was played.
     void EnterBar(int playedBar, const Bar& bar);
     const Bar& GetBar() const { return *bar_; }
     int GetPlayedBar() const { return playedBar_; }
@@ -120,10 +120,22 @@ private:
         Technique technique;
     };
 
+    // What dynamics and techniques have said so far.
+    struct Expression {
+        int program;
+        std::optional<int> programBefore;
+        int volume;
+        int attack;
+        Techniques techniques;
+    };
+    Expression GetExpression() const;
+    void GoBackTo(const Expression& before);
+
     using Lookup = const KeySwitchAction* (KeySwitchTable::*)(const Techniques&,
                                                               KeySwitchAction::Kind) const;
 
     void UpdateNamedPatch();
+    void AddProgram(int program, int32_t tick, Edge edge = Edge::Start); // -1: that of the stave
     std::optional<Switch> MakeSwitch(Technique technique, Lookup lookup) const;
 
     const MIDIDeviceType& device_;
@@ -150,4 +162,5 @@ private:
     int attack_ = 64;
     Techniques techniques_;
     std::vector<End> ends_; // in time
+    std::map<int, Expression> expressions_; // at the start of the bars that the music comes back to
 };

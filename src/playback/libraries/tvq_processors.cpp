@@ -98,7 +98,7 @@ void TVQLineProcessor::MuteWithPalm(const Line& line, StaveSoundState& state) {
     const auto sound = state.ChooseSwitch(Technique::Mute);
     if (!sound) return;
     state.AddAction(sound->there, state.GetTick(line));
-    state.AddAction(sound->back, state.GetLineEnd(line, 0, true), StaveSoundState::Edge::End);
+    state.AddAction(sound->back, state.GetLineEnd(line, 0, false), StaveSoundState::Edge::End);
 }
 
 // A line that ends before its note does leads to no other one.

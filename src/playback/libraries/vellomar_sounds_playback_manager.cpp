@@ -40,10 +40,15 @@ void VellomarSoundsPlaybackManager::ProcessBar(int playedBar, StaveSoundState& s
     const Bar* const bar = state.GetBarAt(playedBar);
     if (!bar) return;
     state.EnterBar(playedBar, *bar);
-    const int pass = state.GetTimes().GetOrder()[playedBar].pass;
+    const PerformanceOrder& order = state.GetTimes().GetOrder();
+    const PerformanceOrderEntry& span = order[playedBar];
+    const bool goesOn = playedBar > 0 && span.GoesOnFrom(order[playedBar - 1]);
     ForEachInPlayedOrder(*bar, [&](const Item& item) {
+        // Of what a jump leaves out, words count all the same.
+        const bool isLeftOut = item.Position() < span.start && !goesOn;
+        if (!span.Covers(item.Position()) && !(isLeftOut && item.IsText())) return;
         state.EndTechniques(state.GetTick(item));
-        if (!item.PlaysOnPass(pass)) return;
+        if (!item.PlaysOnPass(span.pass)) return;
         for (const auto& processor : processors_)
             processor->ProcessItem(item, state);
     });

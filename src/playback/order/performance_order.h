@@ -20,6 +20,13 @@ struct PerformanceOrderEntry {
     int16_t entered = kBarStart;
     bool endsPiece = false; // at a "Fine", and the music that follows is another piece
 
+    bool Covers(int position) const {
+        return start <= position && (position < end || end == kBarEnd);
+    }
+    // Whether nothing was played between the two.
+    bool GoesOnFrom(const PerformanceOrderEntry& before) const {
+        return bar == before.bar && start == before.end;
+    }
     int GetLength(const Music& music) const;
     int GetPause(const Music& music) const; // behind it, before the next piece
     int GetTimeToNext(const Music& music) const { return GetLength(music) + GetPause(music); }

@@ -26,8 +26,7 @@ bool IsSameTime(const Meter& a, const Meter& b) {
 void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) {
     order_ = order;
     for (size_t i = 1; i < order_.size(); ++i) {
-        const bool goesOn =
-            order_[i].bar == order_[i - 1].bar && order_[i].start == order_[i - 1].end;
+        const bool goesOn = order_[i].GoesOnFrom(order_[i - 1]);
         (goesOn ? order_[i].firstNew : order_[i].entered) = order_[i].start;
     }
     pending_.clear();
@@ -125,7 +124,7 @@ void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
 }
 
 // A repeat begins as softly as the first time, and with the bow if it did then. Sample libraries
-// keep their own account of that.
+// see to their sounds themselves.
 void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
     const auto known = expressions_.find(span.bar);
     if (known == expressions_.end() || span.start > 0 || purpose_ == Purpose::Tempo) return;
@@ -138,13 +137,15 @@ void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
     for (int i = 0; i < music_.GetNumStaves(); ++i) {
         StavePlayState& state = *staves_[i];
         const Bar* const bar = state.GetStave().GetBarAt(span.bar);
-        if (!bar || (libraries_ && libraries_->Find(state.GetStave(), span.played))) continue;
+        if (!bar) continue;
+        const bool hasLibrary = libraries_ && libraries_->Find(state.GetStave(), span.played);
         SelectStave(i);
         state.SetBar(bar);
         state.SetPosition(span.start);
         state.ExpireEffects(*this, true); // lines that the jump leaves have the last word before it
         const MIDIPatch sound = state.GetSound();
         state.SetExpression(known->second[i]);
+        if (hasLibrary) state.SelectSound(sound);
         if (!(state.GetSound() == sound)) AddProgramChange(state.GetSound(), startPosition_);
     }
 }
