@@ -199,8 +199,9 @@ void SetDefaultConnections(Music& music, const EquipmentList& equipment) {
 void AddNewConnections(Music& music, const EquipmentList& equipment) {
     MIDIConnectionList& connections = music.GetPlaybackData().connections;
     for (const auto& output : equipment.GetOutputs()) {
+        // By its own name: what stands in for a missing device today may not do so tomorrow.
         const bool isKnown = std::ranges::any_of(connections, [&](const auto& connection) {
-            return FindEquipment(*connection, equipment) == output.get();
+            return connection->Model == output->model || connection->EquipmentName == output->model;
         });
         if (output->isAudible && !isKnown) connections.push_back(MakeConnection(*output));
     }

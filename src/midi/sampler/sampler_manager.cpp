@@ -88,9 +88,11 @@ void SamplerManager::SetOptions(const SamplerOptions& options) {
         library_->SetSlotParam(slot, kSlotReverb, 0);
 }
 
-int SamplerManager::CountSlots() const {
+int SamplerManager::CountSlots() {
+    constexpr int kLeast = 8; // that any player has
+    if (!EnsureStarted()) return kLeast;
     const std::lock_guard lock(mutex_);
-    return slots_ ? slots_->GetSlotCount() : 0;
+    return slots_->GetSlotCount();
 }
 
 void SamplerManager::SelectEdition() {

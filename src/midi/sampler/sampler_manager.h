@@ -49,7 +49,7 @@ public:
     void Store(TreeNode& node) const;
     const SamplerOptions& GetOptions() const { return options_; }
     void SetOptions(const SamplerOptions& options);
-    int CountSlots() const; // that sounds are loaded into; 0 while it doesn't run
+    int CountSlots(); // that sounds are loaded into
     // Sets of sounds bear the name of the player's edition. After the settings have been read, the
     // full edition takes its own set in place of the small one's.
     void SelectEdition();

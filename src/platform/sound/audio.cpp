@@ -30,6 +30,8 @@ void MuteSoundLibrary() {
 bool StartAudio() {
     const std::lock_guard lock(mutex);
     MuteSoundLibrary();
+    // The thread that fills the card's buffers goes before all others where the system allows it.
+    SDL_SetHint(SDL_HINT_THREAD_FORCE_REALTIME_TIME_CRITICAL, "1");
     if (soundDevice && SDL_GetQueuedAudioSize(soundDevice) == 0) CloseSound();
     return SDL_InitSubSystem(SDL_INIT_AUDIO) == 0;
 }

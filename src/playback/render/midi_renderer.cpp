@@ -6,6 +6,7 @@
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "sounds/rpn_messages.h"
 
 #include <algorithm>
 #include <cmath>
@@ -130,14 +131,9 @@ std::optional<MIDIPatch> MIDIRenderer::FindSound(const String& name) const {
 }
 
 void MIDIRenderer::SetBendRange(int semitones, int position) {
-    constexpr int parameterHigh = 101;
-    constexpr int parameterLow = 100;
-    constexpr int valueHigh = 6;
-    constexpr int valueLow = 38;
-    AddControlChange(parameterHigh, 0, position);
-    AddControlChange(parameterLow, 0, position);
-    AddControlChange(valueHigh, semitones, position);
-    AddControlChange(valueLow, 0, position);
+    if (mode_ != Mode::Normal) return;
+    for (const ShortMessage message : PitchBendSensitivityRPN(address_.channel, semitones, 0))
+        AddEvent(MakeEvent(position, message));
 }
 
 void MIDIRenderer::AddPitchBend(double amount, int position) {
