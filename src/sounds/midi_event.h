@@ -54,13 +54,13 @@ struct MIDIEvent {
     int32_t staveIndex = 0; // -1: the system stave
     int32_t playedBar = 0;  // index into the order in which bars are played
     int16_t bar = 0;
-    int16_t position = 0;      // in the bar
-    int16_t duration = 0;      // of a note, in ticks
-    bool isExpressive = false; // follows the rubato
+    int16_t position = 0;       // in the bar
+    int16_t duration = 0;       // of a note, in ticks
+    bool isExpressive = false;  // follows the rubato
     bool isQuarterTone = false; // above the key of its message
-    MIDIPatch patch;           // the stave's sound
-    int32_t beatLength = 0;    // of a time signature, in ticks
-    uintptr_t tag = 0;         // names what made the event to whoever made it; never read through
+    MIDIPatch patch;            // the stave's sound
+    int32_t beatLength = 0;     // of a time signature, in ticks
+    uintptr_t tag = 0;          // names what made the event to whoever made it; never read through
 
     bool IsNoteOff() const;
 

@@ -223,7 +223,11 @@ void MixerPanel::EditChanged(EditControl* control) {
     const bool isBlank = IsOfPatch(field->kind.value) && text.IsEmpty();
     const int shown = isBlank ? -1 : field->edit.GetValue();
     const bool isTyped = !isBlank && shown >= 0;
-    if (isTyped && (text.IsEmpty() || text.ToInt() != shown)) return; // it lies outside the limits
+    if (isTyped && text.IsEmpty()) return;
+    if (isTyped && text.ToInt() != shown) { // it lies outside the limits
+        ShowValue(*field);
+        return field->edit.SelectAll();
+    }
     Start(*field);
     editor_.ChangeTo(FromShown(field->kind.value, shown));
 }
@@ -231,7 +235,7 @@ void MixerPanel::EditChanged(EditControl* control) {
 void MixerPanel::EditLostFocus(EditControl* control) {
     End();
     if (!music_) return;
-    if (Field* const field = FindField(control)) ShowValue(*field); // what was refused goes
+    if (Field* const field = FindField(control)) ShowValue(*field);
 }
 
 void MixerPanel::UpDownButtonDown(int controlId) {

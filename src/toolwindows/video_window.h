@@ -52,7 +52,7 @@ private:
     void AttachScore();
     void Arrange();
     void ShowTime(int64_t time); // on the score's clock
-    bool IsPlayed() const; // the score in front
+    bool IsPlayed() const;       // the score in front
     void StartClip();
     void StopClip();
     double ToVideoTime(int64_t time) const; // ms

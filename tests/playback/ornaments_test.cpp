@@ -15,8 +15,8 @@ constexpr int kTurn = 39;
 
 void AddOrnament(PlayedScore& score, int position, int symbol, int dx = 0) {
     score.music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<SymbolItem>(
-        &score.music.GetHouseStyle().Symbols().At(symbol), static_cast<int16_t>(position), kAllVoices,
-        static_cast<int16_t>(dx), int16_t{100}));
+        &score.music.GetHouseStyle().Symbols().At(symbol), static_cast<int16_t>(position),
+        kAllVoices, static_cast<int16_t>(dx), int16_t{100}));
 }
 
 } // namespace

@@ -4,8 +4,7 @@
 
 bool OrnamentEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&, bool) {
     if (!(values_.voices >> chord.voice & 1) || chord.IsRest() || chord.isGrace) return false;
-    const auto [lowest, highest] =
-        std::ranges::minmax_element(chord.notes, {}, &NoteEvent::pitch);
+    const auto [lowest, highest] = std::ranges::minmax_element(chord.notes, {}, &NoteEvent::pitch);
     const auto place = values_.isOfTopNote ? highest : lowest;
     const NoteEvent note = *place;
     const int count = static_cast<int>(values_.steps.size());
@@ -30,7 +29,9 @@ bool OrnamentEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRender
     if (values_.isAtEnd) play(0, length - count * step);
     for (int i = 0; i < count; ++i) {
         const int way = values_.steps[i];
-        play(way > 0 ? values_.above : way < 0 ? -values_.below : 0,
+        play(way > 0   ? values_.above
+             : way < 0 ? -values_.below
+                       : 0,
              i + 1 < count ? start + step : length);
     }
     return false;

@@ -55,7 +55,8 @@ static std::optional<HairpinVelocityEffect::Goal> FindGoal(const Hairpin& hairpi
     int barStart = -std::max<int>(hairpin.Position(), 0);
     while (bar && barStart <= length + kQuarterNote) {
         for (const Item* const item : bar->Items()) {
-            const int distance = barStart + ResolveBarPosition(item->Position(), 0, bar->GetLength());
+            const int distance =
+                barStart + ResolveBarPosition(item->Position(), 0, bar->GetLength());
             if (distance > length + kQuarterNote) break;
             if (distance <= 0 || !(item->Voices() & hairpin.Voices())) continue;
             if (const auto volume = FindDynamic(*item, renderer))

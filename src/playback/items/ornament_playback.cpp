@@ -39,10 +39,10 @@ struct Ornament {
     bool isTurn = false; // can stand behind its note
 };
 constexpr Ornament kOrnaments[] = {
-    {33, kInvertedTurn, true}, {36, kUpperMordent},     {37, kMordent},
-    {38, kInvertedTurn, true}, {39, kTurn, true},       {40, kInvertedTurn, true},
-    {41, kLongUpperMordent},   {42, kLongMordent},      {43, kFromBelow},
-    {44, kFromAbove},          {45, kShakeWithTurn},    {46, kLongUpperMordent},
+    {33, kInvertedTurn, true}, {36, kUpperMordent},  {37, kMordent},
+    {38, kInvertedTurn, true}, {39, kTurn, true},    {40, kInvertedTurn, true},
+    {41, kLongUpperMordent},   {42, kLongMordent},   {43, kFromBelow},
+    {44, kFromAbove},          {45, kShakeWithTurn}, {46, kLongUpperMordent},
     {47, kShakeWithTurn},
 };
 
@@ -69,9 +69,10 @@ void MakeOrnamentEffect(const Item& item, StavePlayState& state, MIDIRenderer& r
 
     const int position = state.GetTime().position;
     if (isTrill) {
-        effects.Add<TrillEffect>(1, TrillEffect::Values{.voices = item.Voices(),
-                                                        .step = renderer.ToTicks(kTrillStep, position),
-                                                        .interval = GetStepAbove(*chord, stave, bar)});
+        effects.Add<TrillEffect>(1,
+                                 TrillEffect::Values{.voices = item.Voices(),
+                                                     .step = renderer.ToTicks(kTrillStep, position),
+                                                     .interval = GetStepAbove(*chord, stave, bar)});
         return;
     }
     constexpr int behindNote = 24; // 1/32 spaces

@@ -42,7 +42,7 @@ private:
 
     const Music& music_;
     const PerformanceOrder& order_;
-    std::vector<int32_t> starts_;            // and the end of the last bar
+    std::vector<int32_t> starts_; // and the end of the last bar
     std::set<int> returns_;
     mutable std::vector<PlayedTempo> tempi_; // found when somebody asks
 };

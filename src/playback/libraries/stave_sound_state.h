@@ -161,6 +161,6 @@ private:
     int volume_ = 64;
     int attack_ = 64;
     Techniques techniques_;
-    std::vector<End> ends_; // in time
+    std::vector<End> ends_;                 // in time
     std::map<int, Expression> expressions_; // at the start of the bars that the music comes back to
 };

@@ -207,7 +207,8 @@ int MIDIRenderer::RenderBar(int16_t startPosition) {
     return end - startPosition_;
 }
 
-// Players wait for the grace notes of the next bar, which come before it; files take each bar at once.
+// Players wait for the grace notes of the next bar, which come before it; files take each bar at
+// once.
 void MIDIRenderer::BendQuarterTones(int barEnd) {
     const bool isLast = entry_ + 1 >= static_cast<int>(order_.size());
     const int32_t reached = purpose_ == Purpose::File ? GetBarStartTick() + barEnd : GetTime();

@@ -4,13 +4,13 @@
 
 namespace {
 
-constexpr int kCentre = 64;     // the high byte of a bend
+constexpr int kCentre = 64;      // the high byte of a bend
 constexpr int kQuarterTone = 16; // so much more, of a range of two semitones
 
 // Keys that switch the sound of a library are no notes.
 bool IsNoteOn(const MIDIEvent& event) {
-    return event.isExpressive && event.kind == EventKind::Channel && (event.message & 0xf0) == kNoteOn &&
-           !event.IsNoteOff();
+    return event.isExpressive && event.kind == EventKind::Channel &&
+           (event.message & 0xf0) == kNoteOn && !event.IsNoteOff();
 }
 
 int ChannelOf(const MIDIEvent& event) {
