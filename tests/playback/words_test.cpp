@@ -61,6 +61,7 @@ TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
     const std::pair<const WChar*, const char*> systemTexts[] = {{u"Rit.", "rit|"},
                                                                 {u"rit", "rit|"},
                                                                 {u"Ritardando", "ritard|"},
+                                                                {u"ritenuto", "riten|"},
                                                                 {u"ritmico", ""},
                                                                 {u"A tempo", "a tempo|"}};
     for (const auto& [text, found] : systemTexts)

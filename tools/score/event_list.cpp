@@ -63,20 +63,20 @@ void PrintMessage(const MIDIEvent& event) {
         std::printf(" %02X", byte);
 }
 
-// The sounds that scores name are those of General MIDI.
-void LoadSounds() {
+void LoadSounds(const String& soundSet) {
     LoadDefaultDrumNotes(LoadTreeNodeResource(ResId(152_tree)).get());
     std::error_code error;
     const std::filesystem::path program = std::filesystem::read_symlink("/proc/self/exe", error);
-    const std::string set = (program.parent_path() / "Sounds/General MIDI.set").string();
-    if (const auto tree = ReadConfigurationFile(String::FromUtf8(set.c_str())))
+    const std::string usual = (program.parent_path() / "Sounds/General MIDI.set").string();
+    const String file = soundSet.IsEmpty() ? String::FromUtf8(usual.c_str()) : soundSet;
+    if (const auto tree = ReadConfigurationFile(file))
         GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(*tree));
 }
 
 } // namespace
 
-void PrintEvents(const Music& music) {
-    LoadSounds();
+void PrintEvents(const Music& music, const String& soundSet) {
+    LoadSounds(soundSet);
     const PerformanceOrder order(music, music.GetPlaybackData().options.GetPlayRepeats());
     TracedBars traces(music);
     traces.Update();

@@ -2,7 +2,9 @@
 //
 //   score new FILE          writes a score of one stave and a scale
 //   score dump FILE         prints the score in its text form
-//   score events FILE       prints what is sent when it is played; see event_list.h
+//   score events FILE [SET] prints what is sent when it is played, with the sounds of a set; see
+//                           event_list.h. tests/support/Small Library.set stands for a sample
+//                           library
 //   score export FILE OUT   writes a MIDI file of the score
 //   score xf FILE OUT       writes an XF MIDI file of the score, and prints the report
 //   score import FILE OUT   makes a score of another program's file, or of its text form
@@ -227,7 +229,8 @@ int main(int count, char** arguments) {
         } else if (!std::strcmp(arguments[1], "dump")) {
             std::fputs(TextOf(*Load(file)).c_str(), stdout);
         } else if (!std::strcmp(arguments[1], "events")) {
-            PrintEvents(Load(file)->GetMusic());
+            PrintEvents(Load(file)->GetMusic(),
+                        count > 3 ? String::FromUtf8(arguments[3]) : String());
         } else if (!std::strcmp(arguments[1], "notation")) {
             PrintNotation(Load(file)->GetMusic());
         } else if (count > 3 && !std::strcmp(arguments[1], "import")) {

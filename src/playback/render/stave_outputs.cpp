@@ -25,8 +25,9 @@ const MIDINamedPatch* FindTechnique(const MIDIDeviceType& type, const StaveChann
     const MIDINamedPatch* const own =
         type.FindNamedPatch(channel.GetMIDIPatch(), channel.GetChannelNumber());
     if (!own) return nullptr;
+    const String word = technique.ToLower(); // "Electric Guitar (muted)"
     const auto found = std::ranges::find_if(type.GetPatches(), [&](const auto& patch) {
-        return patch->name.Contains(technique) && AreOfOneInstrument(own->name, patch->name);
+        return patch->name.ToLower().Contains(word) && AreOfOneInstrument(own->name, patch->name);
     });
     return found == type.GetPatches().end() ? nullptr : found->get();
 }

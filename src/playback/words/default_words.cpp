@@ -64,10 +64,11 @@ struct TempoWord {
     const WChar* text;
     float crotchetsPerMinute;
 };
-constexpr TempoWord kTempoWords[] = {
-    {u"Grave", 40},    {u"Largo", 50},     {u"Lento", 56},     {u"Adagio", 66},
-    {u"Andante", 76},  {u"Andantino", 84}, {u"Moderato", 108}, {u"Allegretto", 112},
-    {u"Allegro", 120}, {u"Vivace", 140},   {u"Presto", 168},   {u"Prestissimo", 200}};
+constexpr TempoWord kTempoWords[] = {{u"Grave", 40},       {u"Largo", 50},     {u"Lento", 56},
+                                     {u"Larghetto", 60},   {u"Adagio", 66},    {u"Andante", 76},
+                                     {u"Andantino", 84},   {u"Moderato", 108}, {u"Allegretto", 112},
+                                     {u"Allegro", 120},    {u"Vivace", 140},   {u"Presto", 168},
+                                     {u"Prestissimo", 200}};
 
 struct MetronomeNote {
     const WChar* sign;
@@ -84,6 +85,7 @@ struct TempoSlope {
 };
 constexpr TempoSlope kTempoSlopes[] = {{u"rit", 70, true}, // "ritmico" is another word
                                        {u"ritard", 70},
+                                       {u"riten", 70},
                                        {u"rall", 70},
                                        {u"accel", 130}};
 constexpr uint8_t kSlopeCrotchets = 4;
@@ -95,13 +97,17 @@ struct SwingWord {
 const SwingWord kSwingWords[] = {{u"Swing", StyleIds::SwingRegular},
                                  {u"Straight", StyleIds::SwingNone}};
 
-struct ReturnWord {
+// Another tempo at once, and back.
+struct TempoChangeWord {
     const WChar* text;
-    uint8_t tempoChange;
+    uint8_t tempoChange; // percent
 };
-constexpr ReturnWord kReturns[] = {{u"a tempo", kBackToLastMark},
-                                   {u"Tempo I", kBackToFirstMark},
-                                   {u"Tempo primo", kBackToFirstMark}};
+constexpr TempoChangeWord kTempoChanges[] = {{u"meno mosso", 85},
+                                             {u"piu mosso", 115},
+                                             {u"pi\u00f9 mosso", 115},
+                                             {u"a tempo", kBackToLastMark},
+                                             {u"Tempo I", kBackToFirstMark},
+                                             {u"Tempo primo", kBackToFirstMark}};
 
 struct RepeatWord {
     int text;
@@ -181,7 +187,7 @@ void AddTempoWords(KeywordList& words) {
         word.tempoPercent = slope.percent;
         word.duration = kSlopeCrotchets;
     }
-    for (const ReturnWord& word : kReturns)
+    for (const TempoChangeWord& word : kTempoChanges)
         AddWordInAnyCase(words, word.text, Category::TempoChange, true).tempoChange =
             word.tempoChange;
     for (const SwingWord& swing : kSwingWords)
