@@ -227,9 +227,8 @@ void TransportWindow::ShowPosition() {
     const int bar = std::clamp(place.bar, 1, std::max(music.GetNumBars(), 1));
     const Meter meter = times.TimeSignatureOfBar(bar);
     const int beatLength = std::max(meter.GetBeatLength(), 1);
-    const bool isAtEnd = place.bar > music.GetNumBars();
-    const int beat =
-        isAtEnd ? meter.GetBarLength() / beatLength : std::max(place.position, 0) / beatLength + 1;
+    const int lastPosition = std::max(music.GetBarLength(bar) - 1, 0); // the end is no other beat
+    const int beat = std::clamp(place.position, 0, lastPosition) / beatLength + 1;
     // The clock goes on while a note lasts.
     const int64_t time =
         transport_.IsPlaying() ? score->GetCurrentPosition()->time : times.TimeOfPosition(place);

@@ -137,6 +137,21 @@ TEST(PlayedSigns, TextsSendMessages) {
                                                PackMessage(kNoteOn, 60, 76)}));
 }
 
+TEST(PlayedSigns, QuarterTonesAreBentWhereNothingElseSounds) {
+    PlayedScore score;
+    Bar& bar = score.Write(0, 1, 1, "c4/4 d4/4 e4/4 f4/4");
+    for (const int index : {1, 2}) {
+        Note& note = static_cast<NoteRest&>(*bar.Items().At(index)).BuildNotes()[0];
+        note = Note(note.Diat(), note.Chrom2() + 1);
+    }
+    constexpr int raised = 80; // 64 is no bend
+    EXPECT_EQ(MessagesOf(score.music, kPitchBend),
+              (std::vector<std::pair<int, ShortMessage>>{{256, PackMessage(kPitchBend, 0, raised)},
+                                                         {768, PackMessage(kPitchBend, 0, 64)}}));
+    score.Write(0, 1, 2, "c3/1");
+    EXPECT_TRUE(MessagesOf(score.music, kPitchBend).empty());
+}
+
 TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     PlayedScore score;
     AddDefaultDrumSounds(score.music.GetHouseStyle());
@@ -145,6 +160,8 @@ TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     score.music.GetStaveAt(0).SetInitialStaveType(drumSet);
     Bar& bar = score.Write(0, 1, 1, "f4/4 c5/4 g5/4 e4/4");
     static_cast<NoteRest&>(*bar.Items().At(2)).BuildNotes()[0].SetNoteStyle(1);
+    // A snare is a snare, whatever its head.
+    static_cast<NoteRest&>(*bar.Items().At(1)).BuildNotes()[0].SetNoteStyle(2);
 
     class Kit : public StaveOutputs {
     public:

@@ -456,7 +456,14 @@ void VellomarMainWindowPlay::SetTime(int64_t time) {
     time = std::clamp(time, times.EndTime() - times.Duration(), times.EndTime());
     const bool wasPlaying = IsPlaying();
     player_.Stop();
-    SetPosition(times.ScorePositionOfTime(time), time);
+    PlayPosition place = times.ScorePositionOfTime(time);
+    const PerformanceOrder& order = times.GetOrder();
+    if (place.playedBar >= order.GetCount()) { // the end of the music can be a "Fine"
+        const PerformanceOrderEntry& last = order.Entries().back();
+        const int length = score_->GetMusic().GetBarLength(last.bar);
+        place = {order.GetCount() - 1, last.bar, ResolveBarPosition(last.end, 0, length)};
+    }
+    SetPosition(place, time);
     if (wasPlaying) StartPlaying();
 }
 
