@@ -56,7 +56,7 @@ endfunction()
 # vellomar_tests(NAME [SHARES count] [DEPENDS folder...])
 #   The files tests/NAME/*_test.cpp (and helpers beside them) make one test program. Its tests can be
 #   shared out to several runs side by side.
-#   Each run has a fresh home folder of its own, VELLOMAR_HOME.
+#   Each run has a fresh home folder of its own, VELLOMAR_HOME, and sees the same fonts everywhere.
 function(vellomar_tests name)
     cmake_parse_arguments(ARG "" "SHARES" "DEPENDS" ${ARGN})
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${name}/*.cpp)
@@ -83,6 +83,6 @@ function(vellomar_tests name)
         set(temporary ${CMAKE_BINARY_DIR}/temporary/${run})
         file(MAKE_DIRECTORY ${temporary})
         set_tests_properties(${run} PROPERTIES TIMEOUT 300 ENVIRONMENT
-            "TMPDIR=${temporary};TEST_TMPDIR=${temporary};VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${run};VELLOMAR_DISPLAY=headless:1600x1000;CUPS_SERVER=/no/printers;VELLOMAR_SOUNDFONT=/usr/share/sounds/sf2/TimGM6mb.sf2;GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${index}")
+            "TMPDIR=${temporary};TEST_TMPDIR=${temporary};VELLOMAR_HOME=${CMAKE_BINARY_DIR}/home/${run};VELLOMAR_DISPLAY=headless:1600x1000;FONTCONFIG_FILE=${CMAKE_SOURCE_DIR}/tests/support/fonts.conf;CUPS_SERVER=/no/printers;VELLOMAR_SOUNDFONT=/usr/share/sounds/sf2/TimGM6mb.sf2;GTEST_TOTAL_SHARDS=${ARG_SHARES};GTEST_SHARD_INDEX=${index}")
     endforeach()
 endfunction()
