@@ -22,3 +22,5 @@ FontFileInfo GetFontFileInfo(HDC dc);
 // The installed family that shows a character which the selected font lacks. Empty when the font
 // has it, and when nobody does.
 std::u16string FindSubstituteFamily(HDC dc, WCHAR character);
+// Characters that were to be drawn since the last call and that no font has; each is told once.
+std::u32string TakeMissingCharacters();

@@ -112,6 +112,7 @@ constexpr DWORD TRUETYPE_FONTTYPE = 4;
 constexpr UINT GGO_METRICS = 0;
 constexpr UINT ETO_OPAQUE = 2;
 constexpr UINT ETO_CLIPPED = 4;
+constexpr UINT ETO_RTLREADING = 0x80; // else the first letter decides where the line begins
 
 using FONTENUMPROC = int (*)(const LOGFONT* font, const TEXTMETRIC* metrics, DWORD kind,
                              LPARAM data);

@@ -4,6 +4,7 @@
 #include "app/application/installation.h"
 #include "app/application/splash_screen.h"
 #include "app/diagnostics/startup_tests.h"
+#include "app/files/missing_letters.h"
 #include "app/mainwindow/vellomar_main_window.h"
 #include "components/music_terms.h"
 #include "components/sound_sets.h"
@@ -171,6 +172,11 @@ void VellomarApplication::OpenMainWindow() {
     filesToOpen_.clear();
     filesToPrint_.clear();
     if (!hadFiles) mainWindow_->Welcome();
+}
+
+void VellomarApplication::Idle(int) {
+    // What was painted may have had letters that nobody can read.
+    if (mainWindow_ && AcceptsCommands()) TellMissingLetters(mainWindow_->GetNotAgainMessages());
 }
 
 void VellomarApplication::Quit() {

@@ -43,6 +43,7 @@ public:
     };
 
     void Run() override;
+    void Idle(int) override;
     void Quit() override;
     bool AllowMultipleCopies() override { return false; }
     bool RunWhenFirstCopyUnreachable() override;

@@ -109,6 +109,7 @@ private:
     void DrawPieces(int x, int y, const std::vector<TextPiece>& pieces, const GuiFont& font);
     void DrawMadeText(int x, int y, const std::vector<TextPiece>& pieces, const GuiFont& font,
                       const UsedFace& face);
+    void DrawOutline(int x, int y, const String& text, const GuiFont& font, GuiColor colour);
     void KeepTextsApart(TextState state);
     void DrawUnderline(int x, int y, const String& text, const GuiFont& font);
 

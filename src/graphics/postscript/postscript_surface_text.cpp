@@ -5,6 +5,8 @@
 #include "graphics/measuring_context.h"
 #include "graphics/postscript/postscript_surface.h"
 #include "platform/fonts.h"
+#include "platform/text_direction.h"
+#include "platform/text_outlines.h"
 
 #include <cmath>
 
@@ -79,6 +81,9 @@ void PostScriptSurface::KeepTextsApart(TextState state) {
 void PostScriptSurface::DrawString(int x, int y, const String& text, const GuiFont& font,
                                    GuiColor colour) {
     if (colour == GuiColors::None || text.IsEmpty()) return;
+    // PostScript sets letters one after the other.
+    if (!font.IsSymbol() && NeedsShaping({text.Chars(), static_cast<size_t>(text.Length())}))
+        return DrawOutline(x, y, text, font, colour);
     const UsedFace face = fonts_.Get(font);
     const std::vector<TextPiece> pieces = MakePieces(text.Chars(), text.Length(), *face.font);
     OpenClip();
@@ -126,6 +131,32 @@ void PostScriptSurface::DrawMadeText(int x, int y, const std::vector<TextPiece>&
                   << " ashow\n";
     }
     body_ << "grestore\n";
+}
+
+void PostScriptSurface::DrawOutline(int x, int y, const String& text, const GuiFont& font,
+                                    GuiColor colour) {
+    using platform::Path, platform::PathPoint;
+    const Path outline = GetTextOutline(MeasuringContext(font.GetHFONT(1)).GetDC(),
+                                        {text.Chars(), static_cast<size_t>(text.Length())});
+    const PathPoint* point = outline.Points().data();
+    const auto next = [&] {
+        const PathPoint& from = *point++;
+        return RealPoint{x + from.x, y - from.y};
+    };
+    BeginPath();
+    for (const Path::Verb verb : outline.Verbs()) {
+        if (verb == Path::Verb::Close) {
+            CloseFigure();
+        } else if (verb == Path::Verb::Curve) {
+            const RealPoint curve[] = {next(), next(), next()};
+            PolyBezierTo(curve);
+        } else {
+            const RealPoint to = next();
+            verb == Path::Verb::Move ? MoveTo(to.x, to.y) : LineTo(to.x, to.y);
+        }
+    }
+    FillPath(GuiBrush(colour));
+    if (font.IsUnderlined()) DrawUnderline(x, y, text, font);
 }
 
 void PostScriptSurface::DrawUnderline(int x, int y, const String& text, const GuiFont& font) {

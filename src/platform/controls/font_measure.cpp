@@ -3,6 +3,8 @@
 #include "platform/fonts.h"
 #include "platform/gdi.h"
 
+#include <numeric>
+
 namespace platform {
 
 HDC MeasuringDC() {
@@ -44,6 +46,16 @@ int FontMeasure::Advance(FormatId format, const char16_t* character, int count) 
     int16_t& advance = measured.advances[*character];
     if (advance == kNotMeasured) advance = static_cast<int16_t>(width());
     return advance;
+}
+
+std::vector<int> FontMeasure::AdvancesOf(FormatId format, std::u16string_view text) {
+    SelectObject(MeasuringDC(), fonts_[format].font);
+    std::vector<int> advances(text.size());
+    SIZE size{};
+    GetTextExtentExPoint(MeasuringDC(), text.data(), static_cast<int>(text.size()), 0, nullptr,
+                         advances.data(), &size);
+    std::adjacent_difference(advances.begin(), advances.end(), advances.begin());
+    return advances;
 }
 
 } // namespace platform

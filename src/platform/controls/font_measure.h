@@ -18,6 +18,7 @@ public:
     HFONT Font(FormatId format) const { return fonts_[format].font; }
 
     int Advance(FormatId format, const char16_t* character, int count) override;
+    std::vector<int> AdvancesOf(FormatId format, std::u16string_view text) override;
     Height HeightOf(FormatId format) override { return fonts_[format].height; }
 
 private:

@@ -2,6 +2,7 @@
 #include "platform/font_files.h"
 #include "platform/fonts/font_catalog.h"
 #include "platform/fonts/font_object.h"
+#include "platform/fonts/font_substitutes.h"
 #include "platform/gdi/device_context_object.h"
 
 #include <ft2build.h>
@@ -49,4 +50,8 @@ std::u16string FindSubstituteFamily(HDC dc, WCHAR character) {
     const FontFace* const face = font.Scaled().FindSubstitute(character);
     const FontFamily* const family = face ? FontCatalog::Get().FindOrigin(*face).family : nullptr;
     return family ? family->name : std::u16string();
+}
+
+std::u32string TakeMissingCharacters() {
+    return FontSubstitutes::Get().TakeMissing();
 }

@@ -169,27 +169,10 @@ FontFile& FontCatalog::Find(const WCHAR* name, bool isBold, bool isItalic) {
     return Nearest(family ? *family : FindResembling(name), isBold, isItalic);
 }
 
-FontFace* FontCatalog::FindFallback(char32_t character, bool isBold) {
-    FcPattern* wanted = FcPatternCreate();
-    FcCharSet* characters = FcCharSetCreate();
-    FcCharSetAddChar(characters, character);
-    FcPatternAddCharSet(wanted, FC_CHARSET, characters);
-    FcPatternAddBool(wanted, FC_OUTLINE, FcTrue);
-    FcPatternAddBool(wanted, FC_COLOR, FcFalse);
-    FcConfigSubstitute(nullptr, wanted, FcMatchPattern);
-    FcDefaultSubstitute(wanted);
-    FcResult result;
-    FcPattern* font = FcFontMatch(nullptr, wanted, &result);
-    FontFace* face = nullptr;
-    if (font && !families_.empty()) {
-        const std::u16string name = FromNative(TextOf(font, FC_FAMILY));
-        if (const FontFamily* family = FindFamily(name.c_str()))
-            face = &FaceOf(Nearest(*family, isBold, false));
-    }
-    if (font) FcPatternDestroy(font);
-    FcCharSetDestroy(characters);
-    FcPatternDestroy(wanted);
-    return face && face->GlyphOf(character) != 0 ? face : nullptr;
+FontCatalog::Found FontCatalog::FindInstalled(const std::u16string& name, bool isBold) const {
+    const FontFamily* const family = FindFamily(name.c_str());
+    if (!family) return {};
+    return {family, &FaceOf(Nearest(*family, isBold, false))};
 }
 
 FontFace& FontCatalog::FaceOf(FontFile& file) {

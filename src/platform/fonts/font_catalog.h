@@ -35,8 +35,12 @@ public:
 
     // The nearest of its files; a family of another name that resembles it when there is none.
     FontFile& Find(const WCHAR* name, bool isBold, bool isItalic);
-    // A face that has a character, or null.
-    FontFace* FindFallback(char32_t character, bool isBold);
+    // Of exactly this family; nothing when it isn't there.
+    struct Found {
+        const FontFamily* family = nullptr;
+        FontFace* face = nullptr;
+    };
+    Found FindInstalled(const std::u16string& name, bool isBold) const;
 
     static FontFace& FaceOf(FontFile& file);
     // Where a face that is open comes from.

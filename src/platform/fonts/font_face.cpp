@@ -6,6 +6,7 @@
 #include FT_TRUETYPE_TABLES_H
 
 #include <algorithm>
+#include <string_view>
 
 namespace platform {
 namespace {
@@ -79,6 +80,17 @@ bool FontFace::IsBold() const {
     return face_ && face_->style_flags & FT_STYLE_FLAG_BOLD;
 }
 
+bool FontFace::HasSerifs() const {
+    if (!face_ || IsFixedWidth()) return false;
+    // The first two of ten numbers: Latin letters for texts, and the kind of their serifs.
+    constexpr int texts = 2, firstSerif = 2, lastSerif = 10;
+    const auto* const windows = static_cast<TT_OS2*>(FT_Get_Sfnt_Table(face_, FT_SFNT_OS2));
+    if (windows && windows->panose[0] == texts && windows->panose[1] != 0)
+        return windows->panose[1] >= firstSerif && windows->panose[1] <= lastSerif;
+    const std::string_view name = face_->family_name ? face_->family_name : "";
+    return name.find("Sans") == std::string_view::npos;
+}
+
 unsigned FontFace::GlyphOf(char32_t character) const {
     if (!face_) return 0;
     if (isSymbol_ && character < 0x100) character += 0xF000;
@@ -95,6 +107,17 @@ FT_Outline_* FontFace::LoadOutline(unsigned glyph) {
 int FontFace::AdvanceOf(unsigned glyph) {
     if (!face_ || FT_Load_Glyph(face_, glyph, kLoadFlags) != 0) return 0;
     return static_cast<int>(face_->glyph->metrics.horiAdvance);
+}
+
+unsigned FontFace::EmptyGlyph() {
+    constexpr char32_t zeroWidthSpace = 0x200B, byteOrderMark = 0xFEFF;
+    constexpr unsigned null = 1, secondNull = 2; // where many fonts have one
+    for (const unsigned glyph :
+         {GlyphOf(zeroWidthSpace), GlyphOf(U'\0'), GlyphOf(byteOrderMark), null, secondNull}) {
+        const FT_Outline* const outline = glyph != 0 ? LoadOutline(glyph) : nullptr;
+        if (outline && outline->n_points == 0 && AdvanceOf(glyph) == 0) return glyph;
+    }
+    return GlyphOf(U' ');
 }
 
 bool FontFace::IsOversized(unsigned glyph) {

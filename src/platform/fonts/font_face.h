@@ -40,8 +40,11 @@ public:
     const FaceMetrics& Metrics() const { return metrics_; }
     bool IsFixedWidth() const;
     bool IsBold() const;
+    bool HasSerifs() const;
 
     unsigned GlyphOf(char32_t character) const; // 0: none
+    // Without ink, and without a width where the face has one like that.
+    unsigned EmptyGlyph();
     // In font units; null for a glyph without an outline. Valid until the next call.
     FT_Outline_* LoadOutline(unsigned glyph);
     int AdvanceOf(unsigned glyph);

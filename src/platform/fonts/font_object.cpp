@@ -36,6 +36,7 @@ FontFile& FontObject::File() const {
 }
 
 ScaledFont& FontObject::Resolve() {
+    ScaledFont::DropOldGlyphs();
     const bool isBold = IsBold();
     const bool isItalic = record.lfItalic != 0;
     FontFile& file = File();

@@ -1,6 +1,7 @@
 #include "platform/fonts/scaled_font.h"
 
-#include "platform/fonts/font_catalog.h"
+#include "platform/fonts/font_face.h"
+#include "platform/fonts/font_substitutes.h"
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
@@ -28,6 +29,12 @@ struct ScaleHash {
     }
 };
 
+// Never destroyed: fonts are still freed after main has ended.
+auto& Fonts() {
+    static auto& fonts = *new std::unordered_map<FontScale, std::unique_ptr<ScaledFont>, ScaleHash>;
+    return fonts;
+}
+
 FT_Fixed Fixed(double value) {
     return static_cast<FT_Fixed>(std::lround(value * 65536));
 }
@@ -39,15 +46,15 @@ bool IsBlank(char32_t character) {
 
 } // namespace
 
+void ScaledFont::DropOldGlyphs() {
+    if (maskBytes <= kMostMasks) return;
+    for (auto& [scale, font] : Fonts())
+        font->DropGlyphs();
+    maskBytes = 0;
+}
+
 ScaledFont& ScaledFont::Get(const FontScale& scale) {
-    // Never destroyed: fonts are still freed after main has ended.
-    static auto& fonts = *new std::unordered_map<FontScale, std::unique_ptr<ScaledFont>, ScaleHash>;
-    if (maskBytes > kMostMasks) {
-        for (auto& [otherScale, other] : fonts)
-            other->DropGlyphs();
-        maskBytes = 0;
-    }
-    std::unique_ptr<ScaledFont>& font = fonts[scale];
+    std::unique_ptr<ScaledFont>& font = Fonts()[scale];
     if (!font) font = std::make_unique<ScaledFont>(scale);
     return *font;
 }
@@ -58,6 +65,9 @@ void ScaledFont::DropGlyphs() {
     for (std::unique_ptr<Page>& page : pages_)
         page.reset();
     others_.clear();
+    for (auto& lines : shaped_)
+        lines.clear();
+    byIndex_.clear();
     glyphs_.clear();
     masks_.clear();
 }
@@ -121,22 +131,51 @@ const Glyph& ScaledFont::Load(char32_t character) {
 }
 
 FontFace* ScaledFont::FindSubstitute(char32_t character) const {
-    return FontCatalog::Get().FindFallback(character, scale_.isEmboldened || scale_.face->IsBold());
+    return FontSubstitutes::Get().Find(character, *scale_.face,
+                                       scale_.isEmboldened || scale_.face->IsBold());
+}
+
+const Glyph& ScaledFont::GlyphAt(FontFace& face, unsigned index) {
+    std::unique_ptr<Glyph>& glyph = byIndex_[{&face, index}];
+    if (!glyph) glyph = MakeGlyph(face, index);
+    return *glyph;
+}
+
+const ShapedText& ScaledFont::Shape(std::u16string_view text, bool isRightToLeft) {
+    constexpr size_t kMostLines = 2000;
+    auto& lines = shaped_[isRightToLeft];
+    if (const auto known = lines.find(text); known != lines.end()) return known->second;
+    if (lines.size() >= kMostLines) lines.clear();
+    return lines.emplace(text, ShapeText(*this, text, isRightToLeft)).first->second;
+}
+
+float ScaledFont::Emboldening() const {
+    return scale_.isEmboldened ? static_cast<float>(scale_.emHeight * kEmboldening) : 0;
+}
+
+FontFace& ScaledFont::FaceShowing(char32_t character) const {
+    FontFace& own = *scale_.face;
+    if (own.IsSymbol() || own.GlyphOf(character) != 0) return own;
+    if (FontFace* const other = FindSubstitute(character)) return *other;
+    return FontSubstitutes::IsReadable(character) ? FontSubstitutes::Get().FindBoxes(own) : own;
 }
 
 std::unique_ptr<Glyph> ScaledFont::MakeGlyph(char32_t character) {
-    auto glyph = std::make_unique<Glyph>();
-    glyph->face = scale_.face;
-    if (IsBlank(character) && !scale_.face->GlyphOf(character)) return glyph;
-    glyph->index = scale_.face->GlyphOf(character);
-    if (glyph->index == 0 && !scale_.face->IsSymbol()) {
-        if (FontFace* other = FindSubstitute(character)) {
-            glyph->face = other;
-            glyph->index = other->GlyphOf(character);
-        }
+    if (IsBlank(character) && !scale_.face->GlyphOf(character)) {
+        auto blank = std::make_unique<Glyph>();
+        blank->face = scale_.face;
+        return blank;
     }
-    const double em = glyph->face->Metrics().unitsPerEm;
-    double advance = glyph->face->AdvanceOf(glyph->index) * scale_.emHeight / em * scale_.stretch;
+    FontFace& face = FaceShowing(character);
+    return MakeGlyph(face, face.GlyphOf(character));
+}
+
+std::unique_ptr<Glyph> ScaledFont::MakeGlyph(FontFace& face, unsigned index) {
+    auto glyph = std::make_unique<Glyph>();
+    glyph->face = &face;
+    glyph->index = index;
+    const double em = face.Metrics().unitsPerEm;
+    double advance = face.AdvanceOf(index) * scale_.emHeight / em * scale_.stretch;
     if (scale_.isEmboldened) advance += scale_.emHeight * kEmboldening;
     glyph->advance = static_cast<int>(std::floor(advance + 0.5));
     glyph->exactAdvance = static_cast<float>(advance);

@@ -1,9 +1,12 @@
 #pragma once
 
 #include "platform/fonts/glyph.h"
+#include "platform/fonts/shaped_text.h"
 #include "platform/types.h"
 
+#include <map>
 #include <memory>
+#include <string>
 #include <unordered_map>
 #include <vector>
 
@@ -34,11 +37,15 @@ struct GlyphMatrix {
 class ScaledFont {
 public:
     static ScaledFont& Get(const FontScale& scale);
+    // When there are too many. Nobody may hold one.
+    static void DropOldGlyphs();
     explicit ScaledFont(const FontScale& scale);
 
     const FontScale& Scale() const { return scale_; }
     // What shows a character that the face lacks; null: nobody has it.
     FontFace* FindSubstitute(char32_t character) const;
+    // The font's own face, a substitute, or one with a box for what nobody has.
+    FontFace& FaceShowing(char32_t character) const;
     GlyphMatrix MatrixFor(const Glyph& glyph) const; // which may be another face's
 
     // Never fails: characters that no font has get the face's own mark for them.
@@ -47,6 +54,11 @@ public:
         const Glyph* glyph = page ? page->glyphs[character & 0xFF] : nullptr;
         return glyph ? *glyph : Load(character);
     }
+    // One that shaping chose, maybe of another face.
+    const Glyph& GlyphAt(FontFace& face, unsigned index);
+    // Every line is shaped once. Valid until glyphs are dropped, as they are.
+    const ShapedText& Shape(std::u16string_view text, bool isRightToLeft);
+    float Emboldening() const;         // how much farther each glyph moves on
     int ToPixels(int fontUnits) const; // rounded
     // The whole rows that hold the face's cell above and below the baseline.
     int Ascent() const;
@@ -62,11 +74,14 @@ private:
     const Glyph& Load(char32_t character);
     void DropGlyphs();
     std::unique_ptr<Glyph> MakeGlyph(char32_t character);
+    std::unique_ptr<Glyph> MakeGlyph(FontFace& face, unsigned index);
     void Render(Glyph& glyph);
 
     FontScale scale_;
     std::unique_ptr<Page> pages_[256];
     std::unordered_map<char32_t, const Glyph*> others_; // beyond the basic plane
+    std::map<std::pair<FontFace*, unsigned>, std::unique_ptr<Glyph>> byIndex_;
+    std::map<std::u16string, ShapedText, std::less<>> shaped_[2]; // [1]: from right to left
     std::vector<std::unique_ptr<Glyph>> glyphs_;
     std::vector<std::unique_ptr<uint8_t[]>> masks_;
 };

@@ -3,7 +3,9 @@
 #include "platform/fonts/font_face.h"
 #include "platform/fonts/font_object.h"
 #include "platform/fonts/glyph_line.h"
+#include "platform/fonts/glyph_outline.h"
 #include "platform/gdi/device_context_object.h"
+#include "platform/text_outlines.h"
 
 #include <algorithm>
 #include <cmath>
@@ -90,11 +92,11 @@ private:
 };
 
 void DrawLine(HDC dc, DrawingTarget& target, int x, int y, const WCHAR* text, int length,
-              const int* advances) {
+              const int* advances, bool isRightToLeft) {
     DrawingState& state = dc->state;
     FontObject& font = *state.font.Get();
     ScaledFont& scaled = font.Scaled();
-    GlyphLine line(scaled, text, length, advances);
+    GlyphLine line(scaled, text, length, advances, isRightToLeft);
     const bool updates = state.textAlign & TA_UPDATECP;
     if (updates) {
         x = state.position.x;
@@ -134,7 +136,8 @@ BOOL ExtTextOut(HDC dc, int x, int y, UINT options, const RECT* rectangle, const
     }
     if (length == 0) return TRUE;
     const RectangleClip clip(dc, options & ETO_CLIPPED ? rectangle : nullptr);
-    DrawLine(dc, *dc->target, x, y, text, static_cast<int>(length), advances);
+    DrawLine(dc, *dc->target, x, y, text, static_cast<int>(length), advances,
+             options & ETO_RTLREADING);
     return TRUE;
 }
 
@@ -143,6 +146,16 @@ BOOL ExtTextOutA(HDC dc, int x, int y, UINT options, const RECT* rectangle, cons
     if (!dc || length > kLongestText || (length > 0 && !text)) return FALSE;
     const std::u16string wide = Widened(dc, text, static_cast<int>(length));
     return ExtTextOut(dc, x, y, options, rectangle, wide.data(), length, advances);
+}
+
+Path GetTextOutline(HDC dc, std::u16string_view text) {
+    Path outline;
+    if (!dc) return outline;
+    ScaledFont& font = dc->state.font->Scaled();
+    GlyphLine line(font, text.data(), static_cast<int>(text.size()), nullptr);
+    for (const PlacedGlyph& placed : line.At({}).glyphs)
+        outline.Append(OutlineOf(font, *placed.glyph, placed.x, placed.y));
+    return outline;
 }
 
 BOOL TextOut(HDC dc, int x, int y, const WCHAR* text, int length) {
@@ -166,11 +179,16 @@ BOOL GetTextExtentExPoint(HDC dc, const WCHAR* text, int length, int width, int*
                           SIZE* size) {
     if (!GetTextExtentPoint32(dc, text, length, size)) return FALSE;
     ScaledFont& font = dc->state.font->Scaled();
+    const ShapedText* const shaped = ShapeIfNeeded(font, text, length);
     int fits = 0;
     int end = 0;
+    float exactEnd = 0;
     for (int i = 0; i < length;) {
         const CodePoint point = ReadCodePoint(text + i, length - i);
-        end += font.Find(point.character).advance;
+        if (shaped)
+            end = static_cast<int>(std::lround(exactEnd += shaped->advances[i]));
+        else
+            end += font.Find(point.character).advance;
         for (int unit = 0; ends && unit < point.length; ++unit)
             ends[i + unit] = end;
         i += point.length;

@@ -11,6 +11,7 @@ namespace platform {
 class PixelSurface;
 class ScaledFont;
 struct Glyph;
+struct ShapedText;
 enum class FillRule;
 
 struct PlacedGlyph {
@@ -25,6 +26,8 @@ struct GlyphRun {
     std::span<const PlacedGlyph> glyphs;
     const WCHAR* text;
     int length;
+    const ShapedText* shaped; // tells what each glyph shows; null: one character after the other
+    double spread;            // of shaped letters: 1 where they stand as their font has it
 };
 
 // Where a picture goes: source pixels stretched over a target box; a mirrored side swaps them.

@@ -102,6 +102,13 @@ public:
         FontScale size = run.font->Scale();
         size.emHeight = scale.ToPixels(size.emHeight);
         run_.font = &ScaledFont::Get(size);
+        run.shaped ? PlaceShaped(run, origin, scale) : PlaceCharacters(run, origin, scale);
+        run_.glyphs = glyphs_;
+    }
+    const GlyphRun& Get() const { return run_; }
+
+private:
+    void PlaceCharacters(const GlyphRun& run, POINT origin, PixelScale scale) {
         const double spread = SpreadOf(run);
         double along = 0; // exactly, where letters follow each other by themselves
         int at = 0;
@@ -113,11 +120,19 @@ public:
                                Pixel(placed.y + origin.y, scale)});
             along += placed.glyph->exactAdvance * spread;
         }
-        run_.glyphs = glyphs_;
     }
-    const GlyphRun& Get() const { return run_; }
-
-private:
+    // Joined letters leave no gaps when each has its exact place.
+    void PlaceShaped(const GlyphRun& run, POINT origin, PixelScale scale) {
+        const bool isLevel = run.font->Scale().escapement == 0;
+        for (size_t i = 0; i < run.glyphs.size(); ++i) {
+            const PlacedGlyph& placed = run.glyphs[i];
+            const double exact = run.shaped->letters[i].x * run.spread;
+            const double rest = isLevel ? exact - std::lround(exact) : 0;
+            glyphs_.push_back({&run_.font->GlyphAt(*placed.glyph->face, placed.glyph->index),
+                               Pixel(placed.x + rest + origin.x, scale),
+                               Pixel(placed.y + origin.y, scale)});
+        }
+    }
     static int Pixel(double unit, PixelScale scale) {
         return Near(std::floor(unit * scale.Factor() + 0.5));
     }

@@ -1,6 +1,7 @@
 #include "platform/fonts/code_point.h"
 #include "platform/fonts/font_catalog.h"
 #include "platform/fonts/font_object.h"
+#include "platform/fonts/glyph_line.h"
 #include "platform/gdi/device_context_object.h"
 #include "platform/gdiplus/records.h"
 
@@ -51,12 +52,14 @@ std::vector<float> PlaceUnits(const GpFont& font, const HFONT selected, const WC
                               int length) {
     ScaledFont& scaled = selected->Scaled();
     const float scale = font.size / static_cast<float>(std::max(scaled.Scale().emHeight, 1));
+    const ShapedText* const shaped = ShapeIfNeeded(scaled, text, length);
     std::vector<float> ends;
     float end = 0;
     while (static_cast<int>(ends.size()) < length) {
         const int at = static_cast<int>(ends.size());
         const CodePoint point = ReadCodePoint(text + at, length - at);
-        end += scaled.Find(point.character).exactAdvance * scale;
+        end += scale * (shaped ? shaped->advances[static_cast<size_t>(at)]
+                               : scaled.Find(point.character).exactAdvance);
         ends.resize(ends.size() + static_cast<size_t>(point.length), end);
     }
     return ends;

@@ -238,7 +238,8 @@ void MetafileTarget::StrokePath(const Path& path, const PenObject& pen, int mode
 
 void MetafileTarget::DrawGlyphs(const GlyphRun& run, uint32_t colour) {
     if (run.glyphs.empty()) return;
-    if (!IsOwnFont(*run.font)) return WriteText(run, colour);
+    // Readers would shape a text once more, each in its own way.
+    if (!run.shaped && !IsOwnFont(*run.font)) return WriteText(run, colour);
     for (const PlacedGlyph& placed : run.glyphs)
         Fill(OutlineOf(*run.font, *placed.glyph, placed.x, placed.y), colour, FillMode::Winding);
 }

@@ -3,8 +3,10 @@
 #include "core/text_buffer.h"
 #include "platform/fonts/code_point.h"
 #include "platform/fonts/font_face.h"
+#include "platform/fonts/glyph_outline.h"
 #include "platform/fonts/scaled_font.h"
 #include "platform/gdi/cairo_path.h"
+#include "platform/text_direction.h"
 
 #include <cairo-ft.h>
 #include <cairo.h>
@@ -18,6 +20,18 @@ struct PdfBatch::Text {
     Utf8Buffer characters; // what each glyph says, so that the text can be searched and copied
     std::vector<cairo_glyph_t> glyphs;
     std::vector<cairo_text_cluster_t> clusters;
+
+    // Without characters it goes on with what the one before it says.
+    void Add(unsigned glyph, POINT place, TextRef says) {
+        const size_t before = characters.Length();
+        characters.AppendText(says);
+        const int size = static_cast<int>(characters.Length() - before);
+        glyphs.push_back({glyph, double(place.x), double(place.y)});
+        if (size == 0 && !clusters.empty())
+            ++clusters.back().num_glyphs;
+        else
+            clusters.push_back({size, 1});
+    }
 };
 
 namespace {
@@ -32,6 +46,15 @@ cairo_font_face_t* CairoFaceOf(FontFace& face, bool isEmboldened) {
         if (isEmboldened) cairo_ft_font_face_set_synthesize(found, CAIRO_FT_SYNTHESIZE_BOLD);
     }
     return found;
+}
+
+constexpr char16_t kRightToLeftMark = 0x200F;
+
+// Stands at the ends of texts whose letters join others, and has no meaning of its own there.
+bool IsEndSign(const GlyphRun& run, int at) {
+    constexpr char16_t joiner = 0x200D;
+    const char16_t unit = run.text[at];
+    return (at == 0 || at == run.length - 1) && (unit == joiner || unit == kRightToLeftMark);
 }
 
 // Twice the area that the points go round, with a sign for the direction.
@@ -107,25 +130,75 @@ void PdfBatch::AddStroke(const Path& path, int width, bool isRound) {
     lines_[{width, isRound}].Append(path);
 }
 
+PdfBatch::Text& PdfBatch::TextFor(const GlyphRun& run, const Glyph& glyph) {
+    const GlyphMatrix m = run.font->MatrixFor(glyph); // the face may be another than the run's
+    const double em = glyph.face->Metrics().unitsPerEm;
+    // Cairo guesses how far glyphs reach, and cuts off braces and clefs: their outlines stay whole.
+    const bool isOutlined = glyph.face->IsOversized(glyph.index);
+    return texts_[{CairoFaceOf(*glyph.face, run.font->Scale().isEmboldened), m.xx * em, m.yx * em,
+                   -m.xy * em, -m.yy * em, isOutlined}];
+}
+
 void PdfBatch::AddGlyphs(const GlyphRun& run) {
+    if (run.shaped) return AddShaped(run);
     int at = 0;
     for (const PlacedGlyph& placed : run.glyphs) {
-        const Glyph& glyph = *placed.glyph; // characters that the font lacks come from another one
-        const GlyphMatrix m = run.font->MatrixFor(glyph);
-        const double em = glyph.face->Metrics().unitsPerEm;
-        // Cairo guesses how far glyphs reach, and cuts off braces and clefs: their outlines stay
-        // whole.
-        const bool isOutlined = glyph.face->IsOversized(static_cast<unsigned>(glyph.index));
-        Text& text = texts_[{CairoFaceOf(*glyph.face, run.font->Scale().isEmboldened), m.xx * em,
-                             m.yx * em, -m.xy * em, -m.yy * em, isOutlined}];
         const int length =
             at < run.length ? ReadCodePoint(run.text + at, run.length - at).length : 0;
-        const size_t before = text.characters.Length();
-        text.characters.AppendText(TextRef(run.text + at, length));
-        text.glyphs.push_back({glyph.index, double(placed.x), double(placed.y)});
-        text.clusters.push_back({static_cast<int>(text.characters.Length() - before), 1});
+        TextFor(run, *placed.glyph)
+            .Add(placed.glyph->index, {placed.x, placed.y}, {run.text + at, length});
         at += length;
     }
+}
+
+void PdfBatch::AddShaped(const GlyphRun& run) {
+    const std::vector<ShapedText::Letter>& letters = run.shaped->letters;
+    for (size_t first = 0; first < letters.size();) {
+        size_t next = first + 1;
+        while (next < letters.size() && letters[next].length == 0)
+            ++next;
+        if (letters[first].isRightToLeft) {
+            AddRightToLeft(run, first, next - first);
+        } else {
+            for (size_t i = first; i < next; ++i) {
+                const PlacedGlyph& placed = run.glyphs[i];
+                TextFor(run, *placed.glyph)
+                    .Add(placed.glyph->index, {placed.x, placed.y},
+                         {run.text + letters[i].start, letters[i].length});
+            }
+        }
+        first = next;
+    }
+}
+
+// Readers of files take the characters from left to right and turn them round. So each needs a
+// place of its own: the letter's glyph says the first one, and empty glyphs before it say those
+// that are drawn with it. Marks are shapes.
+void PdfBatch::AddRightToLeft(const GlyphRun& run, size_t first, size_t count) {
+    const ShapedText::Letter& letter = run.shaped->letters[first];
+    const std::span<const PlacedGlyph> glyphs = run.glyphs.subspan(first, count);
+    const auto widest = std::ranges::max_element(
+        glyphs, {}, [](const PlacedGlyph& placed) { return placed.glyph->exactAdvance; });
+    for (auto placed = glyphs.begin(); placed != glyphs.end(); ++placed)
+        if (placed != widest) AddShape(OutlineOf(*run.font, *placed->glyph, placed->x, placed->y));
+
+    std::vector<TextRef> characters;
+    for (int at = letter.start; at < letter.start + letter.length;) {
+        const int length = ReadCodePoint(run.text + at, run.length - at).length;
+        if (!IsEndSign(run, at)) characters.emplace_back(run.text + at, length);
+        at += length;
+    }
+    if (characters.empty()) return;
+    // A mark at a word's end would count as part of what stands left of it.
+    const bool isLeftmost = first == 0 || !run.shaped->letters[first - 1].isRightToLeft;
+    if (isLeftmost && IsMark(characters.back().units[0]))
+        characters.emplace_back(&kRightToLeftMark, 1);
+    const Glyph& glyph = *widest->glyph;
+    Text& text = TextFor(run, glyph);
+    const POINT place{widest->x, widest->y};
+    for (size_t i = characters.size() - 1; i > 0; --i)
+        text.Add(glyph.face->EmptyGlyph(), place, characters[i]);
+    text.Add(glyph.index, place, characters[0]);
 }
 
 void PdfBatch::DrawText(_cairo* cairo, const Typeface& typeface, const Text& text) const {
@@ -140,7 +213,8 @@ void PdfBatch::DrawText(_cairo* cairo, const Typeface& typeface, const Text& tex
     }
     cairo_show_text_glyphs(cairo, text.characters.Chars(),
                            static_cast<int>(text.characters.Length()), text.glyphs.data(), count,
-                           text.clusters.data(), count, cairo_text_cluster_flags_t{});
+                           text.clusters.data(), static_cast<int>(text.clusters.size()),
+                           cairo_text_cluster_flags_t{});
 }
 
 void PdfBatch::Draw(_cairo* cairo) {

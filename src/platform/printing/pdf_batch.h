@@ -42,6 +42,9 @@ private:
         auto operator<=>(const Pen&) const = default;
     };
 
+    Text& TextFor(const GlyphRun& run, const Glyph& glyph);
+    void AddShaped(const GlyphRun& run);
+    void AddRightToLeft(const GlyphRun& run, size_t first, size_t count);
     void DrawText(_cairo* cairo, const Typeface& typeface, const Text& text) const;
 
     Path shapes_;             // all figures turn the same way

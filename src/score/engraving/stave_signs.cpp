@@ -3,7 +3,12 @@
 #include "score/painting/music_painter.h"
 
 #include <algorithm>
+#include <climits>
+#include <cstdlib>
+#include <map>
+#include <ranges>
 #include <tuple>
+#include <utility>
 
 namespace {
 
@@ -86,7 +91,10 @@ void StaveSigns::PlaceSigns() {
     Row covered; // by one of the row: they have to find a place beyond it
     int end = 0;
     const auto finish = [&] {
+        const std::vector<Row> verses = TakeCoveredVerses(row, covered);
         PlaceRow(row);
+        for (const Row& verse : verses)
+            PlaceRow(verse);
         for (Sign* const sign : covered)
             PlaceRow({sign});
         row.clear();
@@ -105,6 +113,32 @@ void StaveSigns::PlaceSigns() {
         (isCovered ? covered : row).push_back(sign);
     }
     finish();
+}
+
+// Some scripts are taller than verses are apart. From the first verse that covers another one they
+// find new places, each as a whole and in their order: these are they, from the stave outwards.
+std::vector<StaveSigns::Row> StaveSigns::TakeCoveredVerses(Row& row, Row& covered) {
+    const auto distance = [](const Sign* sign) { return std::abs(sign->place.verse); };
+    int first = INT_MAX;
+    for (const Sign* const sign : covered)
+        for (const Row* const others : {&row, &covered})
+            for (const Sign* const other : *others)
+                if (distance(sign) != distance(other) && Cover(sign->ink, other->ink))
+                    first = std::min(first, std::max(distance(sign), distance(other)));
+    if (first == INT_MAX) return {};
+
+    std::map<int, Row> verses;
+    Row staying;
+    for (Row* const signs : {&row, &covered})
+        for (Sign* const sign : std::exchange(*signs, {}))
+            (distance(sign) >= first ? verses[distance(sign)] : staying).push_back(sign);
+    for (Sign* const sign : staying) {
+        const bool isCovered = std::ranges::any_of(
+            row, [&](const Sign* other) { return Cover(sign->ink, other->ink); });
+        (isCovered ? covered : row).push_back(sign);
+    }
+    const auto rows = std::views::values(verses);
+    return {rows.begin(), rows.end()};
 }
 
 void StaveSigns::PlaceRow(const Row& row) {

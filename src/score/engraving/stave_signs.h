@@ -26,6 +26,7 @@ public:
         SignKind kind;
         bool isAbove;
         int raise = 0; // at the stave's size: from its own height to where it is level with others
+        int verse = 0; // the height of a verse, whose syllables stay on one line; 0: none
     };
     // At once where nobody places signs: signs can be null.
     static void Draw(StaveSigns* signs, MusicPainter& painter, Place place, Drawing drawing);
@@ -56,6 +57,7 @@ private:
     void Measure(MusicPainter& painter);
     void PlaceSigns();
     void PlaceRow(const Row& row);
+    static std::vector<Row> TakeCoveredVerses(Row& row, Row& covered);
     // How far the sign has to move outwards from there, at least.
     int FindOverlap(const Sign& sign, int lift) const;
 

@@ -69,11 +69,15 @@ private:
     bool IsMoved(const PartSelection& part, const StaveState& state) const;
     bool HasLinePart() const;
     int GetTextStart(int width, const PartSelection& part, const Music& music) const;
+    // The neighbours in the verse; null: none, or too far away.
     const LyricItem* FindNext() const;
+    const LyricItem* FindPrevious() const;
+    const StyledString& GetDrawnText() const;
     void DrawHyphens(PagePoint from, int end, MusicPainter& painter) const;
     void DrawWideTie(PagePoint textStart, MusicPainter& painter, StaveState& state) const;
 
     StyledString text_;
+    mutable std::shared_ptr<StyledString> joinedText_; // with letters shaped as in the whole word
     Syllable syllable_ = Syllable::EndOfWord;
     int32_t numNotes_ = 1;
 };

@@ -1,4 +1,5 @@
 // How syllables are drawn, and what leads from one to the next.
+#include "graphics/text_order.h"
 #include "score/bar.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/house_style.h"
@@ -63,11 +64,32 @@ struct Hyphen {
 
 } // namespace
 
+// Arabic letters that a hyphen parts keep the shapes that join them.
+const StyledString& LyricItem::GetDrawnText() const {
+    if (!StartsRightToLeft(text_.GetText())) return text_;
+    const auto plain = [](const LyricItem& lyric) {
+        return lyric.text_.GetPlainText(PartSelection());
+    };
+    const LyricItem* const previous = FindPrevious();
+    const LyricItem* const next = syllable_ == Syllable::WithinWord ? FindNext() : nullptr;
+    const bool joinsBefore = previous && previous->syllable_ == Syllable::WithinWord &&
+                             AreJoined(plain(*previous), plain(*this));
+    const bool joinsAfter = next && AreJoined(plain(*this), plain(*next));
+    if (!joinsBefore && !joinsAfter) return text_;
+    const String joined = WithJoinedEnds(text_.GetText(), joinsBefore, joinsAfter);
+    const bool isCurrent = joinedText_ && joinedText_->GetText() == joined &&
+                           joinedText_->GetTextStyle() == text_.GetTextStyle();
+    if (!isCurrent)
+        joinedText_ =
+            std::make_shared<StyledString>(joined, text_.GetTextStyle(), text_.GetOwner());
+    return *joinedText_;
+}
+
 // From the note's left edge to the text's.
 int LyricItem::GetTextStart(int width, const PartSelection& part, const Music& music) const {
     const MusicOptions& rules = music.GetEngravingRules();
     TextEdgeWidths hanging;
-    if (rules.GetIgnoreHangingPunctuation()) hanging = text_.GetEdgeWidths(part);
+    if (rules.GetIgnoreHangingPunctuation()) hanging = GetDrawnText().GetEdgeWidths(part);
     if (!IsCentred(part, rules)) return -hanging.leading;
     const SymbolExtents& head = music.GetHouseStyle().Symbols().At(kBlackHead).GetExtents(part);
     const int letters = width - hanging.leading - hanging.trailing;
@@ -75,11 +97,11 @@ int LyricItem::GetTextStart(int width, const PartSelection& part, const Music& m
 }
 
 int LyricItem::GetLeftExtent(const PartSelection& part, const Music& music) const {
-    return -GetTextStart(text_.Measure(part).width, part, music) - GetDx(part);
+    return -GetTextStart(GetDrawnText().Measure(part).width, part, music) - GetDx(part);
 }
 
 int LyricItem::GetRightExtent(const PartSelection& part, const Music& music) const {
-    const int width = text_.Measure(part).width;
+    const int width = GetDrawnText().Measure(part).width;
     const int end = GetTextStart(width, part, music) + width + GetDx(part);
     if (syllable_ == Syllable::EndOfWord) return end;
     return end + Hyphen(*this, part, music).width * 5 / 4;
@@ -112,11 +134,12 @@ void LyricItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) con
         Item::DrawOnStave(x, painter, state);
 
     const PartSelection& part = painter.GetPart();
-    const int start = GetTextStart(text_.Measure(painter).width, part, *music);
+    const int start = GetTextStart(GetDrawnText().Measure(painter).width, part, *music);
     const PagePoint point{x + painter.ScaleLength(start), GetDy(part)};
     const SignKind kind = IsMoved(part, state) ? SignKind::Fixed : SignKind::Lyrics;
-    StaveSigns::Draw(state.GetSigns(), painter, {kind, point.y > 0}, [=, this, &painter, &state] {
-        text_.Draw({.item = this, .subPart = kTextPart}, painter, point);
+    const StaveSigns::Place place{.kind = kind, .isAbove = point.y > 0, .verse = point.y};
+    StaveSigns::Draw(state.GetSigns(), painter, place, [=, this, &painter, &state] {
+        GetDrawnText().Draw({.item = this, .subPart = kTextPart}, painter, point);
         if (painter.GetMusic()->GetEngravingRules().GetTextPageFlag2())
             DrawWideTie(point, painter, state);
     });
@@ -148,7 +171,7 @@ void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& 
     if (!music || !text_.IsShown()) return;
     LinePiece rest = piece;
     if (piece.HasStart()) {
-        const int width = text_.Measure(painter).width;
+        const int width = GetDrawnText().Measure(painter).width;
         const int end = GetTextStart(width, painter.GetPart(), *music) + width;
         rest.startX += painter.ScaleLength(end);
         if (syllable_ == Syllable::EndOfWord)
@@ -159,7 +182,9 @@ void LyricItem::Draw(const LinePiece& piece, MusicPainter& painter, StaveState& 
     if (piece.HasEnd() && syllable_ == Syllable::EndOfWord)
         rest.endX += painter.ScaleLength(headWidth);
     const SignKind kind = IsMoved(painter.GetPart(), state) ? SignKind::Fixed : SignKind::Lyrics;
-    StaveSigns::Draw(state.GetSigns(), painter, {kind, rest.startY > 0},
+    const StaveSigns::Place place{
+        .kind = kind, .isAbove = rest.startY > 0, .verse = GetDy(painter.GetPart())};
+    StaveSigns::Draw(state.GetSigns(), painter, place,
                      [=, this, &painter, &state] { Line::Draw(rest, painter, state); });
 }
 
@@ -190,6 +215,25 @@ const LyricItem* LyricItem::FindNext() const {
         if (item->Position() != end.position || item->TypeId() != TypeCode::LyricItem) continue;
         const auto* const lyric = static_cast<const LyricItem*>(item);
         if (lyric->GetTextStyle() == GetTextStyle()) return lyric;
+    }
+    return nullptr;
+}
+
+const LyricItem* LyricItem::FindPrevious() const {
+    constexpr int farthest = 4; // bars back
+    const Bar* const bar = GetBar();
+    if (!bar) return nullptr;
+    const StaveBase& stave = bar->GetStave();
+    const int number = bar->GetIndex();
+    for (int i = number; i > std::max(number - farthest, 0); --i) {
+        const LyricItem* last = nullptr;
+        for (const Item* item : stave.GetBarAt(i)->Items()) {
+            if (i == number && item->Position() >= Position()) break;
+            if (item->TypeId() != TypeCode::LyricItem) continue;
+            const auto* const lyric = static_cast<const LyricItem*>(item);
+            if (lyric->GetTextStyle() == GetTextStyle()) last = lyric;
+        }
+        if (last) return last;
     }
     return nullptr;
 }

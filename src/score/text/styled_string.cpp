@@ -1,6 +1,7 @@
 #include "score/text/styled_string.h"
 
 #include "core/font_face.h"
+#include "graphics/text_order.h"
 #include "score/changed_bars.h"
 #include "score/style_mapper.h"
 #include "score/text/music_font_source.h"
@@ -182,7 +183,7 @@ TextExtents StyledString::Measure(const PartSelection& part) const {
     return GetLayout(part).GetExtents();
 }
 
-// The text without what comes before its first and after its last character of a kind.
+// The text without what stands left of its characters of a kind, and right of them.
 template <typename IsOfKind>
 static TextEdgeWidths MeasureEdges(const StyledString& text, const PartSelection& part,
                                    IsOfKind isOfKind) {
@@ -201,8 +202,9 @@ static TextEdgeWidths MeasureEdges(const StyledString& text, const PartSelection
     const auto indexOf = [&](const WChar* place) {
         return static_cast<int>(place - plain.begin());
     };
-    return {measure(SplitStyledString(text, indexOf(first)).before),
-            measure(SplitStyledString(text, indexOf(end)).after)};
+    const int before = measure(SplitStyledString(text, indexOf(first)).before);
+    const int after = measure(SplitStyledString(text, indexOf(end)).after);
+    return StartsRightToLeft(plain) ? TextEdgeWidths{after, before} : TextEdgeWidths{before, after};
 }
 
 TextEdgeWidths StyledString::GetEdgeWidths(const PartSelection& part) const {

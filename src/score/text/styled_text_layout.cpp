@@ -1,6 +1,7 @@
 #include "score/text/styled_text_layout.h"
 
 #include "graphics/font_table.h"
+#include "graphics/text_order.h"
 #include "score/text/chord_letters.h"
 #include "score/text/styled_string.h"
 #include "score/text/styled_string_parser.h"
@@ -72,6 +73,29 @@ private:
     void CloseLine() {
         if (layout_.lines_.back().runs.empty())
             TakeHeight(FontTable::Get().GetShared(CurrentFont()));
+        OrderLine(layout_.lines_.back());
+    }
+
+    // Runs from right to left change places, and those that have both directions are taken apart.
+    static void OrderLine(Line& line) {
+        const auto hidden = std::ranges::find_if(line.runs, &Run::isHidden);
+        std::vector<String> texts;
+        for (auto run = line.runs.begin(); run != hidden; ++run)
+            texts.push_back(run->text);
+        std::vector<Run> ordered;
+        int end = 0;
+        for (const PlacedRunPiece& piece : OrderRuns(texts)) {
+            Run run = line.runs[piece.run];
+            run.text = piece.text;
+            run.x = end;
+            run.width = FontTable::Get().GetShared(run.font).GetExtent(run.text).width;
+            end += run.width;
+            ordered.push_back(run);
+        }
+        if (ordered.empty()) return;
+        line.width = end;
+        ordered.insert(ordered.end(), hidden, line.runs.end());
+        line.runs = std::move(ordered);
     }
     void NewLine() override {
         CloseLine();

@@ -47,6 +47,25 @@ TEST_F(TextEditorTest, WrapsBehindBlanksAndInsideLongWords) {
     EXPECT_EQ(editor.Layout().XOf(10), 50);
 }
 
+TEST_F(TextEditorTest, PlacesHebrewFromRightToLeftAndCountsAsItIsRead) {
+    Set(u"ab \u05D0\u05D1\u05D2 c"); // three letters between Latin ones
+    const TextLayout& layout = editor.Layout();
+    const int places[] = {0, 10, 20, 30, 50, 40, 30, 70, 80};
+    for (int i = 0; i <= 8; ++i)
+        EXPECT_EQ(layout.XOf(i), places[i]) << i;
+    const std::u16string& units = editor.Text().Units();
+    EXPECT_EQ(layout.PositionAt(units, 0, 58), 3) << "the right edge is where the word begins";
+    EXPECT_EQ(layout.PositionAt(units, 0, 52), 4);
+    EXPECT_EQ(layout.PositionAt(units, 0, 32), 6);
+    EXPECT_EQ(layout.PositionAt(units, 0, 500), 8);
+    EXPECT_EQ(layout.SpanOf(0, 4, 6).left, 30);
+    EXPECT_EQ(layout.SpanOf(0, 4, 6).right, 50);
+    EXPECT_FALSE(editor.IsRightToLeft());
+    Set(u"\u05D0\u05D1!");
+    EXPECT_TRUE(editor.IsRightToLeft());
+    EXPECT_EQ(layout.XOf(3), 0) << "the sign ends the line on the left";
+}
+
 TEST_F(TextEditorTest, AlignsLinesAndFindsPositions) {
     flow = {.width = 100, .align = TextAlign::Right};
     Set(u"ab\ncdef");

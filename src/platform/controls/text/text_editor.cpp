@@ -48,6 +48,10 @@ void TextEditor::Select(int anchor, int caret) {
     if (caret_ != caretBefore || HasSelection()) typingFormat_.reset();
 }
 
+bool TextEditor::IsRightToLeft() const {
+    return layout_.Lines()[static_cast<size_t>(layout_.LineOf(caret_))].isRightToLeft;
+}
+
 void TextEditor::SelectWordAt(int position) {
     const std::u16string& units = text_.Units();
     if (units.empty()) return;

@@ -21,6 +21,7 @@ public:
     int SelectionStart() const { return std::min(anchor_, caret_); }
     int SelectionEnd() const { return std::max(anchor_, caret_); }
     bool HasSelection() const { return anchor_ != caret_; }
+    bool IsRightToLeft() const;         // the caret's line
     void Select(int anchor, int caret); // clipped to the text
     void SelectWordAt(int position);
 
@@ -72,7 +73,7 @@ private:
     int caret_ = 0;
     std::optional<int> column_; // the x that moving by lines keeps to
     std::vector<Edit> undo_;
-    int composed_ = 0; // characters before the caret
+    int composed_ = 0;        // characters before the caret
     FormatId baseFormat_ = 0; // of an empty text
     std::optional<FormatId> typingFormat_;
 };

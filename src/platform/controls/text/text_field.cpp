@@ -254,7 +254,8 @@ bool TextField::HandleKey(int key) {
     switch (key) {
     case VK_LEFT:
     case VK_RIGHT:
-        editor_.Move(isControl ? Step::Word : Step::Character, key == VK_RIGHT, isShift);
+        editor_.Move(isControl ? Step::Word : Step::Character,
+                     (key == VK_RIGHT) != editor_.IsRightToLeft(), isShift);
         break;
     case VK_HOME:
     case VK_END:

@@ -98,6 +98,7 @@ private:
     bool ShowsSelection() const;
     std::vector<Piece> PiecesOf(const TextLine& line) const;
     void PaintLine(HDC dc, const TextLine& line, POINT origin);
+    void PaintOrderedLine(HDC dc, const TextLine& line, POINT origin);
     void UnderlineComposition(HDC dc, const TextLine& line, POINT origin);
 
     FontMeasure measure_;

@@ -208,13 +208,12 @@ void TextField::UnderlineComposition(HDC dc, const TextLine& line, POINT origin)
     if (start >= end) return;
     const int index = editor_.Layout().LineOf(line.start);
     const int bottom = origin.y + line.top + line.Height();
-    FillArea(dc,
-             {origin.x + editor_.Layout().XIn(index, start), bottom - 1,
-              origin.x + editor_.Layout().XIn(index, end), bottom},
-             textColour_);
+    const TextLayout::Span span = editor_.Layout().SpanOf(index, start, end);
+    FillArea(dc, {origin.x + span.left, bottom - 1, origin.x + span.right, bottom}, textColour_);
 }
 
 void TextField::PaintLine(HDC dc, const TextLine& line, POINT origin) {
+    if (!line.runs.empty()) return PaintOrderedLine(dc, line, origin);
     const TextLayout& layout = editor_.Layout();
     const int index = layout.LineOf(line.start);
     const int top = origin.y + line.top;
@@ -232,6 +231,36 @@ void TextField::PaintLine(HDC dc, const TextLine& line, POINT origin) {
         const int ascent = measure_.HeightOf(piece.format).ascent;
         ExtTextOut(dc, left, top + line.ascent - ascent, 0, nullptr, text.data(),
                    static_cast<UINT>(text.size()), nullptr);
+    }
+}
+
+// Letters may join those beside them: each run is drawn whole, and what is selected once more.
+void TextField::PaintOrderedLine(HDC dc, const TextLine& line, POINT origin) {
+    const TextLayout& layout = editor_.Layout();
+    const int index = layout.LineOf(line.start);
+    const int top = origin.y + line.top;
+    for (const DirectionRun& run : line.runs) {
+        const WCHAR* const text = &editor_.Text().Units()[static_cast<size_t>(run.start)];
+        const int end = run.start + run.length;
+        const FormatId format = editor_.Text().FormatAt(run.start);
+        SelectObject(dc, measure_.Font(format));
+        const auto draw = [&](COLORREF ink, const RECT* clip) {
+            if (*text == u'\t') return;
+            SetTextColor(dc, ink);
+            const UINT options =
+                (clip ? ETO_CLIPPED : 0) | (run.isRightToLeft ? ETO_RTLREADING : 0);
+            ExtTextOut(dc, origin.x + layout.SpanOf(index, run.start, end).left,
+                       top + line.ascent - measure_.HeightOf(format).ascent, options, clip, text,
+                       static_cast<UINT>(run.length), nullptr);
+        };
+        draw(InkOf(format), nullptr);
+        const int firstChosen = std::max(run.start, editor_.SelectionStart());
+        const int lastChosen = std::min(end, editor_.SelectionEnd());
+        if (!ShowsSelection() || firstChosen >= lastChosen) continue;
+        const TextLayout::Span span = layout.SpanOf(index, firstChosen, lastChosen);
+        const RECT chosen{origin.x + span.left, top, origin.x + span.right, top + line.Height()};
+        FillArea(dc, chosen, GetSysColor(COLOR_HIGHLIGHT));
+        draw(GetSysColor(COLOR_HIGHLIGHTTEXT), &chosen);
     }
 }
 

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "platform/controls/text/styled_text.h"
+#include "platform/text_direction.h"
 #include "platform/types.h"
 
 namespace platform {
@@ -18,6 +19,8 @@ public:
     virtual ~TextMeasure() = default;
     // `count` is 2 for a character outside the basic plane.
     virtual int Advance(FormatId format, const char16_t* character, int count) = 0;
+    // Of each unit, where characters change with those beside them.
+    virtual std::vector<int> AdvancesOf(FormatId format, std::u16string_view text);
     virtual Height HeightOf(FormatId format) = 0;
 };
 
@@ -43,10 +46,14 @@ struct TextLine {
     int width;
     int ascent = 0;
     int descent = 0;
+    bool isRightToLeft = false; // begins on the right
+    // From left to right, each of one format or a tab; none where all characters follow each other.
+    std::vector<DirectionRun> runs{};
     int Height() const { return ascent + descent; }
 };
 
-// Where every character of a text stands, with its line at (0, 0) first.
+// Where every character of a text stands, with its line at (0, 0) first. Positions go through the
+// text as it is read; the caret stands beside the character before it.
 class TextLayout {
 public:
     void Build(const StyledText& text, const TextFlow& flow, TextMeasure& measure);
@@ -57,19 +64,32 @@ public:
 
     int LineOf(int position) const;
     int LineAt(int y) const; // the nearest one
+    // From left to right, of characters that stand in one run.
+    struct Span {
+        int left;
+        int right;
+    };
+    Span SpanOf(int line, int start, int end) const;
     int XOf(int position) const { return XIn(LineOf(position), position); }
     int XIn(int line, int position) const;
     // The position between characters of the text that is nearest to x.
     int PositionAt(const std::u16string& text, int line, int x) const;
 
 private:
+    // From its line's left end. In a text from right to left a character begins at its right edge.
+    struct UnitPlace {
+        int begin;
+        int end;
+    };
+
+    void OrderLine(const StyledText& text, TextLine& line);
     void AddParagraph(const StyledText& text, int start, int end, const TextFlow& flow,
                       TextMeasure& measure);
     void AddLine(const StyledText& text, int start, int end, int next, const TextFlow& flow,
                  TextMeasure& measure);
 
     std::vector<TextLine> lines_;
-    std::vector<int> rights_; // each unit's right edge, from its line's left end
+    std::vector<UnitPlace> units_;
 };
 
 // The next place between characters; never between the halves of a pair or before an accent.
