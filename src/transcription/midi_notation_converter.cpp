@@ -8,6 +8,7 @@
 #include "transcription/tuplet_finder.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace {
 
@@ -23,33 +24,24 @@ int GetMiddlePitch(const Stave& stave) {
 MIDINotationConverter::MIDINotationConverter(Music& music, std::vector<Stave*> staves,
                                              const EditContext& edit,
                                              const MIDIDeviceType* drumSounds)
-    : music_(music), edit_(edit), timing_(music), writer_(music, edit) {
-    if (staves.size() == 1) drums_ = DrumPlaces::OfStave(*staves[0], drumSounds);
-    const bool splitsByPitch = !GetRenotationOptions().autoSplitPoint && staves.size() == 2;
-    if (splitsByPitch)
-        for (Stave* const stave : staves)
-            hands_.push_back(MakeHand({stave}));
-    else
-        hands_.push_back(MakeHand(std::move(staves)));
+    : music_(music), edit_(edit),
+      drums_(staves.size() == 1 ? DrumPlaces::OfStave(*staves[0], drumSounds) : nullptr),
+      timing_(music), writer_(music, edit), staves_(std::move(staves)), voices_(drums_.get()) {
+    if (staves_.size() == 2 && GetRenotationOptions().autoSplitPoint)
+        hands_.emplace(GetMiddlePitch(*staves_[0]), GetMiddlePitch(*staves_[1]));
     RememberOpenNotes();
 }
 
 MIDINotationConverter::~MIDINotationConverter() = default;
 
-MIDINotationConverter::Hand MIDINotationConverter::MakeHand(std::vector<Stave*> staves) const {
-    const RenotationOptions& options = GetRenotationOptions();
-    std::vector<SeparatorStave> targets;
-    for (const Stave* const stave : staves)
-        targets.emplace_back(music_.GetStaveNumber(*stave), GetMiddlePitch(*stave));
-    return {.staves = std::move(staves),
-            .splitter = NoteSplitter::Create(drums_.get()),
-            .separator = VoiceSeparator::Create(
-                std::move(targets), {options.useMultipleVoices, options.voice}, drums_.get())};
-}
-
 void MIDINotationConverter::SetStart(int32_t position) {
     writer_.SetStart(position);
     bar_ = music_.PositionToBar(position).bar;
+}
+
+void MIDINotationConverter::SetLeftHand(int channel) {
+    leftChannel_ = channel;
+    hands_.reset();
 }
 
 // --- Events -----------------------------------------------------------------------------------
@@ -77,6 +69,8 @@ void MIDINotationConverter::ProcessEvent(const MIDIInEvent& event, int32_t posit
     played.note.SetLiveVelocity(event.GetVelocity());
     played.note.SetLiveFlag(Note::UseLiveVelocity, true);
     played.channel = static_cast<uint8_t>(channel);
+    played.isLeftHand = leftChannel_ ? channel == *leftChannel_
+                                     : played.GetPitch() < GetRenotationOptions().splitPitch;
     played.start = position;
     openNotes_[channel][key] = static_cast<int>(pending_.size());
     pending_.push_back(std::move(played));
@@ -120,22 +114,22 @@ void MIDINotationConverter::Finish(int32_t position) {
 
 void MIDINotationConverter::WriteBar(int barIndex) {
     const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
+    if (hands_) hands_->Separate(pending_, end);
     const auto next =
         std::ranges::find_if(pending_, [&](const PlayedNote& note) { return note.start >= end; });
     PlayedNotes notes(std::make_move_iterator(pending_.begin()), std::make_move_iterator(next));
     pending_.erase(pending_.begin(), next);
     later_.clear();
 
-    timing_.AlignOnsets(notes, end);
-    if (hands_.size() == 2) {
-        const auto low = std::ranges::stable_partition(notes, [](const PlayedNote& note) {
-            return note.GetPitch() >= GetRenotationOptions().splitPitch;
-        });
-        PlayedNotes lower(std::make_move_iterator(low.begin()), std::make_move_iterator(low.end()));
-        notes.erase(low.begin(), low.end());
-        Convert(hands_[1], std::move(lower), barIndex);
+    if (staves_.size() == 2) {
+        const auto left = std::ranges::stable_partition(
+            notes, [](const PlayedNote& note) { return !note.isLeftHand; });
+        PlayedNotes lower(std::make_move_iterator(left.begin()),
+                          std::make_move_iterator(left.end()));
+        notes.erase(left.begin(), left.end());
+        WriteStave(*staves_[1], std::move(lower), barIndex);
     }
-    Convert(hands_[0], std::move(notes), barIndex);
+    WriteStave(*staves_[0], std::move(notes), barIndex);
 
     pending_.insert(pending_.begin(), std::make_move_iterator(later_.begin()),
                     std::make_move_iterator(later_.end()));
@@ -144,65 +138,69 @@ void MIDINotationConverter::WriteBar(int barIndex) {
 }
 
 // Those that were not played again.
-void MIDINotationConverter::AddNotesOfScore(const Hand& hand, int barIndex,
+void MIDINotationConverter::AddNotesOfScore(const Stave& stave, int barIndex,
                                             PlayedNotes& notes) const {
     const RenotationOptions& options = GetRenotationOptions();
     const auto voices =
         options.useMultipleVoices ? kAllVoices : static_cast<uint8_t>(1 << options.voice);
-    for (const Stave* const stave : hand.staves)
-        for (PlayedNote& old : writer_.ReadNotes(*stave, voices, barIndex, drums_.get())) {
-            const bool isPlayed = std::ranges::any_of(notes, [&](const PlayedNote& played) {
-                return played.start == old.start && played.GetPitch() == old.GetPitch();
-            });
-            if (!isPlayed) notes.push_back(std::move(old));
-        }
+    for (PlayedNote& old : writer_.ReadNotes(stave, voices, barIndex, drums_.get())) {
+        const bool isPlayed = std::ranges::any_of(notes, [&](const PlayedNote& played) {
+            return played.start == old.start && played.GetPitch() == old.GetPitch();
+        });
+        if (!isPlayed) notes.push_back(std::move(old));
+    }
     std::ranges::stable_sort(notes, StartsEarlier);
 }
 
-void MIDINotationConverter::Convert(Hand& hand, PlayedNotes notes, int barIndex) {
-    const int32_t start = music_.GetBarStartPosition(barIndex);
-    const int32_t end = start + music_.GetBarLength(barIndex);
+void MIDINotationConverter::WriteStave(Stave& stave, PlayedNotes notes, int barIndex) {
+    const int32_t end = music_.GetBarStartPosition(barIndex) + music_.GetBarLength(barIndex);
+    timing_.AlignOnsets(notes, end);
+    timing_.CloseGaps(notes, end);
     timing_.Quantise(notes, {});
     RemoveTies();
     const RenotationOptions& options = GetRenotationOptions();
-    if (!options.replace) AddNotesOfScore(hand, barIndex, notes);
-    NoteRefs inBar;
-    for (const PlayedNote& note : notes)
-        if (note.start < end)
-            inBar.push_back(&note);
-        else
-            later_.push_back(note);
+    if (!options.replace) AddNotesOfScore(stave, barIndex, notes);
+    const auto behind =
+        std::ranges::find_if(notes, [&](const PlayedNote& note) { return note.start >= end; });
+    later_.insert(later_.end(), behind, notes.end());
+    notes.erase(behind, notes.end());
 
-    const bool joins = drums_ && options.joinNotesOnDrumStaves;
-    for (Stave* const stave : hand.staves)
-        for (int voice = 0; voice < 4; ++voice)
-            if (options.useMultipleVoices || voice == options.voice)
-                writer_.ClearVoice(*stave, voice, barIndex);
-    for (const VoiceSeparator::Result& result :
-         hand.separator->Separate(hand.splitter->FormLines(inBar, start, end), start, end)) {
-        PlayedNotes voice;
-        for (const PlayedNote* const note : result.notes)
-            voice.push_back(*note);
-        TimingState::ResetToPerformance(voice);
-        timing_.AlignOnsets(voice, end);
-        timing_.AlignEnds(voice, end,
-                          joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
-        const HeardTuplets tuplets = TupletFinder(voice, timing_).FindIn(start, end);
-        timing_.Quantise(voice, tuplets);
-        const ScoreWriter::Voice target{music_.GetStaveAt(result.stave), result.voice,
-                                        drums_.get()};
-        PlayedNotes rest = writer_.WriteBar(target, barIndex, voice, tuplets);
-        later_.insert(later_.end(), std::make_move_iterator(rest.begin()),
-                      std::make_move_iterator(rest.end()));
+    constexpr int kVoices = 4;
+    for (int voice = 0; voice < kVoices; ++voice)
+        if (options.useMultipleVoices || voice == options.voice)
+            writer_.ClearVoice(stave, voice, barIndex);
+    if (options.useMultipleVoices)
+        voices_.Separate(notes, end);
+    else
+        for (PlayedNote& note : notes)
+            note.voice = options.voice;
+    for (int voice = 0; voice < kVoices; ++voice) {
+        PlayedNotes own;
+        std::ranges::copy_if(notes, std::back_inserter(own),
+                             [&](const PlayedNote& note) { return note.voice == voice; });
+        if (!own.empty()) WriteVoice({stave, voice, drums_.get()}, std::move(own), barIndex);
     }
     RemoveTies();
-    for (Stave* const stave : hand.staves)
-        writer_.FillEmptyBar(*stave, barIndex);
+    writer_.FillEmptyBar(stave, barIndex);
+}
+
+void MIDINotationConverter::WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes,
+                                       int barIndex) {
+    const int32_t start = music_.GetBarStartPosition(barIndex);
+    const int32_t end = start + music_.GetBarLength(barIndex);
+    const bool joins = drums_ && GetRenotationOptions().joinNotesOnDrumStaves;
+    TimingState::ResetToPerformance(notes);
+    timing_.AlignOnsets(notes, end);
+    timing_.AlignEnds(notes, end, joins ? TimingState::Legato::Forced : TimingState::Legato::Heard);
+    const HeardTuplets tuplets = TupletFinder(notes, timing_).FindIn(start, end);
+    timing_.Quantise(notes, tuplets);
+    PlayedNotes rest = writer_.WriteBar(voice, barIndex, notes, tuplets);
+    later_.insert(later_.end(), std::make_move_iterator(rest.begin()),
+                  std::make_move_iterator(rest.end()));
 }
 
 void MIDINotationConverter::RemoveTies() {
     for (const TimingState::RemovedTail& tail : timing_.TakeRemovedTails())
-        for (const Hand& hand : hands_)
-            for (const Stave* const stave : hand.staves)
-                writer_.RemoveTie(*stave, tail);
+        for (const Stave* const stave : staves_)
+            writer_.RemoveTie(*stave, tail);
 }

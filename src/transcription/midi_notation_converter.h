@@ -2,13 +2,14 @@
 
 #include "score/edit_context.h"
 #include "sounds/midi_in_event.h"
-#include "transcription/note_splitter.h"
+#include "transcription/hand_separator.h"
 #include "transcription/score_writer.h"
 #include "transcription/timing_state.h"
 #include "transcription/voice_separator.h"
 
 #include <array>
 #include <memory>
+#include <optional>
 #include <vector>
 
 class DrumPlaces;
@@ -30,6 +31,9 @@ public:
     // Recording begins there: what stands before it stays.
     void SetStart(int32_t position);
 
+    // Music for two staves that says itself what the left hand plays: all on that channel.
+    void SetLeftHand(int channel);
+
     // Notes begin and end; other messages are none of its business.
     void ProcessEvent(const MIDIInEvent& event, int32_t position);
     // Writes every bar that is over by then. False when there was none.
@@ -38,18 +42,11 @@ public:
     void Finish(int32_t position);
 
 private:
-    // Each hand, or both, keeps its lines and voices from bar to bar.
-    struct Hand {
-        std::vector<Stave*> staves;
-        std::unique_ptr<NoteSplitter> splitter;
-        std::unique_ptr<VoiceSeparator> separator;
-    };
-
-    Hand MakeHand(std::vector<Stave*> staves) const;
     void EndNote(int channel, int key, int32_t position);
     void WriteBar(int barIndex);
-    void Convert(Hand& hand, PlayedNotes notes, int barIndex);
-    void AddNotesOfScore(const Hand& hand, int barIndex, PlayedNotes& notes) const;
+    void WriteStave(Stave& stave, PlayedNotes notes, int barIndex);
+    void WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes, int barIndex);
+    void AddNotesOfScore(const Stave& stave, int barIndex, PlayedNotes& notes) const;
     void RemoveTies();
     void RememberOpenNotes();
 
@@ -58,7 +55,10 @@ private:
     std::unique_ptr<DrumPlaces> drums_; // of a percussion stave
     TimingState timing_;
     ScoreWriter writer_;
-    std::vector<Hand> hands_;
+    std::vector<Stave*> staves_;
+    std::optional<HandSeparator> hands_; // of a pianist who is followed
+    std::optional<int> leftChannel_;
+    VoiceSeparator voices_;
     PlayedNotes pending_; // by start
     PlayedNotes later_;   // while a bar is written
 

@@ -17,6 +17,8 @@ struct PlayedNote {
     bool isEnded = false;     // the key came up
     bool isStartQuantised = false;
     bool isContinuation = false; // of a note that was cut
+    bool isLeftHand = false;     // of a pianist
+    uint8_t voice = 0;           // of its stave
 
     int32_t GetEnd() const { return start + length; }
     // Until it has ended, as long as there is music.

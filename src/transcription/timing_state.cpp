@@ -5,7 +5,9 @@
 
 #include <algorithm>
 #include <bit>
+#include <cmath>
 #include <cstdlib>
+#include <span>
 
 namespace {
 
@@ -47,7 +49,8 @@ struct TimingState::Place {
     int offset;
 };
 
-TimingState::TimingState(const Music& music) : music_(music), options_(GetRenotationOptions()) {
+TimingState::TimingState(const Music& music)
+    : music_(music), options_(GetRenotationOptions()), grid_(options_.GetGrid()) {
     SetFlexibility(options_.flexibility);
 }
 
@@ -56,12 +59,11 @@ void TimingState::SetFlexibility(int index) {
 }
 
 int TimingState::GetGridFor(int32_t length) const {
-    if (!options_.adjustRhythms) return options_.GetGrid();
+    if (!options_.adjustRhythms) return grid_;
     const Fraction part = kGridOfLength[flexibility_];
     const uint64_t most =
         uint64_t{static_cast<uint32_t>(std::max(length, 0))} * part.numerator / part.denominator;
-    return std::min(std::max(static_cast<int>(std::bit_floor(most)), options_.GetGrid()),
-                    kCoarsestGrid);
+    return std::min(std::max(static_cast<int>(std::bit_floor(most)), grid_), kCoarsestGrid);
 }
 
 int SnapToGrid(int offset, int grid) {
@@ -87,7 +89,9 @@ void TimingState::AlignLaterNotes(PlayedNotes& notes, size_t index, int32_t limi
         overlap = std::max(overlap, kShortest);
 
         const int32_t distance = later.start - earlier.start;
-        if (distance <= std::min(tolerance.together, overlap / 4)) {
+        // What is played half a step of the grid apart was meant so.
+        const int32_t mostSpread = std::max(grid_ / 2 - 1, kShortest);
+        if (distance <= std::min({tolerance.together, overlap / 4, mostSpread})) {
             if (!later.isStartQuantised && distance > 0) {
                 later.start = earlier.start;
                 later.shift += distance;
@@ -117,8 +121,65 @@ bool TimingState::IsLegato(int32_t start, int32_t end, int32_t next) const {
     if (!options_.adjustRhythms || end == next || next <= start) return false;
     const float part = static_cast<float>(end - start) / static_cast<float>(next - start);
     const int32_t gap = next - end;
-    if (gap > 0) return gap < options_.GetGrid() || (gap < 256 && part >= 0.55F);
-    return -gap < options_.GetGrid() || (part <= 1.5F && -gap < 128);
+    if (gap > 0) return gap < grid_ || (gap < 256 && part >= 0.55F);
+    return -gap < grid_ || (part <= 1.5F && -gap < 128);
+}
+
+// A finger that comes up late.
+int32_t TimingState::GetMostOverlap() const {
+    return grid_ * 3 / 4;
+}
+
+void TimingState::CloseGaps(PlayedNotes& notes, int32_t limit) const {
+    for (size_t i = 0; i < notes.size(); ++i) {
+        PlayedNote& note = notes[i];
+        if (!note.isEnded) continue;
+        const auto next =
+            std::ranges::find_if(notes.begin() + static_cast<ptrdiff_t>(i), notes.end(),
+                                 [&](const PlayedNote& other) { return other.start > note.start; });
+        const int32_t end = next == notes.end() ? limit : std::min(next->start, limit);
+        if (note.GetEnd() <= end + GetMostOverlap() && IsLegato(note.start, note.GetEnd(), end))
+            note.length = end - note.start;
+    }
+}
+
+// Of the lengths near by, the one that is easiest to read: a finger that leaves before a rest tells
+// little.
+int32_t TimingState::FindSimpleLength(int32_t length, int32_t most) const {
+    constexpr float kTooShort = 1.08F; // as fingers mostly leave
+    constexpr float kDotted = 0.15F;
+    constexpr float kTied = 0.3F;
+    constexpr float kRest = 0.15F;
+    const int32_t whole = SnapToGrid(most, grid_);
+    int32_t best = length;
+    float leastTrouble = 1;
+    for (int32_t value = grid_; value <= whole; value += grid_) {
+        const int32_t odd = value >> std::countr_zero(static_cast<uint32_t>(value));
+        const int32_t there = value == whole ? most : value;
+        const float ratio = static_cast<float>(length) * kTooShort / static_cast<float>(there);
+        const float trouble = std::abs(std::log2(ratio)) +
+                              (odd == 1   ? 0
+                               : odd == 3 ? kDotted
+                                          : kTied) +
+                              (value == whole ? 0 : kRest);
+        if (trouble >= leastTrouble) continue;
+        leastTrouble = trouble;
+        best = there;
+    }
+    return best;
+}
+
+// A note that reaches the next one ends at a beat between them, if there is one over which nobody
+// would tie it to get there.
+int32_t TimingState::FindEndBefore(int32_t next, int32_t end) const {
+    constexpr int kRounder = 4;   // times
+    constexpr int32_t kLate = 16; // a finger that comes up late
+    const int32_t barStart = music_.GetBarStartPosition(music_.PositionToBar(end).bar);
+    const int32_t offset = SnapToGrid(next - barStart, grid_);
+    if (offset <= 0) return next;
+    const int32_t step = kRounder << std::countr_zero(static_cast<uint32_t>(offset));
+    const int32_t beat = (end - kLate - barStart + step - 1) / step * step;
+    return beat < offset ? barStart + beat : next;
 }
 
 void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) const {
@@ -132,11 +193,23 @@ void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) co
             ends += notes[behind].GetEnd();
             ++ended;
         }
-        const int32_t next = behind < notes.size() ? std::min(notes[behind].start, limit) : limit;
-        if (ended > 0 && next > start &&
-            (legato == Legato::Forced || IsLegato(start, static_cast<int32_t>(ends / ended), next)))
-            for (size_t i = first; i < behind; ++i)
-                if (notes[i].isEnded) notes[i].length = next - start;
+        const bool isLast = behind == notes.size() || notes[behind].start >= limit;
+        const int32_t next = isLast ? limit : notes[behind].start;
+        if (ended > 0 && next > start) {
+            const auto end = static_cast<int32_t>(ends / ended);
+            // Over the barline nobody is in its way: it can be meant to go on.
+            const bool isNear = !isLast || (end > next ? end - next <= GetMostOverlap()
+                                                       : (end - start) * 5 > (next - start) * 4);
+            const bool reachesNext =
+                legato == Legato::Forced || (isNear && IsLegato(start, end, next));
+            int32_t meant = end;
+            if (reachesNext)
+                meant = legato == Legato::Forced || isLast ? next : FindEndBefore(next, end);
+            else if (end < next && options_.adjustRhythms)
+                meant = start + FindSimpleLength(end - start, next - start);
+            for (PlayedNote& note : std::span(notes).subspan(first, behind - first))
+                if (note.isEnded && meant != end) note.length = meant - start;
+        }
         first = behind;
     }
 }
@@ -155,7 +228,7 @@ TimingState::Place TimingState::FindPlace(int32_t position, bool isEnd) const {
 }
 
 int32_t TimingState::QuantiseStart(const PlayedNote& note, const HeardTuplet* tuplet) const {
-    const int grid = std::min(options_.GetGrid(), GetGridFor(note.length));
+    const int grid = std::min(grid_, GetGridFor(note.length));
     if (tuplet) return SnapToGrid(note.start, grid, *tuplet);
     const Place place = FindPlace(note.start, false);
     return place.barStart + SnapToGrid(place.offset, grid);

@@ -35,12 +35,18 @@ public:
     void SetTempo(float tempo) { tempo_ = tempo; }
     // 0 to 3: the higher, the finer the grid.
     void SetFlexibility(int index);
+    // The finest places for notes, where the options are not to decide.
+    void SetGrid(int grid) { grid_ = grid; }
+    int GetGrid() const { return grid_; }
 
     // Notes that nearly start or end together do; one that nearly reaches the next reaches it.
     void AlignOnsets(PlayedNotes& notes, int32_t limit) const;
     // Chords last until the next one where they nearly do, or wherever it is forced.
     enum class Legato { Heard, Forced };
     void AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) const;
+    // Notes that nearly reach the next one, or reach a little over it, end there. Those that go on
+    // over it stay.
+    void CloseGaps(PlayedNotes& notes, int32_t limit) const;
     // Continuations that turn out to last nothing leave the list.
     void Quantise(PlayedNotes& notes, const HeardTuplets& tuplets);
     static void ResetToPerformance(PlayedNotes& notes);
@@ -62,11 +68,15 @@ private:
     Place FindPlace(int32_t position, bool isEnd) const;
     int32_t QuantiseStart(const PlayedNote& note, const HeardTuplet* tuplet) const;
     int32_t QuantiseEnd(const PlayedNote& note, const HeardTuplets& tuplets) const;
+    int32_t GetMostOverlap() const;
+    int32_t FindSimpleLength(int32_t length, int32_t most) const;
+    int32_t FindEndBefore(int32_t next, int32_t end) const;
     bool IsLegato(int32_t start, int32_t end, int32_t next) const;
     void AlignLaterNotes(PlayedNotes& notes, size_t index, int32_t limit) const;
 
     const Music& music_;
     const RenotationOptions& options_;
+    int grid_;
     float tempo_ = 100;
     int flexibility_;
     std::vector<RemovedTail> removed_;

@@ -89,7 +89,7 @@ int TupletFinder::Judge(const Reading& reading, int tolerance) const {
 
 TupletFinder::Reading TupletFinder::FindBest(int32_t barStart, int32_t start, int32_t barEnd,
                                              int& best) const {
-    const int grid = options_.GetGrid();
+    const int grid = timing_.GetGrid();
     Reading found{start, 0};
     for (int32_t length = kStep; length <= std::min(barEnd - start, kLongest); length *= 2) {
         if ((start - barStart) % (length / 2) != 0) break;

@@ -7,7 +7,7 @@
 #include "exchange/midi_file_bytes.h"
 #include "exchange/midi_import.h"
 #include "score/housestyle/pitch_map.h"
-#include "score/instruments/instrument_list.h"
+#include "score/playback/playback_data.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
@@ -16,25 +16,25 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <map>
+#include <set>
 
 namespace {
 
-// Of every instrument, what its staves hold in each bar, ties joined.
-using Notes = std::multimap<std::pair<int, int>, std::pair<int, int>>; // place: pitch, length
+// What every stave holds in each bar.
+using Notes = std::multiset<std::array<int, 4>>; // bar, position, pitch, length
 std::vector<Notes> NotesOf(const Music& music) {
     std::vector<Notes> all;
-    for (const auto& instrument : music.GetInstruments().GetInstruments()) {
+    for (const auto& stave : music.Staves()) {
         Notes& notes = all.emplace_back();
-        for (const Stave* const stave : instrument->GetStaves())
-            for (int i = 1; i <= music.GetNumBars(); ++i)
-                for (const Item* const item : stave->GetBarAt(i)->Items()) {
-                    if (item->TypeId() != TypeCode::NoteRest) continue;
-                    const auto& chord = static_cast<const NoteRest&>(*item);
-                    for (const Note& note : chord.Notes())
-                        notes.emplace(std::pair(i, int{item->Position()}),
-                                      std::pair(note.Chrom2(), chord.GetDuration()));
-                }
+        for (int i = 1; i <= music.GetNumBars(); ++i)
+            for (const Item* const item : stave->GetBarAt(i)->Items()) {
+                if (item->TypeId() != TypeCode::NoteRest) continue;
+                const auto& chord = static_cast<const NoteRest&>(*item);
+                for (const Note& note : chord.Notes())
+                    notes.insert({i, item->Position(), note.Chrom2(), chord.GetDuration()});
+            }
     }
     return all;
 }
@@ -52,6 +52,19 @@ protected:
 } // namespace
 
 TEST_F(MIDIExport, ComesBackAsItWas) {
+    for (const char* const name :
+         {"Chorale", "Invention", "Lead Sheet", "Piano Sonata", "Song", "String Quartet"}) {
+        const std::string path = std::string("data/Example Scores/") + name + ".vlm";
+        ScoreInFile stream(DiskFile(String::FromUtf8(path.c_str())));
+        const Score written(stream);
+        written.GetMusic().GetPlaybackData().options.SetPlayRepeats(false, EditContext());
+        const std::unique_ptr<Score> again = Import(Export(written.GetMusic(), 256));
+        ASSERT_TRUE(again) << name;
+        EXPECT_EQ(NotesOf(again->GetMusic()), NotesOf(written.GetMusic())) << name;
+    }
+}
+
+TEST_F(MIDIExport, KeepsTheTitle) {
     ScoreInFile stream(DiskFile(String(u"data/Example Scores/Song.vlm")));
     const Score song(stream);
     const PartSelection score;
@@ -59,7 +72,6 @@ TEST_F(MIDIExport, ComesBackAsItWas) {
                                           EditContext());
     const std::unique_ptr<Score> again = Import(Export(song.GetMusic(), 256));
     ASSERT_TRUE(again);
-    EXPECT_EQ(NotesOf(again->GetMusic()), NotesOf(song.GetMusic()));
     EXPECT_EQ(again->GetMusic().GetMusicSummary().Get(MusicSummary::Title, score),
               song.GetMusic().GetMusicSummary().Get(MusicSummary::Title, score));
 }

@@ -5,8 +5,6 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/tuplet.h"
 #include "support/test_score.h"
-#include "transcription/note_splitter.h"
-#include "transcription/voice_separator.h"
 
 #include <gtest/gtest.h>
 
@@ -173,58 +171,17 @@ TEST(MIDINotationConverter, GivesEachHandItsStave) {
     EXPECT_EQ(player.Get(0, 2) + player.Get(1, 2), "");
 }
 
-// A third line beside a bass and a melody.
-TEST(VoiceSeparator, MiddleLinesGoToTheHandThatTheyLead) {
-    const struct {
-        const char* what;
-        std::vector<int> keys;
-        int stave;
-    } cases[] = {
-        {"up to the top of the melody", {53, 72, 76}, 0},
-        {"down to the bottom of the bass", {36, 50, 64}, 1},
-        {"above the bass alone", {62, 65}, 0},
-        {"below the melody alone", {40, 50}, 1},
-    };
-    for (const auto& each : cases) {
-        PlayedNotes notes;
-        std::vector<size_t> ends;
-        for (const std::vector<int>& line : {std::vector{36, 55}, each.keys, std::vector{60, 76}}) {
-            for (const int key : line) {
-                PlayedNote& note = notes.emplace_back();
-                note.note = Note::FromPitch(2 * key);
-                note.start = 256 * static_cast<int>(notes.size());
-                note.length = 256;
-                note.isEnded = true;
-            }
-            ends.push_back(notes.size());
-        }
-        std::vector<NoteRefs> lines;
-        for (size_t i = 0; const size_t end : ends)
-            for (lines.emplace_back(); i < end; ++i)
-                lines.back().push_back(&notes[i]);
-        constexpr int kTreble = 142; // middle lines
-        constexpr int kBass = 100;
-        const auto separator = VoiceSeparator::Create({{0, kTreble}, {1, kBass}}, {}, nullptr);
-        int stave = -1;
-        for (const VoiceSeparator::Result& result : separator->Separate(lines, 0, 4096))
-            if (std::ranges::find(result.notes, lines[1][0]) != result.notes.end())
-                stave = result.stave;
-        EXPECT_EQ(stave, each.stave) << each.what;
-    }
-}
-
-// The new note can come first: who plays it a little early reaches the barline before the held one.
-TEST(NoteSplitter, HeldNotesKeepTheirLineOverTheBarline) {
-    const auto make = [](int key, int start, int end) {
-        PlayedNote note{.note = Note::FromPitch(2 * key)};
-        note.start = start;
-        note.length = end - start;
-        note.isEnded = true;
-        return note;
-    };
-    const auto splitter = NoteSplitter::Create(nullptr);
-    const PlayedNote before[] = {make(60, 0, 1536), make(67, 0, 1024)};
-    const PlayedNote after[] = {make(69, 1024, 1536), make(60, 1024, 1536)};
-    EXPECT_EQ(splitter->FormLines(NoteRefs{&before[0], &before[1]}, 0, 1024).size(), 2U);
-    EXPECT_EQ(splitter->FormLines(NoteRefs{&after[0], &after[1]}, 1024, 2048).size(), 2U);
+// A tenth, which is more than a hand needs to reach: the other one is busy.
+TEST(MIDINotationConverter, ChordsThatMoveTogetherAreOneVoice) {
+    Player player(2);
+    player.Play({{0, 500, 43},
+                 {0, 500, 50},
+                 {0, 505, 58},
+                 {0, 1000, 74},
+                 {512, 1000, 45},
+                 {512, 1010, 52},
+                 {512, 1000, 60}});
+    EXPECT_EQ(player.Get(0), "74w");
+    EXPECT_EQ(player.Get(1), "43+50+58h 45+52+60h");
+    EXPECT_EQ(player.Get(0, 2) + player.Get(1, 2), "");
 }

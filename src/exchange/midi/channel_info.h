@@ -12,7 +12,8 @@ struct MIDIFileEvent;
 // quarter tones.
 struct ChannelInfo {
     String name;
-    int channel = 0; // of its last message
+    bool canHaveName = false; // channels have none
+    int channel = 0;          // of its last message
     int port = 0;
     int lowest = 255;
     int highest = 0;

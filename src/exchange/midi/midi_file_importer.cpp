@@ -16,17 +16,21 @@
 #include "score/instruments/default_instrument.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "score/options/renotation_options.h"
 #include "score/stave.h"
 #include "sounds/midi_connections.h"
 #include "sounds/midi_in_event.h"
 #include "transcription/midi_notation_converter.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
 
 constexpr float kImportTempo = 100; // notes are heard as if they were played at that speed
 constexpr int kChannels = 16;
+constexpr int kNoReverb = -1;
+constexpr int kShortNote = 32; // a demisemiquaver
 
 // Staves become smaller until all of them fit on the page.
 void FitStaves(Music& music) {
@@ -54,6 +58,19 @@ bool MIDIFileImporter::Slot::Contains(const MIDIFileEvent& event) const {
            (channel == kAllChannels || channel == static_cast<int>(event.message & 15));
 }
 
+// In a track whose hands have a channel each, the one whose notes are lower.
+std::optional<int> MIDIFileImporter::Slot::FindLeftHand() const {
+    std::map<int, ChannelInfo> hands;
+    for (const MIDIFileEvent& event : chunk->events)
+        if (Contains(event))
+            hands[static_cast<int>(event.message & 15)].AddMessage(event, kNoReverb);
+    std::erase_if(hands, [](const auto& hand) { return !hand.second.HasNotes(); });
+    if (hands.size() != 2) return std::nullopt;
+    const auto& [first, upper] = *hands.begin();
+    const auto& [second, lower] = *hands.rbegin();
+    return upper.GetMeanPitch() < lower.GetMeanPitch() ? first : second;
+}
+
 void MIDIFileImporter::FindSlots(int reverbController) {
     for (const MIDIChunk& chunk : file_.GetChunks()) {
         if (chunk.type != MIDIChunk::Type::Track) continue;
@@ -64,6 +81,7 @@ void MIDIFileImporter::FindSlots(int reverbController) {
                               .channel = byChannel ? i : kAllChannels,
                               .info = {},
                               .staves = {}});
+        slots_[first].info.canHaveName = !byChannel;
         for (const MIDIFileEvent& event : chunk.events) {
             if (event.kind == MIDIFileEvent::Kind::Channel) {
                 const size_t slot = byChannel ? event.message & 15 : 0;
@@ -92,11 +110,32 @@ bool MIDIFileImporter::Advance(ProgressCallback& progress, size_t events) {
     return progress.SetPosition(static_cast<int>(eventsDone_));
 }
 
+// What stands exactly in time was written, not played: its demisemiquavers are meant.
+bool MIDIFileImporter::HasExactShortNotes(const Slot& slot) const {
+    const auto isOn = [](int64_t position, int64_t grid, int64_t rounding = 1) {
+        return (position + rounding) % grid <= 2 * rounding;
+    };
+    bool hasShort = false;
+    for (const MIDIFileEvent& event : slot.chunk->events) {
+        if (!slot.Contains(event) || !MIDIInEvent{0, event.message}.IsNoteOn()) continue;
+        const int64_t position = file_.ToPosition(event.ticks);
+        const bool isInTriplet = isOn(position * 3, int64_t{kShortNote} * 4, 3);
+        if (!isOn(position, kShortNote) && !isInTriplet) return false;
+        hasShort = hasShort || (isOn(position, kShortNote) && !isOn(position, 2 * kShortNote));
+    }
+    return hasShort;
+}
+
 void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
                                     const MIDIInstruments& instruments) {
     MIDINotationConverter converter(music, slot.staves, EditContext(), instruments.GetSoundSet());
     converter.GetTiming().SetTempo(kImportTempo);
     converter.GetTiming().SetFlexibility(0);
+    const bool isUsual =
+        GetRenotationOptions().GetGrid() == RenotationOptions().GetGrid(); // not a wish
+    if (isUsual && HasExactShortNotes(slot)) converter.GetTiming().SetGrid(kShortNote);
+    if (slot.staves.size() == 2)
+        if (const std::optional<int> left = slot.FindLeftHand()) converter.SetLeftHand(*left);
     const int32_t end = music.GetBarStartPosition(music.GetNumBars() + 1);
     int32_t position = 0;
     int bar = 0;

@@ -6,6 +6,7 @@
 #include "exchange/midi/xf_info.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class ImportHost;
@@ -36,6 +37,7 @@ private:
         std::vector<Stave*> staves;
 
         bool Contains(const MIDIFileEvent& event) const;
+        std::optional<int> FindLeftHand() const; // its channel
     };
     static constexpr int kAllChannels = -1;
 
@@ -45,6 +47,7 @@ private:
     void CreateHands(MIDIInstruments& instruments);
     const std::vector<Stave*>& FindStaves(int channel) const;
     int64_t GetEnd() const;
+    bool HasExactShortNotes(const Slot& slot) const;
     void ConvertNotes(Music& music, const Slot& slot, const MIDIInstruments& instruments);
     void AddTexts(const Music& music, const Slot& slot, int reverbController) const;
     void AddLyrics(Music& music) const;

@@ -73,7 +73,7 @@ int32_t FindUpbeatOffset(const Music& music) {
 } // namespace
 
 MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution, Tracks tracks)
-    : music_(music), resolution_(resolution), layout_(tracks),
+    : music_(music), resolution_(resolution), layout_(tracks), channels_(music),
       order_(music, music.GetPlaybackData().options.GetPlayRepeats()),
       entryCount_(order_.GetCount()), upbeatOffset_(FindUpbeatOffset(music)),
       offset_(upbeatOffset_) {
@@ -205,6 +205,12 @@ void MIDIFileWriter::WriteSound(Track& track, int32_t time, int channel, const M
         WriteMessage(track, time, PackMessage(kProgramChange | channel, patch.program));
 }
 
+void MIDIFileWriter::WriteChannelMessage(Track& track, int32_t time, const MIDIEvent& event) {
+    if ((event.message & 0xf0) == kNoteOn && !event.IsNoteOff())
+        WriteSound(track, time, event.message & 15, event.patch);
+    WriteMessage(track, time, event.message);
+}
+
 void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
     // Every stave has its keys: those of the first one stand for all, even when it is silent.
     if (event.metaType == MetaType::KeySignature) {
@@ -218,9 +224,13 @@ void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
     const int32_t time = event.time + offset_;
     switch (event.kind) {
     case EventKind::Channel:
-        if ((event.message & 0xf0) == kNoteOn && !event.IsNoteOff())
-            WriteSound(track, time, event.message & 15, event.patch);
-        return WriteMessage(track, time, event.message);
+        if (isForAll || layout_ == Tracks::One) return WriteChannelMessage(track, time, event);
+        for (const ShortMessage message : channels_.Distribute(event.staveIndex, event.message)) {
+            MIDIEvent placed = event;
+            placed.message = message;
+            WriteChannelMessage(track, time, placed);
+        }
+        return;
     case EventKind::SystemExclusive:
     case EventKind::SystemExclusivePart:
         return Append(track, time, static_cast<char>(event.kind) + MakeData(event.data));

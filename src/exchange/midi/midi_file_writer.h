@@ -1,6 +1,7 @@
 #pragma once
 
 #include "core/text.h"
+#include "exchange/midi/stave_channels.h"
 #include "playback/order/performance_order.h"
 #include "score/signatures/meter.h"
 #include "sounds/midi_event.h"
@@ -71,6 +72,7 @@ private:
     void Render();
     void WriteBarStart(const PerformanceOrderEntry& span, int32_t time);
     void WriteSound(Track& track, int32_t time, int channel, const MIDIPatch& patch);
+    void WriteChannelMessage(Track& track, int32_t time, const MIDIEvent& event);
     void WriteMessage(Track& track, int32_t time, ShortMessage message);
     bool IsNews(Track& track, ShortMessage message) const;
     void Append(Track& track, int32_t time, const std::string& message) const;
@@ -78,6 +80,7 @@ private:
     const Music& music_;
     int resolution_;
     Tracks layout_;
+    StaveChannels channels_;
     PerformanceOrder order_;
     int entryCount_;
     int32_t upbeatOffset_; // what an upbeat lacks to a whole bar stands before it as a rest

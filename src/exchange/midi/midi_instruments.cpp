@@ -19,6 +19,13 @@ constexpr int kUsualReverbController = 91;
 constexpr int kDrumChannel = 9;
 constexpr int kNamedScore = 1000; // more than any range gives
 
+// One stave is enough for what lies above the bass, or below the treble.
+bool IsForOneHand(const ChannelInfo& info) {
+    constexpr int kLowestInTreble = 104; // the E below middle C
+    constexpr int kHighestInBass = 138;  // the A above it
+    return info.lowest >= kLowestInTreble || info.highest <= kHighestInBass;
+}
+
 } // namespace
 
 MIDIInstruments::MIDIInstruments(Music& music, const MIDIImportOptions& options)
@@ -33,9 +40,12 @@ const DefaultInstrument* MIDIInstruments::Choose(const ChannelInfo& info) {
     if (!info.HasNotes()) return nullptr;
     const bool isDrums = info.channel == kDrumChannel && soundSet_;
     if (soundSet_ && info.patch && !isDrums) {
-        if (const DefaultInstrument* const entry = ChooseBySound(info))
-            return ChooseVariant(*entry);
-        wereAllFound_ = false;
+        const DefaultInstrument* const entry = ChooseBySound(info);
+        // A track that doesn't say that it is a piano, and needs one hand, is a melody.
+        const bool isMelody = entry && entry->numStaves == 2 && info.canHaveName &&
+                              info.name.IsEmpty() && IsForOneHand(info);
+        if (entry && !isMelody) return ChooseVariant(*entry);
+        if (!entry) wereAllFound_ = false;
     }
     return isDrums ? GetDefaultInstruments().GetFirstOfKind(DefaultInstrument::Kind::UnnamedDrum)
                    : ChooseByRange(info);
@@ -73,14 +83,10 @@ const DefaultInstrument* MIDIInstruments::ChooseVariant(const DefaultInstrument&
     return other ? other : &entry;
 }
 
-// One stave is enough for what lies above the bass, or below the treble.
 const DefaultInstrument* MIDIInstruments::ChooseByRange(const ChannelInfo& info) const {
-    constexpr int kLowestInTreble = 104; // the E below middle C
-    constexpr int kHighestInBass = 138;  // the A above it
     constexpr int kMiddleC = 120;
     using Kind = DefaultInstrument::Kind;
-    const bool isOneHand = info.lowest >= kLowestInTreble || info.highest <= kHighestInBass;
-    const Kind kind = !isOneHand                       ? Kind::DefaultMultiStave
+    const Kind kind = !IsForOneHand(info)              ? Kind::DefaultMultiStave
                       : info.GetMeanPitch() < kMiddleC ? Kind::UnnamedBass
                                                        : Kind::UnnamedTreble;
     return GetDefaultInstruments().GetFirstOfKind(kind);
