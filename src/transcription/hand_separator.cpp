@@ -73,7 +73,11 @@ float HandSeparator::Judge(const Places& before, const Moment& moment, size_t sp
     if (!left.empty() && !right.empty()) return trouble;
 
     const Place& idle = before[left.empty() ? Lower : Upper];
+    const Place& playing = before[left.empty() ? Upper : Lower];
     if (moment.start - idle.struck >= kLately) return trouble;
+    // A melody stays in one hand.
+    constexpr float kTakingOver = 3;
+    if (moment.start - playing.struck >= kLately) trouble += kTakingOver;
     // Hands keep to their sides. Where both were playing, both go on.
     trouble += left.empty() ? ToSemitonesAbove(idle.highest - keys.front().pitch, 0)
                             : ToSemitonesAbove(keys.back().pitch - idle.lowest, 0);

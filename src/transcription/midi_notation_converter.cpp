@@ -76,6 +76,13 @@ void MIDINotationConverter::ProcessEvent(const MIDIInEvent& event, int32_t posit
     pending_.push_back(std::move(played));
 }
 
+void MIDINotationConverter::ForgetNote(const MIDIInEvent& noteOff) {
+    const int open = openNotes_[noteOff.GetChannel()][noteOff.GetKey()];
+    if (open == kNone) return;
+    pending_.erase(pending_.begin() + open);
+    RememberOpenNotes();
+}
+
 void MIDINotationConverter::RememberOpenNotes() {
     for (auto& keys : openNotes_)
         keys.fill(kNone);

@@ -36,6 +36,8 @@ public:
 
     // Notes begin and end; other messages are none of its business.
     void ProcessEvent(const MIDIInEvent& event, int32_t position);
+    // The note that this would end was not meant.
+    void ForgetNote(const MIDIInEvent& noteOff);
     // Writes every bar that is over by then. False when there was none.
     bool WriteBarsBefore(int32_t position);
     // Writes what is left. Keys that are still down come up.

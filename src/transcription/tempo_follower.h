@@ -4,8 +4,8 @@
 
 class Music;
 
-// Lets playback follow somebody who plays along: faster when notes come early, slower when they
-// come late. Speeds are in per cent.
+// Lets playback follow somebody who plays along, in speed and in time: whoever comes late is waited
+// for. Speeds are in per cent, positions those of the whole score as it is played.
 class TempoFollower {
 public:
     // Flexibility 0 keeps the speed, 3 follows a player anywhere.
@@ -16,10 +16,14 @@ public:
     int Follow(int32_t position, int speed);
 
 private:
+    static constexpr int32_t kNever = INT32_MIN / 2;
+
     const Music& music_;
     int flexibility_;
     int startSpeed_;
-    int32_t lastChange_ = 0;
-    int64_t offsets_ = 0; // how late notes came, weighted
-    int64_t weights_ = 0;
+    int speed_; // of playback
+    int32_t lastChange_ = kNever;
+    int32_t lastOnset_ = kNever;
+    float playerSpeed_;
+    float late_ = 0; // by how much the player is behind the playback
 };

@@ -35,6 +35,7 @@ void VoiceSeparator::SeparateDrums(std::span<PlayedNote> notes) const {
 float VoiceSeparator::Judge(const Places& before, const Moment& moment, size_t split) const {
     constexpr float kTies = 10;
     constexpr float kRest = 1;
+    constexpr float kLowerAlone = 0.05F;
     constexpr float kEntry = 0.5F;
     constexpr float kOtherRhythm = 0.3F;
     constexpr float kCrossing = 3;
@@ -46,8 +47,9 @@ float VoiceSeparator::Judge(const Places& before, const Moment& moment, size_t s
         const auto struck = part == Lower ? keys.first(split) : keys.subspan(split);
         const bool wasSilent = place.end < moment.start;
         if (struck.empty()) {
-            if (!wasSilent && !place.IsHolding(moment.start)) trouble += kRest;
-            if (part == Upper && wasSilent) trouble += 0.05F;
+            const bool couldPlay = keys.size() > 1 && !place.IsHolding(moment.start);
+            if (couldPlay || place.end == moment.start) trouble += kRest;
+            if (part == Upper && wasSilent) trouble += kLowerAlone;
             continue;
         }
         if (place.IsHolding(moment.start)) trouble += kTies;

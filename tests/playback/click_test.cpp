@@ -56,6 +56,23 @@ TEST(Click, AnUpbeatHasTheLastBeatsOfItsBar) {
     EXPECT_EQ(ClicksOf(score, 1, false), "0! 256 512 768 1024! 1280 1536 ");
 }
 
+// A bar before a "q = 60" is not counted in the tempo of what came before it.
+TEST(Click, CountsInAsFastAsTheMusicBegins) {
+    PlayedScore score;
+    score.AddSystemText(2, 0, u"q = 60");
+    TracedBars traces(score.music);
+    traces.Update();
+    const StaveOutputs outputs;
+    MIDIRenderer renderer(score.music, outputs, MIDIRenderer::Purpose::Playing);
+    renderer.BeginRender(WrittenOrder(score.music));
+    renderer.PrepareStart(2, kBarStart, traces, 1);
+    const auto tempo =
+        std::ranges::find(renderer.GetPending(), MetaType::Tempo, &MIDIEvent::metaType);
+    ASSERT_NE(tempo, renderer.GetPending().end());
+    EXPECT_EQ(tempo->time, 0);
+    EXPECT_EQ(tempo->GetValue(), 1'000'000); // microseconds
+}
+
 TEST(Click, AScoreCanHaveSoundsOfItsOwn) {
     PlayedScore score;
     score.AddBars(1);

@@ -76,6 +76,7 @@ public:
         converter_->Finish(events.back().time);
     }
 
+    MIDINotationConverter& GetConverter() { return *converter_; }
     std::string Get(int stave = 0, uint8_t voice = 1) const {
         return NotationOf(music_.GetStaveAt(stave), voice);
     }
@@ -184,4 +185,24 @@ TEST(MIDINotationConverter, ChordsThatMoveTogetherAreOneVoice) {
     EXPECT_EQ(player.Get(0), "74w");
     EXPECT_EQ(player.Get(1), "43+50+58h 45+52+60h");
     EXPECT_EQ(player.Get(0, 2) + player.Get(1, 2), "");
+}
+
+TEST(MIDINotationConverter, AMelodyStaysInOneHand) {
+    Player player(2, 2);
+    std::vector<Key> keys;
+    for (int i = 0; i < 8; ++i)
+        keys.push_back({i * 256, i * 256 + 250, 60 + i});
+    player.Play(keys);
+    EXPECT_EQ(player.Get(0), "60q 61q 62q 63q | 64q 65q 66q 67q");
+    EXPECT_EQ(player.Get(1), "R | R");
+}
+
+// Shorter than anybody can play.
+TEST(MIDINotationConverter, TouchedKeysAreForgotten) {
+    Player player;
+    player.GetConverter().ProcessEvent({0, 0x90 | 60 << 8 | 80 << 16}, 0);
+    player.GetConverter().ProcessEvent({0, 0x90 | 61 << 8 | 20 << 16}, 5);
+    player.GetConverter().ForgetNote({0, 0x80 | 61 << 8});
+    player.GetConverter().Finish(1024);
+    EXPECT_EQ(player.Get(), "60w");
 }

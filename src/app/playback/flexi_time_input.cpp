@@ -5,6 +5,7 @@
 #include "midi/input/midi_in_play.h"
 #include "score/changed_bars.h"
 #include "score/edits/append_bars.h"
+#include "score/music_parts.h"
 #include "score/options/renotation_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
@@ -14,6 +15,14 @@
 #include "view/score_view.h"
 
 #include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr size_t kMostStaves = 2; // hands
+constexpr uint32_t kEarly = 150;  // ms
+
+} // namespace
 
 FlexiTimeInput::FlexiTimeInput(MIDIPlay& player, MIDIInPlay& input)
     : player_(player), input_(input) {
@@ -27,7 +36,6 @@ FlexiTimeInput::~FlexiTimeInput() {
 }
 
 void FlexiTimeInput::FindStaves(const ScoreView& view) {
-    constexpr size_t kMostStaves = 2; // hands
     const MusicSelectionList& selection = music_->GetSelectionList();
     staves_.clear();
     start_ = {1, 0};
@@ -40,7 +48,22 @@ void FlexiTimeInput::FindStaves(const ScoreView& view) {
         staves_.push_back(std::max(entry->GetStaveNumber(*music_), 0));
         start_.bar = std::max(entry->GetBarNumber(), 1);
     }
-    if (staves_.empty()) staves_.push_back(0);
+    if (staves_.empty()) staves_ = FindFirstHands(view);
+}
+
+// Both staves of a piano, when it comes first.
+std::vector<int> FlexiTimeInput::FindFirstHands(const ScoreView& view) const {
+    std::vector<int> hands;
+    for (int i = 0; i < music_->GetNumStaves() && hands.size() < kMostStaves; ++i) {
+        const Stave& stave = music_->GetStaveAt(i);
+        if (!music_->GetParts().IsStaveInPart(view.GetPart().part, stave)) continue;
+        const Instrument* const first =
+            hands.empty() ? nullptr : music_->GetStaveAt(hands[0]).GetInstrument();
+        if (!hands.empty() && (!first || stave.GetInstrument() != first)) break;
+        hands.push_back(i);
+    }
+    if (hands.empty()) hands.push_back(0);
+    return hands;
 }
 
 BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
@@ -82,11 +105,13 @@ void FlexiTimeInput::ShowWrittenBars() {
     edit_->Changes().Reset(true);
 }
 
+uint32_t FlexiTimeInput::GetTime(const MIDIInEvent& event) const {
+    return input_.GetStartTime() + static_cast<uint32_t>(event.time);
+}
+
 // While the bars before the start are counted, a key that comes a little early is meant for it.
-std::optional<int32_t> FlexiTimeInput::FindPosition(const MIDIInEvent& event) const {
-    const uint32_t time = input_.GetStartTime() + static_cast<uint32_t>(event.time);
+std::optional<int32_t> FlexiTimeInput::FindPosition(uint32_t time) const {
     if (player_.IsCountingIn(time)) {
-        constexpr uint32_t kEarly = 150; // ms
         const bool isMeant = !player_.IsCountingIn(time + kEarly);
         return isMeant ? std::optional(startPosition_) : std::nullopt;
     }
@@ -94,15 +119,39 @@ std::optional<int32_t> FlexiTimeInput::FindPosition(const MIDIInEvent& event) co
     return music_->GetBarStartPosition(place.bar) + place.position;
 }
 
+// Just before a repeat goes back, or an ending is left out, keys are meant for where it goes on.
+bool FlexiTimeInput::IsBeforeJump(uint32_t time) const {
+    if (player_.IsCountingIn(time)) return false;
+    const PlayPosition now = player_.GetPositionAt(time);
+    const PlayPosition soon = player_.GetPositionAt(time + kEarly);
+    return soon.playedBar != now.playedBar && soon.bar != now.bar + 1;
+}
+
 void FlexiTimeInput::OnMIDIIn(const MIDIInEvent& event) {
     if (!IsRecording() || GetNoteInputFilter().RejectsMIDIEvent(event)) return;
-    const std::optional<int32_t> position = FindPosition(event);
-    if (!position) return;
-    converter_->ProcessEvent(event, *position);
-    lastPosition_ = std::max(lastPosition_, *position);
+    const uint32_t time = GetTime(event);
+    const auto isOfKey = [&](const EarlyKey& early) {
+        return early.event.GetKey() == event.GetKey();
+    };
+    if (event.IsNoteOn() ? IsBeforeJump(time) : std::ranges::any_of(earlyKeys_, isOfKey)) {
+        earlyKeys_.push_back({event, player_.GetTicksAt(time)});
+        return;
+    }
+    if (const std::optional<int32_t> position = FindPosition(time)) Take(event, *position);
+}
+
+void FlexiTimeInput::Take(const MIDIInEvent& event, int32_t position) {
+    const NoteInputFilter& filter = GetNoteInputFilter();
+    int32_t& struck = struckTimes_[static_cast<size_t>(event.GetKey())];
+    const bool isTooShort =
+        event.IsNoteOff() && filter.usesDuration && event.time - struck < filter.duration.minimum;
+    if (isTooShort) return converter_->ForgetNote(event);
+    converter_->ProcessEvent(event, position);
+    lastPosition_ = std::max(lastPosition_, position);
     if (!event.IsNoteOn()) return;
-    tempo_->AddOnset(*position);
-    const int speed = tempo_->Follow(*position, player_.GetSpeed());
+    struck = event.time;
+    tempo_->AddOnset(position);
+    const int speed = tempo_->Follow(position, player_.GetSpeed());
     if (speed != player_.GetSpeed()) player_.SetSpeed(speed);
 }
 
@@ -110,11 +159,17 @@ void FlexiTimeInput::OnMIDIIn(const MIDIInEvent& event) {
 void FlexiTimeInput::OnPlayPosition(const PlayPosition& place, bool) {
     if (!IsRecording()) return;
     const int32_t position = music_->GetBarStartPosition(place.bar) + std::max(place.position, 0);
-    if (position < playedPosition_) { // a repeat goes back: the bars are written anew
+    const bool leavesOut =
+        place.playedBar == played_.playedBar + 1 && place.bar > played_.bar + 1 && played_.bar > 0;
+    if (position < playedPosition_ || leavesOut) {
         converter_->Finish(lastPosition_);
         converter_->SetStart(position);
         lastPosition_ = position;
+        for (const std::vector<EarlyKey> keys = std::exchange(earlyKeys_, {});
+             const EarlyKey& key : keys)
+            Take(key.event, position + key.ticks - keys[0].ticks);
     }
+    played_ = place;
     playedPosition_ = position;
     if (converter_->WriteBarsBefore(position - 1)) ShowWrittenBars();
 }
@@ -124,6 +179,8 @@ void FlexiTimeInput::Finish() {
     converter_->Finish(lastPosition_);
     converter_.reset();
     tempo_.reset();
+    earlyKeys_.clear();
+    played_ = {};
     music_->GetHistory().End(*edit_);
     edit_.reset();
 }

@@ -8,6 +8,7 @@
 #include "transcription/midi_notation_converter.h"
 #include "transcription/tempo_follower.h"
 
+#include <array>
 #include <memory>
 #include <optional>
 #include <vector>
@@ -25,7 +26,8 @@ public:
     FlexiTimeInput(const FlexiTimeInput&) = delete;
     FlexiTimeInput& operator=(const FlexiTimeInput&) = delete;
 
-    // Where it writes: from the first selected place on, on that stave and the next selected one.
+    // Where it writes: from the first selected place on, on that stave and the next selected one;
+    // with nothing selected, from the start on, on the staves of the first instrument.
     // Adds the bars that a recording needs. The player begins there, with the bars of the count-in.
     BarPlace Begin(const ScoreView& view);
     void Finish();
@@ -34,10 +36,20 @@ public:
     bool Replaces(int stave) const;
 
 private:
+    // A key that is meant for where playing jumps to, and when it was struck.
+    struct EarlyKey {
+        MIDIInEvent event;
+        int32_t ticks;
+    };
+
     void FindStaves(const ScoreView& view);
+    std::vector<int> FindFirstHands(const ScoreView& view) const;
     void OnMIDIIn(const MIDIInEvent& event) override;
     void OnPlayPosition(const PlayPosition& place, bool isLate) override;
-    std::optional<int32_t> FindPosition(const MIDIInEvent& event) const;
+    uint32_t GetTime(const MIDIInEvent& event) const; // of the precise clock
+    std::optional<int32_t> FindPosition(uint32_t time) const;
+    bool IsBeforeJump(uint32_t time) const;
+    void Take(const MIDIInEvent& event, int32_t position);
     void ShowWrittenBars();
 
     MIDIPlay& player_;
@@ -48,6 +60,9 @@ private:
     int32_t startPosition_ = 0;  // of the whole score
     int32_t lastPosition_ = 0;   // of a key
     int32_t playedPosition_ = 0; // of the player
+    PlayPosition played_;
+    std::vector<EarlyKey> earlyKeys_;
+    std::array<int32_t, 128> struckTimes_{}; // by key, in ms
     std::unique_ptr<EditContext> edit_;
     std::unique_ptr<MIDINotationConverter> converter_;
     std::unique_ptr<TempoFollower> tempo_;

@@ -144,6 +144,7 @@ public:
 
 private:
     void SelectStave(int index); // -1: the system stave
+    double FindTempoAtStart();
     void CountIn(int bars);
     bool PausesAfter(const PerformanceOrderEntry& span) const;
     void AddBarClicks(const PerformanceOrderEntry& span);

@@ -63,13 +63,28 @@ void MIDIRenderer::PrepareStart(int entry, int16_t position, const TracedBars& t
 
     startPosition_ = std::clamp<int>(position, 0, music_.GetBarLength(GetSpan().bar));
     SelectStave(-1);
-    SetTempo(tempi_.back().tempo, startPosition_);
+    SetTempo(countInBars > 0 ? FindTempoAtStart() : tempi_.back().tempo, startPosition_);
     // Outputs take 4/4 for granted.
     if (!IsSameTime(meter_.GetMeter(), Meter()))
         AddTimeSignature(meter_.GetMeter(), startPosition_);
     SendInitialSounds();
     if (countInBars > 0) CountIn(countInBars);
     SortEvents(pending_);
+}
+
+// Who counts in knows how fast the music begins, which its first bar can tell.
+double MIDIRenderer::FindTempoAtStart() {
+    const Mode mode = std::exchange(mode_, Mode::Chase);
+    const std::vector<TempoChange> before = tempi_;
+    MeterPlayState meter = meter_;
+    PerformanceOrderEntry span = GetSpan();
+    span.end = static_cast<int16_t>(startPosition_ + 1);
+    PlayRange(*music_.GetSystemStave().GetBarAt(span.bar), meter, *this, span,
+              BarPlayback::Followed);
+    const double tempo = tempi_.back().tempo;
+    tempi_ = before;
+    mode_ = mode;
+    return tempo;
 }
 
 // Whole bars, and what an upbeat lacks to one.
