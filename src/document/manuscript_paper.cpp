@@ -11,6 +11,7 @@
 #include "score/edits/respacer.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument.h"
@@ -39,6 +40,8 @@ constexpr float kSongStaveMm = 6;
 constexpr int16_t kSystemGap = 200;
 // Dynamics between the stems of both hands.
 constexpr int16_t kGapBetweenHands = 368;
+// The lowest notes of a guitar, with the signs for the hands under them.
+constexpr int16_t kGapAboveTablature = 392;
 // Two verses below a stave, and chord symbols under an ending above it.
 constexpr int16_t kGapBelowWords = 432;
 constexpr int16_t kEndingOverChords = 284;
@@ -66,12 +69,20 @@ void SetGapBelow(const Stave& stave, int16_t gap, const EditContext& edit) {
         stave.GetBarAt(bar)->SetGapBelowStave(gap, edit);
 }
 
-void MakeRoomBetweenHands(const Music& music, const EditContext& edit) {
+bool IsTablature(const Stave& stave) {
+    const StaveType* const type = stave.GetStaveTypeAt(1, kBarStart, PartSelection());
+    return type && type->IsTab();
+}
+
+void MakeRoomWithinInstruments(const Music& music, const EditContext& edit) {
     const auto& staves = music.Staves();
-    for (size_t i = 0; i + 1 < staves.size(); ++i)
-        if (IsOfFamily(*staves[i], u"KeyboardBracket") &&
-            staves[i]->GetInstrument() == staves[i + 1]->GetInstrument())
+    for (size_t i = 0; i + 1 < staves.size(); ++i) {
+        if (staves[i]->GetInstrument() != staves[i + 1]->GetInstrument()) continue;
+        if (IsTablature(*staves[i + 1]))
+            SetGapBelow(*staves[i], kGapAboveTablature, edit);
+        else if (IsOfFamily(*staves[i], u"KeyboardBracket"))
             SetGapBelow(*staves[i], kGapBetweenHands, edit);
+    }
 }
 
 void LowerWords(const HouseStyle& house) {
@@ -158,7 +169,7 @@ void FitStaves(Score& score) {
     constexpr float kFullHeightMm = 7;
     Music& music = score.GetMusic();
     SetStaveHeight(music, kFullHeightMm);
-    MakeRoomBetweenHands(music, EditContext());
+    MakeRoomWithinInstruments(music, EditContext());
     UpdateNameMargins(music, EditContext());
 }
 
@@ -168,7 +179,7 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
     AddMissingParts(music);
     SetStaveHeight(music, music.GetEngravingRules().GetStaveHeightmm(kFullScore));
     score.GetScoreOptions().SetDefaultSystemGap(kSystemGap, building);
-    MakeRoomBetweenHands(music, building);
+    MakeRoomWithinInstruments(music, building);
     MakeRoomForWords(score, isLeadSheet, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         static_cast<int16_t>(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) +

@@ -143,6 +143,26 @@ TEST_F(EditingTest, OnATablatureTheCaretMayGoFromNoteToNote) {
     EXPECT_EQ(moveRight(), std::pair(2, 0));
 }
 
+TEST_F(EditingTest, FretsAreTypedOnTheStringOfTheCaret) {
+    music.GetStaveAt(0).SetInitialStaveType(
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")));
+    Click(PointAt(1, 512, 0));
+    Type("N3");
+    Key(VK_UP | KeyCode::kExtended);
+    Type("2"); // at once, yet on another string
+    Key(VK_RIGHT | KeyCode::kExtended);
+    Type("12");
+    Key(VK_RIGHT | KeyCode::kExtended);
+    Type("57"); // there is no such fret
+    EXPECT_EQ("0 q G2 B2  256 q A3  512 q E3  768 q r", Bar(1));
+    // The note that is typed may rise above those of the next strings.
+    Key(VK_UP | KeyCode::kExtended);
+    Type("0");
+    Key(VK_DOWN | KeyCode::kExtended);
+    Type("12");
+    EXPECT_EQ("0 q G2 B2  256 q A3  512 q D3 A3  768 q r", Bar(1));
+}
+
 TEST_F(EditingTest, RhythmsGetOtherPitches) {
     Click(PointAt(1, 512, 0));
     Type("N5C0D4E5FG");

@@ -25,8 +25,7 @@ namespace {
 // While it lasts, what is drawn leaves its places in the list.
 class Drawing {
 public:
-    Drawing(MusicPainter& painter, Music& music, DrawnRegionList& regions)
-        : painter_(painter) {
+    Drawing(MusicPainter& painter, Music& music, DrawnRegionList& regions) : painter_(painter) {
         painter.SetSurface(&surface_);
         painter.AttachMusic(&music);
         painter.SetViewport(1000, 400, 1000, 400);
@@ -554,6 +553,39 @@ TEST_F(EngravingTest, TablatureShowsArticulationsToo) {
     EXPECT_TRUE(regions.FindRegionOf(chord, NoteRestPart::Articulations + accent));
     painter.SetRegionList(nullptr);
     painter.SetSurface(nullptr);
+}
+
+TEST_F(EngravingTest, RhythmsOfTablatureStandOutsideTheStave) {
+    StaveType& type =
+        *sketch.music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar.rhythms"));
+    sketch.music.GetStaveAt(0).SetInitialStaveType(&type);
+    const int edge = type.Height() / 2;
+    const std::vector<EngravedChord> alone = Engrave("a4/8| e5/8 g4/4 g:a4/8 c5/4 e4/4");
+    const int crotchet = alone[2].stemEnd;
+    EXPECT_LT(crotchet, -edge);
+    for (const EngravedChord& chord : alone) {
+        const bool isGrace = chord.Item().IsGraceNote();
+        EXPECT_EQ(chord.hasStem, !isGrace);
+        if (isGrace) continue;
+        EXPECT_EQ(chord.stemEnd, crotchet);
+        EXPECT_LT(chord.stemStart, -edge);
+    }
+    const int minim = Engrave("c5/2 c5/2")[0].stemEnd;
+    EXPECT_LT(minim, -edge);
+    EXPECT_GT(minim, crotchet); // shorter
+    EXPECT_FALSE(Engrave("c5/1")[0].hasStem);
+
+    const std::vector<EngravedChord> voices = Engrave("e5/4", "e4/4");
+    EXPECT_GT(voices[0].stemEnd, edge);
+    EXPECT_LT(voices[1].stemEnd, -edge);
+    EXPECT_EQ(voices[0].offset + voices[1].offset, 0);
+
+    type.StemsAboveOrBelowStave = false;
+    const EngravedChord atFret = Engrave("a4/4 c5/4 c5/2")[0];
+    EXPECT_EQ(atFret.stemEnd, crotchet);
+    EXPECT_LT(std::abs(atFret.stemStart - atFret.lowest), type.StaveLineSeparation);
+    type.ShowRhythms = false;
+    EXPECT_FALSE(Engrave("a4/4 c5/4 c5/2")[0].hasStem);
 }
 
 TEST_F(EngravingTest, OneSlashGoesThroughBeamedGraceNotes) {

@@ -114,6 +114,26 @@ TEST(InstrumentList, ThePedalOfAnOrganStandsBesideTheBrace) {
     EXPECT_EQ(music.GetInstruments().GetBrackets()[0].GetNumStaves(), 2);
 }
 
+TEST(InstrumentList, TablatureBelowNotesBelongsToThem) {
+    Music music;
+    BuildEmptyScore(music, 0, 1);
+    const InstrumentList& list = music.GetInstruments();
+    for (const auto& entry : Catalogue().GetEntries()) {
+        if (!entry->RepeatsNotesOn(1)) continue;
+        SCOPED_TRACE(Utf8Buffer(entry->GetName()).Chars());
+        music.GetInstruments().Create(*entry, 0, EditContext());
+        EXPECT_EQ(music.GetStaveAt(0).GetInstrument(), music.GetStaveAt(1).GetInstrument());
+        EXPECT_EQ(list.GetBrackets()[list.GetBrackets().Count() - 1].GetNumStaves(), 2);
+        EXPECT_TRUE(list.AreBarlinesJoined(0));
+        EXPECT_EQ(music.GetStaveAt(0).GetChannel().GetMuteMode(), MuteMode::Sounds);
+        EXPECT_EQ(music.GetStaveAt(1).GetChannel().GetMuteMode(), MuteMode::Muted);
+        const StaveType* const type = music.GetStaveAt(1).GetStaveTypeAt(1, 0, PartSelection());
+        ASSERT_TRUE(type->IsTab());
+        EXPECT_EQ(type->GetName(), entry->otherStaveType);
+    }
+    EXPECT_GE(list.GetInstruments().Count(), 5);
+}
+
 TEST(InstrumentCatalogue, EnsemblesGroupItsEntries) {
     const auto ensembles = ReadTree("resources/trees/141-ensembles.tree");
     ASSERT_TRUE(ensembles);

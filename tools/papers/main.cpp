@@ -36,6 +36,7 @@ struct Paper {
 const Paper kPapers[] = {
     {u"Blank", {u" [treble staff]"}},
     {u"Piano", {u"Piano"}},
+    {u"Guitar with tablature", {u"Classical Gtr [notation and tab]"}},
     {u"Lead sheet", {u" [treble staff]"}, Kind::LeadSheet},
     {u"Voice and piano", {u"Voice", u"Piano"}},
     {u"Choir on two staves", {u"Choir [closed score]"}},

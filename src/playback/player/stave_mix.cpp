@@ -23,7 +23,8 @@ StaveChannel MakeChannel(const Music& music, int staveIndex) {
     const DefaultInstrument* const known =
         instrument ? GetDefaultInstruments().FindByName(instrument->GetDefaultInstrumentName())
                    : nullptr;
-    return known ? StaveChannel(*known) : StaveChannel();
+    if (!known) return {};
+    return StaveChannel(*known, instrument->IndexOfStave(music.GetStaveAt(staveIndex)));
 }
 
 } // namespace

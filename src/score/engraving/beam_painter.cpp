@@ -2,6 +2,7 @@
 
 #include "score/engraving/beam_line.h"
 #include "score/engraving/stem_length.h"
+#include "score/engraving/tab_rhythm.h"
 #include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
@@ -73,21 +74,23 @@ void BeamPainter::PlaceBetweenHeads(const BeamGroup& group) const {
 void BeamPainter::PlaceStems(const BeamGroup& group) const {
     if (SpansStaves(group)) return PlaceBetweenStaves(group);
     if (!FirstChord(group).hasStem) return PlaceBetweenHeads(group);
+    const StaveType* const type = group.front()->staveType;
+    const bool hasFrets = FirstChord(group).layout.hasFrets;
     const bool stemsUp = FirstChord(group).layout.IsStemUp();
     const int side = stemsUp ? 1 : -1;
     std::vector<BeamStem> stems;
     int beams = 1;
     for (const EngravedChord* chord : group) {
         if (chord->Item().IsRest()) continue;
-        const int position = side * chord->layout.StemSideHead().position;
-        const int end = styles_.Rules().GetNewBeamPositionRule()
+        const int position = hasFrets ? 0 : side * chord->layout.StemSideHead().position;
+        const int end = hasFrets ? TabStemEnd(chord->Item(), *type, styles_)
+                        : styles_.Rules().GetNewBeamPositionRule()
                             ? BeamedStemEnd(chord->Item(), position, styles_)
                             : StemEnd(chord->Item(), position, styles_);
         stems.push_back({StemX(*chord), position, end});
         beams = std::max(beams, CountBeams(group, *chord));
     }
-    const StaveType* const type = group.front()->staveType;
-    BeamLineEnds line = PlaceBeam(stems, beams, styles_, type && type->LevelBeams);
+    BeamLineEnds line = PlaceBeam(stems, beams, styles_, hasFrets || (type && type->LevelBeams));
     // The user moves both ends by the stems there.
     const PartSelection& part = styles_.GetPart();
     line.start += side * FirstChord(group).Item().GetDy(part);

@@ -54,6 +54,7 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
         return chord;
     }
 
+    chord.hasFrets = type && type->IsTab();
     const bool isForced = chord.IsForced();
     const int slot = chord.headSlot = HeadSlot(noteRest, around.endsTremolo);
     chord.style = &styles.House().GetNoteStyle(noteRest.Notes()[0].NoteStyle());
@@ -73,6 +74,9 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
     }
     const bool prefersUp = type && type->Stems == StaveType::StemsUp && chord.direction == 0;
     if (!isForced && (noteRest.IsGraceNote() || prefersUp)) chord.direction = -1;
+    // The rhythm of tablature reads as one line beside it.
+    if (!isForced && chord.hasFrets && type->ShowRhythms)
+        chord.direction = type->Stems == StaveType::StemsUp ? -1 : 1;
     chord.unflipped = chord.direction;
     if (noteRest.FlipStem().Get(styles.GetPart()))
         chord.direction =
@@ -83,6 +87,7 @@ ChordLayout LayOutChord(const NoteRest& noteRest, const StaveState& state,
 
 void PlaceHeadsAtStem(ChordLayout& chord) {
     chord.hasReversedHeads = false;
+    if (chord.hasFrets) return;
     const Notehead* previous = nullptr;
     const auto place = [&](Notehead& head) {
         head.isReversed =

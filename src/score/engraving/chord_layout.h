@@ -18,6 +18,9 @@ constexpr int kFlippedUp = -1024; // by the user
 constexpr int kFlippedDown = 1024;
 } // namespace StemDirection
 
+// Frets stand with their middle here, whatever their width, and their stems go there too.
+constexpr int kFretCentre = 22;
+
 struct Notehead {
     const Symbol* symbol = nullptr; // null where the stave shows something else
     int16_t step = 0;               // as stored
@@ -36,6 +39,7 @@ struct ChordLayout {
     int headSlot = 0;  // which of the style's heads: NoteStyle::Slot, or longer
     int headWidth = 0; // the widest
     bool hasReversedHeads = false;
+    bool hasFrets = false;       // on tablature, in place of heads
     std::vector<Notehead> heads; // as the notes of the chord: the lowest first
 
     bool IsStemUp() const { return direction < 0; }
@@ -53,6 +57,7 @@ struct ChordLayout {
         return IsStemUp() ? headWidth - stemWidth : stemWidth - headWidth;
     }
     int StemX(int stemWidth) const {
+        if (hasFrets) return kFretCentre;
         return IsStemUp() ? headWidth - stemWidth / 2 : stemWidth / 2;
     }
 };

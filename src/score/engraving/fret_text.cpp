@@ -1,6 +1,7 @@
 #include "score/engraving/fret_text.h"
 
 #include "graphics/gui_font.h"
+#include "score/engraving/chord_layout.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int kCentre = 22; // of the texts, in 1/32 spaces
 constexpr int kMargin = 4;
 constexpr int kCrossHead = 1; // the style of notes without pitch
 constexpr int kHighestLetterFret = 24;
@@ -56,8 +56,9 @@ FretText GetFretText(const NoteRest& noteRest, const Note& note, const StaveType
             table.Find(asLetters ? StyleIds::TextStaffTabLetters : StyleIds::TextStaffTabNumbers)};
 }
 
-void DrawFrets(const NoteRest& noteRest, const StaveType& type, const EngravingStyles& styles,
-               MusicPainter& painter) {
+FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
+                      const EngravingStyles& styles, MusicPainter& painter) {
+    FretsExtent frets{kFretCentre, kFretCentre};
     const NoteList& notes = noteRest.Notes();
     for (int i = 0; i < notes.Count(); ++i) {
         const FretText fret = GetFretText(noteRest, notes[i], type, styles);
@@ -67,7 +68,8 @@ void DrawFrets(const NoteRest& noteRest, const StaveType& type, const EngravingS
         const GlyphBox digit = font.GetGlyphBox(fret.text.Chars()[0]);
         const int height = digit.top - digit.bottom;
         const int middle = HeightOfString(notes[i].StringNum(), type);
-        const int left = kCentre - width / 2;
+        const int left = kFretCentre - width / 2;
+        frets = {std::min(frets.left, left), std::max(frets.right, left + width)};
         const int halfBox = (std::max<int>(type.StaveLineSeparation, height + 4) + 1) / 2;
 
         const DrawRequest request{.item = &noteRest, .subPart = static_cast<uint8_t>(i)};
@@ -80,4 +82,5 @@ void DrawFrets(const NoteRest& noteRest, const StaveType& type, const EngravingS
         painter.DrawString({left, middle - height / 2 - digit.bottom}, fret.text, font,
                            painter.DrawColour(request));
     }
+    return frets;
 }

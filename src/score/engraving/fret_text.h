@@ -18,6 +18,11 @@ struct FretText {
 FretText GetFretText(const NoteRest& noteRest, const Note& note, const StaveType& type,
                      const EngravingStyles& styles);
 
-// Draws the frets of a chord over their strings. The painter's origin has to be at the chord.
-void DrawFrets(const NoteRest& noteRest, const StaveType& type, const EngravingStyles& styles,
-               MusicPainter& painter);
+// Draws the frets of a chord over their strings, and answers how far they reach to the sides. The
+// painter's origin has to be at the chord.
+struct FretsExtent {
+    int left;
+    int right;
+};
+FretsExtent DrawFrets(const NoteRest& noteRest, const StaveType& type,
+                      const EngravingStyles& styles, MusicPainter& painter);

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
+#include "score/engraving/tab_rhythm.h"
 #include "score/engraving/tie_placement.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
@@ -221,9 +222,11 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     if (cross) chord.offset = OffsetAsGuest(chord.layout, *cross, there);
     chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
     if (noteRest.HasNotes()) {
-        CollectAccidentals(noteRest, there, styles_, chord.accidentals);
-        const bool showsStems =
-            !chord.staveType || (chord.staveType->ShowRhythms && !chord.staveType->IsTab());
+        const bool hasFrets = chord.layout.hasFrets;
+        if (!hasFrets) CollectAccidentals(noteRest, there, styles_, chord.accidentals);
+        // Grace notes of tablature are small numbers alone.
+        const bool showsStems = !chord.staveType || (chord.staveType->ShowRhythms &&
+                                                     !(hasFrets && noteRest.IsGraceNote()));
         chord.hasStem = showsStems && chord.layout.style->HasStem &&
                         chord.layout.headSlot < NoteStyle::Semibreve;
         chord.hasSlash = chord.hasStem && noteRest.SlashThroughStem();
@@ -348,6 +351,8 @@ void NoteEngraver::PlaceColumns() {
 }
 
 void NoteEngraver::PlaceColumn(const Column& column) {
+    if (column.front()->layout.hasFrets)
+        return PlaceDots(column); // voices have strings of their own
     for (size_t i = 0; i + 1 < column.size(); i += 2) {
         // The first voice and the third: one stem would hold both.
         if (column[i]->layout.IsStemUp() == column[i + 1]->layout.IsStemUp()) {
@@ -423,6 +428,7 @@ void NoteEngraver::PlaceStem(EngravedChord& chord) {
     const ChordLayout& layout = chord.layout;
     const NoteRest& noteRest = chord.Item();
     if (noteRest.IsRest()) return;
+    if (layout.hasFrets) return PlaceTabStem(chord, styles_);
     chord.highest = layout.Highest().y;
     chord.lowest = layout.Lowest().y;
     const NoteheadOptions& options = layout.style->GetNoteheadOptions(layout.headSlot);
@@ -440,7 +446,7 @@ void NoteEngraver::PlaceStem(EngravedChord& chord) {
 void NoteEngraver::KeepDotsFromFlag(EngravedChord& chord) const {
     const int flags = CountFlags(chord.Item());
     if (chord.Item().Dots() == 0 || !chord.hasStem || chord.isBeamed || flags == 0 ||
-        !chord.layout.IsStemUp())
+        !chord.layout.IsStemUp() || chord.layout.hasFrets)
         return;
     const SymbolExtents& flag =
         styles_.Extents(styles_.GetSymbol(MusicSymbol::UpFlags - chord.Item().DurationCode()));

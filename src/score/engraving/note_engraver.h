@@ -82,6 +82,7 @@ private:
     void PlaceSigns(EngravedChord& chord);
 
     void DrawChord(EngravedChord& chord);
+    void DrawOnTablature(const EngravedChord& chord);
     void DrawVelocities();
     void DrawLegerLines(const EngravedChord& chord);
     void DrawStem(const EngravedChord& chord);
@@ -91,7 +92,7 @@ private:
     void DrawHeads(const EngravedChord& chord);
     // 0 for the ordinary one.
     uint32_t GetNoteColour(const EngravedChord& chord, int note) const;
-    void DrawNoteBrackets(const EngravedChord& chord);
+    void DrawNoteBrackets(const EngravedChord& chord, int left, int right);
     void DrawChordDots(const EngravedChord& chord);
     void DrawRest(EngravedChord& chord);
     void DrawSigns(const EngravedChord& chord);

@@ -3,6 +3,7 @@
 #include "score/engraving/fret_text.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
+#include "score/engraving/tab_rhythm.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
@@ -18,6 +19,7 @@
 #include <cmath>
 #include <cstdlib>
 #include <functional>
+#include <span>
 #include <vector>
 
 namespace {
@@ -124,11 +126,7 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
         return;
     }
     painter_.SetXOrigin(chord.x, chord.size);
-    if (chord.staveType && chord.staveType->IsTab()) {
-        DrawFrets(chord.Item(), *chord.staveType, styles_, painter_);
-        DrawSigns(chord);
-        return;
-    }
+    if (chord.layout.hasFrets) return DrawOnTablature(chord);
     for (const Accidental& accidental : chord.accidentals) {
         DrawRequest request{.item = accidental.noteRest};
         request.subPart = static_cast<uint8_t>(NoteRestPart::Accidentals + accidental.note);
@@ -144,9 +142,23 @@ void NoteEngraver::DrawChord(EngravedChord& chord) {
     DrawLegerLines(chord);
     DrawStem(chord);
     DrawHeads(chord);
-    DrawNoteBrackets(chord);
+    DrawNoteBrackets(chord, 0, chord.layout.headWidth);
     DrawChordDots(chord);
     DrawSigns(chord);
+}
+
+void NoteEngraver::DrawOnTablature(const EngravedChord& chord) {
+    if (chord.hasStem) DrawStem(chord); // frets interrupt it
+    const FretsExtent frets = DrawFrets(chord.Item(), *chord.staveType, styles_, painter_);
+    DrawNoteBrackets(chord, frets.left, frets.right);
+    DrawSigns(chord);
+    if (chord.Item().Dots() == 0 || !chord.staveType->ShowRhythms) return;
+    const Symbol& dot = styles_.GetSymbol(MusicSymbol::RhythmDot);
+    const int dx = chord.Item().DotDx().Get(styles_.GetPart()) - styles_.Extents(dot).left;
+    for (const PagePoint& row : PlaceTabDots(chord, frets.right, styles_))
+        for (int n = 0; n < chord.Item().Dots(); ++n)
+            painter_.DrawSymbol(PartOf(chord, NoteRestPart::Dots), dot,
+                                {row.x + dx + n * styles_.Rules().GetDotDotGap(), row.y});
 }
 
 void NoteEngraver::DrawLegerLines(const EngravedChord& chord) {
@@ -306,33 +318,36 @@ uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) cons
     return isSelected && isHidden ? LightenColour(colour) : colour;
 }
 
-// One pair of brackets for notes that stand close together.
-void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord) {
+// One pair of brackets for notes that stand close together. `left` and `right`: of the heads.
+void NoteEngraver::DrawNoteBrackets(const EngravedChord& chord, int left, int right) {
     const NoteList& notes = chord.Item().Notes();
     const std::vector<Notehead>& heads = chord.layout.heads;
     constexpr int width = 16;
     constexpr int gap = 8;
     constexpr int margin = 45; // more than the notes' distance
     constexpr int closeSteps = 3;
+    const auto isClose = [&](int i) {
+        return chord.layout.hasFrets || heads[i + 1].step - heads[i].step < closeSteps;
+    };
     for (int i = 0; i < notes.Count(); ++i) {
         if (!notes[i].HasWideOption()) continue;
         int last = i;
-        while (last + 1 < notes.Count() && notes[last + 1].HasWideOption() &&
-               heads[last + 1].step - heads[last].step < closeSteps)
+        while (last + 1 < notes.Count() && notes[last + 1].HasWideOption() && isClose(last))
             ++last;
-        const int middle = (heads[i].y + heads[last].y) / 2;
-        const int height = heads[last].y - heads[i].y + margin;
+        const auto [lowest, highest] =
+            std::ranges::minmax(std::span(heads).subspan(i, last - i + 1), {}, &Notehead::y);
+        const int middle = (lowest.y + highest.y) / 2;
+        const int height = highest.y - lowest.y + margin;
         const DrawRequest request = PartOf(chord, i);
         // Accidentals of the notes stand within.
-        int left = 0;
+        int inside = left;
         for (const Accidental& accidental : chord.accidentals)
             if (accidental.noteRest == &chord.Item() && accidental.note >= i &&
                 accidental.note <= last)
-                left = std::min(left, accidental.x + styles_.Extents(*accidental.symbol).left -
-                                          chord.offset);
-        painter_.DrawCurvedBracket(request, {left - gap - width, middle}, width, height);
-        painter_.DrawCurvedBracket(request, {chord.layout.headWidth + gap + width, middle}, width,
-                                   height, true);
+                inside = std::min(inside, accidental.x + styles_.Extents(*accidental.symbol).left -
+                                              chord.offset);
+        painter_.DrawCurvedBracket(request, {inside - gap - width, middle}, width, height);
+        painter_.DrawCurvedBracket(request, {right + gap + width, middle}, width, height, true);
         i = last;
     }
 }

@@ -139,8 +139,8 @@ void AddPercussion(HouseStyle& house, const StyleId& id, const WChar* name, int 
 }
 
 // Strings from the lowest on.
-void AddTab(HouseStyle& house, const StyleId& id, const WChar* name,
-            const StaveType::Tuning& tuning, bool asNumbers) {
+StaveType& AddTab(HouseStyle& house, const StyleId& id, const WChar* name,
+                  const StaveType::Tuning& tuning, bool asNumbers) {
     constexpr int16_t separation = 48;
     StaveType& type =
         AddStaveType(house, id, name, StaveType::Tab, static_cast<int>(tuning.size()));
@@ -153,6 +153,8 @@ void AddTab(HouseStyle& house, const StyleId& id, const WChar* name,
     type.WhiteBehindTabNotes = true;
     type.AsNumbers = asNumbers;
     type.NotesOnSpaces = !asNumbers;
+    type.StemsAboveOrBelowStave = asNumbers; // once rhythms are shown
+    return type;
 }
 
 void AddStaveTypes(HouseStyle& house) {
@@ -167,11 +169,20 @@ void AddStaveTypes(HouseStyle& house) {
     AddPercussion(house, StyleId(u"stafftype.percussion.4"), u"4 lines", 4);
     AddPercussion(house, StyleId(u"stafftype.percussion.5.drumset"), u"5 lines (drum set)", 5);
 
-    const struct {
+    struct Fretted {
         const WChar* id;
         const WChar* name;
         StaveType::Tuning tuning;
-    } fretted[] = {
+    };
+    const Fretted withRhythms[] = {
+        {u"stafftype.tab.6.guitar.rhythms",
+         u"Guitar tab  (standard tuning, with rhythms)",
+         {80, 90, 100, 110, 118, 128}},
+        {u"stafftype.tab.4.bass.guitar.rhythms",
+         u"Bass guitar tab (4-string, with rhythms)",
+         {56, 66, 76, 86}},
+    };
+    const Fretted fretted[] = {
         {u"stafftype.tab.6.guitar",
          u"Guitar tab  (standard tuning, no rhythms)",
          {80, 90, 100, 110, 118, 128}},
@@ -212,6 +223,9 @@ void AddStaveTypes(HouseStyle& house) {
     };
     for (const auto& row : fretted)
         AddTab(house, StyleId(row.id), row.name, row.tuning, true);
+
+    for (const auto& [id, name, tuning] : withRhythms)
+        AddTab(house, StyleId(id), name, tuning, true).ShowRhythms = true;
 
     // D G C E A D, and an octave below.
     const StaveType::Tuning trebleLute = {100, 110, 120, 128, 138, 148};

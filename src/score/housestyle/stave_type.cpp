@@ -10,8 +10,9 @@
 
 namespace {
 
-constexpr int kSemibreve = 10; // index of a duration
-constexpr int kFourth = 10;    // in quarter tones: the interval between added strings
+constexpr int kMinim = 9; // indices of durations
+constexpr int kSemibreve = 10;
+constexpr int kFourth = 10; // in quarter tones: the interval between added strings
 
 StaveType::Tuning StepsOf(const StaveType::Tuning& pitches) {
     StaveType::Tuning steps;
@@ -60,12 +61,17 @@ bool StaveType::IsLineAt(int position) const {
 }
 
 int StaveType::RestOffset(int durationIndex, RestPlace place) const {
-    constexpr int ofVoice = 64;
+    const int toLine = StaveLines % 2 ? 0 : StaveLineSeparation / 2; // from the middle
+    // Strings lie further apart than other lines: rests of voices stand at the next one.
+    const int ofVoice = IsTab() ? StaveLineSeparation + toLine : 64;
     if (place == RestPlace::UpperVoice) return ofVoice;
     if (place == RestPlace::LowerVoice) return -ofVoice;
-    // A semibreve rest hangs from the line above the middle, or from the only one.
-    if (durationIndex != kSemibreve || StaveLines < 2) return 0;
-    return StaveLines % 2 ? StaveLineSeparation : StaveLineSeparation / 2;
+    // A semibreve rest hangs from the line above the middle, or from the only one; a minim rest
+    // lies on one.
+    if (StaveLines < 2) return 0;
+    if (durationIndex == kMinim) return -toLine;
+    if (durationIndex != kSemibreve) return 0;
+    return StaveLines % 2 ? StaveLineSeparation : toLine;
 }
 
 void StaveType::RemapStyles(const StyleMapper& mapper) {

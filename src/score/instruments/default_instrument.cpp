@@ -56,6 +56,7 @@ String BaseInstrumentName(const String& name) {
 
 DefaultInstrument::DefaultInstrument(const TreeNode& node)
     : numStaves(node.GetInt(u"NumStaves", 1)), staveType(node.GetString(u"StaveType")),
+      otherStaveType(node.GetString(u"OtherStaveType")),
       clef(node.GetString(u"Clef", u"clef.treble")), otherClef(node.GetString(u"OtherClef", clef)),
       partClef(node.GetString(u"PartClef")), smallStaves(node.GetBool(u"SmallStaves")),
       bracketGroup(FindBracketKind(node.GetString(u"BracketGroup"))),

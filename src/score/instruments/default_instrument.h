@@ -32,10 +32,11 @@ public:
 
     // Staves.
     int numStaves;
-    String staveType; // by name
-    String clef;      // identifiers of clef styles
-    String otherClef; // of the further staves
-    String partClef;  // empty: the same as in the score
+    String staveType;      // by name
+    String otherStaveType; // of the further staves, which show the same notes; empty: alike
+    String clef;           // identifiers of clef styles
+    String otherClef;      // of the further staves
+    String partClef;       // empty: the same as in the score
     bool smallStaves;
     const BracketKind* bracketGroup;
 
@@ -63,6 +64,9 @@ public:
     bool isCommon;
     bool useNativeNames;
     bool selectedByDefault;
+
+    // Tablature below the notes: the player reads both, and sounds once.
+    bool RepeatsNotesOn(int stave) const { return stave > 0 && otherStaveType.IsNotEmpty(); }
 
     // How well it suits a track of a MIDI file with that range.
     int RangeScore(int lowest, int highest) const;

@@ -9,6 +9,7 @@
 #include "score/instruments/bracket_kind.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
+#include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/signatures/clef.h"
@@ -37,11 +38,13 @@ void CopyKeys(const Music& music, Stave& stave) {
 std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index) {
     auto stave = std::make_shared<Stave>(music);
     const HouseStyle& house = music.GetHouseStyle();
-    StaveType* type = house.StaveTypes().FindByName(entry.staveType);
-    if (!type && entry.staveType.IsNotEmpty())
-        type = ResolveStaveTypeName(house.StaveTypes(), entry.staveType);
+    const bool repeatsNotes = entry.RepeatsNotesOn(index);
+    const String& typeName = repeatsNotes ? entry.otherStaveType : entry.staveType;
+    StaveType* type = house.StaveTypes().FindByName(typeName);
+    if (!type && typeName.IsNotEmpty()) type = ResolveStaveTypeName(house.StaveTypes(), typeName);
     stave->SetInitialStaveType(type ? type : house.GetDefaultStaveType());
     if (entry.smallStaves) stave->SetSmall(true, EditContext());
+    if (repeatsNotes) stave->GetChannel().SetMuteMode(MuteMode::Muted, EditContext());
 
     for (const auto& spacing : music.ScoreBars()) {
         const auto bar = std::make_shared<Bar>(*stave, *spacing);
@@ -53,9 +56,12 @@ std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, i
     const String& clef = index == 0 ? entry.clef : entry.otherClef;
     initial.AddItem(std::make_shared<Clef>(house.ClefStyles().Find(StyleId(clef))));
     CopyKeys(music, *stave);
-    initial.AddItem(
-        std::make_shared<Transposition>(TransposingInterval{entry.partDiat, entry.partChrom2},
-                                        TransposingInterval{entry.scoreDiat, entry.scoreChrom2}));
+    const bool isTransposing = !repeatsNotes; // frets are as they sound
+    initial.AddItem(std::make_shared<Transposition>(
+        isTransposing ? TransposingInterval{entry.partDiat, entry.partChrom2}
+                      : TransposingInterval(),
+        isTransposing ? TransposingInterval{entry.scoreDiat, entry.scoreChrom2}
+                      : TransposingInterval()));
     return stave;
 }
 
@@ -95,7 +101,13 @@ void InstrumentList::AddBracket(BracketType type, const std::vector<Stave*>& sta
         bracket->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
 }
 
+static bool IsTablature(const Stave& stave) {
+    const StaveType* const type = stave.GetStaveTypeAt(1, kBarStart, PartSelection());
+    return type && type->IsTab();
+}
+
 // Singers and others that stand alone keep their own barlines: words need the room between staves.
+// Tablature shares those of the notes above it.
 void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
                                 const EditContext& edit) {
     const std::vector<Stave*>& staves = instrument.GetStaves();
@@ -140,7 +152,7 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
     joinOrBegin(barlines_, [&] {
         std::shared_ptr<Barline> group;
         for (size_t i = 0; i < staves.size(); ++i) {
-            if (group && !areVoices && i < held) {
+            if (group && i < held && (!areVoices || IsTablature(*staves[i]))) {
                 group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
                 continue;
             }

@@ -34,9 +34,10 @@ constexpr uint8_t kDrumChannel = 9; // of General MIDI
 
 } // namespace
 
-StaveChannel::StaveChannel(const DefaultInstrument& instrument)
+StaveChannel::StaveChannel(const DefaultInstrument& instrument, int staveOfInstrument)
     : channel_(instrument.program < 0 ? kDrumChannel : 0), volume_(instrument.balance),
-      pan_(instrument.pan), distance_(instrument.distance) {
+      pan_(instrument.pan), distance_(instrument.distance),
+      muteMode_(instrument.RepeatsNotesOn(staveOfInstrument) ? MuteMode::Muted : MuteMode::Sounds) {
     patch_.program = static_cast<uint8_t>(std::max<int>(instrument.program, 0));
 }
 

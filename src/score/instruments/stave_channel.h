@@ -16,7 +16,7 @@ enum class SoundPriority : uint8_t { Low, Normal, High };
 class StaveChannel : public Editable {
 public:
     StaveChannel() = default;
-    explicit StaveChannel(const DefaultInstrument& instrument);
+    explicit StaveChannel(const DefaultInstrument& instrument, int staveOfInstrument = 0);
     int TypeId() const override { return TypeCode::StaveMIDIData; }
 
     // The position of an output in the score's list; -1 for the ordinary one.

@@ -10,6 +10,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/fret_entry.h"
 #include "view/commands/score_navigator.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -35,20 +36,6 @@ void StopNoteInput(ScoreView& view) {
     owner.SelectDefaultTool(edit);
 }
 
-// The keys choose strings and frets while the user writes tablature.
-bool IsOnTablature(ScoreView& view) {
-    const Music& music = view.GetMusic();
-    if (!music.GetSelectionList().GetFirst(view.GetPart())) {
-        const ScoreViewOwner& owner = view.GetOwner();
-        return owner.GetInputMode() == Caret::NoteInput && owner.GetCaret().isOnTab;
-    }
-    const SelectedItem first = FindSelectionEdge(music, view.GetPart(), SelectionEdge::Earliest);
-    if (!first || !first.item->IsRhythmic()) return false;
-    const StaveType* const type =
-        first.stave->GetStaveTypeAt(first.bar->GetIndex(), first.item->Position(), view.GetPart());
-    return type && type->IsTab();
-}
-
 void MoveCaret(ScoreView& view, CaretMover::Step step) {
     const ScopedEdit edit(view.GetMusic(), ResId(5035_text).GetString(), view.GetPart().part);
     CaretMover(view).Move(step, true, edit);
@@ -56,7 +43,7 @@ void MoveCaret(ScoreView& view, CaretMover::Step step) {
 
 // Left and right: along the notes, or the caret.
 void GoSideways(ScoreView& view, Direction direction, int count) {
-    if (IsOnTablature(view))
+    if (IsWritingTablature(view))
         return MoveCaret(view, direction == Direction::Left ? CaretMover::Step::Left
                                                             : CaretMover::Step::Right);
     // The note just typed stays selected.
@@ -67,10 +54,13 @@ void GoSideways(ScoreView& view, Direction direction, int count) {
     ScoreNavigator(view).MoveByKey(direction, false, count);
 }
 
+// With the caret on a string, to the next one: notes that were typed stay where they are.
 void GoVertically(ScoreView& view, bool upwards, bool isLarge) {
-    ScoreNavigator(view).MoveVertically(upwards, isLarge && !IsOnTablature(view));
-    if (!isLarge && IsOnTablature(view) && view.GetOwner().GetInputMode() == Caret::NoteInput)
-        MoveCaret(view, upwards ? CaretMover::Step::NextString : CaretMover::Step::PreviousString);
+    const bool isOnTab = IsWritingTablature(view);
+    if (isOnTab && !isLarge && view.GetOwner().GetInputMode() == Caret::NoteInput)
+        return MoveCaret(view,
+                         upwards ? CaretMover::Step::NextString : CaretMover::Step::PreviousString);
+    ScoreNavigator(view).MoveVertically(upwards, isLarge && !isOnTab);
 }
 
 void StepNotes(ScoreView& view, bool upwards, int count, bool fromSelectedNote, bool isLarge) {

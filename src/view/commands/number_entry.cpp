@@ -4,65 +4,65 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "gui/application/gui_timer.h"
-#include "score/bar.h"
 #include "score/edits/selection_editor.h"
-#include "score/housestyle/stave_type.h"
 #include "score/music.h"
-#include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
-#include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/fret_entry.h"
 #include "view/score_view.h"
+#include "view/score_view_owner.h"
 
 namespace {
 
-// Two digits that follow each other that quickly are one number (ms).
+// Two digits that follow each other that quickly at one place are one number (ms).
 constexpr DWORD kPauseBetweenNumbers = 750;
+constexpr int kHighestFret = 24;
+
+// What a number is typed for.
+struct NumberPlace {
+    const Editable* selected = nullptr;
+    Caret caret;
+
+    bool operator==(const NumberPlace& other) const {
+        return selected == other.selected && caret.stave == other.caret.stave &&
+               caret.bar == other.caret.bar && caret.position == other.caret.position &&
+               caret.string == other.caret.string;
+    }
+};
+
+NumberPlace FindPlace(const ScoreView& view) {
+    const Selection* const first = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    return {first ? first->GetObject() : nullptr, view.GetOwner().GetCaret()};
+}
 
 struct LastDigit {
     int digit = 0;
     DWORD time = 0;
+    NumberPlace place; // once it was entered
 };
 LastDigit lastDigit;
 
-int ReadDigit(int digit) {
+int ReadDigit(int digit, const NumberPlace& place) {
     const DWORD now = PreciseTime();
-    const bool isSecond = lastDigit.time != 0 && now - lastDigit.time < kPauseBetweenNumbers;
+    const bool isSecond = lastDigit.time != 0 && now - lastDigit.time < kPauseBetweenNumbers &&
+                          place == lastDigit.place;
     const int number = isSecond ? lastDigit.digit * 10 + digit : digit;
-    lastDigit = {digit, now};
+    lastDigit = {digit, now, place};
     return number;
-}
-
-// The selected notes of tablature staves.
-void SetFrets(Music& music, int fret, const EditContext& edit) {
-    MusicSelectionListIterator walk(edit, music.GetSelectionList());
-    while (const Selection* entry = walk.Next()) {
-        if (entry->GetObject()->TypeId() != TypeCode::NoteRest) continue;
-        NoteRest& chord = static_cast<NoteRest&>(*entry->GetObject());
-        const Bar& bar = *entry->GetBar();
-        const StaveType* const type = static_cast<const Stave*>(entry->GetStave())
-                                          ->GetStaveTypeAt(bar.GetIndex(), chord.Position(), edit);
-        if (!type || !type->IsTab()) continue;
-        for (int i = 0; i < chord.NoteCount(); ++i) {
-            Note note = chord.Notes()[i];
-            const size_t string = static_cast<size_t>(note.StringNum());
-            if (!entry->GetMask().Test(NoteRestPart::Notes + i)) continue;
-            if (string >= type->GetTuning()->size()) continue;
-            note.SetPitch(note.Diat(), (*type->GetTuning())[string] + 2 * fret, true);
-            chord.ReplaceNote(i, note, bar.Context(edit));
-        }
-    }
 }
 
 void EnterNumber(ScoreView& view, int digit, bool below, bool isFret) {
     Music& music = view.GetMusic();
-    const int number = ReadDigit(digit);
-    if (!music.GetSelectionList().GetFirst(view.GetPart())) return view.ShowTextMessage(4137_text);
+    const int number = ReadDigit(digit, FindPlace(view));
+    const bool hasPlace =
+        music.GetSelectionList().GetFirst(view.GetPart()) || (isFret && IsWritingTablature(view));
+    if (!hasPlace) return view.ShowTextMessage(4137_text);
     const ScopedEdit edit(music, ResId(5093_text).GetString(), view.GetPart().part);
     if (isFret)
-        SetFrets(music, number, edit);
+        EnterFret(view, number > kHighestFret ? digit : number, edit);
     else if (number > 0)
         SelectionEditor(music, edit).AddNotesAtInterval(below ? 1 - number : number - 1);
+    lastDigit.place = FindPlace(view);
 }
 
 struct Digits {
@@ -85,7 +85,18 @@ const Digits* FindDigits(int command) {
     return nullptr;
 }
 
+bool IsPlainDigit(KeyCode key) {
+    return key.GetValue() >= '0' && key.GetValue() <= '9';
+}
+
 } // namespace
+
+int FindFretCommand(const ScoreView& view, KeyCode key) {
+    const bool isPassage = view.GetMusic().GetSelectionList().IsRange();
+    return IsPlainDigit(key) && !isPassage && IsWritingTablature(view)
+               ? Command::Fret0 + key.GetValue() - '0'
+               : -1;
+}
 
 bool IsNumberCommand(int command) {
     return FindDigits(command);

@@ -269,7 +269,8 @@ bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
         view.ShowTextMessage(4506_text); // it waits for a click
         return false;
     }
-    int command = view.GetOwner().GetKeyPressCommand(key);
+    const int fret = view.GetTextEditor().IsEditing() ? -1 : FindFretCommand(view, key);
+    int command = fret >= 0 ? fret : view.GetOwner().GetKeyPressCommand(key);
     if (command < 0) return true;
     // The key that ends systems has something to do for notes, too.
     if (command == Command::SystemBreakOrText && !IsBarlineSelected(view))

@@ -1,0 +1,146 @@
+#include "view/commands/fret_entry.h"
+
+#include "score/bar.h"
+#include "score/edits/note_entry.h"
+#include "score/housestyle/stave_type.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/pitch_spelling.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+#include "view/commands/selection_edges.h"
+#include "view/edit/caret_mover.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/tools/note_rest_tool.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+bool IsCaretOnString(const ScoreViewOwner& owner) {
+    return owner.GetInputMode() == Caret::NoteInput && owner.GetCaret().isOnTab;
+}
+
+// Spelt as the key asks for: the note may be copied to a stave that shows it.
+void SetFret(Note& note, int string, int fret, const StaveState& state) {
+    const int pitch = (*state.GetStaveType()->GetTuning())[static_cast<size_t>(string)] + 2 * fret;
+    note.SetPitch(SpellPitch(state, pitch), pitch);
+    note.SetStringNum(string);
+}
+
+bool HasString(const StaveState& state, int string) {
+    const StaveType::Tuning* const tuning =
+        state.GetStaveType() ? state.GetStaveType()->GetTuning() : nullptr;
+    return tuning && string >= 0 && string < static_cast<int>(tuning->size());
+}
+
+// Answers the notes that changed. Those of a chord can change places, so that they are known by
+// their strings.
+BitMask192 ChangeFrets(const Selection& entry, int fret, const EditContext& edit) {
+    BitMask192 changed;
+    if (entry.GetObject()->TypeId() != TypeCode::NoteRest) return changed;
+    NoteRest& chord = static_cast<NoteRest&>(*entry.GetObject());
+    const Bar& bar = *entry.GetBar();
+    const StaveState state = static_cast<const Stave*>(entry.GetStave())
+                                 ->GetPartStateAtBar(edit, bar.GetIndex(), chord.Position());
+    std::vector<int> strings;
+    for (int i = 0; i < chord.NoteCount(); ++i)
+        if (entry.GetMask().Test(NoteRestPart::Notes + i) &&
+            HasString(state, chord.Notes()[i].StringNum()))
+            strings.push_back(chord.Notes()[i].StringNum());
+    for (const int string : strings) {
+        const int index = chord.Notes().FindString(string);
+        Note note = chord.Notes()[index];
+        SetFret(note, string, fret, state);
+        chord.ReplaceNote(index, note, bar.Context(edit));
+    }
+    for (const int string : strings)
+        changed.Set(NoteRestPart::Notes + chord.Notes().FindString(string));
+    return changed;
+}
+
+// Answers whether there were notes.
+bool ChangeSelectedFrets(ScoreView& view, int fret, const EditContext& edit) {
+    Music& music = view.GetMusic();
+    MusicSelectionList& selection = music.GetSelectionList();
+    if (!selection.IsRange() && selection.GetNumEntries() == 1) {
+        const Selection& entry = *selection.GetFirst(edit);
+        const BitMask192 changed = ChangeFrets(entry, fret, edit);
+        if (changed.IsEmpty()) return false;
+        Stave& stave = static_cast<Stave&>(*entry.GetStave());
+        Bar& bar = *entry.GetBar();
+        NoteRest& chord = static_cast<NoteRest&>(*entry.GetObject());
+        selection.SelectItemWithMask(stave, bar, chord, changed, edit);
+        view.GetOwner().PlayNotes(chord, music, stave, bar.GetIndex(), false);
+        return true;
+    }
+    bool hasChanged = false;
+    MusicSelectionListIterator walk(edit, selection);
+    while (const Selection* entry = walk.Next())
+        hasChanged = !ChangeFrets(*entry, fret, edit).IsEmpty() || hasChanged;
+    return hasChanged;
+}
+
+// The chord that the voice has at the caret keeps its value, and the notes on its other strings.
+bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
+    ScoreViewOwner& owner = view.GetOwner();
+    Music& music = view.GetMusic();
+    const Caret caret = owner.GetCaret();
+    Tool* const tool = owner.GetTool();
+    const bool isReady = tool && tool->IsNoteInputTool() && caret.stave >= 0 &&
+                         caret.stave < music.GetNumStaves() && music.GetNumBars() > 0;
+    if (!isReady) return false;
+    NoteRestTool& noteTool = static_cast<NoteRestTool&>(*tool);
+    Stave& stave = music.GetStaveAt(caret.stave);
+    const int barIndex = std::clamp<int>(caret.bar, 1, music.GetNumBars());
+    const auto position = static_cast<int16_t>(
+        std::clamp<int>(caret.position, 0, std::max(music.GetBarLength(barIndex) - 1, 0)));
+    Bar* bar = stave.GetBarAt(barIndex);
+    const StaveState state = stave.GetPartStateAtBar(edit, barIndex, position);
+    if (!HasString(state, caret.string)) return false;
+    Note note;
+    SetFret(note, caret.string, fret, state);
+
+    NoteRest* chord =
+        static_cast<NoteRest*>(bar->FindNoteRestAt(position, noteTool.GetVoiceMask()));
+    if (chord && chord->HasNotes() && !noteTool.GetModel().IsGraceNote()) {
+        const int there = chord->Notes().FindString(caret.string);
+        if (there != NoteList::kNotFound) chord->RemoveNote(there, bar->Context(edit));
+        chord->AddNote(note, bar->Context(edit));
+    } else {
+        const std::shared_ptr<NoteRest> made = noteTool.MakeChord(note, state);
+        FitIntoTuplet(*bar, position, *made);
+        const NoteEntry::CreatedList created =
+            NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
+                .InsertNoteRest(*made, music.GetBarStartPosition(barIndex) + position);
+        if (created.empty()) return false;
+        chord = created.front().noteRest; // the caret stays there
+        bar = created.front().bar;
+    }
+    const int index = std::max(chord->Notes().FindString(caret.string), 0);
+    music.GetSelectionList().SelectItem(stave, *bar, *chord, NoteRestPart::Notes + index, edit);
+    owner.PlayNotes(*chord, music, stave, bar->GetIndex(), false);
+    return true;
+}
+
+} // namespace
+
+bool IsWritingTablature(const ScoreView& view) {
+    const Music& music = view.GetMusic();
+    if (!music.GetSelectionList().GetFirst(view.GetPart())) return IsCaretOnString(view.GetOwner());
+    const SelectedItem first = FindSelectionEdge(music, view.GetPart(), SelectionEdge::Earliest);
+    if (!first || !first.item->IsRhythmic()) return false;
+    const StaveType* const type =
+        first.stave->GetStaveTypeAt(first.bar->GetIndex(), first.item->Position(), view.GetPart());
+    return type && type->IsTab();
+}
+
+bool EnterFret(ScoreView& view, int fret, const EditContext& edit) {
+    if (ChangeSelectedFrets(view, fret, edit)) return true;
+    // In place of a selected rest.
+    if (!IsCaretOnString(view.GetOwner()) && IsWritingTablature(view)) StartNoteInput(view, edit);
+    return IsCaretOnString(view.GetOwner()) && EnterAtCaret(view, fret, edit);
+}
