@@ -7,8 +7,8 @@
 void SetDisplayLostHook(void (*hook)());
 
 // What the main window can fill of the desktop's first screen, and whether it can be reached at
-// `place` on any screen. Both count as its placement does, in the desktop's own pixels, of which
-// dense screens have more than one for each unit inside the window.
+// `place` on any screen. Both count as its placement does, in steps of the desktop, of which dense
+// screens may have more than one for each unit inside the window.
 RECT GetDesktopArea();
-double GetDesktopPixelsPerUnit();
+double GetDesktopStepsPerUnit();
 bool IsOnDesktop(const RECT& place);

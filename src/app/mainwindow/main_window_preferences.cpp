@@ -155,7 +155,7 @@ static RECT FirstPlace(int toolbarWidth) {
     static constexpr int usualMargin = 100, leastMarginForTitle = 40, usefulHeight = 560;
     const RECT desktop = GetDesktopArea();
     const auto margin = [](int available, int useful, int least) {
-        const int needed = static_cast<int>(useful * GetDesktopPixelsPerUnit());
+        const int needed = static_cast<int>(useful * GetDesktopStepsPerUnit());
         return std::clamp((available - needed) / 2, least, usualMargin);
     };
     const int beside = margin(desktop.right - desktop.left, toolbarWidth, 0);

@@ -36,6 +36,17 @@ double DpiOfXResources() {
     return dpi;
 }
 
+// Wayland enlarges what has too few pixels, and says how much with a window that may have more.
+double ScaleOnWayland() {
+    constexpr int size = 64;
+    constexpr Uint32 flags = SDL_WINDOW_HIDDEN | SDL_WINDOW_BORDERLESS | SDL_WINDOW_ALLOW_HIGHDPI;
+    SDL_Window* const window = SDL_CreateWindow("", 0, 0, size, size, flags);
+    int width = size;
+    if (window) SDL_GetWindowSizeInPixels(window, &width, nullptr);
+    SDL_DestroyWindow(window);
+    return static_cast<double>(width) / size;
+}
+
 double Variable(const char* name) {
     const char* const value = std::getenv(name);
     return value ? std::atof(value) : 0;
@@ -43,10 +54,15 @@ double Variable(const char* name) {
 
 } // namespace
 
-double DesktopScale() {
+bool IsOnWayland() {
     const char* const driver = SDL_GetCurrentVideoDriver();
-    if (driver && std::string_view(driver) == "wayland") return 1; // it enlarges windows itself
-    const double wanted = std::max(DpiOfXResources() / kOrdinaryDpi, Variable("GDK_SCALE"));
+    return driver && std::string_view(driver) == "wayland";
+}
+
+double DesktopScale() {
+    const double wanted = IsOnWayland()
+                              ? ScaleOnWayland()
+                              : std::max(DpiOfXResources() / kOrdinaryDpi, Variable("GDK_SCALE"));
     constexpr double steps = 4;
     return std::clamp(std::round(wanted * steps) / steps, 1.0, 4.0);
 }

@@ -6,4 +6,8 @@ namespace platform {
 // quarters.
 double DesktopScale();
 
+// There places and sizes of windows count what a pixel of an ordinary screen takes; elsewhere the
+// pixels of the screen.
+bool IsOnWayland();
+
 } // namespace platform

@@ -24,8 +24,9 @@ public:
 
     virtual ~Display() = default;
     // Pixels in a unit, of which 96 make an inch. All sizes and places below are in units, but
-    // those of the native window: they count the desktop's pixels.
+    // those of the native window: they count steps of the desktop, which need not be its pixels.
     virtual double Scale() const = 0;
+    virtual double NativeScale() const { return Scale(); } // steps in a unit
     virtual SIZE Size() const = 0;
     virtual SIZE SizeInMillimetres() const = 0;
     virtual bool NextEvent(InputEvent& event) = 0;

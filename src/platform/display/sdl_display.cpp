@@ -5,6 +5,7 @@
 #include "platform/display/display_watch.h"
 #include "platform/display/picture_offer.h"
 #include "platform/display/sdl_keys.h"
+#include "platform/gdi/picture_scaler.h"
 #include "platform/gdi/pixel_surface.h"
 #include "platform/window.h"
 #include "platform/window/cursor_object.h"
@@ -106,14 +107,11 @@ std::vector<RECT> UsableScreens() {
     return screens;
 }
 
-bool IsWayland() {
-    return std::string_view(SDL_GetCurrentVideoDriver()) == "wayland";
-}
-
 // What is drawn on Wayland goes through OpenGL. SDL would make the window anew for it.
 SDL_Window* CreateNativeWindow(const std::u16string& title, POINT at, SIZE size, Uint32 flags) {
     const std::string name = ToNative(title);
-    const Uint32 drawing = IsWayland() ? SDL_WINDOW_OPENGL : 0;
+    const Uint32 drawing = IsOnWayland() ? SDL_WINDOW_OPENGL : 0;
+    if (IsOnWayland()) flags |= SDL_WINDOW_ALLOW_HIGHDPI;
     SDL_Window* window =
         SDL_CreateWindow(name.c_str(), at.x, at.y, size.cx, size.cy, flags | drawing);
     return window || !drawing ? window
@@ -129,6 +127,23 @@ bool MayHaveDesktop() {
     constexpr const char* kSigns[] = {"DISPLAY", "WAYLAND_DISPLAY", "XDG_RUNTIME_DIR",
                                       "SDL_VIDEODRIVER"};
     return std::ranges::any_of(kSigns, IsSet);
+}
+
+// Whole rows that show the changed part of the view, on a surface with more or fewer pixels.
+RECT ShowScaled(const PixelSurface& screen, const RECT& view, const RECT& changed, double factor,
+                SDL_Surface& surface) {
+    const int width = std::min<int>(std::lround(Width(view) * factor), surface.w);
+    const int height = std::lround(Height(view) * factor);
+    const PictureScaler scaler(screen, {{0, 0, width, height}, view, false, false, true}, 0, width);
+    const int first = static_cast<int>(std::floor((changed.top - view.top) * factor));
+    const int last = static_cast<int>(std::ceil((changed.bottom - view.top) * factor));
+    const RECT rows{0, std::max(first, 0), width, std::min({last, height, surface.h})};
+    std::vector<uint32_t> buffer(width);
+    for (int y = rows.top; y < rows.bottom; ++y)
+        SDL_ConvertPixels(width, 1, SDL_PIXELFORMAT_ARGB8888, scaler.ReadRow(y, buffer.data()),
+                          width * 4, surface.format->format,
+                          static_cast<char*>(surface.pixels) + y * surface.pitch, surface.pitch);
+    return rows;
 }
 
 // What SDL takes when there is no desktop: nobody would ever see the program.
@@ -148,17 +163,17 @@ SdlDisplay* SdlDisplay::Open() {
         return nullptr;
     }
     // Else SDL makes the window a second time when it is first drawn on, at another place.
-    if (!IsWayland()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
+    if (!IsOnWayland()) SDL_SetHint(SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
     SDL_EnableScreenSaver();
     WatchDisplay();
     return new SdlDisplay;
 }
 
-SdlDisplay::SdlDisplay() : scale_(DesktopScale()) {
+SdlDisplay::SdlDisplay() : scale_(DesktopScale()), native_(IsOnWayland() ? PixelScale() : scale_) {
     const RECT usable = ScreenArea();
     constexpr int kAround = 40; // a glimpse of what lies behind
     constexpr int kCaption = 40;
-    const SIZE smallest = scale_.ToPixels(kSmallest);
+    const SIZE smallest = native_.ToPixels(kSmallest);
     const SIZE size{std::max<LONG>(Width(usable) - 2 * kAround, smallest.cx),
                     std::max<LONG>(Height(usable) - 2 * kAround - kCaption, smallest.cy)};
     normal_ = {usable.left + kAround, usable.top + kAround, usable.left + kAround + size.cx,
@@ -167,8 +182,8 @@ SdlDisplay::SdlDisplay() : scale_(DesktopScale()) {
     view_ = {0, 0, size_.cx, size_.cy};
 }
 
-SIZE SdlDisplay::ToUnits(SIZE pixels) const {
-    return {scale_.ToUnits(pixels.cx), scale_.ToUnits(pixels.cy)};
+SIZE SdlDisplay::ToUnits(SIZE native) const {
+    return {native_.ToUnits(native.cx), native_.ToUnits(native.cy)};
 }
 
 SIZE SdlDisplay::SizeInMillimetres() const {
@@ -208,7 +223,7 @@ void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
     if (window_ && showsFrame_ == isFrame) return SDL_SetWindowSize(window_, width, height);
     showsFrame_ = isFrame;
     const SDL_bool isDecorated = isFrame ? SDL_TRUE : SDL_FALSE;
-    if (window_ && IsWayland()) {
+    if (window_ && IsOnWayland()) {
         SDL_HideWindow(window_); // what is shown anew gets a place for its size
         SDL_SetWindowBordered(window_, isDecorated);
         SDL_SetWindowResizable(window_, isDecorated);
@@ -222,7 +237,7 @@ void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
             {width, height}, isFrame ? SDL_WINDOW_RESIZABLE : SDL_WINDOW_BORDERLESS);
         if (isFrame) Await([this] { return Borders().top > 0; });
     }
-    const SIZE smallest = scale_.ToPixels(kSmallest);
+    const SIZE smallest = native_.ToPixels(kSmallest);
     if (isFrame) SDL_SetWindowMinimumSize(window_, smallest.cx, smallest.cy);
     if (isFrame) MeasureDecoration();
     SDL_StartTextInput();
@@ -233,7 +248,7 @@ void SdlDisplay::MakeWindow(int width, int height, bool isFrame) {
 void SdlDisplay::MeasureDecoration() {
     const RECT borders = Borders();
     decoration_ = {borders.left, borders.top};
-    if (borders.top > 0 || IsWayland()) return;
+    if (borders.top > 0 || IsOnWayland()) return;
     SDL_SetWindowPosition(window_, normal_.left, normal_.top);
     SDL_PumpEvents();
     int x = 0, y = 0;
@@ -264,7 +279,7 @@ void SdlDisplay::ShowOnly(const RECT& area) {
         return;
     }
     view_ = area;
-    MakeWindow(scale_.ToPixels(Width(area)), scale_.ToPixels(Height(area)), false);
+    MakeWindow(native_.ToPixels(Width(area)), native_.ToPixels(Height(area)), false);
     SDL_ShowWindow(window_);
 }
 
@@ -289,7 +304,7 @@ void SdlDisplay::MoveNative(POINT corner, SIZE size) {
 
 void SdlDisplay::Place(const RECT& place) {
     const RECT screen = ScreenArea();
-    const SIZE smallest = scale_.ToPixels(kSmallest);
+    const SIZE smallest = native_.ToPixels(kSmallest);
     const SIZE size{
         std::clamp<LONG>(Width(place), smallest.cx, std::max<LONG>(Width(screen), smallest.cx)),
         std::clamp<LONG>(Height(place), smallest.cy, std::max<LONG>(Height(screen), smallest.cy))};
@@ -307,7 +322,7 @@ void SdlDisplay::MakeRoom(SIZE least) {
     const RECT screen = ScreenArea(), borders = Borders();
     const LONG widest = Width(screen) - borders.left - borders.right;
     const LONG highest = Height(screen) - borders.top - borders.bottom;
-    const SIZE wanted = scale_.ToPixels(least);
+    const SIZE wanted = native_.ToPixels(least);
     const SIZE size{std::max<LONG>(Width(normal_), std::min(wanted.cx, widest)),
                     std::max<LONG>(Height(normal_), std::min(wanted.cy, highest))};
     const bool grows = size.cx > Width(normal_) || size.cy > Height(normal_);
@@ -377,7 +392,7 @@ void SdlDisplay::SetCursor(const CursorObject* cursor) {
         if (!standard[shape]) standard[shape] = SDL_CreateSystemCursor(shape);
         SDL_SetCursor(standard[shape]);
     } else {
-        const int factor = static_cast<int>(std::lround(scale_.Factor()));
+        const int factor = static_cast<int>(std::lround(native_.Factor()));
         SDL_Surface* picture = MakePicture(*cursor, factor);
         pictureCursor_ =
             SDL_CreateColorCursor(picture, cursor->hotspot.x * factor, cursor->hotspot.y * factor);
@@ -389,14 +404,14 @@ void SdlDisplay::SetCursor(const CursorObject* cursor) {
 
 void SdlDisplay::MovePointer(POINT at) {
     if (!window_) return;
-    SDL_WarpMouseInWindow(window_, scale_.ToPixels(at.x - view_.left),
-                          scale_.ToPixels(at.y - view_.top));
+    SDL_WarpMouseInWindow(window_, native_.ToPixels(at.x - view_.left),
+                          native_.ToPixels(at.y - view_.top));
 }
 
 void SdlDisplay::ConfinePointer(const RECT* area) {
     if (!window_) return;
     SDL_Rect inside =
-        area ? ToSdl(scale_.ToPixels(Moved(*area, -view_.left, -view_.top))) : SDL_Rect{};
+        area ? ToSdl(native_.ToPixels(Moved(*area, -view_.left, -view_.top))) : SDL_Rect{};
     SDL_SetWindowMouseRect(window_, area ? &inside : nullptr);
 }
 
@@ -408,7 +423,7 @@ std::u16string SdlDisplay::ClipboardText() {
 }
 
 void SdlDisplay::SetTextPlace(const RECT& place) {
-    const SDL_Rect inWindow = ToSdl(scale_.ToPixels(Moved(place, -view_.left, -view_.top)));
+    const SDL_Rect inWindow = ToSdl(native_.ToPixels(Moved(place, -view_.left, -view_.top)));
     SDL_SetTextInputRect(&inWindow);
 }
 
@@ -421,10 +436,25 @@ bool SdlDisplay::SetClipboardPicture(const std::string& png) {
     return OfferPicture(png);
 }
 
+// Of a window whose surface is so many pixels wide. On Wayland it changes with the screen.
+double SdlDisplay::ShownScale(int width) const {
+    int native = 0;
+    SDL_GetWindowSize(window_, &native, nullptr);
+    return native > 0 ? native_.Factor() * width / native : scale_.Factor();
+}
+
 void SdlDisplay::Present(const PixelSurface& screen, const Region& changed) {
     SDL_Surface* surface = window_ ? SDL_GetWindowSurface(window_) : nullptr;
     if (!surface) return;
     const RECT view = scale_.ToPixels(view_);
+    const double shown = ShownScale(surface->w);
+    if (shown != scale_.Factor()) {
+        const RECT rows =
+            ShowScaled(screen, view, changed.Bounds(), shown / scale_.Factor(), *surface);
+        const SDL_Rect updated = ToSdl(rows);
+        SDL_UpdateWindowSurfaceRects(window_, &updated, 1);
+        return;
+    }
     RECT limit = Intersection(view, {0, 0, screen.Width(), screen.Height()});
     limit.right = std::min<LONG>(limit.right, view.left + surface->w);
     limit.bottom = std::min<LONG>(limit.bottom, view.top + surface->h);
@@ -468,7 +498,7 @@ bool SdlDisplay::NextEvent(InputEvent& event) {
 
 void SdlDisplay::Add(InputEvent::Kind kind, POINT inWindow) {
     const auto unit = [this](int pixel) {
-        return static_cast<int>(std::floor(pixel / scale_.Factor()));
+        return static_cast<int>(std::floor(pixel / native_.Factor()));
     };
     InputEvent event;
     event.kind = kind;

@@ -18,6 +18,7 @@ public:
     static SdlDisplay* Open(); // null when there is no desktop to open it on
 
     double Scale() const override { return scale_.Factor(); }
+    double NativeScale() const override { return native_.Factor(); }
     SIZE Size() const override { return size_; }
     SIZE SizeInMillimetres() const override;
     bool NextEvent(InputEvent& event) override;
@@ -59,12 +60,14 @@ private:
     void MoveNative(POINT corner, SIZE size);
     RECT Borders() const;
     void MeasureDecoration();
-    SIZE ToUnits(SIZE pixels) const;
+    SIZE ToUnits(SIZE native) const;
+    double ShownScale(int width) const;
 
     SDL_Window* window_ = nullptr;
     SDL_Cursor* pictureCursor_ = nullptr;
     bool showsFrame_ = false;
     const PixelScale scale_;
+    const PixelScale native_; // for places and sizes on the native screen, also the pointer's
     SIZE size_{}; // of the desktop inside
     RECT view_{}; // the part of it that the window shows
     // On the native screen: the corner of the decorated window, the size without its decorations.

@@ -177,8 +177,8 @@ RECT GetDesktopArea() {
     return Display::Get().ScreenArea();
 }
 
-double GetDesktopPixelsPerUnit() {
-    return Display::Get().Scale();
+double GetDesktopStepsPerUnit() {
+    return Display::Get().NativeScale();
 }
 
 bool IsOnDesktop(const RECT& place) {
