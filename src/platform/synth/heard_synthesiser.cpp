@@ -110,7 +110,32 @@ void HeardSynthesiser::WaitForEvents() {
     silentFrames_ = 0;
 }
 
+// Without a sound card it looks for one from time to time: a sound server may start later.
 void HeardSynthesiser::Play() {
+    constexpr auto kUntilNextLook = 2s;
+    std::unique_lock lock(mutex_);
+    const auto isOver = [this] { return !isPlaying_ || settings_ != loadedSettings_; };
+    while (!isOver()) {
+        lock.unlock();
+        const SDL_AudioDeviceID device = OpenCard();
+        lock.lock();
+        if (!device) {
+            const Clock::time_point nextLook = Clock::now() + kUntilNextLook;
+            while (!isOver() && Clock::now() < nextLook)
+                PlayInSilence(lock);
+            continue;
+        }
+        changed_.wait(lock, isOver);
+        lock.unlock();
+        SDL_CloseAudioDevice(device); // waits for the last frames
+        StopAudio();
+        lock.lock();
+    }
+    isPlaying_ = false;
+}
+
+// 0 when there is none.
+unsigned HeardSynthesiser::OpenCard() {
     SDL_AudioSpec format{};
     format.freq = synthesiser_->GetSettings().sampleRate;
     format.format = AUDIO_S16SYS;
@@ -122,23 +147,13 @@ void HeardSynthesiser::Play() {
         static_cast<HeardSynthesiser*>(self)->Render(reinterpret_cast<int16_t*>(buffer),
                                                      size / kFrameSize);
     };
-    const bool hasAudio = StartAudio();
-    const SDL_AudioDeviceID device =
-        hasAudio ? SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0) : 0;
-    if (device) SDL_PauseAudioDevice(device, 0);
-
-    std::unique_lock lock(mutex_);
-    const auto isOver = [this] { return !isPlaying_ || settings_ != loadedSettings_; };
+    if (!StartAudio()) return 0;
+    const SDL_AudioDeviceID device = SDL_OpenAudioDevice(nullptr, 0, &format, nullptr, 0);
     if (device)
-        changed_.wait(lock, isOver);
+        SDL_PauseAudioDevice(device, 0);
     else
-        while (!isOver())
-            PlayInSilence(lock);
-    lock.unlock();
-    if (device) SDL_CloseAudioDevice(device); // waits for the last frames
-    if (hasAudio) StopAudio();
-    lock.lock();
-    isPlaying_ = false;
+        StopAudio();
+    return device;
 }
 
 void HeardSynthesiser::PlayInSilence(std::unique_lock<std::mutex>& lock) {

@@ -50,6 +50,7 @@ private:
     void Run();
     void WaitForEvents();
     void Play();
+    unsigned OpenCard();
     void PlayInSilence(std::unique_lock<std::mutex>& lock);
     void Render(int16_t* frames, int count);
     Clock::time_point MoveWindow(int count);
