@@ -11,6 +11,7 @@
 #include <algorithm>
 #include <ctime>
 #include <map>
+#include <string_view>
 
 namespace {
 
@@ -50,6 +51,18 @@ String MakeFit(String name) {
     return CutToLongest(name);
 }
 
+// Of "%t - %p" for a score without a title, only the part's name stays.
+String WithoutLooseDashes(const String& name) {
+    constexpr std::u16string_view dashes = u" -_,";
+    const auto isDash = [&](WChar sign) { return dashes.find(sign) != dashes.npos; };
+    int start = 0, end = name.Length();
+    while (start < end && isDash(name.At(start)))
+        ++start;
+    while (end > start && isDash(name.At(end - 1)))
+        --end;
+    return name.Mid(start).First(end - start);
+}
+
 class PatternReader {
 public:
     PatternReader(const OpenScore& score, const String& pattern)
@@ -61,13 +74,17 @@ public:
 
     String MakeName(int32_t part) const {
         String name;
+        bool lacksWord = false;
         for (int i = 0; i < pattern_.Length(); ++i) {
-            if (pattern_.At(i) != u'%' || !AppendToken(name, pattern_.At(i + 1), part))
+            const int length = name.Length();
+            if (pattern_.At(i) != u'%' || !AppendToken(name, pattern_.At(i + 1), part)) {
                 name += pattern_.At(i);
-            else
-                ++i;
+                continue;
+            }
+            lacksWord |= name.Length() == length;
+            ++i;
         }
-        const String fit = MakeFit(name);
+        const String fit = MakeFit(lacksWord ? WithoutLooseDashes(name) : name);
         return fit.IsEmpty() ? GetNumber(part) : fit;
     }
 

@@ -78,6 +78,32 @@ TEST_F(PreferencesSheet, KeysOfANewSetWorkAfterARestart) {
     EXPECT_TRUE(Contains(editor.Send("windows\n"), "\tTranspose\n"));
 }
 
+// Neither looking at other sets nor making one stores what is cancelled afterwards.
+TEST_F(PreferencesSheet, CancelledKeysAreNeverStored) {
+    Editor editor;
+    const std::string makeSet = "idle\nkey end\nkey up\nkey return\nidle\n";
+    const fs::path sets = fs::path(std::getenv("VELLOMAR_HOME")) /
+                          "data/Vellomar Software/Vellomar 4/Menus and Shortcuts";
+    editor.OpenPreferences(kShortcuts);
+    editor.controls.Click("2018");
+    editor.Send(makeSet + "text Mine\nkey return\nidle\n");
+    const auto size = fs::file_size(sets / "Mine.vfs");
+    editor.controls.Click("2004");
+    editor.Send("key home down down down\nidle\n");
+    editor.controls.Click("2006");
+    editor.Send("key t\nidle\n");
+    editor.controls.Click("&Add...");
+    editor.Send("key ctrl+space\nidle\n");
+    editor.controls.Click("OK");
+    editor.controls.Click("2018");
+    editor.Send(makeSet + "text Other\nkey return\nidle\n");
+    EXPECT_GT(fs::file_size(sets / "Other.vfs"), size); // it has the new key
+    EXPECT_EQ(fs::file_size(sets / "Mine.vfs"), size);
+    editor.controls.Click("Cancel");
+    EXPECT_EQ(fs::file_size(sets / "Mine.vfs"), size);
+    editor.Quit();
+}
+
 TEST_F(PreferencesSheet, ASetKeepsItsKeysUnderANewName) {
     Editor editor;
     const std::string makeSet = "idle\nkey end\nkey up\nkey return\nidle\n";

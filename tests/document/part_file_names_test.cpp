@@ -40,6 +40,9 @@ TEST(PartFileNames, FollowThePattern) {
     EXPECT_EQ(NamesOf({u"Flute", u"Oboe", u"Horn"}, u"%P %n of %o"),
               (Names{u"Flute 01 of 03", u"Oboe 02 of 03", u"Horn 03 of 03"}));
     EXPECT_EQ(NamesOf({u"100%p"}, u"%t: %p? 5%% %x"), Names{u"Trio no. 1  100%p  5% %x"});
+    EXPECT_EQ(NamesOf({u"", u"-Horn-"}, u"%t - %p"),
+              (Names{u"Trio no. 1", u"Trio no. 1 - -Horn-"}));
+    EXPECT_EQ(NamesOf({u""}, u"%p - %t"), Names{u"Trio no. 1"});
     EXPECT_EQ(NamesOf({u"Trio", u"Oboe", u"Oboe"}, u"%p"),
               (Names{u"Trio 01", u"Oboe", u"Oboe 02"}));
 }

@@ -1,6 +1,7 @@
 #include "app/preferences/edit_command_sets_dialog.h"
 
 #include "app/mainwindow/vellomar_main_window.h"
+#include "app/preferences/edited_command_sets.h"
 #include "app/preferences/new_command_set_dialog.h"
 #include "commands/vellomar_command_set.h"
 #include "core/resource_number.h"
@@ -14,8 +15,8 @@ enum Control { kSets = 1000, kDuplicate = 3, kNewName = 4, kDelete = 5 };
 } // namespace
 
 EditCommandSetsDialog::EditCommandSetsDialog(GuiWindow* parent, VellomarMainWindow& window,
-                                             const VellomarCommandSet& current)
-    : GuiDialog(ResId(1004_dialog), parent), window_(window), name_(current.GetName()) {}
+                                             EditedCommandSets& edited, const String& name)
+    : GuiDialog(ResId(1004_dialog), parent), window_(window), edited_(edited), name_(name) {}
 
 void EditCommandSetsDialog::BuildControls() {
     list_ = std::make_unique<GuiListBox>(this, this, kSets);
@@ -59,13 +60,15 @@ void EditCommandSetsDialog::OnListSelectionChanged(GuiListBox*) {
 }
 
 void EditCommandSetsDialog::Duplicate() {
-    const std::unique_ptr<VellomarCommandSet> set = window_.LoadCommandSet(GetSelectedName());
-    if (!sets_->SaveCopy(*set)) return ShowMessage(String(ResId(8025_text), set->GetName()));
-    name_ = set->GetName();
+    VellomarCommandSet& set = *edited_.Get(GetSelectedName());
+    const String original = set.GetName();
+    if (!sets_->SaveCopy(set)) return ShowMessage(String(ResId(8025_text), original));
+    name_ = set.GetName();
+    set.SetName(original);
     Fill();
 }
 
-// The set goes on under the new name with its own keys, not with those in use.
+// The set goes on under the new name, also when it is in use.
 void EditCommandSetsDialog::GiveNewName() {
     const String old = GetSelectedName();
     const std::unique_ptr<VellomarCommandSet> set = window_.LoadCommandSet(old);
@@ -73,11 +76,16 @@ void EditCommandSetsDialog::GiveNewName() {
     if (!dialog.DoModal()) return;
     if (!dialog.GetName().EqualsNoCase(old)) sets_->DeleteSet(old, true);
     name_ = dialog.GetName();
+    edited_.Rename(old, name_);
+    if (window_.GetCommandSet()->GetName().EqualsNoCase(old)) window_.SetCommandSet(name_);
     Fill();
 }
 
 void EditCommandSetsDialog::Delete() {
-    if (sets_->DeleteSet(GetSelectedName())) Fill();
+    const String name = GetSelectedName();
+    if (!sets_->DeleteSet(name)) return;
+    edited_.Forget(name);
+    Fill();
 }
 
 bool EditCommandSetsDialog::OnCommand(int id, int, HWND) {

@@ -7,15 +7,16 @@
 
 #include <memory>
 
-class VellomarCommandSet;
+class EditedCommandSets;
 class VellomarMainWindow;
 
-// Copies, renames and deletes sets of shortcuts. Every change is on disk at once.
+// Copies, renames and deletes sets of shortcuts. Every change is on disk at once, but not the keys
+// that were edited before.
 class EditCommandSetsDialog : public GuiDialog, public ListBoxCallback {
 public:
-    // The current set is selected at first.
-    EditCommandSetsDialog(GuiWindow* parent, VellomarMainWindow& window,
-                          const VellomarCommandSet& current);
+    // `name` is selected at first.
+    EditCommandSetsDialog(GuiWindow* parent, VellomarMainWindow& window, EditedCommandSets& edited,
+                          const String& name);
 
     const String& GetName() const { return name_; } // of the set that was selected last
 
@@ -33,6 +34,7 @@ private:
     void Delete();
 
     VellomarMainWindow& window_;
+    EditedCommandSets& edited_;
     String name_;
     std::unique_ptr<ShortcutSets> sets_;
     std::unique_ptr<GuiListBox> list_;

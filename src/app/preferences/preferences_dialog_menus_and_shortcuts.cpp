@@ -48,7 +48,7 @@ int lastCategory = 0; // row, until the editor ends
 
 PreferencesDialogMenusAndShortcuts::PreferencesDialogMenusAndShortcuts(GuiPropertySheet* sheet,
                                                                        VellomarMainWindow& window)
-    : PreferencesPage(ResId(24000_dialog), sheet, 4370_text, window) {}
+    : PreferencesPage(ResId(24000_dialog), sheet, 4370_text, window), edited_(window) {}
 
 PreferencesDialogMenusAndShortcuts::~PreferencesDialogMenusAndShortcuts() = default;
 
@@ -67,7 +67,7 @@ void PreferencesDialogMenusAndShortcuts::BuildControls() {
 
 void PreferencesDialogMenusAndShortcuts::LoadSet(const String& name) {
     sets_ = std::make_unique<ShortcutSets>();
-    set_ = GetWindow().LoadCommandSet(name);
+    set_ = edited_.Get(name);
     Rebuild();
 }
 
@@ -75,21 +75,15 @@ bool PreferencesDialogMenusAndShortcuts::IsUserSet() const {
     return !set_->IsDefaultSet() && sets_->IsUserSet(set_->GetName());
 }
 
-void PreferencesDialogMenusAndShortcuts::SaveSet() {
-    if (IsUserSet() && !sets_->Save(*set_))
-        ShowMessage(String(ResId(8025_text), set_->GetName()));
-}
-
 void PreferencesDialogMenusAndShortcuts::MakeNewSet() {
-    SaveSet();
     NewCommandSetDialog dialog(this, *set_);
     const bool isNew = dialog.DoModal();
+    if (isNew) edited_.Forget(dialog.GetName()); // it was replaced
     LoadSet(isNew ? dialog.GetName() : set_->GetName());
 }
 
 void PreferencesDialogMenusAndShortcuts::EditSets() {
-    SaveSet();
-    EditCommandSetsDialog dialog(this, GetWindow(), *set_);
+    EditCommandSetsDialog dialog(this, GetWindow(), edited_, set_->GetName());
     const bool isAccepted = dialog.DoModal();
     LoadSet(isAccepted ? dialog.GetName() : set_->GetName()); // which may be gone
 }
@@ -102,9 +96,7 @@ void PreferencesDialogMenusAndShortcuts::OnComboSelectionChanged(GuiComboBox*) {
     if (fromEnd == 2) return MakeNewSet();
     String name = setBox_->GetItemText(row);
     StripAfterMarker(name);
-    if (name == set_->GetName()) return;
-    SaveSet();
-    LoadSet(name);
+    if (name != set_->GetName()) LoadSet(name);
 }
 
 // --- What is shown ---
@@ -230,7 +222,8 @@ bool PreferencesDialogMenusAndShortcuts::OnCommand(int id, int, HWND) {
 }
 
 bool PreferencesDialogMenusAndShortcuts::Apply() {
-    SaveSet();
+    for (const String& name : edited_.Save())
+        ShowMessage(String(ResId(8025_text), name));
     GetWindow().SetCommandSet(set_->GetName());
     return true;
 }

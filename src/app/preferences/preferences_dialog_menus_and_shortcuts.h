@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/preferences/edited_command_sets.h"
 #include "app/preferences/preferences_page.h"
 #include "components/shortcut_sets.h"
 #include "gui/controls/combo_box_callback.h"
@@ -30,7 +31,6 @@ public:
 
 private:
     void LoadSet(const String& name); // and shows it
-    void SaveSet();
     bool IsUserSet() const;
     void MakeNewSet();
     void EditSets();
@@ -43,7 +43,8 @@ private:
     void AddKey();
     void RemoveKey();
 
-    std::unique_ptr<VellomarCommandSet> set_;
+    EditedCommandSets edited_;
+    std::shared_ptr<VellomarCommandSet> set_; // that is shown
     std::unique_ptr<ShortcutSets> sets_;
     std::unique_ptr<GuiComboBox> setBox_;
     std::unique_ptr<GuiListBox> categories_;

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "core/text.h"
+
+#include <memory>
+#include <vector>
+
+class VellomarCommandSet;
+class VellomarMainWindow;
+
+// The shortcut sets as the preferences dialog has changed them. Files and what is in use stay as
+// they are until Save.
+class EditedCommandSets {
+public:
+    explicit EditedCommandSets(VellomarMainWindow& window) : window_(window) {}
+
+    // Of that name, else the default set.
+    std::shared_ptr<VellomarCommandSet> Get(const String& name);
+    void Rename(const String& from, const String& to);
+    void Forget(const String& name);
+    std::vector<String> Save() const; // answers those that could not be written
+
+private:
+    using Sets = std::vector<std::shared_ptr<VellomarCommandSet>>;
+    Sets::iterator Find(const String& name);
+
+    VellomarMainWindow& window_;
+    Sets sets_;
+};
