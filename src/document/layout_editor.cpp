@@ -187,14 +187,15 @@ void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t
         bar = system->GetEndBar();
     }
     const PartIdSet& parts = music_.GetParts().GetPartIds();
-    const int gapUnderTitle =
-        gap == 0 ? score_.GetScoreOptions().GetDefaultSystemGap(edit_) + kRoomForTitle : gap;
+    const StaveGap gapUnderTitle =
+        gap == 0
+            ? StaveGap(score_.GetScoreOptions().GetDefaultSystemGap(edit_) + kRoomForTitle, true)
+            : StaveGap(gap);
     for (const Stretch& stretch : stretches) {
         for (int bar = stretch.firstBar; bar < stretch.endBar; ++bar) {
             const bool isUnderTitle = bar == 1 && stretch.stave->IsSystemStave();
-            const int itsGap = isUnderTitle ? gapUnderTitle : gap;
-            stretch.stave->GetBarAt(bar)->ChangeGapBelowStave(static_cast<int16_t>(itsGap), parts,
-                                                              edit_);
+            stretch.stave->GetBarAt(bar)->ChangeGapBelowStave(
+                isUnderTitle ? gapUnderTitle : StaveGap(gap), parts, edit_);
         }
     }
 }
@@ -224,16 +225,17 @@ void LayoutEditor::KeepRoomForTitle(const std::function<void()>& changeOptions) 
         const auto gapOf = [&](int bar) {
             return music_.GetSystemStave().GetBarAt(bar)->GapBelowStave().Get(part);
         };
-        const int gap = music_.GetNumBars() > 0 ? gapOf(1) : 0;
-        for (int bar = 1; gap > 0 && bar <= music_.GetNumBars() && gapOf(bar) == gap; ++bar)
+        const StaveGap gap = music_.GetNumBars() > 0 ? gapOf(1) : StaveGap();
+        for (int bar = 1; gap.size > 0 && bar <= music_.GetNumBars() && gapOf(bar) == gap; ++bar)
             kept.push_back({music_.GetSystemStave().GetBarAt(bar), part,
-                            gap - options.GetDefaultSystemGap(part)});
+                            gap.size - options.GetDefaultSystemGap(part)});
     }
 
     changeOptions();
     for (const auto& [bar, part, aboveDefault] : kept) {
         const int gap = std::clamp(options.GetDefaultSystemGap(part) + aboveDefault, 1, INT16_MAX);
-        if (gap != bar->GapBelowStave().Get(part))
-            bar->SetGapBelowStave(static_cast<int16_t>(gap), EditContext(part, edit_));
+        const StaveGap old = bar->GapBelowStave().Get(part);
+        if (gap != old.size)
+            bar->SetGapBelowStave(StaveGap(gap, old.isForSigns), EditContext(part, edit_));
     }
 }

@@ -66,7 +66,7 @@ bool IsOfFamily(const Stave& stave, const WChar* bracket) {
 
 void SetGapBelow(const Stave& stave, int16_t gap, const EditContext& edit) {
     for (int bar = 1; bar <= stave.GetMusic().GetNumBars(); ++bar)
-        stave.GetBarAt(bar)->SetGapBelowStave(gap, edit);
+        stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(gap, true), edit);
 }
 
 bool IsTablature(const Stave& stave) {
@@ -182,8 +182,9 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
     MakeRoomWithinInstruments(music, building);
     MakeRoomForWords(score, isLeadSheet, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
-        static_cast<int16_t>(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) +
-                             LayoutEditor::kRoomForTitle),
+        StaveGap(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) +
+                     LayoutEditor::kRoomForTitle,
+                 true),
         building);
     score.GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);
     UpdateNameMargins(music, building);

@@ -159,7 +159,8 @@ PartAppearance PartAppearance::ReadFromScore(const Score& score, int32_t id) {
     look.StaveHeightmm = rules.GetStaveHeightmm(part);
     if (music.GetNumBars() > 0) {
         look.LhsIndentOfFirstBar = static_cast<int16_t>(music.GetScoreBar(1).GetLhsIndent(id));
-        look.GapAboveFirstSystem = music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part);
+        look.GapAboveFirstSystem =
+            music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(part).size;
     }
     look.ShowPartNameOnFirstPage =
         ShowsNames(music, StyleIds::TextSystemPageAlignedInstrnametopleft, part);
@@ -205,7 +206,8 @@ void PartAppearance::ApplyToScore(Score& score, const EditContext& edit,
     if (music.GetNumBars() > 0 && isNew(&Look::LhsIndentOfFirstBar))
         music.GetScoreBar(1).SetLhsIndent(LhsIndentOfFirstBar, edit);
     if (music.GetNumBars() > 0 && isNew(&Look::GapAboveFirstSystem))
-        music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(GapAboveFirstSystem, edit);
+        music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(StaveGap(GapAboveFirstSystem, !before),
+                                                             edit);
     if (isNew(&Look::ShowPartNameOnFirstPage))
         ShowNames(music, StyleIds::TextSystemPageAlignedInstrnametopleft, ShowPartNameOnFirstPage,
                   edit);

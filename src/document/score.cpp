@@ -7,6 +7,7 @@
 #include "score/edit_context.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 
@@ -72,6 +73,16 @@ static bool HasTabBelowNotes(const Music& music) {
     return false;
 }
 
+// The systems of every part have other neighbours.
+static PartIdSet GetPartsWithNewSigns(const Music& music, const ChangedBars& changes) {
+    PartIdSet parts;
+    for (const StaveBase* const stave : changes.SignStaves())
+        for (const int32_t part : stave->IsSystemStave() ? music.GetParts().GetPartIds()
+                                                         : music.GetParts().GetPartsOfStave(*stave))
+            parts.Insert(part);
+    return parts;
+}
+
 void Score::EditEnding(const EditContext& edit) {
     const ChangedBars& changes = edit.Changes();
     if (!changes.WantsFollowUp()) return;
@@ -85,8 +96,13 @@ void Score::EditEnding(const EditContext& edit) {
     last = std::min(last, music_->GetNumBars());
     if (first > last) return;
     music_->RecomputeBarStarts();
-    pages_.Refresh(edit, changes);
-    MakeStaveRoom(*this, first, last, edit);
+    PartIdSet parts = GetPartsWithNewSigns(*music_, changes);
+    parts.Insert(edit.part);
+    for (const int32_t part : parts) {
+        const EditContext inPart(PartSelection(part), edit);
+        pages_.Refresh(inPart, changes);
+        MakeStaveRoom(*this, first, last, inPart);
+    }
 }
 
 void Score::Changed(const EditContext& edit) {

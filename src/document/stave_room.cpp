@@ -18,16 +18,15 @@
 
 namespace {
 
-constexpr int kStep = 16; // 1/32 spaces
-
-// The editor chooses whole half spaces. What users choose by dragging hardly ever is one, and
-// stays.
-bool IsChosenByUser(int gap) {
-    return gap % kStep != 0;
+bool IsChosenByUser(const StaveGap& gap) {
+    return gap.size != 0 && !gap.isForSigns;
 }
 
-int RoundedUp(int gap) {
-    return (gap + kStep - 1) / kStep * kStep;
+// To whole half spaces: the next sign has room, too, when it is hardly higher.
+StaveGap MakeGapForSigns(int size) {
+    constexpr int step = 16;      // 1/32 spaces
+    constexpr int highest = 4096; // damaged scores ask for more than a page has
+    return StaveGap(std::min((size + step - 1) / step * step, highest), true);
 }
 
 class RoomMaker {
@@ -71,11 +70,10 @@ void RoomMaker::VisitSteps(const System& system, Visit visit) const {
 }
 
 void RoomMaker::Widen(const StaveBase& stave, int bar, int gap, int usual) {
-    constexpr int highest = 4096; // damaged scores ask for more than a page has
     Bar& place = *stave.GetBarAt(bar);
-    const int own = place.GapBelowStave().Get(edit_);
-    if (gap <= (own == 0 ? usual : own) || IsChosenByUser(own)) return;
-    const auto wider = static_cast<int16_t>(std::min(RoundedUp(gap), highest));
+    const StaveGap own = place.GapBelowStave().Get(edit_);
+    if (gap <= (own.size == 0 ? usual : own.size) || IsChosenByUser(own)) return;
+    const StaveGap wider = MakeGapForSigns(gap);
     // Parts share the room under their staves with the score. Their systems are others.
     if (stave.IsSystemStave())
         place.ChangeGapBelowStave(wider, music_.GetParts().GetPartIds(), edit_);
@@ -113,17 +111,14 @@ void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first)
                         (titles.GetStaveMiddle() - stave.GetStaveMiddle());
     const ScoreOptions& options = score_.GetScoreOptions();
     const int room = options.GetDefaultSystemGap(edit_) + LayoutEditor::kRoomForTitle;
-    const int own = music_.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(edit_);
-    if (missing <= tolerance || (own != room && IsChosenByUser(own))) return;
+    const StaveGap own = music_.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(edit_);
+    if (missing <= tolerance || (own.size != room && IsChosenByUser(own))) return;
     constexpr int farthest = 256;
     const int gap = first.system->GetSystemGap() + std::min(missing, farthest);
-    music_.GetSystemStave().GetBarAt(1)->SetGapBelowStave(static_cast<int16_t>(RoundedUp(gap)),
-                                                          edit_);
+    music_.GetSystemStave().GetBarAt(1)->SetGapBelowStave(MakeGapForSigns(gap), edit_);
 }
 
 void RoomMaker::MakeRoom(int firstBar, int lastBar) {
-    // Later the title stays where it is while the first bars are written.
-    const bool isWhole = firstBar == 1 && lastBar >= music_.GetNumBars();
     Measured above;
     const auto measure = [&](const Page& page, const System& system) {
         return Measured{&system, PagePainter(page, painter_).MeasureSystem(system)};
@@ -138,7 +133,7 @@ void RoomMaker::MakeRoom(int firstBar, int lastBar) {
         if (bar > lastBar && index == 0) return;
         Measured measured = measure(*page, *system);
         if (index > 0) WidenSystem(above, measured);
-        if (isWhole && system->GetFirstBar() == 1 && !measured.staves.empty())
+        if (system->GetFirstBar() == 1 && !measured.staves.empty())
             KeepOffTitles(
                 PagePainter(*page, painter_).MeasureTitles(measured.staves.front().GetStaveTop()),
                 measured);
@@ -157,8 +152,7 @@ void MakeRoomInNewPart(Score& score, const EditContext& edit) {
     own.force = true;
     for (int bar = 2; bar <= music.GetNumBars(); ++bar) { // the first has its room under the title
         Bar& place = *music.GetSystemStave().GetBarAt(bar);
-        const int gap = place.GapBelowStave().Get(edit);
-        if (gap != 0 && !IsChosenByUser(gap)) place.SetGapBelowStave(0, own);
+        if (place.GapBelowStave().Get(edit).isForSigns) place.SetGapBelowStave(0, own);
     }
     MakeStaveRoom(score, 1, music.GetNumBars(), edit);
     score.GetPages().Forget(edit);

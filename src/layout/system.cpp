@@ -21,7 +21,7 @@ namespace {
 int LargestGap(const StaveBase& stave, const std::vector<SystemStep>& steps, int32_t part) {
     int gap = 0;
     for (const SystemStep& step : steps)
-        gap = std::max<int>(gap, stave.GetBarAt(step.firstBar)->GapBelowStave().Get(part));
+        gap = std::max<int>(gap, stave.GetBarAt(step.firstBar)->GapBelowStave().Get(part).size);
     return gap;
 }
 

@@ -16,7 +16,11 @@
 
 namespace {
 
-enum UndoId : int32_t { kGapBelowStaveId = TypeCode::Bar * 1000, kMakesStaveVisibleId };
+enum UndoId : int32_t {
+    kGapBelowStaveId = TypeCode::Bar * 1000,
+    kMakesStaveVisibleId,
+    kHidesTimeId,
+};
 
 } // namespace
 
@@ -114,7 +118,7 @@ static bool CanNeedHeight(Item& item) {
 }
 
 Item* Bar::InsertItemAt(std::shared_ptr<Item> item, int index, const EditContext& edit) {
-    if (CanNeedHeight(*item)) edit.Changes().AddSignBar(GetIndex());
+    if (CanNeedHeight(*item)) edit.Changes().AddSign(*stave_, GetIndex());
     if (edit.IsRecording())
         edit.AddAction(std::make_unique<BarItemAction>(Action::Kind::Added, *this, item, index));
     NoteItemChange(*item, edit);
@@ -175,14 +179,14 @@ Item* Bar::ReinsertItem(std::shared_ptr<Item> item, const EditContext& edit) {
     return AddItemUndoable(std::move(item), edit);
 }
 
-void Bar::SetGapBelowStave(int16_t gap, const EditContext& edit) {
+void Bar::SetGapBelowStave(StaveGap gap, const EditContext& edit) {
     if (!ChangesPartValue(gapBelowStave_, gap, edit)) return;
     edit.Changes().RelayoutFrom(GetIndex());
     StorePartValue(*this, gapBelowStave_, gap, kGapBelowStaveId, Context(edit));
 }
 
-void Bar::ChangeGapBelowStave(int16_t gap, const PartIdSet& parts, const EditContext& edit) {
-    const int16_t old = gapBelowStave_.Default();
+void Bar::ChangeGapBelowStave(StaveGap gap, const PartIdSet& parts, const EditContext& edit) {
+    const StaveGap old = gapBelowStave_.Default();
     if (edit.part == kFullScore && gap != old) {
         for (int32_t part : parts) {
             if (gapBelowStave_.HasOverride(part)) continue;
@@ -215,6 +219,13 @@ bool Bar::MakesStaveVisible(const PartSelection& part) const {
                        [&](const Item* item) { return item->CountsAsContent(view); });
 }
 
+void Bar::SetHidesTime(const PartMap<bool>& hides, const EditContext& edit) {
+    if (hides == hidesTime_) return;
+    edit.Changes().AddRedrawStave(GetIndex());
+    RecordProperty(*this, kHidesTimeId, hidesTime_, Context(edit));
+    hidesTime_ = hides;
+}
+
 bool Bar::ChangesDrawState() const {
     if (drawStateChanges_ == kUnknownCount) drawStateChanges_ = CountDrawStateChanges();
     return drawStateChanges_ > 0 || hasStaveTypeChanges_;
@@ -228,10 +239,15 @@ uint8_t Bar::CountDrawStateChanges() const {
     return static_cast<uint8_t>(std::min<int>(static_cast<int>(count), kUnknownCount));
 }
 
+void Bar::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                              const BarEditContext& context) {
+    if (id == kHidesTimeId) SetHidesTime(value.AsRecord<PartMap<bool>>(), context);
+}
+
 void Bar::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditContext& context) {
     switch (id) {
     case kGapBelowStaveId:
-        return SetGapBelowStave(static_cast<int16_t>(value.AsInt()), context);
+        return SetGapBelowStave(value.AsRecord<StaveGap>(), context);
     case kMakesStaveVisibleId:
         return SetMakesStaveVisible(value.AsBool(), context);
     default:

@@ -19,6 +19,18 @@ class StaveState;
 class Tuplet;
 class TupletList;
 
+// The room from the middle of a stave to that of the next one, in 1/32 spaces; 0: as everywhere in
+// the score. What the editor chose itself, for the signs there, grows when more of them come; what
+// the user chose stays.
+struct StaveGap {
+    int16_t size;
+    bool isForSigns;
+
+    StaveGap(int chosenSize = 0, bool grows = false)
+        : size(static_cast<int16_t>(chosenSize)), isForSigns(grows) {}
+    bool operator==(const StaveGap&) const = default;
+};
+
 // One stave's share of a bar: the items that stand in it, in order. What all staves share about the
 // bar (length, spacing, breaks) is its BarSpacing.
 class Bar : public Editable {
@@ -52,14 +64,17 @@ public:
     // Takes the item out of the selection too.
     void RemoveItem(Item& item, const EditContext& edit);
 
-    const PartMap<int16_t>& GapBelowStave() const { return gapBelowStave_; }
-    void SetGapBelowStave(int16_t gap, const EditContext& edit);
+    const PartMap<StaveGap>& GapBelowStave() const { return gapBelowStave_; }
+    void SetGapBelowStave(StaveGap gap, const EditContext& edit);
     // Keeps the gap of parts that followed the full score.
-    void ChangeGapBelowStave(int16_t gap, const PartIdSet& parts, const EditContext& edit);
+    void ChangeGapBelowStave(StaveGap gap, const PartIdSet& parts, const EditContext& edit);
     // Whether the bar keeps a stave visible that is hidden where it is empty.
     bool MakesStaveVisible(const PartSelection& part) const;
     void SetMakesStaveVisible(bool visible, const EditContext& edit);
     void ChangeMakesStaveVisible(bool visible, const EditContext& edit);
+    // Whether the stave leaves out the time signature that all staves have here.
+    const PartMap<bool>& HidesTime() const { return hidesTime_; }
+    void SetHidesTime(const PartMap<bool>& hides, const EditContext& edit);
 
     // Stave walks skip bars that change nothing for those after them.
     bool HasStaveTypeChanges() const { return hasStaveTypeChanges_; }
@@ -95,6 +110,8 @@ public:
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream);
+    void ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
+                             const BarEditContext& context) override;
     void ApplyUndoValue(int32_t id, const PropertyValue& value,
                         const BarEditContext& context) override;
 
@@ -107,6 +124,8 @@ private:
     void TouchNoteRest(NoteRest& noteRest, const EditContext& edit);
     uint8_t CountDrawStateChanges() const;
     void ReadItems(ScoreInStream& stream);
+    void WriteLaterValues(ScoreOutStream& stream) const;
+    void ReadLaterValues(ScoreInStream& stream);
 
     void NoteItemChange(const Item& item, const EditContext& edit);
     void NoteContentChange(const Item& item);
@@ -114,8 +133,9 @@ private:
     ItemList items_;
     StaveBase* stave_;
     BarSpacing* spacing_;
-    PartMap<int16_t> gapBelowStave_;
+    PartMap<StaveGap> gapBelowStave_;
     PartMap<bool> makesStaveVisible_{true};
+    PartMap<bool> hidesTime_{false};
     bool hasStaveTypeChanges_ = false;
     uint16_t tupletCount_ = 0;
     mutable uint8_t drawStateChanges_ = 0; // items that later bars have to know; counted when asked

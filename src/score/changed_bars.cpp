@@ -25,9 +25,17 @@ void ChangedBars::AddRespacedBar(int bar) {
     if (place == respaced_.end() || *place != bar) respaced_.insert(place, bar);
 }
 
+void ChangedBars::AddSign(const StaveBase& stave, int bar) {
+    if (!followUp_) return;
+    signs_.Add(bar, bar);
+    if (std::ranges::find(signStaves_, &stave) == signStaves_.end()) signStaves_.push_back(&stave);
+}
+
 void ChangedBars::Reset(bool clearTouched) {
     redraw_ = {};
     relayout_ = {};
+    signs_ = {};
+    signStaves_.clear();
     changes_ = 0;
     respaced_.clear();
     if (clearTouched) touched_.clear();

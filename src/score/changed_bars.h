@@ -107,7 +107,8 @@ public:
 
     // Bars in which signs came that can need more room above or below their stave. Without any, the
     // first is after the last.
-    void AddSignBar(int bar) { signs_.Add(bar, bar); }
+    void AddSign(const StaveBase& stave, int bar);
+    const std::vector<const StaveBase*>& SignStaves() const { return signStaves_; }
     int FirstSignBar() const { return signs_.first; }
     int LastSignBar() const { return signs_.last; }
 
@@ -146,6 +147,7 @@ private:
     bool followUp_ = true;
     bool modifiesScore_ = false;
     std::shared_ptr<const SelectionRange> editedRange_;
-    std::vector<int> respaced_;            // sorted, each once
-    std::vector<TouchedNoteRest> touched_; // sorted, each entry once
+    std::vector<const StaveBase*> signStaves_; // each once
+    std::vector<int> respaced_;                // sorted, each once
+    std::vector<TouchedNoteRest> touched_;     // sorted, each entry once
 };

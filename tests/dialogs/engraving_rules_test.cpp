@@ -120,7 +120,7 @@ TEST_F(EngravingRules, FirstSystemKeepsItsPlaceUnderTheTitle) {
     EXPECT_GT(score.GetScoreOptions().GetDefaultSystemGap(kFullScore), 120);
     EXPECT_EQ(top(), before);
     music.GetHistory().Undo();
-    EXPECT_EQ(music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(PartSelection()), 500);
+    EXPECT_EQ(music.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(PartSelection()).size, 500);
     EXPECT_EQ(top(), before);
 }
 

@@ -67,7 +67,7 @@ TEST(ScoreHouseStyle, TheTitleKeepsItsRoom) {
     ScoreInStream in(file);
     ImportHouseStyle(in, to, HouseStyleImport::Everything(), edit);
     EXPECT_EQ(to.GetScoreOptions().GetDefaultSystemGap(kFullScore), 300);
-    EXPECT_EQ(first.GapBelowStave().Get(PartSelection()), 588);
+    EXPECT_EQ(first.GapBelowStave().Get(PartSelection()).size, 588);
 }
 
 } // namespace

@@ -71,11 +71,16 @@ std::unique_ptr<Score> MakeSampleScore() {
         home.GetBarAt(7)->AddItem(item);
     }
 
+    stave.GetBarAt(2)->SetGapBelowStave(StaveGap(480, true), building);
+    stave.GetBarAt(3)->SetGapBelowStave(StaveGap(480), building);
+
     constexpr int32_t part = 3;
     music.GetParts().StorePartStaves(part, {&stave});
     score->GetScoreOptions().MakeOverridesForPart(part);
     const EditContext inPart(part);
     music.GetEngravingRules().SetPageWmm(150, inPart);
+    stave.GetBarAt(2)->SetGapBelowStave(StaveGap(500), inPart);
+    stave.GetBarAt(4)->SetHidesTime(PartMap<bool>(true), building);
     Item& note = *stave.GetBarAt(1)->Items().begin().operator*();
     note.SetDx(17, BarEditContext(inPart, 1));
     note.Hide(BarEditContext(building, 1));

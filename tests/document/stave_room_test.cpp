@@ -1,7 +1,9 @@
+#include "document/layout_editor.h"
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/housestyle/text_style.h"
-#include "score/text/text_item.h"
+#include "score/music_parts.h"
+#include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -31,7 +33,7 @@ protected:
                 edit);
     }
     int GapBelow(const StaveBase& stave, int bar) {
-        return stave.GetBarAt(bar)->GapBelowStave().Get(kScore);
+        return stave.GetBarAt(bar)->GapBelowStave().Get(kScore).size;
     }
 
     Score score;
@@ -68,10 +70,51 @@ TEST_F(StaveRoom, LowNotesKeepOffTheTablatureBelowThem) {
 }
 
 TEST_F(StaveRoom, StaysAsTheUserChoseIt) {
-    constexpr int16_t chosen = 333;
+    constexpr int chosen = 320;
     music.GetStaveAt(0).GetBarAt(3)->SetGapBelowStave(chosen, EditContext());
+    music.GetStaveAt(0).GetBarAt(4)->SetGapBelowStave(StaveGap(chosen, true), EditContext());
     AddVerses(0, 3);
+    AddVerses(0, 4);
     EXPECT_EQ(GapBelow(music.GetStaveAt(0), 3), chosen);
+    EXPECT_GT(GapBelow(music.GetStaveAt(0), 4), chosen);
+}
+
+TEST_F(StaveRoom, IsGivenInThePartsThatShowTheSigns) {
+    const EditContext building;
+    const PartSelection upper(music.GetParts().Add({&music.GetStaveAt(0)}, building));
+    const PartSelection lower(music.GetParts().Add({&music.GetStaveAt(1)}, building));
+    score.GetScoreOptions().SetShowMultiRests(false, EditContext(lower, nullptr));
+    const Page* const page = score.GetPages().GetPage(lower, 0);
+    ASSERT_GT(page->GetSystemCount(), 1);
+    const int firstBar = page->GetSystem(1).GetFirstBar();
+    const int endBar = page->GetSystem(1).GetEndBar();
+    AddVerses(1, 3);
+    const auto findGap = [&](const PartSelection& part) {
+        int gap = 0;
+        for (int bar = firstBar; bar < endBar; ++bar)
+            gap = std::max<int>(
+                gap, music.GetSystemStave().GetBarAt(bar)->GapBelowStave().Get(part).size);
+        return gap;
+    };
+    EXPECT_GT(findGap(lower), score.GetScoreOptions().GetDefaultSystemGap(lower));
+    EXPECT_EQ(findGap(upper), 0);
+    music.GetHistory().Undo();
+    EXPECT_EQ(findGap(lower), 0);
+}
+
+TEST_F(StaveRoom, KeepsSignsOverTheFirstSystemOffTheTitle) {
+    const auto add = [&](const StyleId& style, int dy) {
+        const auto text = std::make_shared<SystemTextItem>(
+            0, Words(style, u"Words of many letters by a poet"), 0, static_cast<int16_t>(dy));
+        music.GetSystemStave().GetBarAt(1)->AddItemUndoable(text, ScopedEdit(music, u"Text"));
+        return GapBelow(music.GetSystemStave(), 1);
+    };
+    const int room =
+        score.GetScoreOptions().GetDefaultSystemGap(kScore) + LayoutEditor::kRoomForTitle;
+    music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(StaveGap(room, true), EditContext());
+    EXPECT_EQ(add(StyleIds::TextSystemPageAlignedLyricist, 0), room);
+    EXPECT_EQ(add(StyleIds::TextSystemTempo, 0), room);
+    EXPECT_GT(add(StyleIds::TextSystemTempo, 250), room);
 }
 
 TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveIt) {

@@ -146,7 +146,7 @@ Piece LookAt(const Music& music) {
         CollectLines(music, *stave, piece);
 
     const Bar& first = *music.GetSystemStave().GetBarAt(1);
-    piece.head = "gap " + std::to_string(first.GapBelowStave().Default());
+    piece.head = "gap " + std::to_string(first.GapBelowStave().Default().size);
     for (int bar = 1; bar <= music.GetNumBars(); ++bar)
         for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items())
             if (const auto* const text = dynamic_cast<const SystemTextItem*>(item);

@@ -332,7 +332,8 @@ TEST_F(MusicXMLImport, SystemsKeepApartWithoutDefaults) {
                      "<left-margin>0</left-margin></system-margins></system-layout></print>" +
                      note);
         const std::unique_ptr<Score> score = Import(text.Get());
-        const int own = score->GetMusic().GetSystemStave().GetBarAt(2)->GapBelowStave().Get({});
+        const int own =
+            score->GetMusic().GetSystemStave().GetBarAt(2)->GapBelowStave().Get({}).size;
         return own > 0 ? own : score->GetScoreOptions().GetDefaultSystemGap(kFullScore);
     };
     const int usual = gapOfSecond("");
@@ -533,7 +534,7 @@ TEST_F(MusicXMLImport, KeepsSignsOffTheTitle) {
                     "system of this piece</work-title></work>");
         text.Part("Flute").Measure(signs + WriteNote("C7", "whole", 48));
         const std::unique_ptr<Score> score = Import(text.Get());
-        return score->GetMusic().GetSystemStave().GetBarAt(1)->GapBelowStave().Get({});
+        return score->GetMusic().GetSystemStave().GetBarAt(1)->GapBelowStave().Get({}).size;
     };
     const int usual = gapUnderTitle("");
     const int wider = gapUnderTitle(

@@ -7,6 +7,7 @@
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
 #include "score/instruments/instrument.h"
+#include "score/lines/arpeggio_reach.h"
 #include "score/lines/line_kinds.h"
 #include "score/lines/lines_in_progress.h"
 #include "score/lines/slur.h"
@@ -429,6 +430,43 @@ TEST_F(EngravingTest, SlursEndOutsideAccentsAndInsidePauses) {
         else
             EXPECT_GT(sign.y, end);
     }
+}
+
+TEST_F(EngravingTest, ArpeggiosReachTheNextStaveAndCanBeMovedThere) {
+    sketch.Write(0, 1, 1, "c5+e5/1");
+    sketch.Write(1, 1, 1, "c5+e5/1");
+    sketch.Respace();
+    sketch.LayOut(1, 1, 100);
+    const auto arpeggio = std::make_shared<ArpeggioLine>(
+        0, 1, sketch.music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffArpeggio), 0, -350,
+        60);
+    sketch.music.GetStaveAt(0).GetBarAt(1)->AddItem(arpeggio);
+    constexpr int origin = 390;
+    constexpr int stavesApart = 200;
+    const auto findBottom = [&] {
+        DrawnRegionList regions;
+        const Drawing drawing(painter, sketch.music, regions);
+        painter.SetYOrigin(origin, 0);
+        StaveState state =
+            sketch.music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, kBeforeBarStart);
+        LinesInProgress lines;
+        lines.BeginSystem({0, 1024, 0, 900, 0});
+        lines.SetNeighbours({}, {&sketch.music.GetStaveAt(1), -stavesApart});
+        lines.Add(*arpeggio, 0);
+        lines.EndSystem(painter, state);
+        int bottom = origin;
+        for (const DrawnRegion& region : regions)
+            if (region.item == arpeggio.get())
+                bottom = std::min<int>({bottom, region.top, region.bottom});
+        return bottom - origin;
+    };
+    const int before = findBottom();
+    EXPECT_LT(before, -stavesApart);
+    const BarEditContext edit(EditContext(), 1);
+    MoveArpeggioEnd(*arpeggio, false, 40, edit);
+    EXPECT_NEAR(findBottom(), before + 40, 2);
+    MoveArpeggioEnd(*arpeggio, true, 40, edit); // on its own stave
+    EXPECT_EQ(arpeggio->GetRhDy(PartSelection()), 100);
 }
 
 // A tie over the end of a system is drawn on both.

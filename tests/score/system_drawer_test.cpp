@@ -1,6 +1,8 @@
 #include "score/engraving/system_drawer.h"
 
+#include "graphics/memory_surface.h"
 #include "graphics/pixels.h"
+#include "score/bit_mask192.h"
 #include "score/edits/respacer.h"
 #include "score/instruments/instrument_list.h"
 #include "score/music_parts.h"
@@ -10,6 +12,8 @@
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/system_stave.h"
+#include "score/text/text_item.h"
+#include "score/undo/edit_history.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -113,6 +117,57 @@ TEST_F(Signs, TimesStandBeforeTheRepeatOfTheirBar) {
     ASSERT_TRUE(time.GetExtent(part, state, left, right));
     EXPECT_LT(time.GetDx(part) + right, 0);
     EXPECT_GE(Spacings(2)[0].GetGapBefore(), right - left);
+}
+
+TEST_F(Signs, AStaveHidesTheTimeOrShowsOneOfItsOwn) {
+    Music& music = sketch.music;
+    Item& time = AddToSystem(2, std::make_shared<TimeSignature>(6, 8));
+    const auto findStaves = [&](const Editable& item) {
+        sketch.Respace();
+        const int right = sketch.LayOut(1, 3, 200);
+        MemorySurface surface{600, 300};
+        DrawnRegionList regions;
+        MusicPainter painter{PartSelection(), PrintPainting};
+        painter.SetSurface(&surface);
+        painter.AttachMusic(&music);
+        painter.SetViewport(600, 300, 2400, 1200);
+        painter.SetRegionList(&regions);
+        SystemDrawer(painter).Draw(
+            {.staves = {{&music.GetStaveAt(0), 900, 1}, {&music.GetStaveAt(1), 400, 0}},
+             .bars = {{1, 1}, {2, 2}, {3, 3}},
+             .left = 50,
+             .right = right});
+        std::set<int> staves;
+        for (const DrawnRegion& region : regions)
+            if (region.item == &item) staves.insert(region.kind);
+        painter.AttachMusic(nullptr);
+        painter.SetSurface(nullptr);
+        return staves;
+    };
+    EXPECT_EQ(findStaves(time), (std::set<int>{0, 1}));
+
+    const BitMask192 lowerStave(1);
+    const auto hide = [&](const BitMask192& selected) {
+        const ScopedEdit edit(music, u"Hide");
+        return time.SetPartHidden(selected, true, time.GetBar()->Context(edit));
+    };
+    EXPECT_TRUE(hide(lowerStave));
+    EXPECT_TRUE(time.IsPartHiddenIn(lowerStave, PartSelection()));
+    EXPECT_FALSE(time.IsPartHiddenIn(BitMask192(0), PartSelection()));
+    EXPECT_EQ(findStaves(time), (std::set<int>{0}));
+    music.GetHistory().Undo();
+    EXPECT_EQ(findStaves(time), (std::set<int>{0, 1}));
+    EXPECT_FALSE(hide(BitMask192(0))); // all of it is the item's own matter
+
+    // It needs the room that the other one does, and takes its place.
+    const int width = Spacings(2).SumGaps(kBarStart, 0);
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
+    const StyledString words(TimeSignature::MakeStackedText(u"12", u"16"), style);
+    const Item& own = AddToStave(0, 2, std::make_shared<Text>(kBarStart, words));
+    EXPECT_EQ(findStaves(time), (std::set<int>{1}));
+    EXPECT_GT(Spacings(2).SumGaps(kBarStart, 0), width);
+    EXPECT_EQ(own.GetDx(PartSelection()), time.GetDx(PartSelection()));
 }
 
 TEST_F(Signs, RepeatsAreDrawn) {

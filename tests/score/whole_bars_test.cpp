@@ -202,8 +202,8 @@ TEST_F(WholeBarsTest, TheHeadOfThePieceStandsAtItsFirstBar) {
     const auto expectHead = [&] {
         for (const Item* const item : {title, tempo, time})
             EXPECT_EQ(item->GetBar(), &BarOf(-1, 1)) << item->TypeId();
-        EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default(), room);
-        EXPECT_EQ(BarOf(-1, 3).GapBelowStave().Default(), 0);
+        EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default().size, room);
+        EXPECT_EQ(BarOf(-1, 3).GapBelowStave().Default().size, 0);
     };
     const std::string before = DumpScore(music);
     {
@@ -242,7 +242,7 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
     AddLine(-1, 2, 1, std::make_shared<RepeatTimeLine>())->StorePosition(kBarStart);
     Add(-1, 1, std::make_shared<TimeSignature>(3, 4));
     ASSERT_TRUE(RewriteBars(music, 1, building));
-    EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default(), room);
+    EXPECT_EQ(BarOf(-1, 1).GapBelowStave().Default().size, room);
     // After eight and after twelve crotchets.
     EXPECT_TRUE(BarOf(-1, 3).FindItem(TypeCode::SpecialBarline, 512, 512));
     EXPECT_TRUE(BarOf(-1, 4).FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));

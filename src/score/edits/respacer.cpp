@@ -196,18 +196,23 @@ void Respacer::MakeRoom(SpacingList& list, const std::vector<const Bar*>& bars, 
     const PartSelection view(part);
     const std::vector<Reach> system =
         MeasureBar(*music_.GetSystemStave().GetBarAt(barIndex), music_, view);
-    const bool startsWithSign = !system.empty() && system.front().position == kBarStart;
-    list[0].SetGapBefore(startsWithSign ? -std::min(system.front().left, 0) : 0);
+    const auto getRoomBefore = [](const std::vector<Reach>& reaches) {
+        const bool startsWithSign = !reaches.empty() && reaches.front().position == kBarStart;
+        return startsWithSign ? -std::min(reaches.front().left, 0) : 0;
+    };
 
     // Signs behind the barline have a room of their own.
     std::vector<std::vector<Reach>> staves;
+    int atStart = getRoomBefore(system);
     int behindBarline = 0;
     for (const Bar* bar : bars) {
         staves.push_back(Unite(MeasureBar(*bar, music_, view), system));
         const std::vector<Reach>& reaches = staves.back();
         if (!reaches.empty() && reaches.back().position == kBarEnd)
             behindBarline = std::max(behindBarline, -reaches.back().left);
+        atStart = std::max(atStart, getRoomBefore(reaches));
     }
+    list[0].SetGapBefore(atStart);
     list[list.Count() - 1].SetGapBefore(behindBarline);
 
     const int length = list.GetBarLength();

@@ -24,6 +24,7 @@ constexpr int kNoteClearance = 16;    // to the note behind the signs, or to its
 constexpr int kRepeatClearance = 16;  // from a time signature to the repeat behind it
 
 int RankOf(const Item& item) {
+    if (item.TypeId() == TypeCode::Text) return TypeCode::TimeSignature; // of the stave alone
     const bool isStart =
         item.TypeId() == TypeCode::SpecialBarline &&
         static_cast<const SpecialBarline&>(item).GetBarlineType() == BarlineType::StartRepeat;

@@ -43,7 +43,7 @@ void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit) {
 }
 
 void TakeGap(Bar& bar, const Bar& from, const EditContext& edit) {
-    const PartMap<int16_t> gaps = from.GapBelowStave();
+    const PartMap<StaveGap> gaps = from.GapBelowStave();
     bar.SetGapBelowStave(gaps.Default(), EditContext(PartSelection(), edit));
     for (const int32_t id : bar.GetStave().GetMusic().GetParts().GetPartIds()) {
         if (id == kFullScore) continue;

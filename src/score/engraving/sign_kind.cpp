@@ -39,6 +39,7 @@ SignKind GetSignKind(const TextStyle& style) {
     };
     for (const Row& row : rows)
         if (row.id == style.GetId()) return row.kind;
+    if (style.HasFlag(TextStyle::TimeSignatureText)) return SignKind::Fixed;
     if (style.HasFlag(TextStyle::Lyrics)) return SignKind::Lyrics;
     if (style.HasFlag(TextStyle::ChordSymbols)) return SignKind::Chords;
     return style.IsStaffText() ? SignKind::Words : SignKind::Tempo;

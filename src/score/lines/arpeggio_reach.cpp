@@ -1,6 +1,7 @@
 #include "score/lines/arpeggio_reach.h"
 
 #include "score/bar.h"
+#include "score/lines/line.h"
 #include "score/note_rest.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -28,4 +29,24 @@ HeadSpan FindHeadSpan(const Stave& stave, int bar, int16_t position, const PartS
                 span.isEmpty ? highest : std::max(span.highest, highest), false};
     }
     return span;
+}
+
+int GetOffsetOnNextStave(const Line& arpeggio, bool isRightEnd, const PartSelection& part) {
+    return isRightEnd ? arpeggio.GetSecondSegmentOffset(part).y
+                      : arpeggio.GetFirstSegmentOffset(part).y;
+}
+
+void MoveArpeggioEnd(Line& arpeggio, bool isRightEnd, int dy, const BarEditContext& context) {
+    const Bar& bar = *arpeggio.GetBar();
+    const HeadSpan own = FindHeadSpan(static_cast<const Stave&>(bar.GetStave()), bar.GetIndex(),
+                                      arpeggio.Position(), context);
+    const int y = isRightEnd ? arpeggio.GetRhDy(context) : arpeggio.GetDy(context);
+    if (ReachesNextStave(y, own.highest) || ReachesNextStave(-y, -own.lowest)) {
+        const int moved = GetOffsetOnNextStave(arpeggio, isRightEnd, context) + dy;
+        const LineOffset offset{0, static_cast<int16_t>(moved)};
+        return isRightEnd ? arpeggio.SetSecondSegmentOffset(offset, context)
+                          : arpeggio.SetFirstSegmentOffset(offset, context);
+    }
+    const auto moved = static_cast<int16_t>(y + dy);
+    isRightEnd ? arpeggio.SetRhDy(moved, context) : arpeggio.SetDy(moved, context);
 }

@@ -4,6 +4,8 @@
 
 #include <cstdint>
 
+class BarEditContext;
+class Line;
 class Stave;
 
 // An arpeggio can go on to the chord of the next stave when one player reads both. Its far end is
@@ -23,3 +25,9 @@ struct HeadSpan {
     bool isEmpty = true;
 };
 HeadSpan FindHeadSpan(const Stave& stave, int bar, int16_t position, const PartSelection& part);
+
+// Such an end can be moved away from the chord there: it keeps how far. Arpeggios are never broken
+// between systems, so this is stored where other lines have the offsets of their break.
+int GetOffsetOnNextStave(const Line& arpeggio, bool isRightEnd, const PartSelection& part);
+// Moves an end up, wherever it stands.
+void MoveArpeggioEnd(Line& arpeggio, bool isRightEnd, int dy, const BarEditContext& context);

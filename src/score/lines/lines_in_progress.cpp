@@ -288,15 +288,20 @@ void LinesInProgress::ReachNeighbours(const OpenLine& open, const PartSelection&
                                           open.line->Position(), part)
                            : HeadSpan();
     };
-    int& top = piece.startY > piece.endY ? piece.startY : piece.endY;
-    int& bottom = piece.startY > piece.endY ? piece.endY : piece.startY;
+    const bool isTopAtEnd = piece.startY <= piece.endY;
+    int& top = isTopAtEnd ? piece.endY : piece.startY;
+    int& bottom = isTopAtEnd ? piece.startY : piece.endY;
     if (ReachesNextStave(top, ownTop)) {
         const HeadSpan heads = findHeads(above_);
-        if (!heads.isEmpty) top = above_.y + heads.highest + kBeyondArpeggio;
+        if (!heads.isEmpty)
+            top = above_.y + heads.highest + kBeyondArpeggio +
+                  GetOffsetOnNextStave(*open.line, isTopAtEnd, part);
     }
     if (ReachesNextStave(-bottom, -ownBottom)) {
         const HeadSpan heads = findHeads(below_);
-        if (!heads.isEmpty) bottom = below_.y + heads.lowest - kBeyondArpeggio;
+        if (!heads.isEmpty)
+            bottom = below_.y + heads.lowest - kBeyondArpeggio +
+                     GetOffsetOnNextStave(*open.line, !isTopAtEnd, part);
     }
 }
 

@@ -5,10 +5,15 @@
 #include "score/item.h"
 #include "score/signatures/meter.h"
 
+#include <vector>
+
 class StyledString;
 
 // Sets the metre from its bar on, for all staves. It stands at the start of a bar of the system
-// stave.
+// stave. A stave can leave it out (Bar::HidesTime), or show one of its own (Text::IsTimeOfStave).
+//
+// Selected at the top stave it is selected as a whole, as bit 0 of the mask; at another one, there
+// alone, as the bit of the stave's number.
 class TimeSignature : public Item {
 public:
     // Numbers of the house style's symbols, in place of stacked numbers.
@@ -61,6 +66,9 @@ public:
         return atSystemStart || hidden ? 2 : 0;
     }
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
+    bool SetPartHidden(const BitMask192& selected, bool hidden,
+                       const BarEditContext& context) override;
+    bool IsPartHiddenIn(const BitMask192& selected, const PartSelection& part) const override;
     int GetWidth(const PartSelection& part, const Music& music) const;
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -73,6 +81,10 @@ public:
     // Two numbers over each other.
     static String MakeStackedText(const String& top, const String& bottom);
 
+    // How far such a text reaches from its place, with the room before it.
+    static void FindExtent(const StyledString& text, const PartSelection& part,
+                           const MusicOptions& rules, int16_t& left, int16_t& right);
+
 private:
     static constexpr int kLogWholeNote = 10;
     static constexpr uint8_t kDrawnBySystem = 1;
@@ -80,6 +92,8 @@ private:
     void SetFlags(uint8_t flags, const BarEditContext& context);
     void Store(int top, int denominator);
     StyledString MakeText(const PartSelection& part, const Music& music) const;
+    // The bars in which the selected staves leave it out or not. None: it is selected as a whole.
+    std::vector<Bar*> GetSelectedBars(const BitMask192& selected) const;
 
     Meter meter_;
     uint8_t top_ = 4;

@@ -1,5 +1,7 @@
 // How a time signature looks, and the room that it takes.
+#include "score/bar.h"
 #include "score/bars/system_places.h"
+#include "score/bit_mask192.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
@@ -7,9 +9,9 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/time_signature.h"
-#include "score/stave_base.h"
+#include "score/stave.h"
 #include "score/stave_state.h"
-#include "score/text/styled_string.h"
+#include "score/text/text_item.h"
 
 StyledString TimeSignature::MakeText(const PartSelection& part, const Music& music) const {
     const StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
@@ -26,16 +28,36 @@ bool TimeSignature::GetExtent(const PartSelection& part, StaveState& state, int1
     left = right = 0;
     if (IsHiddenIn(part) || !state.GetStave()) return true;
     const Music& music = state.GetStave()->GetMusic();
-    const StyledString text = MakeText(part, music);
+    FindExtent(MakeText(part, music), part, music.GetEngravingRules(), left, right);
+    return true;
+}
+
+void TimeSignature::FindExtent(const StyledString& text, const PartSelection& part,
+                               const MusicOptions& rules, int16_t& left, int16_t& right) {
     const int width = text.Measure(part).width;
     const auto alignment =
         text.GetTextStyle() ? text.GetTextStyle()->GetAlignment() : TextStyle::Align::Left;
     const int reach = alignment == TextStyle::Align::Left    ? 0
                       : alignment == TextStyle::Align::Right ? width
                                                              : width / 2;
-    left = static_cast<int16_t>(-reach - music.GetEngravingRules().GetGapBeforeTimeSig());
+    left = static_cast<int16_t>(-reach - rules.GetGapBeforeTimeSig());
     right = static_cast<int16_t>(width - reach);
-    return true;
+}
+
+static uint8_t GetPartOf(const Stave& stave) {
+    const int number = stave.GetMusic().GetStaveNumber(stave);
+    return static_cast<uint8_t>(number < BitMask192::kBits ? number : 0);
+}
+
+// That of the stave alone; null where it has none.
+static const Text* FindTimeOfStave(const Bar& bar) {
+    for (const Item* const item : bar.Items()) {
+        if (item->Position() != kBarStart) break;
+        if (item->TypeId() != TypeCode::Text) continue;
+        const auto* const text = static_cast<const Text*>(item);
+        if (text->IsTimeOfStave()) return text;
+    }
+    return nullptr;
 }
 
 void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {
@@ -46,10 +68,29 @@ void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
     // The upper number stands on the middle line; the middle of a single sign lies there, a space
     // above where the sign stands.
     const int lowered = symbol_ == Numbers ? 0 : style->GetScaledSize(part) / 4;
-    for (const auto& [stave, place] : PlacesOfStyle(*style, state)) {
+    const int barIndex = GetBar() ? GetBar()->GetIndex() : state.GetBarIndex();
+    const bool isCautionary = barIndex != state.GetBarIndex();
+    const bool isWholeSelected = painter.IsSubItemSelected(this, 0);
+    const std::vector<SystemPlace> places = PlacesOfStyle(*style, state);
+    for (const auto& [stave, place] : places) {
         const StaveType* const type = state.GetStaveTypeOf(*stave);
-        const int y = style->GetDefaultY(part, type ? type->Height() : 0) - lowered;
+        const int height = type ? type->Height() : 0;
         const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
-        text.Draw({.item = this}, painter, {x, y}, {.alignment = style->GetAlignment()});
+        const Bar* const bar = stave->stave->GetBarAt(barIndex);
+        if (const Text* const own = bar ? FindTimeOfStave(*bar) : nullptr) {
+            // In its bar it draws itself.
+            if (!isCautionary || own->IsHiddenIn(part)) continue;
+            const TextStyle& ownStyle = *own->GetTextStyle();
+            own->GetStyledString().Draw({.item = own, .flags = 0}, painter,
+                                        {x, ownStyle.GetDefaultY(part, height)},
+                                        {.alignment = ownStyle.GetAlignment()});
+            continue;
+        }
+        DrawRequest request{.item = this};
+        if (stave != places.front().stave) request.subPart = GetPartOf(*stave->stave);
+        if (isWholeSelected) request.flags |= DrawRequest::Highlighted;
+        if (bar && bar->HidesTime().Get(part)) request.flags |= DrawRequest::Hidden;
+        text.Draw(request, painter, {x, style->GetDefaultY(part, height) - lowered},
+                  {.alignment = style->GetAlignment()});
     }
 }

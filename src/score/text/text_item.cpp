@@ -4,6 +4,7 @@
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
@@ -27,6 +28,20 @@ bool Text::NamesChord() const {
 bool Text::ShowsPartName() const {
     const String text = text_.GetText().ToUpper(); // names of wildcards may be written either way
     return text.Contains(u"\\$PARTNAME\\") || text.Contains(u"\\$HEADERPARTNAME\\");
+}
+
+bool Text::IsTimeOfStave() const {
+    const TextStyle* const style = GetTextStyle();
+    return Position() == kBarStart && style && style->IsStaffText() &&
+           style->HasFlag(TextStyle::TimeSignatureText);
+}
+
+bool Text::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                     int16_t& right) const {
+    if (!IsTimeOfStave() || !state.GetEngravingRules())
+        return Item::GetExtent(part, state, left, right);
+    TimeSignature::FindExtent(text_, part, *state.GetEngravingRules(), left, right);
+    return true;
 }
 
 void Text::ShiftLeft(const PartSelection& part, int amount) {

@@ -22,6 +22,9 @@ public:
     bool IsChordSymbol() const;
     bool NamesChord() const override;
     bool ShowsPartName() const; // that of the part that is drawn
+    // A time signature for its stave alone. At the start of its bar, where texts don't stand, it
+    // takes the place of the one that all staves have.
+    bool IsTimeOfStave() const;
     // Repeated at the start of a later system, as a text that a passage of several systems needs.
     bool IsDrawnAtStartOfSystem() const { return atStartOfSystem_; }
     // As the state's part shows it: chord symbols go with the transposition of the notes.
@@ -40,6 +43,12 @@ public:
         return atSystemStart || hidden ? 2 : 0;
     }
     bool ChangesDrawState(int16_t barLength) const override;
+    bool IsEnabledInPart(const PartSelection&, const MusicOptions&, int) const override {
+        return IsTimeOfStave();
+    }
+    bool GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
+                   int16_t& right) const override;
+    bool CountsAsContent(const EditContext&) const override { return !IsTimeOfStave(); }
     // Chord symbols are transposed, in the full score's context.
     void MoveVertically(int16_t steps, int16_t quarterTones,
                         const BarEditContext& context) override;

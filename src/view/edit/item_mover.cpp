@@ -5,6 +5,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/edits/item_placer.h"
+#include "score/lines/arpeggio_reach.h"
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -276,6 +277,9 @@ void ItemMover::MoveLine(MovedObject& object, const DragWay& way) {
         };
         if (!isEnd || system->IsLevel()) nudge(false);
         if (!isStart || system->IsLevel()) nudge(true);
+    } else if (line.TypeId() == TypeCode::ArpeggioLine && dy != 0) {
+        if (!isEnd) MoveArpeggioEnd(line, false, dy, context);
+        if (!isStart) MoveArpeggioEnd(line, true, dy, context);
     } else {
         if (!isEnd) line.SetDy(start.y, context);
         if (!isStart) line.SetRhDy(end.y, context);

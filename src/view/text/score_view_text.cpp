@@ -6,6 +6,7 @@
 #include "platform/keys.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
 #include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
@@ -275,10 +276,13 @@ void ScoreViewText::Finish(const Continuation* end) {
     if (taken) edit.AddAction(std::make_unique<ClipboardTextAction>(taken->before, taken->after));
     const BarEditContext context = bar.Context(edit);
     if (stave_->IsSystemStave()) edit.Changes().SetChangeFlag1();
-    if (lyric || text.NamesChord()) edit.Changes().AddRespacedBar(bar.GetIndex());
+    const bool isSign = // a time signature
+        text.IsEnabledInPart(edit, view_.GetMusic().GetEngravingRules(), bar.GetIndex());
+    if (lyric || text.NamesChord() || isSign) edit.Changes().AddRespacedBar(bar.GetIndex());
     if (isEmpty) return bar.RemoveItem(text, edit);
     if (removed) bar.AddItemUndoable(removed, edit);
     WordsOf(&text)->SetTextUndoable(styled, context);
+    if (removed && isSign) Respacer(view_.GetMusic(), edit).PlaceItem(text);
     if (lyric && end) {
         lyric->SetSyllableType(end->isWordEnd ? LyricItem::Syllable::EndOfWord
                                               : LyricItem::Syllable::WithinWord,

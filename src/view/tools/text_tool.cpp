@@ -62,13 +62,23 @@ static bool StandsAtBarEnd(const TextStyle& style) {
            style.GetAlignment() == TextStyle::Align::Right;
 }
 
+// A time signature for one stave begins its bar.
+static bool StandsAtBarStart(const TextStyle& style) {
+    return style.IsStaffText() && style.HasFlag(TextStyle::TimeSignatureText);
+}
+
+static Snap SnapOf(const TextStyle& style) {
+    if (StandsAtBarStart(style)) return Snap::TimeSignature;
+    return IsLyrics(style) ? Snap::Lyric : Snap::Symbol;
+}
+
 std::optional<FoundPlace> TextTool::FindPlace(const ToolClick& click) const {
     const TextStyle* const style = FindStyle();
     if (!style) return std::nullopt;
     return PlaceFinder(click.page)
         .Find({.x = click.x,
                .y = click.y,
-               .snap = IsLyrics(*style) ? Snap::Lyric : Snap::Symbol,
+               .snap = SnapOf(*style),
                .voices = GetVoiceMask(),
                .reach = ReachOf(*style)});
 }
@@ -111,7 +121,8 @@ void TextTool::Create(const ToolTarget& target) {
     std::shared_ptr<Item> text = MakeText(target, *stave.GetBarAt(place.bar));
     if (!text) return;
     // Verses have a line of their own, and texts of the whole system stand in several places.
-    const bool isAtClick = target.isClick && style.IsStaffText() && !IsLyrics(style);
+    const bool isAtClick =
+        target.isClick && style.IsStaffText() && !IsLyrics(style) && !StandsAtBarStart(style);
     view->GetTextEditor().EditNew(std::move(text), stave, place.bar,
                                   isAtClick ? ScoreViewText::Offsets::OfItem
                                             : ScoreViewText::Offsets::OfStyle);
@@ -134,6 +145,7 @@ std::shared_ptr<Item> TextTool::MakeText(const ToolTarget& target, const Bar& ba
     if (!style->IsStaffText())
         return std::make_shared<SystemTextItem>(StandsAtBarEnd(*style) ? kBarEnd : position, words,
                                                 dx, dy);
+    if (StandsAtBarStart(*style)) return std::make_shared<Text>(kBarStart, words);
     if (!IsLyrics(*style)) {
         // Dynamics and techniques are for all who play from the stave.
         const uint8_t voices = style->HasFlag(TextStyle::Plays) ? kAllVoices : target.voices;
