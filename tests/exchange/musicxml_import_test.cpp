@@ -9,6 +9,7 @@
 #include "exchange/imported_music.h"
 #include "exchange/musicxml_text.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
@@ -578,6 +579,27 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");
+}
+
+TEST_F(MusicXMLImport, GivesEveryVerseALineOfItsOwn) {
+    std::string lyrics;
+    for (const char* const number : {"4", "5", "6", "8"})
+        lyrics += std::string("<lyric number='") + number + "'><text>la</text></lyric>";
+    MusicXMLText text;
+    text.Part("Voice").Measure(WriteNote("C5", "whole", 48, lyrics));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::vector<int> heights;
+    for (const auto* const lyric :
+         Find<LyricItem>(score->GetMusic().GetStaveAt(0), TypeCode::LyricItem))
+        heights.push_back(lyric->GetDy({}));
+    ASSERT_EQ(heights.size(), 4U);
+    std::ranges::sort(heights, std::greater());
+    const int line = heights[0] - heights[1];
+    EXPECT_GT(line, 0);
+    EXPECT_EQ(heights[2], heights[1] - line);
+    EXPECT_EQ(heights[3], heights[1] - 3 * line);
+    const auto& styles = score->GetMusic().GetHouseStyle().TextStyles();
+    EXPECT_NE(styles.FindByName(u"Lyrics line 8"), nullptr);
 }
 
 // Nothing but the file itself is opened, and everything ends soon.

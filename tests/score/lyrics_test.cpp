@@ -89,4 +89,17 @@ TEST(Lyrics, MakeRoomForEachOther) {
     }
 }
 
+// Each syllable has the letters that the whole word has.
+TEST(Lyrics, ArabicLettersStayJoinedAcrossHyphens) {
+    const auto widthOfSecond = [](const String& words) {
+        ScoreSketch sketch;
+        sketch.Write(0, 1, 1, "c5/2 c5/2");
+        sketch.Sing(0, 1, words);
+        const LyricItem& second = *LyricsOf(*sketch.music.GetStaveAt(0).GetBarAt(1)).back();
+        return second.GetLeftExtent({}, sketch.music) + second.GetRightExtent({}, sketch.music);
+    };
+    EXPECT_NE(widthOfSecond(u"ب-ع"), widthOfSecond(u"ب ع"));
+    EXPECT_EQ(widthOfSecond(u"د-ع"), widthOfSecond(u"د ع")) << "a dal joins no letter behind it";
+}
+
 } // namespace

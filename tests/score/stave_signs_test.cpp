@@ -6,10 +6,12 @@
 #include "score/engraving/system_drawer.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/hairpin.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
+#include "score/text/text_style_change.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
@@ -203,6 +205,34 @@ TEST_F(SignsOfStave, VersesMoveAsAWhole) {
         if (region.item && region.item->TypeId() == TypeCode::LyricItem) lifts.insert(region.lift);
     ASSERT_EQ(lifts.size(), 1u);
     EXPECT_LT(*lifts.begin(), 0);
+}
+
+TEST_F(SignsOfStave, VersesUnderATallOneMakeRoomAndStayWhole) {
+    const StyleId* const verses[] = {&StyleIds::TextStaffSpaceHypenLyricsVerse1,
+                                     &StyleIds::TextStaffSpaceHypenLyricsVerse2,
+                                     &StyleIds::TextStaffSpaceHypenLyricsVerse3};
+    std::vector<const Item*> syllables[3];
+    for (int bar = 1; bar <= kBars; ++bar)
+        for (int verse = 0; verse < 3; ++verse) {
+            TextStyle* const style = House().TextStyles().Find(*verses[verse]);
+            const String tall = SizeChange(150).GetCode() + u"la";
+            const String text = verse == 1 && bar == 2 ? tall : String(u"la");
+            syllables[verse].push_back(
+                &Add(bar, std::make_shared<LyricItem>(0, StyledString(text, style), 0, nullptr,
+                                                      style->GetDefaultY(PartSelection(), 128))));
+        }
+    Draw();
+    const auto lifts = [&](int verse) {
+        std::set<int> all;
+        for (const Item* const syllable : syllables[verse])
+            all.insert(LiftOf(*syllable));
+        return all;
+    };
+    EXPECT_EQ(lifts(0), std::set<int>{0});
+    ASSERT_EQ(lifts(1).size(), 1u);
+    ASSERT_EQ(lifts(2).size(), 1u);
+    EXPECT_LT(*lifts(1).begin(), 0);
+    EXPECT_LT(*lifts(2).begin(), 0);
 }
 
 TEST_F(SignsOfStave, WordsOfTheSystemStandAboveDiagrams) {

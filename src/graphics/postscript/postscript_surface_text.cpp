@@ -4,10 +4,12 @@
 #include "graphics/graphics_export_exception.h"
 #include "graphics/measuring_context.h"
 #include "graphics/postscript/postscript_surface.h"
+#include "platform/font_files.h"
 #include "platform/fonts.h"
 #include "platform/text_direction.h"
 #include "platform/text_outlines.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
@@ -17,6 +19,18 @@ constexpr double kFullScale = FontSpec::One;
 
 bool IsSurrogate(char16_t unit) {
     return (unit & 0xF800) == 0xD800;
+}
+
+// PostScript sets letters one after the other, and by their names.
+bool IsDrawnAsShapes(const String& text, const GuiFont& font) {
+    if (font.IsSymbol()) return false;
+    if (NeedsShaping({text.Chars(), static_cast<size_t>(text.Length())})) return true;
+    if (!text.HasEastAsianCharacter()) return false;
+    const MeasuringContext context(font.GetHFONT(1));
+    return std::ranges::any_of(text, [&](char16_t character) {
+        const FontOutlines outlines = GetOutlinesFor(context.GetDC(), character);
+        return outlines == FontOutlines::CidKeyedCff || outlines == FontOutlines::Unknown;
+    });
 }
 
 // Of the characters, as PostScript has it.
@@ -81,9 +95,7 @@ void PostScriptSurface::KeepTextsApart(TextState state) {
 void PostScriptSurface::DrawString(int x, int y, const String& text, const GuiFont& font,
                                    GuiColor colour) {
     if (colour == GuiColors::None || text.IsEmpty()) return;
-    // PostScript sets letters one after the other.
-    if (!font.IsSymbol() && NeedsShaping({text.Chars(), static_cast<size_t>(text.Length())}))
-        return DrawOutline(x, y, text, font, colour);
+    if (IsDrawnAsShapes(text, font)) return DrawOutline(x, y, text, font, colour);
     const UsedFace face = fonts_.Get(font);
     const std::vector<TextPiece> pieces = MakePieces(text.Chars(), text.Length(), *face.font);
     OpenClip();

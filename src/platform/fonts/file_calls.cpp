@@ -7,6 +7,7 @@
 
 #include <ft2build.h>
 #include FT_FREETYPE_H
+#include FT_CID_H
 #include FT_FONT_FORMATS_H
 
 #include <cstring>
@@ -25,7 +26,11 @@ bool HasTable(const FontFace& face, const char (&tag)[5]) {
 
 FontOutlines OutlinesOf(const FontFace& face) {
     if (HasTable(face, "glyf")) return FontOutlines::TrueType;
-    if (HasTable(face, "CFF ")) return FontOutlines::Cff;
+    if (HasTable(face, "CFF ")) {
+        FT_Bool isCidKeyed = 0;
+        FT_Get_CID_Is_Internally_CID_Keyed(face.Handle(), &isCidKeyed);
+        return isCidKeyed ? FontOutlines::CidKeyedCff : FontOutlines::Cff;
+    }
     const char* const format = face.IsOpen() ? FT_Get_Font_Format(face.Handle()) : nullptr;
     return format && std::strcmp(format, "Type 1") == 0 ? FontOutlines::Type1
                                                         : FontOutlines::Unknown;
@@ -50,6 +55,12 @@ std::u16string FindSubstituteFamily(HDC dc, WCHAR character) {
     const FontFace* const face = font.Scaled().FindSubstitute(character);
     const FontFamily* const family = face ? FontCatalog::Get().FindOrigin(*face).family : nullptr;
     return family ? family->name : std::u16string();
+}
+
+FontOutlines GetOutlinesFor(HDC dc, WCHAR character) {
+    if (!dc) return FontOutlines::Unknown;
+    const FontFace& face = dc->state.font->Scaled().FaceShowing(character);
+    return face.GlyphOf(character) != 0 ? OutlinesOf(face) : FontOutlines::Unknown;
 }
 
 std::u32string TakeMissingCharacters() {
