@@ -42,6 +42,17 @@ TEST(PlayedDynamics, AHairpinArrivesAtTheNextDynamicUnlessThatIsASuddenOne) {
     EXPECT_EQ(VelocitiesOf(sudden.music), (Velocities{86, 89, 92, 95, 48}));
 }
 
+TEST(PlayedDynamics, HairpinsComeOutOfSilenceAndGoThere) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.Write(0, 2, 1, "c4/4 c4/4 c4/4 c4/4");
+    score.Write(0, 3, 1, "c4/4 r/4 r/2");
+    score.AddText(0, 2, 0, u"f");
+    score.AddLine(0, 1, 0, kWholeNote, StyleIds::LineStaffHairpinCrescendoFromsilence);
+    score.AddLine(0, 2, 0, kWholeNote, StyleIds::LineStaffHairpinDiminuendoTosilence);
+    EXPECT_EQ(VelocitiesOf(score.music), (Velocities{1, 25, 50, 75, 100, 75, 50, 25, 100}));
+}
+
 TEST(PlayedDynamics, VoicesHaveTheirOwn) {
     PlayedScore score;
     score.Write(0, 1, 1, "c5/2 c5/2");

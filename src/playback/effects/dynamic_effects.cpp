@@ -45,6 +45,8 @@ bool AccentEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer
 
 HairpinVelocityEffect::Goal HairpinVelocityEffect::GetGoalFrom(float volume) const {
     if (!isRelative_) return {GetLength(), value_};
+    if (silence_ == Silence::AtEnd) return {GetLength(), 0};
+    if (silence_ == Silence::AtStart) return goal_.value_or(Goal{GetLength(), volume});
     const bool isLedTo = goal_ && (goal_->volume - volume) * value_ > 0;
     return isLedTo ? *goal_ : Goal{GetLength(), volume + value_};
 }
@@ -53,18 +55,21 @@ bool HairpinVelocityEffect::ProcessChord(ChordEvent& chord, StavePlayState& stat
                                          bool) {
     if (!HasVoice(voices_, chord.voice)) return false;
     const float volume = state.GetVoice(chord.voice).volume;
+    const float start = silence_ == Silence::AtStart ? 0 : volume;
     const Goal goal = GetGoalFrom(volume);
     for (NoteEvent& note : chord.notes) {
         const auto elapsed =
             static_cast<float>(std::max(GetElapsed(chord.GetTime()) + note.offset, 0));
         const float share = std::min(elapsed / static_cast<float>(goal.distance), 1.0F);
-        note.velocity = AsVelocity((volume + share * (goal.volume - volume)) * kVelocityPerVolume +
+        note.velocity = AsVelocity((start + share * (goal.volume - start)) * kVelocityPerVolume +
                                    static_cast<float>(note.velocity - chord.plainVelocity));
     }
     return false;
 }
 
+// What comes after a silence is as loud as before it, until a dynamic says more.
 void HairpinVelocityEffect::FinishOnStave(StavePlayState& state, MIDIRenderer&, bool) {
+    if (isRelative_ && silence_ == Silence::AtEnd) return;
     for (int voice = 0; voice < kVoiceCount; ++voice)
         if (HasVoice(voices_, voice))
             state.SetVolume(voice, GetGoalFrom(state.GetVoice(voice).volume).volume);

@@ -43,10 +43,11 @@ public:
         int distance; // ticks
         float volume;
     };
+    enum class Silence { None, AtStart, AtEnd };
     HairpinVelocityEffect(int length, bool isRelative, int value, uint8_t voices,
-                          std::optional<Goal> goal = {})
+                          std::optional<Goal> goal = {}, Silence silence = Silence::None)
         : PlayEffectOfKind(length), isRelative_(isRelative), value_(static_cast<float>(value)),
-          voices_(voices), goal_(goal) {}
+          voices_(voices), goal_(goal), silence_(silence) {}
     bool AddsUp() const override { return isRelative_; }
     bool ProcessChord(ChordEvent& chord, StavePlayState& state, MIDIRenderer& renderer,
                       bool sounds) override;
@@ -61,4 +62,5 @@ private:
     float value_;
     uint8_t voices_;
     std::optional<Goal> goal_;
+    Silence silence_;
 };

@@ -78,8 +78,12 @@ void MakeHairpinEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer
         return;
     }
     const int change = hairpin.IsCrescendo() ? hairpin.GetDeltaVolume() : -hairpin.GetDeltaVolume();
+    using Silence = HairpinVelocityEffect::Silence;
+    const Silence silence = hairpin.IsFromSilence() ? Silence::AtStart
+                            : hairpin.IsToSilence() ? Silence::AtEnd
+                                                    : Silence::None;
     effects.Add<HairpinVelocityEffect>(hairpin.GetDuration(), true, change, hairpin.Voices(),
-                                       FindGoal(hairpin, renderer));
+                                       FindGoal(hairpin, renderer), silence);
 }
 
 void MakePedalEffect(const Item& item, StavePlayState&, MIDIRenderer&, PlaySet& effects) {

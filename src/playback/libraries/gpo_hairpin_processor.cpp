@@ -58,6 +58,17 @@ void GPOHairpinProcessor::ProcessItem(const Item& item, StaveSoundState& state) 
     const auto target = FindTarget(start + hairpin.GetDuration(), state, settings_);
     const bool isLedTo =
         target && (hairpin.IsCrescendo() ? target->volume > volume : target->volume < volume);
+    if (hairpin.IsToSilence()) { // and as loud as before afterwards
+        if (!state.IsSustained()) return;
+        state.AddVolumeRamp(volume, 0, start, hairpin.GetDuration());
+        return state.AddVolume(volume, start + hairpin.GetDuration());
+    }
+    if (hairpin.IsFromSilence()) {
+        const Levels reached = target.value_or(Levels{volume, state.GetAttack()});
+        if (state.IsSustained())
+            state.AddVolumeRamp(0, reached.volume, start, hairpin.GetDuration());
+        return state.SetLevels(reached.volume, reached.attack);
+    }
     const Levels end =
         isLedTo ? *target
                 : Levels{FindEndLevel(hairpin, volume), FindEndLevel(hairpin, state.GetAttack())};

@@ -1,5 +1,6 @@
 #include "score/lines/hairpin.h"
 
+#include "score/housestyle/line_style.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
@@ -16,6 +17,16 @@ enum UndoId : int32_t {
 };
 
 } // namespace
+
+bool Hairpin::IsFromSilence() const {
+    return GetLineStyle() &&
+           GetLineStyle()->GetId() == StyleIds::LineStaffHairpinCrescendoFromsilence;
+}
+
+bool Hairpin::IsToSilence() const {
+    return GetLineStyle() &&
+           GetLineStyle()->GetId() == StyleIds::LineStaffHairpinDiminuendoTosilence;
+}
 
 bool Hairpin::SetFinalVolume(int volume, const BarEditContext& context) {
     const auto stored = static_cast<uint8_t>(std::abs(volume));

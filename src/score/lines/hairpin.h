@@ -10,6 +10,9 @@ public:
     static constexpr int16_t kImportedHeight = 168;
 
     bool IsCrescendo() const { return TypeId() == TypeCode::CrescendoLine; }
+    // With a little circle where nothing is heard.
+    bool IsFromSilence() const;
+    bool IsToSilence() const;
 
     bool IsDelta() const { return isDelta_; }
     int GetDeltaVolume() const { return deltaVolume_; }
