@@ -42,6 +42,20 @@ TEST(PlayedDynamics, AHairpinArrivesAtTheNextDynamicUnlessThatIsASuddenOne) {
     EXPECT_EQ(VelocitiesOf(sudden.music), (Velocities{86, 89, 92, 95, 48}));
 }
 
+TEST(PlayedDynamics, CrescLeadsToTheNextDynamicUnlessAHairpinDoes) {
+    for (const bool hasHairpin : {false, true}) {
+        PlayedScore score;
+        for (int bar = 1; bar <= 3; ++bar)
+            score.Write(0, bar, 1, "c4/2 c4/2");
+        score.AddText(0, 1, 0, u"p");
+        score.AddText(0, 1, 0, u"poco a poco cresc.");
+        score.AddText(0, 3, 0, u"f");
+        score.AddText(0, 3, 512, u"dim.");
+        if (hasHairpin) score.AddLine(0, 1, 0, 2 * kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+        EXPECT_EQ(VelocitiesOf(score.music), (Velocities{48, 61, 74, 87, 100, 100}));
+    }
+}
+
 TEST(PlayedDynamics, HairpinsComeOutOfSilenceAndGoThere) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/4 c4/4 c4/4 c4/4");

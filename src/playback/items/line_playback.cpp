@@ -7,9 +7,8 @@
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
 #include "playback/effects/trill_effect.h"
-#include "playback/items/text_playback.h"
+#include "playback/items/next_dynamic.h"
 #include "playback/render/midi_renderer.h"
-#include "score/bar.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
@@ -49,23 +48,10 @@ void MakeGlissandoEffect(const Item& item, StavePlayState& state, MIDIRenderer&,
 // The first dynamic in a hairpin, or up to a crotchet behind it.
 static std::optional<HairpinVelocityEffect::Goal> FindGoal(const Hairpin& hairpin,
                                                            const MIDIRenderer& renderer) {
-    const Bar* bar = hairpin.GetBar();
-    const StaveBase& stave = bar->GetStave();
     const int length = hairpin.GetDuration();
-    int barStart = -std::max<int>(hairpin.Position(), 0);
-    while (bar && barStart <= length + kQuarterNote) {
-        for (const Item* const item : bar->Items()) {
-            const int distance =
-                barStart + ResolveBarPosition(item->Position(), 0, bar->GetLength());
-            if (distance > length + kQuarterNote) break;
-            if (distance <= 0 || !(item->Voices() & hairpin.Voices())) continue;
-            if (const auto volume = FindDynamic(*item, renderer))
-                return HairpinVelocityEffect::Goal{std::min(distance, length), *volume};
-        }
-        barStart += bar->GetLength();
-        bar = stave.GetBarAt(bar->GetIndex() + 1);
-    }
-    return std::nullopt;
+    const auto next = FindNextDynamic(hairpin, length + kQuarterNote, renderer);
+    if (!next) return std::nullopt;
+    return HairpinVelocityEffect::Goal{std::min(next->distance, length), next->volume};
 }
 
 void MakeHairpinEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer,

@@ -1,6 +1,7 @@
 #include "playback/items/neighbour_dynamics.h"
 
 #include "playback/render/midi_renderer.h"
+#include "playback/words/volume_slope.h"
 #include "score/bar.h"
 #include "score/instruments/instrument.h"
 #include "score/options/playing_options.h"
@@ -19,11 +20,13 @@ bool IsDynamic(const Item& item, const MIDIRenderer& renderer) {
         return true;
     if (item.TypeId() != TypeCode::Text) return false;
     const StyledString& text = static_cast<const Text&>(item).GetStyledString();
-    const auto& matches = renderer.GetStaveWords().FindMatches(text.GetPlainText(PartSelection()));
-    return std::any_of(matches.begin(), matches.end(), [](const auto& match) {
-        return match.word->category == MusicKeyword::Category::Volume ||
-               match.word->category == MusicKeyword::Category::VolumeChange;
-    });
+    const String plain = text.GetPlainText(PartSelection());
+    const auto& matches = renderer.GetStaveWords().FindMatches(plain);
+    return FindVolumeSlope(plain) != 0 ||
+           std::any_of(matches.begin(), matches.end(), [](const auto& match) {
+               return match.word->category == MusicKeyword::Category::Volume ||
+                      match.word->category == MusicKeyword::Category::VolumeChange;
+           });
 }
 
 // `side` is 1 for items above their stave, -1 below it.

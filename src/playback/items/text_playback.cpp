@@ -5,11 +5,13 @@
 #include "playback/effects/message_effects.h"
 #include "playback/effects/play_set.h"
 #include "playback/effects/tempo_effects.h"
+#include "playback/items/next_dynamic.h"
 #include "playback/render/midi_renderer.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
 #include "playback/words/playback_dictionary.h"
 #include "playback/words/technique_words.h"
+#include "playback/words/volume_slope.h"
 #include "score/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
@@ -32,6 +34,26 @@ using Category = MusicKeyword::Category;
 bool Plays(const Text& text) {
     const TextStyle* const style = text.GetTextStyle();
     return style && style->HasFlag(TextStyle::Plays);
+}
+
+// "cresc." leads to the next dynamic. A hairpin says the same, and says it better.
+void AddSlopeEffect(const Text& text, const String& plain, StavePlayState& state,
+                    const MIDIRenderer& renderer, PlaySet& effects) {
+    constexpr int change = 10;                  // as that of a hairpin that leads nowhere
+    constexpr int usualLength = 4 * kWholeNote; // of one that no dynamic ends
+    constexpr int longest = 32 * kWholeNote;
+    const int slope = FindVolumeSlope(plain);
+    const auto isHairpin = [](const auto& effect) {
+        return dynamic_cast<const HairpinVelocityEffect*>(effect.get()) != nullptr;
+    };
+    if (slope == 0 || std::ranges::any_of(state.GetActiveEffects(), isHairpin)) return;
+    const int room = FindNextSlope(text, longest);
+    const auto next = FindNextDynamic(text, room, renderer);
+    const int length = next ? next->distance : std::min(room, usualLength);
+    if (length <= 0) return;
+    std::optional<HairpinVelocityEffect::Goal> goal;
+    if (next) goal = {next->distance, next->volume};
+    effects.Add<HairpinVelocityEffect>(length, true, slope * change, text.Voices(), goal);
 }
 
 MIDIPatch PatchOf(const MusicKeyword& word) {
@@ -100,15 +122,20 @@ void AddMetronomeEffect(const MusicKeyword& word, const String& text, int positi
 
 } // namespace
 
-void MakeTextEffects(const Item& item, StavePlayState&, MIDIRenderer& renderer, PlaySet& effects) {
+void MakeTextEffects(const Item& item, StavePlayState& state, MIDIRenderer& renderer,
+                     PlaySet& effects) {
     const auto& text = static_cast<const Text&>(item);
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
     // Messages of sample libraries are hidden, in whatever style.
     const bool isMessage = item.IsHiddenInScore() && plain.At(0) == u'~';
     if (text.IsChordSymbol() || (!Plays(text) && !isMessage)) return;
 
-    for (const PlaybackDictionary::Match& match : renderer.GetStaveWords().FindMatches(plain))
+    const auto& words = renderer.GetStaveWords().FindMatches(plain);
+    for (const PlaybackDictionary::Match& match : words)
         AddWordEffect(*match.word, item.Voices(), effects);
+    const auto isSlope = [](const auto& match) { return FindVolumeSlope(match.word->GetText()); };
+    if (std::ranges::none_of(words, isSlope)) // else the user has given it another meaning
+        AddSlopeEffect(text, plain, state, renderer, effects);
     // "~N24,1 O24,1" touches a key: of one moment, releases would come first.
     constexpr int touch = 2;
     std::set<int> pressed;
@@ -172,16 +199,6 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             break;
         }
     }
-}
-
-std::optional<float> FindDynamic(const Item& item, const MIDIRenderer& renderer) {
-    if (item.TypeId() != TypeCode::Text) return std::nullopt;
-    const auto& text = static_cast<const Text&>(item);
-    if (text.IsChordSymbol() || !Plays(text)) return std::nullopt;
-    const String plain = text.GetStyledString().GetPlainText(PartSelection());
-    for (const PlaybackDictionary::Match& match : renderer.GetStaveWords().FindMatches(plain))
-        if (match.word->category == Category::Volume) return match.word->volume;
-    return std::nullopt;
 }
 
 const Text* FindSwingText(const Music& music) {

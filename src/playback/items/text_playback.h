@@ -1,7 +1,5 @@
 #pragma once
 
-#include <optional>
-
 class Item;
 class MeterPlayState;
 class MIDIRenderer;
@@ -18,9 +16,6 @@ void MakeLyricEffect(const Item& lyric, StavePlayState& state, MIDIRenderer& ren
 // Tempo, swing and the like.
 void MakeSystemTextEffects(const Item& text, MeterPlayState& state, MIDIRenderer& renderer,
                            PlaySet& effects);
-
-// The volume that a dynamic asks for; nothing for other items.
-std::optional<float> FindDynamic(const Item& item, const MIDIRenderer& renderer);
 
 // The first text that chooses a rhythmic feel for the whole score; null when there is none.
 const Text* FindSwingText(const Music& music);

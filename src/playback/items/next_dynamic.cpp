@@ -1,0 +1,68 @@
+#include "playback/items/next_dynamic.h"
+
+#include "playback/render/midi_renderer.h"
+#include "playback/words/volume_slope.h"
+#include "score/bar.h"
+#include "score/housestyle/text_style.h"
+#include "score/stave_base.h"
+#include "score/text/text_item.h"
+
+#include <algorithm>
+
+namespace {
+
+// Null for all other items.
+const Text* AsPlayedText(const Item& item) {
+    if (item.TypeId() != TypeCode::Text) return nullptr;
+    const auto& text = static_cast<const Text&>(item);
+    const TextStyle* const style = text.GetTextStyle();
+    return style && style->HasFlag(TextStyle::Plays) && !text.IsChordSymbol() ? &text : nullptr;
+}
+
+// Calls `isFound` with the items behind and their distances, until it says yes.
+template <typename IsFound>
+void GoOn(const Item& from, int furthest, IsFound isFound) {
+    const Bar* bar = from.GetBar();
+    int barStart = -ResolveBarPosition(from.Position(), 0, bar->GetLength());
+    while (bar && barStart <= furthest) {
+        for (const Item* const item : bar->Items()) {
+            const int distance =
+                barStart + ResolveBarPosition(item->Position(), 0, bar->GetLength());
+            if (distance > furthest) break;
+            if (distance > 0 && item->Voices() & from.Voices() && isFound(*item, distance)) return;
+        }
+        barStart += bar->GetLength();
+        bar = bar->GetStave().GetBarAt(bar->GetIndex() + 1);
+    }
+}
+
+} // namespace
+
+std::optional<NextDynamic> FindNextDynamic(const Item& from, int furthest,
+                                           const MIDIRenderer& renderer) {
+    std::optional<NextDynamic> found;
+    GoOn(from, furthest, [&](const Item& item, int distance) {
+        const Text* const text = AsPlayedText(item);
+        if (!text) return false;
+        const String plain = text->GetStyledString().GetPlainText(PartSelection());
+        for (const auto& match : renderer.GetStaveWords().FindMatches(plain))
+            if (match.word->category == MusicKeyword::Category::Volume)
+                found = {distance, static_cast<float>(match.word->volume)};
+        return found.has_value();
+    });
+    return found;
+}
+
+int FindNextSlope(const Item& from, int furthest) {
+    int found = furthest;
+    GoOn(from, furthest, [&](const Item& item, int distance) {
+        const Text* const text = AsPlayedText(item);
+        const bool isSlope =
+            text ? FindVolumeSlope(text->GetStyledString().GetPlainText(PartSelection())) != 0
+                 : item.TypeId() == TypeCode::CrescendoLine ||
+                       item.TypeId() == TypeCode::DiminuendoLine;
+        if (isSlope) found = distance;
+        return isSlope;
+    });
+    return found;
+}
