@@ -3,19 +3,30 @@
 #include <algorithm>
 #include <cstdlib>
 
-// Trouble counts in semitones that a hand goes.
 namespace {
 
 constexpr int32_t kTogether = 30; // the keys of a chord are struck one after the other
+constexpr int32_t kLongestSpread = 85;
 constexpr int32_t kLately = 512;
 
-// Pitches count quarter tones.
-float ToSemitones(int distance) {
-    return static_cast<float>(distance) / 2;
-}
+// Trouble counts in semitones of a jump. These are for each semitone ...
+constexpr float kJumping = 0.25F;     // out of where the hand has been playing
+constexpr float kShifting = 0.25F;    // of its middle
+constexpr float kStretching = 0.3F;   // over a fifth
+constexpr float kOverreaching = 10;   // over a ninth
+constexpr float kLedgerLines = 0.05F; // music for two hands can lie high or low
+constexpr float kWrongSide = 0.1F;    // of middle C, where a hand begins
+// ... and these for all.
+constexpr float kTooManyKeys = 30;
+constexpr float kNewVoice = 6; // over keys that are held
+constexpr float kOtherVoice = 1.5F;
+constexpr float kOtherChord = 1.1F; // for each key more or less
+constexpr float kTakingOver = 4;    // a melody stays in one hand
+constexpr float kStopping = 6;      // where both were playing, both go on
 
-float ToSemitonesAbove(int distance, int least) {
-    return ToSemitones(std::max(distance - least, 0));
+// Pitches count quarter tones.
+float ToSemitonesAbove(int distance, int least = 0) {
+    return static_cast<float>(std::max(distance - least, 0)) / 2;
 }
 
 } // namespace
@@ -24,44 +35,42 @@ float HandSeparator::JudgeHand(Part hand, const Place& before, std::span<const K
                                int32_t start) const {
     constexpr int kFifth = 14;
     constexpr int kNinth = 28;
+    constexpr int kOctave = 24;
+    constexpr int kMiddleC = 120;
     constexpr size_t kFingers = 5;
-    constexpr float kUnplayable = 30;
     if (keys.empty()) return 0;
     const int low = keys.front().pitch;
     const int high = keys.back().pitch;
-    float trouble = keys.size() > kFingers ? kUnplayable : 0;
+    const int middle = middles_[hand];
+    const int outside = std::max(std::abs(low - middle), std::abs(high - middle));
+    float trouble = ToSemitonesAbove(outside, kOctave) * kLedgerLines;
+    if (keys.size() > kFingers) trouble += kTooManyKeys;
 
     // Fingers stay on the keys that they hold.
     int lowest = low;
     int highest = high;
-    size_t freed = 0;
+    size_t held = 0;
     for (const Key& key : before.held) {
-        if (key.end <= start + kTogether) {
-            ++freed;
-            continue;
-        }
+        if (key.end <= start) continue;
+        ++held;
         lowest = std::min(lowest, key.pitch);
         highest = std::max(highest, key.pitch);
     }
-    trouble += ToSemitonesAbove(highest - lowest, kFifth) * 0.3F;
-    trouble += ToSemitonesAbove(highest - lowest, kNinth) * 10;
-    if (freed < before.held.size()) trouble += freed < keys.size() ? 4 : 1.5F;
+    trouble += ToSemitonesAbove(highest - lowest, kFifth) * kStretching;
+    trouble += ToSemitonesAbove(highest - lowest, kNinth) * kOverreaching;
+    const size_t freed = before.held.size() - held;
+    if (held > 0) trouble += freed < keys.size() ? kNewVoice : kOtherVoice;
 
-    const int middle = middles_[hand];
     if (before.struck == Place::kNever) {
-        trouble += ToSemitones(std::abs((low + high) / 2 - middle)) * 0.1F;
-    } else {
-        const float pause = static_cast<float>(start - before.struck) / 1024;
-        const int way = std::max(before.reachFrom - low, 0) + std::max(high - before.reachTo, 0);
-        const int shift = std::abs(low + high - before.lowest - before.highest) / 2;
-        const auto more = static_cast<int>(keys.size()) - static_cast<int>(before.count);
-        trouble += static_cast<float>(std::abs(more)) * 0.8F;
-        trouble += (ToSemitones(way) * 0.5F + ToSemitones(shift) * 0.25F) / (1 + pause);
+        const int beyond = hand == Upper ? kMiddleC - low : high - kMiddleC;
+        return trouble + ToSemitonesAbove(beyond) * kWrongSide;
     }
-
-    constexpr int kLedgerLines = 24; // from the middle line
-    const int outside = std::max(std::abs(low - middle), std::abs(high - middle));
-    return trouble + ToSemitonesAbove(outside, kLedgerLines) * 0.3F;
+    const auto more = static_cast<int>(keys.size()) - static_cast<int>(before.count);
+    const int jump = std::max(before.reachFrom - low, 0) + std::max(high - before.reachTo, 0);
+    const int shift = std::abs(low + high - before.lowest - before.highest) / 2;
+    const float pause = static_cast<float>(start - before.struck) / 1024; // gives time to go there
+    return trouble + static_cast<float>(std::abs(more)) * kOtherChord +
+           (ToSemitonesAbove(jump) * kJumping + ToSemitonesAbove(shift) * kShifting) / (1 + pause);
 }
 
 float HandSeparator::Judge(const Places& before, const Moment& moment, size_t split) const {
@@ -75,30 +84,31 @@ float HandSeparator::Judge(const Places& before, const Moment& moment, size_t sp
     const Place& idle = before[left.empty() ? Lower : Upper];
     const Place& playing = before[left.empty() ? Upper : Lower];
     if (moment.start - idle.struck >= kLately) return trouble;
-    // A melody stays in one hand.
-    constexpr float kTakingOver = 3;
     if (moment.start - playing.struck >= kLately) trouble += kTakingOver;
-    // Hands keep to their sides. Where both were playing, both go on.
-    trouble += left.empty() ? ToSemitonesAbove(idle.highest - keys.front().pitch, 0)
-                            : ToSemitonesAbove(keys.back().pitch - idle.lowest, 0);
-    constexpr float kStopping = 6;
-    if (keys.size() > 1 && !idle.IsHolding(moment.start + kTogether)) trouble += kStopping;
-    return trouble;
+    if (keys.size() > 1 && !idle.IsHolding(moment.start)) trouble += kStopping;
+    // Hands keep to their sides.
+    const int crossing =
+        left.empty() ? idle.highest - keys.front().pitch : keys.back().pitch - idle.lowest;
+    return trouble + ToSemitonesAbove(crossing);
 }
 
 void HandSeparator::Separate(std::span<PlayedNote> notes, int32_t end) {
     std::vector<Moment> moments;
+    int32_t lastStart = Place::kNever;
     for (Place& place : places_)
         place.held.clear();
     for (size_t i = 0; i < notes.size(); ++i) {
         const PlayedNote& note = notes[i];
-        const Key key{note.GetPitch(), note.GetEnd(INT32_MAX), i};
+        // A finger that comes up a little late is free.
+        const Key key{note.GetPitch(), note.GetEnd(INT32_MAX) - kTogether, i};
         if (note.isContinuation) {
             places_[note.isLeftHand ? Lower : Upper].held.push_back(key);
             continue;
         }
-        if (moments.empty() || note.start - moments.back().start > kTogether)
-            moments.push_back({note.start, {}});
+        const bool isOfChord = note.start - lastStart <= kTogether &&
+                               note.start - moments.back().start <= kLongestSpread;
+        if (!isOfChord) moments.push_back({note.start, {}});
+        lastStart = note.start;
         moments.back().keys.push_back(key);
     }
     for (Moment& moment : moments)

@@ -20,6 +20,7 @@ struct PlayedNote {
     bool isLeftHand = false;     // of a pianist
     uint8_t voice = 0;           // of its stave
 
+    int32_t GetPlayedStart() const { return start + shift; }
     int32_t GetEnd() const { return start + length; }
     // Until it has ended, as long as there is music.
     int32_t GetEnd(int32_t limit) const { return isEnded ? GetEnd() : limit; }

@@ -1,5 +1,6 @@
 #include "transcription/timing_state.h"
 
+#include "score/bar_position.h"
 #include "score/music.h"
 #include "score/options/renotation_options.h"
 
@@ -89,9 +90,10 @@ void TimingState::AlignLaterNotes(PlayedNotes& notes, size_t index, int32_t limi
         overlap = std::max(overlap, kShortest);
 
         const int32_t distance = later.start - earlier.start;
-        // What is played half a step of the grid apart was meant so.
-        const int32_t mostSpread = std::max(grid_ / 2 - 1, kShortest);
-        if (distance <= std::min({tolerance.together, overlap / 4, mostSpread})) {
+        // The keys of a spread chord follow each other quickly. Half a step of the grid is meant.
+        const int32_t step = later.GetPlayedStart() - notes[i - 1].GetPlayedStart();
+        const bool isOfChord = step <= std::max(grid_ / 2 - 1, kShortest);
+        if (isOfChord && distance <= std::min(tolerance.together, overlap / 4)) {
             if (!later.isStartQuantised && distance > 0) {
                 later.start = earlier.start;
                 later.shift += distance;
@@ -157,11 +159,8 @@ int32_t TimingState::FindSimpleLength(int32_t length, int32_t most) const {
         const int32_t odd = value >> std::countr_zero(static_cast<uint32_t>(value));
         const int32_t there = value == whole ? most : value;
         const float ratio = static_cast<float>(length) * kTooShort / static_cast<float>(there);
-        const float trouble = std::abs(std::log2(ratio)) +
-                              (odd == 1   ? 0
-                               : odd == 3 ? kDotted
-                                          : kTied) +
-                              (value == whole ? 0 : kRest);
+        const float writing = odd == 1 ? 0 : odd == 3 ? kDotted : kTied;
+        const float trouble = std::abs(std::log2(ratio)) + writing + (value == whole ? 0 : kRest);
         if (trouble >= leastTrouble) continue;
         leastTrouble = trouble;
         best = there;
@@ -182,6 +181,18 @@ int32_t TimingState::FindEndBefore(int32_t next, int32_t end) const {
     return beat < offset ? barStart + beat : next;
 }
 
+// Where a chord was meant to end. The next one, or the barline, comes at `next`.
+int32_t TimingState::FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline) const {
+    const int32_t length = end - start;
+    const int32_t most = next - start;
+    // Nothing is in its way at the barline: it can be meant to go on, or a rest to follow.
+    const bool isNear =
+        !isBarline || (end > next ? end - next <= GetMostOverlap() : length * 5 > most * 4);
+    if (isNear && IsLegato(start, end, next)) return isBarline ? next : FindEndBefore(next, end);
+    if (end < next && options_.adjustRhythms) return start + FindSimpleLength(length, most);
+    return end;
+}
+
 void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) const {
     for (size_t first = 0; first < notes.size();) {
         const int32_t start = notes[first].start;
@@ -197,16 +208,8 @@ void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) co
         const int32_t next = isLast ? limit : notes[behind].start;
         if (ended > 0 && next > start) {
             const auto end = static_cast<int32_t>(ends / ended);
-            // Over the barline nobody is in its way: it can be meant to go on.
-            const bool isNear = !isLast || (end > next ? end - next <= GetMostOverlap()
-                                                       : (end - start) * 5 > (next - start) * 4);
-            const bool reachesNext =
-                legato == Legato::Forced || (isNear && IsLegato(start, end, next));
-            int32_t meant = end;
-            if (reachesNext)
-                meant = legato == Legato::Forced || isLast ? next : FindEndBefore(next, end);
-            else if (end < next && options_.adjustRhythms)
-                meant = start + FindSimpleLength(end - start, next - start);
+            const int32_t meant =
+                legato == Legato::Forced ? next : FindEnd(start, end, next, isLast);
             for (PlayedNote& note : std::span(notes).subspan(first, behind - first))
                 if (note.isEnded && meant != end) note.length = meant - start;
         }
@@ -231,7 +234,11 @@ int32_t TimingState::QuantiseStart(const PlayedNote& note, const HeardTuplet* tu
     const int grid = std::min(grid_, GetGridFor(note.length));
     if (tuplet) return SnapToGrid(note.start, grid, *tuplet);
     const Place place = FindPlace(note.start, false);
-    return place.barStart + SnapToGrid(place.offset, grid);
+    // Long notes begin on beats rather than shortly before or behind them.
+    const int beat = SnapToGrid(place.offset, kQuarterNote);
+    const bool isLong = !note.isEnded || note.length >= kQuarterNote;
+    const bool isNearBeat = std::abs(place.offset - beat) <= grid_ * 3 / 4;
+    return place.barStart + (isLong && isNearBeat ? beat : SnapToGrid(place.offset, grid));
 }
 
 int32_t TimingState::QuantiseEnd(const PlayedNote& note, const HeardTuplets& tuplets) const {

@@ -39,6 +39,25 @@ std::vector<Notes> NotesOf(const Music& music) {
     return all;
 }
 
+// "1:4/4 4:2#", of the time and key signatures.
+std::string SignaturesOf(const Music& music) {
+    std::string text;
+    for (int i = 0; i <= music.GetNumBars(); ++i)
+        for (const Item* const item : music.GetSystemStave().GetBarAt(i)->Items()) {
+            if (item->TypeId() == TypeCode::KeySignature) {
+                const auto& key = static_cast<const KeySignature&>(*item);
+                text +=
+                    std::to_string(i) + ":" + std::to_string(key.GetSharps(PartSelection())) + "# ";
+            }
+            if (item->TypeId() == TypeCode::TimeSignature) {
+                const Meter& meter = static_cast<const TimeSignature&>(*item).GetMeter();
+                text += std::to_string(i) + ":" + std::to_string(meter.numerator) + "/" +
+                        std::to_string(meter.denominator) + " ";
+            }
+        }
+    return text;
+}
+
 class MIDIExport : public MIDIImport {
 protected:
     DiskFile Export(const Music& music, int resolution) {
@@ -61,6 +80,7 @@ TEST_F(MIDIExport, ComesBackAsItWas) {
         const std::unique_ptr<Score> again = Import(Export(written.GetMusic(), 256));
         ASSERT_TRUE(again) << name;
         EXPECT_EQ(NotesOf(again->GetMusic()), NotesOf(written.GetMusic())) << name;
+        EXPECT_EQ(SignaturesOf(again->GetMusic()), SignaturesOf(written.GetMusic())) << name;
     }
 }
 

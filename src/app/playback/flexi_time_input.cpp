@@ -174,6 +174,10 @@ void FlexiTimeInput::OnPlayPosition(const PlayPosition& place, bool) {
     if (converter_->WriteBarsBefore(position - 1)) ShowWrittenBars();
 }
 
+void FlexiTimeInput::OnTempoChanged(int beatsPerMinute) {
+    if (IsRecording()) converter_->GetTiming().SetTempo(static_cast<float>(beatsPerMinute));
+}
+
 void FlexiTimeInput::Finish() {
     if (!IsRecording()) return;
     converter_->Finish(lastPosition_);

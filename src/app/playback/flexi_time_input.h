@@ -46,6 +46,7 @@ private:
     std::vector<int> FindFirstHands(const ScoreView& view) const;
     void OnMIDIIn(const MIDIInEvent& event) override;
     void OnPlayPosition(const PlayPosition& place, bool isLate) override;
+    void OnTempoChanged(int beatsPerMinute) override;
     uint32_t GetTime(const MIDIInEvent& event) const; // of the precise clock
     std::optional<int32_t> FindPosition(uint32_t time) const;
     bool IsBeforeJump(uint32_t time) const;
