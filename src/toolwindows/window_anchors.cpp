@@ -3,7 +3,7 @@
 #include "core/tree_node.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <cmath>
 
 namespace {
 
@@ -43,10 +43,16 @@ Axis Vertical(const RECT& frame) {
     return {WindowAnchors::Top, WindowAnchors::Bottom, frame.top, frame.bottom};
 }
 
-WindowAnchors::Anchor ReadAnchor(const TreeNode& node, const WChar* key) {
-    const int value = node.GetInt(key);
+bool Read(const TreeNode& node, const WChar* anchorKey, const WChar* ratioKey,
+          WindowAnchors::Anchor& anchor, float& ratio) {
+    constexpr float farthest = 10; // sizes of the main window away from it
+    const int value = node.GetInt(anchorKey);
+    const float part = node.GetFloat(ratioKey);
     const bool isKnown = value >= WindowAnchors::None && value <= WindowAnchors::Proportional;
-    return isKnown ? static_cast<WindowAnchors::Anchor>(value) : WindowAnchors::None;
+    if (!isKnown || !(std::abs(part) <= farthest)) return false;
+    anchor = static_cast<WindowAnchors::Anchor>(value);
+    ratio = part;
+    return true;
 }
 
 } // namespace
@@ -72,10 +78,10 @@ void WindowAnchors::Store(TreeNode& node) const {
 }
 
 void WindowAnchors::Load(const TreeNode& node) {
-    vertical = ReadAnchor(node, u"VertPosition");
-    horizontal = ReadAnchor(node, u"HorzPosition");
-    verticalRatio = node.GetFloat(u"VertRatio");
-    horizontalRatio = node.GetFloat(u"HorzRatio");
+    WindowAnchors read;
+    if (Read(node, u"VertPosition", u"VertRatio", read.vertical, read.verticalRatio) &&
+        Read(node, u"HorzPosition", u"HorzRatio", read.horizontal, read.horizontalRatio))
+        *this = read;
 }
 
 POINT KeepInside(POINT position, SIZE window, const RECT& area) {

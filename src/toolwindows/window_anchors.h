@@ -23,7 +23,7 @@ struct WindowAnchors {
     POINT GetPosition(SIZE window, const RECT& frame) const;
 
     void Store(TreeNode& node) const;
-    void Load(const TreeNode& node);
+    void Load(const TreeNode& node); // a damaged place leaves these as they are
 };
 
 // The position moved so that the whole window lies in the area; its title is never above it.

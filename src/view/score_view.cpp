@@ -18,6 +18,7 @@
 #include "view/click_area_info.h"
 #include "view/commands/score_view_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
+#include "view/focus/zoom_policies.h"
 #include "view/geometry/score_view_geometry.h"
 #include "view/painting/page_picture.h"
 #include "view/painting/view_painter.h"
@@ -180,7 +181,7 @@ bool ScoreView::ShowsTimes() const {
 
 void ScoreView::PagesChanged(int32_t part, const PageChanges& changes) {
     if (part != part_.part) return;
-    FollowPageSize();
+    const bool isResized = FollowPageSize();
     bool isSeen = false;
     for (VisiblePage& page : visiblePages_) {
         const bool isRedrawn =
@@ -192,6 +193,9 @@ void ScoreView::PagesChanged(int32_t part, const PageChanges& changes) {
     }
     if (isSeen) UpdateVisiblePages();
     if (isSeen) Invalidate();
+    // A view of whole pages goes on showing them.
+    if (isResized && transform_.zoom.mode != ZoomSetting::Free)
+        ApplyFocusPolicy(std::make_unique<WindowRectFocusPolicy>(transform_.window));
 }
 
 void ScoreView::SelectionChanged() {

@@ -160,7 +160,7 @@ private:
     bool ShowsTimes() const;
     void ViewMoved();
     void UpdateVisiblePages();
-    void FollowPageSize();
+    bool FollowPageSize(); // true: it is another one
     void UpdateScrollBars();
     void UpdateScrollBar(bool isHorizontal);
     void Scroll(bool isHorizontal, ScrollCode code, int count, int position);

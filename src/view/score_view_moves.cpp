@@ -173,13 +173,14 @@ void ScoreView::UpdateVisiblePages() {
 
 // Places count from the lower edge of the pages, and along their row. When the paper or the staves
 // get another size, the view stays as far from the upper left corner of its page as it was.
-void ScoreView::FollowPageSize() {
-    if (visiblePages_.empty()) return;
+bool ScoreView::FollowPageSize() {
+    if (visiblePages_.empty()) return false;
     const ScoreRect page = geometry_->GetPageRect(visiblePages_.front().index);
-    if (page.Width() == firstPage_.Width() && page.Height() == firstPage_.Height()) return;
+    if (page.Width() == firstPage_.Width() && page.Height() == firstPage_.Height()) return false;
     transform_.visible =
         transform_.visible.MovedBy(page.left - firstPage_.left, page.top - firstPage_.top);
     firstPage_ = page;
+    return true;
 }
 
 void ScoreView::OnSize(int width, int height) {

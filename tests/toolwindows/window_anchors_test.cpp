@@ -41,6 +41,25 @@ TEST(WindowAnchors, WindowsKeepTheirPlaceInTheFrame) {
     }
 }
 
+TEST(WindowAnchors, ADamagedPlaceIsNotTaken) {
+    const WindowAnchors usual{.vertical = WindowAnchors::Bottom,
+                              .horizontal = WindowAnchors::Right};
+    const struct {
+        int anchor;
+        const WChar* ratio;
+    } cases[] = {{7, u"0.5"}, {-1, u"0.5"}, {6, u"1000000"}};
+    for (const auto& each : cases) {
+        TreeNode stored(u"Keypad");
+        stored.AddChild(u"VertPosition", int32_t{1});
+        stored.AddChild(u"HorzPosition", int32_t{each.anchor});
+        stored.AddChild(u"HorzRatio", String(each.ratio));
+        WindowAnchors read = usual;
+        read.Load(stored);
+        EXPECT_EQ(read.vertical, usual.vertical);
+        EXPECT_EQ(read.horizontal, usual.horizontal);
+    }
+}
+
 TEST(WindowAnchors, AnotherMonitorOrNoFrameAtAll) {
     const WindowAnchors free = WindowAnchors::Of(At(105, 55), kFrame, false);
     EXPECT_EQ(free.horizontal, WindowAnchors::Proportional);

@@ -5,6 +5,7 @@
 #include "platform/gdi.h"
 #include "platform/window.h"
 #include "score/music_parts.h"
+#include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
@@ -120,6 +121,17 @@ TEST_F(ScoreViewTest, TheWheelScrollsOrZooms) {
     view->OnMouseWheel(KeyCode(KeyCode::kCtrl), -200, 0, 0);
     EXPECT_EQ(view->GetViewTransform().zoom.factor, 1.5f);
     EXPECT_NEAR(Visible().CentreY(), centre, 2);
+}
+
+TEST_F(ScoreViewTest, AWholePageStaysWholeWhenThePaperChanges) {
+    view->ZoomTo({ZoomSetting::WholePage});
+    const float before = view->GetViewTransform().zoom.factor;
+    {
+        const ScopedEdit edit(music, u"Paper");
+        MusicOptions& rules = music.GetEngravingRules();
+        rules.SetPageHmm(2 * rules.GetPageHmm(kFullScore), edit);
+    }
+    EXPECT_NEAR(view->GetViewTransform().zoom.factor, before / 2, before / 20);
 }
 
 TEST_F(ScoreViewTest, OnlyPagesThatChangedAreDrawnAgain) {

@@ -17,9 +17,28 @@
 #include "gui/dialogs/yes_no_not_again_dialog.h"
 #include "gui/window_procedure.h"
 
+namespace {
+
+class ImportProgress : public ProgressDialog {
+public:
+    ImportProgress(GuiWindow& parent, const String& title, bool& wasCancelled)
+        : ProgressDialog(&parent, title, Cancelling::AtOnce), wasCancelled_(wasCancelled) {}
+    ~ImportProgress() override { wasCancelled_ |= IsCancelled(); }
+
+private:
+    bool& wasCancelled_;
+};
+
+} // namespace
+
 VellomarMainWindow& ImportDialogs::Show() {
     wereShown_ = true;
     return window_;
+}
+
+bool ImportDialogs::Noted(bool goesOn) {
+    wasCancelled_ |= !goesOn;
+    return goesOn;
 }
 
 void ImportDialogs::ShowMessage(const String& text) {
@@ -39,30 +58,30 @@ bool ImportDialogs::AskGoOn(const String& problem, bool& asksAgain) {
     YesNoNotAgainDialog dialog(&Show(), GuiApplication::GetMessageCaption(), problem);
     const bool isYes = dialog.DoModal();
     asksAgain = dialog.GetAskAgain();
-    return isYes;
+    return Noted(isYes);
 }
 
 bool ImportDialogs::ChooseOptions(MusicXMLOptions& options) {
     MusicXMLImportDialog dialog(&Show(), options);
-    if (!dialog.DoModal()) return false;
+    if (!Noted(dialog.DoModal())) return false;
     options = dialog.GetOptions();
     return true;
 }
 
 bool ImportDialogs::ChooseOptions(MIDIImportOptions& options) {
-    return AskMIDIImportOptions(Show(), options);
+    return Noted(AskMIDIImportOptions(Show(), options));
 }
 
 bool ImportDialogs::ChooseOptions(XFChannels& channels) {
     XFImportChannelsDialog dialog(&Show(), channels);
-    if (!dialog.DoModal()) return false;
+    if (!Noted(dialog.DoModal())) return false;
     channels = dialog.GetChannels();
     return true;
 }
 
 bool ImportDialogs::ChooseOptions(ScanOptions& options) {
     OPTImportDialog dialog(&Show(), options);
-    if (!dialog.DoModal()) return false;
+    if (!Noted(dialog.DoModal())) return false;
     options = dialog.GetOptions();
     return true;
 }
@@ -70,7 +89,7 @@ bool ImportDialogs::ChooseOptions(ScanOptions& options) {
 ImportHost::Updating ImportDialogs::ChooseUpdates(const Music& music, uint32_t fileVersion,
                                                   const String& name) {
     UpdateScoreDialog dialog(&Show(), GetScoreUpdateOptions(), fileVersion, music, name);
-    return dialog.DoModal() ? Updating::Yes : Updating::GiveUp;
+    return Noted(dialog.DoModal()) ? Updating::Yes : Updating::GiveUp;
 }
 
 // Whoever has enough of it sees it again after the next start: other scores may need care.
@@ -100,5 +119,5 @@ std::unique_ptr<Score> ImportDialogs::LoadPaper(const String& name) {
 }
 
 std::unique_ptr<ProgressCallback> ImportDialogs::ShowProgress(const String& title) {
-    return std::make_unique<ProgressDialog>(&Show(), title, ProgressDialog::Cancelling::AtOnce);
+    return std::make_unique<ImportProgress>(Show(), title, wasCancelled_);
 }

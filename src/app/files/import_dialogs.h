@@ -10,6 +10,7 @@ public:
     explicit ImportDialogs(VellomarMainWindow& window) : window_(window) {}
     // Else the user doesn't know yet why there is no score.
     bool WereShown() const { return wereShown_; }
+    bool WasCancelled() const { return wasCancelled_; }
 
     void ShowMessage(const String& text) override;
     bool AskYesNo(const String& question, bool unasked) override;
@@ -28,7 +29,9 @@ public:
 
 private:
     VellomarMainWindow& Show(); // the parent of a dialog that comes now
+    bool Noted(bool goesOn);    // the answer itself
 
     VellomarMainWindow& window_;
     bool wereShown_ = false;
+    bool wasCancelled_ = false;
 };

@@ -19,6 +19,7 @@
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "sounds/midi_device_type.h"
+#include "view/commands/layout_commands.h"
 #include "view/commands/visibility_commands.h"
 #include "view/score_view.h"
 #include "view/tools/remembered_voice.h"
@@ -153,6 +154,7 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     const MusicOptions& rules = view->GetMusic().GetEngravingRules();
     CheckCommand(Command::TransposingScore, rules.GetTransposingScore(part));
     CheckCommand(Command::FocusOnStaves, rules.GetFocusOnStaves(part));
+    CheckCommand(Command::SplitMultirest, IsMultirestSplit(*view));
     CheckCommand(Command::LivePlayback, view->GetMusic().GetPlaybackData().options.GetLiveMode());
 
     // Passages are not asked: a menu must open at once, however much is selected.

@@ -249,12 +249,12 @@ void MainToolbar::OnComboSelectionChanged(GuiComboBox* combo) {
 }
 
 void MainToolbar::OnComboEnter(GuiComboBox* combo) {
-    if (combo == zoom_.get()) ApplyZoom();
+    if (combo == zoom_.get() && !zoom_->IsDroppedDown()) ApplyZoom(); // else the list chooses
 }
 
-void MainToolbar::OnComboClosedUp(GuiComboBox* combo) {
-    ScoreView* const view = window_.GetCurrentView();
-    if (view && combo == parts_.get()) view->SetFocus();
+// Keys go on where the music is.
+void MainToolbar::OnComboClosedUp(GuiComboBox*) {
+    if (ScoreView* const view = window_.GetCurrentView()) view->SetFocus();
 }
 
 // A size that was typed counts, wherever the user goes next.

@@ -45,6 +45,20 @@ ImportFilterList MakeImportFilters() {
     return filters;
 }
 
+// What can be opened at all is offered first.
+FileDialogType AllOf(const FileDialogTypeList& types) {
+    FileDialogType all;
+    all.name = ResId(6042_text).GetString();
+    all.showsExtensions = false;
+    for (const FileDialogType& type : types) {
+        for (const String& extension : type.extensions)
+            all.extensions.Append(extension);
+        for (const String& code : type.fileTypes)
+            all.fileTypes.Append(code);
+    }
+    return all;
+}
+
 // Damage that no filter understood must not end more than the opening of this file.
 std::unique_ptr<Score> ReadScore(ImportRequest& request, ImportDialogs* dialogs) {
     if (dialogs) request.host = dialogs;
@@ -74,6 +88,7 @@ std::unique_ptr<OpenScore> VellomarMainWindow::ReadFile(const DiskFile& file, bo
     ImportRequest request;
     request.file = file;
     std::unique_ptr<Score> score = ReadScore(request, mayAsk ? &dialogs : nullptr);
+    wasImportCancelled_ = dialogs.WasCancelled();
     if (!score) return nullptr;
     // Files of other programs give scores that have no file yet.
     if (!request.file.IsSet())
@@ -93,7 +108,8 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     // When its file is gone, the open score is all that is left.
     if (const OpenScore* const open = file.Exists() ? scores_.FindFile(file) : nullptr) {
         if (!mayAsk) return true;
-        if (!AskYesNo(file.GetNameWithoutExtension() + ResId(8019_text).GetString())) return true;
+        if (!AskYesNo(file.GetNameWithoutExtension() + ResId(8019_text).GetString()))
+            return BringToFront(*open), true;
         while (scores_.FindFile(file))
             GetClient()->Close(*static_cast<ScoreView*>(open->GetView(0)));
     }
@@ -107,6 +123,14 @@ bool VellomarMainWindow::OpenFile(const DiskFile& file, bool mayAsk) {
     if (!score || !ShowScore(std::move(score))) return false;
     AddRecentFile(file);
     return true;
+}
+
+void VellomarMainWindow::BringToFront(const OpenScore& score) {
+    if (currentScore_ == &score) return;
+    ScoreLayoutView* const last = score.GetLastScoreView();
+    auto* const view = static_cast<ScoreView*>(last ? last : score.GetView(0));
+    if (view->IsMinimized()) view->Restore();
+    view->SetFocus();
 }
 
 bool VellomarMainWindow::ChooseAndOpen(const FileDialogTypeList& types) {
@@ -123,6 +147,7 @@ bool VellomarMainWindow::OpenScores() {
     plugins_->GetPluginList().AddFileTypes(groups);
     for (const PluginFileTypeGroup& group : groups)
         types.push_back({.name = group.name, .extensions = group.extensions, .fileTypes = {}});
+    types.insert(types.begin(), AllOf(types));
     FileDialogType all;
     all.name = ResId(6043_text).GetString();
     all.extensions.Append(u"*");
@@ -140,7 +165,9 @@ bool VellomarMainWindow::OpenMIDIFiles() {
 bool VellomarMainWindow::OpenRecentFile(int index) {
     if (index >= recentFiles_.Count()) return false;
     const DiskFile file = recentFiles_.At(index);
+    wasImportCancelled_ = false;
     if (OpenFile(file)) return true;
+    if (wasImportCancelled_) return false; // another time, perhaps
     recentFiles_.Remove(index);
     menu_->UpdateRecentFiles(recentFiles_);
     return false;

@@ -424,7 +424,9 @@ void VellomarMainWindow::OnCommandLineReceived(const String& commandLine) {
         const DiskFile file(arguments[i]);
         if (isPrinting)
             PrintFile(file);
-        else if (!scores_.FindFile(file))
+        else if (const OpenScore* const open = scores_.FindFile(file))
+            BringToFront(*open);
+        else
             OpenFile(file);
     }
     if (!isPrinting && IsMinimized()) Restore();

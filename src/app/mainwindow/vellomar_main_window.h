@@ -302,6 +302,7 @@ private:
     void ChooseScores() { OpenScores(); }
     // These answer whether a score was opened.
     bool OpenScores();
+    void BringToFront(const OpenScore& score);
     bool OpenMIDIFiles();
     bool OpenRecentFile(int index);
     bool ChooseAndOpen(const FileDialogTypeList& types);
@@ -368,6 +369,7 @@ private:
     OpenScore* currentScore_ = nullptr;
     ScoreView* currentView_ = nullptr;
     RecentFiles recentFiles_;
+    bool wasImportCancelled_ = false; // the last one, by its user
     NotAgainMessages notAgainMessages_{*this};
     Preferences preferences_;
     PaperTextures textures_;

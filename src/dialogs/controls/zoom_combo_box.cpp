@@ -84,9 +84,14 @@ bool ZoomComboBox::Shows(const ZoomSetting& zoom) const {
     return GetText() == TextOf(zoom);
 }
 
+bool ZoomComboBox::IsDroppedDown() const {
+    return SendMessage(handle_, CB_GETDROPPEDSTATE, 0, 0) != 0;
+}
+
 bool ZoomComboBox::OnKeyDown(KeyCode key, int) {
     const int code = key.GetKey();
-    return IsDigit(code) || code == VK_BACK || code == VK_DELETE || code == VK_CLEAR;
+    return IsDroppedDown() || IsDigit(code) || code == VK_BACK || code == VK_DELETE ||
+           code == VK_CLEAR;
 }
 
 bool ZoomComboBox::OnKeyUp(KeyCode key) {

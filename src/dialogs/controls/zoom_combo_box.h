@@ -17,8 +17,9 @@ public:
     ZoomSetting GetZoom() const;
     void SetZoom(const ZoomSetting& zoom);
     bool Shows(const ZoomSetting& zoom) const;
+    bool IsDroppedDown() const;
 
-    // Its field takes whole numbers alone.
+    // Its field takes whole numbers alone; the keys of the list are taken while that is open.
     bool OnKeyDown(KeyCode key, int repeat) override;
     bool OnKeyUp(KeyCode key) override;
     bool OnChar(WChar character) override;

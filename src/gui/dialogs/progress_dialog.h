@@ -25,6 +25,8 @@ public:
     bool Advance(int delta) override;
     void SetMessage(const String& message) override;
 
+    bool IsCancelled() const { return isCancelled_; }
+
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
 

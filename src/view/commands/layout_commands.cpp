@@ -128,6 +128,11 @@ void SplitSystem(ScoreView& view) {
 
 // --- Bars ---
 
+bool IsMultirestSplit(const ScoreView& view) {
+    const std::optional<int> bar = GetBarOfSelectedBarline(view);
+    return bar && view.GetMusic().GetScoreBar(*bar).EndsMultirest(view.GetPart().part);
+}
+
 void ToggleMultirests(ScoreView& view) {
     ScoreOptions& options = view.GetScore().GetScoreOptions();
     const ScopedEdit edit = Begin(view, 5068_text);

@@ -18,6 +18,7 @@ void SplitSystem(ScoreView& view);
 
 void ToggleMultirests(ScoreView& view); // whether empty bars are joined at all
 void SplitMultirest(ScoreView& view);
+bool IsMultirestSplit(const ScoreView& view); // at the selected barline
 void ResetNoteSpacing(ScoreView& view);
 
 void HideEmptyStaves(ScoreView& view);
