@@ -9,7 +9,6 @@
 #include "exchange/imported_music.h"
 #include "exchange/musicxml_text.h"
 #include "score/bars/bar_spacing.h"
-#include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
@@ -598,8 +597,6 @@ TEST_F(MusicXMLImport, GivesEveryVerseALineOfItsOwn) {
     EXPECT_GT(line, 0);
     EXPECT_EQ(heights[2], heights[1] - line);
     EXPECT_EQ(heights[3], heights[1] - 3 * line);
-    const auto& styles = score->GetMusic().GetHouseStyle().TextStyles();
-    EXPECT_NE(styles.FindByName(u"Lyrics line 8"), nullptr);
 }
 
 // Nothing but the file itself is opened, and everything ends soon.

@@ -72,6 +72,14 @@ bool LyricItem::IsCentred(const PartSelection& part, const MusicOptions& rules) 
     return rules.GetTextPageFlag1() && text_.CountWideSpan(part) > 0;
 }
 
+int LyricItem::GetFurtherLine(const PartSelection& part, int defaultY) const {
+    const TextStyle* const style = GetTextStyle();
+    if (!style || style->GetId() != StyleIds::TextStaffSpaceHypenLyricsVerse5) return 0;
+    const int below = defaultY - GetDy(part);
+    const int line = below / kLineDistance;
+    return below % kLineDistance == 0 && line > 0 && line <= kMostFurtherLines ? line : 0;
+}
+
 void LyricItem::RemapStyles(const StyleMapper& mapper) {
     Line::RemapStyles(mapper);
     text_.RebindStyle(mapper);
@@ -116,15 +124,16 @@ void LyricItem::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 
 void LyricItem::ResetPosition(const BitMask192& selected, const StaveState& state,
                               const BarEditContext& context, bool horizontal, bool vertical) {
-    Line::ResetPosition(selected, state, context, horizontal, vertical);
     const TextStyle* const style = GetTextStyle();
+    const int staveHeight = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
+    const int usual = style ? style->GetDefaultY(context, staveHeight) : 0;
+    const auto dy = static_cast<int16_t>(usual - GetFurtherLine(context, usual) * kLineDistance);
+    Line::ResetPosition(selected, state, context, horizontal, vertical);
     if (!style || !selected.Test(kTextPart)) return;
     const EditableTypeOptions& place = style->GetDefaultPosition();
     const int16_t dx = context.part == kFullScore ? place.DefaultDx : place.DefaultDxInParts;
     if (horizontal) SetDx(style->HasFlag(TextStyle::PageAligned) ? 0 : dx, context);
     if (!vertical) return;
-    const int staveHeight = (state.GetStaveLines() - 1) * state.GetStaveLineSeparation();
-    const int16_t dy = style->GetDefaultY(context, staveHeight);
     SetDy(dy, context);
     SetRhDy(dy, context);
 }

@@ -8,6 +8,9 @@
 class LyricItem : public Line {
 public:
     static constexpr uint8_t kTextPart = 6; // for selections: the rest is the line
+    // The last line of a house style is also the style of all further verses, each a line below.
+    static constexpr int kLineDistance = 68; // in 1/32 spaces
+    static constexpr int kMostFurtherLines = 15;
     enum class Syllable : uint8_t { WithinWord, EndOfWord };
 
     LyricItem() = default;
@@ -67,6 +70,10 @@ protected:
 
 private:
     bool IsMoved(const PartSelection& part, const StaveState& state) const;
+    int GetFurtherLine(const PartSelection& part, int defaultY) const; // 0: its style's own
+    // Which of two syllables in this one's style belongs to its verse: the one at the same height,
+    // or else the later one.
+    const LyricItem* ChooseOfVerse(const LyricItem* before, const LyricItem& next) const;
     bool HasLinePart() const;
     int GetTextStart(int width, const PartSelection& part, const Music& music) const;
     // The neighbours in the verse; null: none, or too far away.

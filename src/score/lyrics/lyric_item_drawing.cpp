@@ -110,7 +110,9 @@ int LyricItem::GetRightExtent(const PartSelection& part, const Music& music) con
 bool LyricItem::IsMoved(const PartSelection& part, const StaveState& state) const {
     const TextStyle* const style = GetTextStyle();
     const StaveType* const type = state.GetStaveType();
-    return !style || !style->IsDefaultY(part, type ? type->Height() : 0, GetDy(part));
+    const int height = type ? type->Height() : 0;
+    return !style || (!style->IsDefaultY(part, height, GetDy(part)) &&
+                      GetFurtherLine(part, style->GetDefaultY(part, height)) == 0);
 }
 
 bool LyricItem::HasLinePart() const {
@@ -211,12 +213,20 @@ const LyricItem* LyricItem::FindNext() const {
     const Music& music = stave.GetMusic();
     const BarPlace end = music.PositionToBar(bar->GetStartPosition() + Position() + GetDuration());
     if (end.bar > music.GetNumBars()) return nullptr;
+    const LyricItem* next = nullptr;
     for (const Item* item : stave.GetBarAt(end.bar)->Items()) {
         if (item->Position() != end.position || item->TypeId() != TypeCode::LyricItem) continue;
-        const auto* const lyric = static_cast<const LyricItem*>(item);
-        if (lyric->GetTextStyle() == GetTextStyle()) return lyric;
+        next = ChooseOfVerse(next, static_cast<const LyricItem&>(*item));
     }
-    return nullptr;
+    return next;
+}
+
+const LyricItem* LyricItem::ChooseOfVerse(const LyricItem* before, const LyricItem& next) const {
+    if (next.GetTextStyle() != GetTextStyle()) return before;
+    if (!before) return &next;
+    const auto isLevel = [this](const LyricItem& lyric) { return lyric.GetDy({}) == GetDy({}); };
+    if (isLevel(next) != isLevel(*before)) return isLevel(next) ? &next : before;
+    return next.Position() > before->Position() ? &next : before;
 }
 
 const LyricItem* LyricItem::FindPrevious() const {
@@ -229,9 +239,8 @@ const LyricItem* LyricItem::FindPrevious() const {
         const LyricItem* last = nullptr;
         for (const Item* item : stave.GetBarAt(i)->Items()) {
             if (i == number && item->Position() >= Position()) break;
-            if (item->TypeId() != TypeCode::LyricItem) continue;
-            const auto* const lyric = static_cast<const LyricItem*>(item);
-            if (lyric->GetTextStyle() == GetTextStyle()) last = lyric;
+            if (item->TypeId() == TypeCode::LyricItem)
+                last = ChooseOfVerse(last, static_cast<const LyricItem&>(*item));
         }
         if (last) return last;
     }

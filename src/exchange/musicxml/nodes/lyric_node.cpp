@@ -5,52 +5,12 @@
 #include "exchange/musicxml/text_placement.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
-#include "score/housestyle/style_edits.h"
-#include "score/housestyle/text_style.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/text/score_text_source.h"
 
 #include <algorithm>
 #include <iterator>
-
-namespace {
-
-// Songs with more verses than the house style has lines get styles of their own, a line further
-// down each.
-StyleId AddVerseStyle(Music& music, int verse) {
-    constexpr int mostVerses = 20;
-    constexpr int lastLine = 5;
-    StyleTable<TextStyle>& styles = music.GetHouseStyle().TextStyles();
-    const TextStyle* const last = styles.Find(StyleIds::TextStaffSpaceHypenLyricsVerse5);
-    const TextStyle* const before = styles.Find(StyleIds::TextStaffSpaceHypenLyricsVerse4);
-    if (!last || !before) return StyleIds::TextStaffSpaceHypenLyricsVerse5;
-    verse = std::min(verse, mostVerses);
-    const String name = last->GetName().Replace(String(lastLine), String(verse));
-    if (const TextStyle* const known = styles.FindByName(name)) return known->GetId();
-
-    auto style = std::make_unique<TextStyle>(*last);
-    style->SetName(name);
-    EditableTypeOptions place = last->GetDefaultPosition();
-    const EditableTypeOptions& above = before->GetDefaultPosition();
-    const int lines = verse - lastLine;
-    place.DefaultDy += static_cast<int16_t>(lines * (place.DefaultDy - above.DefaultDy));
-    place.DefaultDyInParts +=
-        static_cast<int16_t>(lines * (place.DefaultDyInParts - above.DefaultDyInParts));
-    style->SetDefaultPosition(place);
-    return AddStyle(styles, std::move(style), NewStyleId::Derive, EditContext())->GetId();
-}
-
-StyleId FindVerseStyle(Music& music, int verse) {
-    const StyleId* const lines[] = {
-        &StyleIds::TextStaffSpaceHypenLyricsVerse1, &StyleIds::TextStaffSpaceHypenLyricsVerse2,
-        &StyleIds::TextStaffSpaceHypenLyricsVerse3, &StyleIds::TextStaffSpaceHypenLyricsVerse4,
-        &StyleIds::TextStaffSpaceHypenLyricsVerse5};
-    return verse <= static_cast<int>(std::size(lines)) ? *lines[verse - 1]
-                                                       : AddVerseStyle(music, verse);
-}
-
-} // namespace
 
 LyricNode::LyricNode(const XMLNode& element)
     : verse_(std::max(element.GetAttribute(u"number").ToInt(), 1)),
@@ -69,11 +29,18 @@ LyricNode::LyricNode(const XMLNode& element)
 }
 
 std::shared_ptr<Item> LyricNode::CreateItem(ItemTarget& target) const {
-    const StyleId style = isChorus_ ? StyleIds::TextStaffSpaceHypenLyricsChorus
-                                    : FindVerseStyle(target.music, verse_);
+    const StyleId* const verses[] = {
+        &StyleIds::TextStaffSpaceHypenLyricsVerse1, &StyleIds::TextStaffSpaceHypenLyricsVerse2,
+        &StyleIds::TextStaffSpaceHypenLyricsVerse3, &StyleIds::TextStaffSpaceHypenLyricsVerse4,
+        &StyleIds::TextStaffSpaceHypenLyricsVerse5};
+    const int last = static_cast<int>(std::size(verses));
+    const StyleId& style =
+        isChorus_ ? StyleIds::TextStaffSpaceHypenLyricsChorus : *verses[std::min(verse_, last) - 1];
     const Music& music = target.music;
     TextPlacement place;
     place.Complete(music, style, TextSide::OfStyle);
+    const int further = isChorus_ ? 0 : std::clamp(verse_ - last, 0, LyricItem::kMostFurtherLines);
+    place.dy = static_cast<int16_t>(place.dy - further * LyricItem::kLineDistance);
     auto lyric = std::make_shared<LyricItem>(
         position, StyledString(text_, place.style, &music.GetTextSource()), lineLength_,
         music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffLyric), place.dy);
