@@ -89,9 +89,9 @@ HBITMAP CreateDIBitmap(HDC dc, const BITMAPINFOHEADER* header, DWORD flags, cons
 void FitToScreen(HBITMAP bitmap, const BITMAPINFOHEADER& header) {
     constexpr int kOrdinary = 3780;
     const int density = std::max((header.biXPelsPerMeter + kOrdinary / 2) / kOrdinary, 1);
-    if (!bitmap || ScreenScale() == PixelScale(density)) return;
+    if (!bitmap) return;
     bitmap->pixels.SetScale(PixelScale(density));
-    bitmap->pixels = bitmap->pixels.At(ScreenScale());
+    if (bitmap->pixels.Scale() != ScreenScale()) bitmap->pixels = bitmap->pixels.At(ScreenScale());
 }
 
 int GetDIBits(HDC, HBITMAP bitmap, UINT firstRow, UINT rows, void* bits, BITMAPINFO* info, UINT) {

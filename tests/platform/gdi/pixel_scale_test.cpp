@@ -52,7 +52,8 @@ TEST(DenseScreens, ShowPicturesOfResourcesWithAllTheirPixels) {
         std::vector<uint32_t> upperRow;
     } cases[] = {{1, {0, 255, 100, 100}},
                  {1.5, {0, 127, 255, 100, 100, 100}},
-                 {2, {0, 0, 255, 255, 100, 100, 100, 100}}};
+                 {2, {0, 0, 255, 255, 100, 100, 100, 100}},
+                 {4, {0, 0, 0, 0, 255, 255, 255, 255, 100}}};
     for (const auto& c : cases) {
         SCOPED_TRACE(c.factor);
         const DenseScreen dense(c.factor);
