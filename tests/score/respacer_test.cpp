@@ -77,6 +77,18 @@ TEST(RespacerTest, CollidingVoicesHaveRoom) {
 }
 
 // Over crotchets, and over one long note.
+TEST(RespacerTest, ColumnsOfInterlockedRhythmsShareTheRoomByTheirTime) {
+    ScoreSketch sketch(2);
+    sketch.Write(0, 1, 1, "{4:3 c5/8 c5/8 c5/8 c5/8 } c5/8 c5/2");
+    sketch.Write(1, 1, 1, "c5/16 c5/16 c5/16 c5/16 c5/8 c5/8 c5/2");
+    sketch.Respace();
+    const SpacingList& list = sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
+    const int lastOfFour = 288;
+    const int eighth = 256;
+    const int next = 384;
+    EXPECT_NEAR(list.SumGaps(eighth, lastOfFour) * 3, list.SumGaps(lastOfFour, next), 8);
+}
+
 TEST(RespacerTest, ChordSymbolsStandClearOfEachOther) {
     for (const auto& [notes, second] : {std::pair("c5/4 c5/4 c5/4 c5/4", 256), {"c5/1", 512}}) {
         ScoreSketch sketch;

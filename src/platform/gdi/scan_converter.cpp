@@ -82,7 +82,26 @@ void ScanConverter::Add(std::span<const PathPoint> figure) {
     }
 }
 
+// Most of what is drawn: stems, barlines and stave lines.
+bool ScanConverter::IsUprightBox() const {
+    return edges_.size() == 2 && edges_[0].slope == 0 && edges_[1].slope == 0 &&
+           edges_[0].top == edges_[1].top && edges_[0].bottom == edges_[1].bottom;
+}
+
+std::vector<Span> ScanConverter::ScanBox(const RECT& bounds) const {
+    const auto [left, right] = std::minmax(edges_[0].x, edges_[1].x);
+    const double top = std::max(std::ceil(edges_[0].top), double(bounds.top));
+    const double bottom = std::min(std::ceil(edges_[0].bottom), double(bounds.bottom));
+    std::vector<Span> spans;
+    if (top >= bottom) return spans;
+    spans.reserve(static_cast<size_t>(bottom - top));
+    for (int y = static_cast<int>(top); y < bottom; ++y)
+        AppendSpan(spans, y, left, right, bounds);
+    return spans;
+}
+
 std::vector<Span> ScanConverter::Scan(FillRule rule, const RECT& bounds) const {
+    if (IsUprightBox()) return ScanBox(bounds);
     std::vector<Span> spans;
     std::vector<Edge> edges = edges_;
     std::sort(edges.begin(), edges.end(),

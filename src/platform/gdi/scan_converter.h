@@ -27,6 +27,9 @@ private:
         double slope;       // in x for each row
         int direction;
     };
+    bool IsUprightBox() const;
+    std::vector<Span> ScanBox(const RECT& bounds) const;
+
     std::vector<Edge> edges_;
 };
 

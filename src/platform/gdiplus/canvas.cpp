@@ -33,11 +33,12 @@ void Canvas::Add(const Path& path) {
     if (cairo_) AppendPath(cairo_, path);
 }
 
+// What is touched is told by the box of the path: that of the shape costs as much as drawing it.
 void Canvas::Fill(ARGB colour) {
     if (!cairo_) return;
     UseColour(colour);
     double left, top, right, bottom;
-    cairo_fill_extents(cairo_, &left, &top, &right, &bottom);
+    cairo_path_extents(cairo_, &left, &top, &right, &bottom);
     cairo_fill(cairo_);
     Touch(left, top, right, bottom);
 }
@@ -45,11 +46,13 @@ void Canvas::Fill(ARGB colour) {
 void Canvas::Stroke(const GpPen& pen) {
     if (!cairo_) return;
     UseColour(pen.colour);
-    cairo_set_line_width(cairo_, std::max(pen.width, 1.0f));
+    const double width = std::max(pen.width, 1.0f);
+    cairo_set_line_width(cairo_, width);
     double left, top, right, bottom;
-    cairo_stroke_extents(cairo_, &left, &top, &right, &bottom);
+    cairo_path_extents(cairo_, &left, &top, &right, &bottom);
     cairo_stroke(cairo_);
-    Touch(left, top, right, bottom);
+    const double reach = width / 2 * cairo_get_miter_limit(cairo_); // of the longest corner
+    Touch(left - reach, top - reach, right + reach, bottom + reach);
 }
 
 void Canvas::UseColour(ARGB colour) {

@@ -187,6 +187,19 @@ void Respacer::AddColumns(SpacingList& list, const Rhythm& rhythm, int32_t part)
         Spacing& entry = list[list.FindFrom(column.position)];
         if (!entry.IsFixed()) entry.SetCount(column.notes);
     }
+    // Where rhythms interlock, no note lasts from one column to the next: the gap gets its share of
+    // the shortest one that goes over it.
+    for (size_t i = 1; i < rhythm.columns.size(); ++i) {
+        const int from = rhythm.columns[i - 1].position;
+        const int to = rhythm.columns[i].position;
+        const auto over = std::ranges::find_if(
+            rhythm.spans, [&](const Span& span) { return span.from <= from && span.to >= to; });
+        if (over == rhythm.spans.end() || over->to - over->from == to - from) continue;
+        const int width =
+            table.GetWidth(part, over->from, over->to) * (to - from) / (over->to - over->from);
+        for (const SpaceKind kind : {SpaceKind::Note, SpaceKind::Auto})
+            list.DistributeWidth(from, to, width, 0, 0, kind);
+    }
     for (const Span& span : rhythm.spans)
         list.ApplyNoteSpace(span.from, span.to, span.conflict, part, table);
 }

@@ -97,7 +97,7 @@ void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& pa
 // Names stand beside the title, and below one that is too long for that.
 void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& page,
                       MusicPainter& painter) {
-    constexpr int distance = 8; // 1/32 spaces
+    constexpr int distance = 24; // 1/32 spaces
     const auto isTitle = [](const SystemTextItem* text) {
         return text->GetTextStyle()->GetAlignment() == Align::Centre;
     };
