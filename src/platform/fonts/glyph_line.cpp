@@ -80,7 +80,8 @@ int MeasureText(ScaledFont& font, const WCHAR* text, int length) {
 const ShapedText* ShapeIfNeeded(ScaledFont& font, const WCHAR* text, int length,
                                 bool isRightToLeft) {
     const std::u16string_view whole(text, static_cast<size_t>(length));
-    if (!NeedsShaping(whole) || font.Scale().face->IsSymbol()) return nullptr;
+    // From right to left brackets are turned round too.
+    if (!(isRightToLeft || NeedsShaping(whole)) || font.Scale().face->IsSymbol()) return nullptr;
     return &font.Shape(whole, isRightToLeft || StartsRightToLeft(whole));
 }
 

@@ -189,9 +189,10 @@ void PdfBatch::AddRightToLeft(const GlyphRun& run, size_t first, size_t count) {
         at += length;
     }
     if (characters.empty()) return;
-    // A mark at a word's end would count as part of what stands left of it.
+    // Marks and signs at the end would count as part of what stands left of them.
     const bool isLeftmost = first == 0 || !run.shaped->letters[first - 1].isRightToLeft;
-    if (isLeftmost && IsMark(characters.back().units[0]))
+    const std::u16string_view last(characters.back().units, 1);
+    if (isLeftmost && last != u" " && !StartsRightToLeft(last))
         characters.emplace_back(&kRightToLeftMark, 1);
     const Glyph& glyph = *widest->glyph;
     Text& text = TextFor(run, glyph);

@@ -76,6 +76,14 @@ TEST(ShapedText, HebrewRunsFromRightToLeftWithItsMarksOnTheLetters) {
     EXPECT_EQ(Width(picture.dc, u"שָׁלוֹם"), Width(picture.dc, u"שלום"));
 }
 
+TEST(ShapedText, BracketsTurnRoundInTextFromRightToLeft) {
+    MemoryPicture turned(100, 120), plain(100, 120);
+    const SelectedFont first(turned.dc), second(plain.dc);
+    ExtTextOut(turned.dc, 20, 80, ETO_RTLREADING, nullptr, u"(", 1, nullptr);
+    ExtTextOut(plain.dc, 20, 80, 0, nullptr, u")", 1, nullptr);
+    EXPECT_EQ(turned.Pixels(), plain.Pixels());
+}
+
 TEST(ShapedText, ArabicLettersJoin) {
     MemoryPicture picture(1, 1);
     const SelectedFont font(picture.dc);

@@ -84,6 +84,34 @@ TEST(Printing, PdfHasItsPagesTextAndFonts) {
     EXPECT_NE(fonts.find("LiberationSerif"), std::string::npos) << fonts;
 }
 
+// Marks of direction stand around such texts: they are no part of them.
+TEST(Printing, PdfHasTextsFromRightToLeftAsTheyWereTyped) {
+    const std::filesystem::path file = Folder() / "hebrew.pdf";
+    const HDC dc = CreateDC(u"WINSPOOL", kPrinter, nullptr, nullptr);
+    platform::PresetFile(file.u16string());
+    const DOCINFO document{sizeof(DOCINFO), u"Song", u"FILE:", nullptr, 0};
+    EXPECT_GT(StartDoc(dc, &document), 0);
+    EXPECT_GT(StartPage(dc), 0);
+    LOGFONT record{};
+    record.lfHeight = -200;
+    std::copy_n(u"DejaVu Sans", 12, record.lfFaceName);
+    const HFONT font = CreateFontIndirect(&record);
+    const HGDIOBJ old = SelectObject(dc, font);
+    const char16_t* const lines[] = {u"Song", u"שָׁלוֹם!", u"שֶׁ", u"(סלאם)", u"سلام", u"صَ"};
+    const char* const typed[] = {"Song", "שָׁלוֹם!", "שֶׁ", "(סלאם)", "سلام", "صَ"};
+    int y = 1200;
+    for (const std::u16string_view line : lines)
+        TextOut(dc, 1200, y += 500, line.data(), static_cast<int>(line.size()));
+    SelectObject(dc, old);
+    DeleteObject(font);
+    EXPECT_GT(EndPage(dc), 0);
+    EXPECT_GT(EndDoc(dc), 0);
+    DeleteDC(dc);
+    const std::string text = OutputOf("pdftotext '" + file.string() + "' -");
+    for (const char* const line : typed)
+        EXPECT_NE(text.find(line), std::string::npos) << line << " in " << text;
+}
+
 TEST(Printing, AbandonedJobsLeaveTheOldFile) {
     const std::filesystem::path file = Folder() / "kept.pdf";
     std::ofstream(file) << "an older file";
