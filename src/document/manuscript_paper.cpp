@@ -41,7 +41,7 @@ constexpr int16_t kSystemGap = 200;
 // Dynamics between the stems of both hands.
 constexpr int16_t kGapBetweenHands = 368;
 // The lowest notes of a guitar, with the signs for the hands under them.
-constexpr int16_t kGapAboveTablature = 392;
+constexpr int16_t kGapAboveTablature = 424;
 // Two verses below a stave, and chord symbols under an ending above it.
 constexpr int16_t kGapBelowWords = 432;
 constexpr int16_t kEndingOverChords = 284;

@@ -6,6 +6,7 @@
 #include "score/bar.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -35,15 +36,20 @@ protected:
     }
 
     Bar& GetBar(int index) { return *score_->GetMusic().GetStaveAt(0).GetBarAt(index); }
-    void Add(int bar, int position, int duration, int string, int fret) {
+    NoteRest& Add(int bar, int position, int duration, int string, int fret, uint8_t voice = 1) {
         for (const auto& item : GetBar(bar).Items().Copy())
             if (item->TypeId() == TypeCode::BarRest) GetBar(bar).DeleteItemNoUndo(*item);
         const auto& tuning = *score_->GetMusic().GetStaveAt(0).GetInitialStaveType()->GetTuning();
-        auto chord = std::make_shared<NoteRest>(static_cast<int16_t>(position), 1, duration);
+        auto chord = std::make_shared<NoteRest>(static_cast<int16_t>(position), voice, duration);
         Note note = Note::FromPitch(tuning[string] + 2 * fret);
         note.SetStringNum(string);
         chord->BuildNotes().Insert(note);
-        GetBar(bar).AddItem(std::move(chord));
+        return static_cast<NoteRest&>(*GetBar(bar).AddItem(std::move(chord)));
+    }
+    std::string WriteString(const char* name) {
+        for (const std::string& row : Write())
+            if (const size_t at = row.find(name); at != std::string::npos) return row.substr(at);
+        return {};
     }
     // From the first row that has something.
     std::vector<std::string> Write() {
@@ -93,6 +99,46 @@ TEST_F(ASCIITab, MakesRoomForWords) {
     EXPECT_TRUE(std::ranges::any_of(rows, [](const std::string& row) {
         return row.find("f\u00fcr Donaudampfer") != std::string::npos;
     }));
+}
+
+TEST_F(ASCIITab, TellsHowTheHandComesToTheNextFret) {
+    constexpr int d = 2;
+    constexpr int half = 2 * kQuarterNote;
+    constexpr int eighth = kQuarterNote / 2;
+    const int frets[] = {5, 7, 5, 7, 9, 7, 3, 1};
+    for (int i = 0; i < 8; ++i)
+        Add(1, i * eighth, eighth, d, frets[i]);
+    const auto addSlur = [&](int from, int to, bool isBend) {
+        GetBar(1).AddItem(std::make_shared<Slur>(
+            static_cast<int16_t>(from * eighth), uint8_t{1}, (to - from) * eighth, nullptr,
+            int16_t{0}, int16_t{0}, int16_t{0}, int16_t{0}, Slur::Magnetic::Yes, uint8_t{0},
+            uint8_t{0}, isBend));
+    };
+    addSlur(0, 2, false);
+    addSlur(3, 4, true);
+    addSlur(4, 5, true);
+    NoteRest& slide = static_cast<NoteRest&>(*GetBar(1).FindNoteRestAt(6 * eighth, 1));
+    slide.BuildNotes()[0].SetTied(true, true);
+    Add(2, 0, half, d, 2).BuildNotes()[0].SetNoteStyle(1); // a cross
+    EXPECT_TRUE(WriteString("D|").starts_with("D|-5h7p5-7b9r7-3\\1-|-X-")) << WriteString("D|");
+}
+
+// Above the strings stand the times from one fret to the next, whoever plays them.
+TEST_F(ASCIITab, LengthsOfTwoVoicesFillTheBar) {
+    constexpr int q = kQuarterNote;
+    for (int i = 0; i < 2; ++i)
+        Add(1, 2 * i * q, 2 * q, 0, i, 2);
+    Add(1, 0, q + q / 2, 5, 3);
+    Add(1, q + q / 2, q / 2, 5, 5);
+    Add(1, 2 * q, q, 5, 7);
+    Add(1, 3 * q, q, 5, 8);
+    const std::vector<std::string> rows = Write();
+    const auto top = std::ranges::find_if(
+        rows, [](const auto& row) { return row.find("E|-3") != std::string::npos; });
+    ASSERT_TRUE(top != rows.end() && top != rows.begin());
+    std::string lengths = *(top - 1);
+    std::erase_if(lengths, [](char c) { return c == ' ' || c == '|'; });
+    EXPECT_EQ(lengths, "Q.EQQ");
 }
 
 TEST_F(ASCIITab, ShowsRepeats) {

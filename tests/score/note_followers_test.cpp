@@ -49,7 +49,7 @@ protected:
     }
     std::vector<int> GetHeights(int32_t number = kFullScore) const {
         const PartSelection part(number);
-        return {slur->GetDy(part),     slur->GetRhDy(part),  arpeggio->GetDy(part),
+        return {slur->GetDy(part),       slur->GetRhDy(part),  arpeggio->GetDy(part),
                 arpeggio->GetRhDy(part), bracket->GetDy(part), ornament->GetDy(part),
                 hairpin->GetDy(part)};
     }
@@ -67,7 +67,8 @@ protected:
         std::make_shared<ArpeggioLine>(0, 1, nullptr, -32, -120, 0);
     std::shared_ptr<SymbolItem> bracket = std::make_shared<SymbolItem>(nullptr, 0, 1, -20, -94);
     std::shared_ptr<SymbolItem> ornament = std::make_shared<SymbolItem>(nullptr, 0, 1, 0, 96);
-    std::shared_ptr<CrescendoLine> hairpin = std::make_shared<CrescendoLine>(0, 1, 512, nullptr, 0, -160);
+    std::shared_ptr<CrescendoLine> hairpin =
+        std::make_shared<CrescendoLine>(0, 1, 512, nullptr, 0, -160);
 };
 
 TEST_F(NoteFollowersTest, ATransposingScoreIsSoInEveryBar) {
@@ -124,6 +125,22 @@ TEST_F(NoteFollowersTest, TransposedNotesTakeAlongWhatStandsThere) {
     EXPECT_EQ(GetHeights(part), Shifted(inPart, 0, 7 * 16));
     music.GetHistory().Undo();
     EXPECT_EQ(GetHeights(part), inPart);
+}
+
+TEST_F(NoteFollowersTest, OnTablatureTheyStayAtTheStrings) {
+    {
+        const ScopedEdit edit(music, u"Tablature");
+        music.GetStaveAt(0).ChangeInitialStaveType(
+            music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar")), edit);
+    }
+    const auto height = [&] { return arpeggio->GetDy(PartSelection()) - GetNoteHeight(2); };
+    arpeggio->SetDy(static_cast<int16_t>(GetNoteHeight(2) - 24), Bars(2).Context(EditContext()));
+    {
+        const ScopedEdit edit(music, u"Transpose");
+        music.GetSelectionList().SelectRange(SelectionRange(0, 2, 0, 0, 3, 0), edit);
+        SelectionEditor(music, edit).Transpose({.steps = -7, .quarterTones = -24});
+    }
+    EXPECT_EQ(height(), -24);
 }
 
 } // namespace

@@ -1,12 +1,12 @@
 #include "exchange/tab/tab_items.h"
 
+#include "exchange/tab/tab_chords.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/note_rest.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/text/text_item.h"
-#include "score/tie.h"
 
 #include <algorithm>
 
@@ -17,24 +17,11 @@ constexpr int kTimeRow = -2;
 constexpr int kDurationRow = -1;
 constexpr int kLyricsRow = 6; // below six strings
 
-// "5", "?" below the open string, "5+" when it is held.
-String GetFret(const Note& note, const StaveType::Tuning& tuning) {
-    const int quarterTones = note.Chrom2() - tuning[note.StringNum()];
-    const String fret = quarterTones < 0 ? String(u"?") : String(quarterTones / 2);
-    return note.IsTied() && !note.IsTiedWithSlide() ? fret + u"+" : fret;
-}
-
-void WriteNotes(const NoteRest& chord, const TabStrings& strings, TabTextGrid& grid) {
-    const StaveType::Tuning& tuning = *strings.type->GetTuning();
-    for (const Note& note : chord.Notes())
-        if (note.StringNum() >= 0 && note.StringNum() < static_cast<int>(tuning.size()))
-            grid.Put(strings.GetLastRow() - note.StringNum(), 0, GetFret(note, tuning));
-    constexpr WChar kLetters[] = u"XTSEQHW"; // from the 64th to the whole note
-    constexpr int kFirstCode = 4;
-    const int index = chord.DurationCode() - kFirstCode;
-    const bool hasLetter = index >= 0 && index < WStrLength(kLetters);
-    grid.Put(strings.firstRow + kDurationRow, 0,
-             String(hasLetter ? kLetters[index] : u' ') + String(u'.', chord.Dots()));
+void WriteNotes(const NoteRest& noteRest, const TabStrings& strings, TabTextGrid& grid) {
+    const TabChords::Chord& chord = strings.chords->Get(noteRest);
+    for (const TabChords::Fret& fret : chord.frets)
+        grid.Put(strings.GetLastRow() - fret.string, chord.column, fret.text);
+    grid.Put(strings.firstRow + kDurationRow, chord.column, chord.length);
 }
 
 void WriteLyric(const LyricItem& lyric, const TabStrings& strings, TabTextGrid& grid) {

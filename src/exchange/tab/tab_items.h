@@ -6,12 +6,14 @@
 
 class Item;
 class StaveType;
+class TabChords;
 
 // The strings of one tablature stave: the rows from the first on, the highest string first.
 struct TabStrings {
     int firstRow = 0;
     int count = 6;
     const StaveType* type = nullptr;
+    const TabChords* chords = nullptr;
 
     int GetLastRow() const { return firstRow + count - 1; }
     // Of the two in the middle, the lower one.

@@ -28,7 +28,10 @@ constexpr TabTextGrid::Place kMeasuring{6, 1000};
 
 TabWriter::TabWriter(const Music& music) : music_(music) {
     for (const auto& stave : music.Staves())
-        if (IsTablature(*stave)) staves_.push_back(stave.get());
+        if (IsTablature(*stave)) {
+            staves_.push_back(stave.get());
+            chords_.emplace_back(*stave);
+        }
 }
 
 bool TabWriter::IsTablature(const Stave& stave) {
@@ -73,11 +76,11 @@ int TabWriter::WriteHeader() {
 std::vector<TabStrings> TabWriter::GetStrings(int bar) const {
     std::vector<TabStrings> strings;
     int row = 0;
-    for (const Stave* const stave : staves_) {
-        const StaveType* const type = stave->GetStaveTypeAt(bar, kBarStart, PartSelection());
+    for (size_t i = 0; i < staves_.size(); ++i) {
+        const StaveType* const type = staves_[i]->GetStaveTypeAt(bar, kBarStart, PartSelection());
         const int count =
             type && type->GetTuning() ? static_cast<int>(type->GetTuning()->size()) : 0;
-        strings.push_back({row, count, type});
+        strings.push_back({row, count, type, &chords_[i]});
         if (count > 0) row += count + kRowsBetweenStaves;
     }
     return strings;

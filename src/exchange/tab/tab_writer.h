@@ -1,5 +1,6 @@
 #pragma once
 
+#include "exchange/tab/tab_chords.h"
 #include "exchange/tab/tab_column_map.h"
 #include "exchange/tab/tab_items.h"
 #include "exchange/tab/tab_text_grid.h"
@@ -39,6 +40,7 @@ private:
 
     const Music& music_;
     std::vector<const Stave*> staves_;
+    std::vector<TabChords> chords_; // of each of them
     std::vector<LineInProgress> endings_;
     TabTextGrid grid_;
 };

@@ -2,7 +2,9 @@
 
 #include "score/bar.h"
 #include "score/edits/new_line.h"
+#include "score/fret_chooser.h"
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/line.h"
 #include "score/music_parts.h"
@@ -46,8 +48,14 @@ bool IsOnNextStave(const Item& item, bool isRightEnd, int noteHeight) {
 }
 
 int GetNoteHeight(const Stave& stave, const NoteRest& chord, int note, const PartSelection& part) {
-    return stave.GetPartStateBefore(part, chord.GetBar()->GetIndex(), chord)
-        .GetNoteHeight(chord.Notes()[std::min(note, chord.NoteCount() - 1)]);
+    const StaveState& state = stave.GetPartStateBefore(part, chord.GetBar()->GetIndex(), chord);
+    note = std::min(note, chord.NoteCount() - 1);
+    if (!state.HasStaveTypeKind2()) return state.GetNoteHeight(chord.Notes()[note]);
+    // Notes that were moved on tablature get their strings when the edit ends: these.
+    const FretChooser chooser(*state.GetStaveType()->GetTuning());
+    NoteList notes = chord.Notes();
+    if (!chooser.IsPlayable(notes)) chooser.ChooseStrings(notes);
+    return state.GetNoteHeight(notes[note]);
 }
 
 } // namespace
