@@ -75,7 +75,7 @@ def cell(is_pressed):
 
 
 def drag_pointer():
-    canvas = Canvas(32, 32, density=1)
+    canvas = Canvas(32, 32)
     canvas.box(INK, 8, 10, 30, 22, opacity=0.9)
     canvas.box(PAPER, 9, 11, 29, 21, opacity=0.9)
     arrow = ((0, 0), (0, 14), (3.4, 11), (5.6, 16), (8, 15), (5.8, 10), (10, 10))
@@ -93,4 +93,4 @@ if __name__ == "__main__":
         save_picture(canvas.image, pictures / f"{number}-control-{name}.png")
     save_picture(cell(False), pictures / "3155-control-cell-up.png")
     save_picture(cell(True), pictures / "3156-control-cell-down.png")
-    drag_pointer().save(ROOT / "resources" / "cursors" / "2110-drag-control@0,0.png", optimize=True)
+    save_picture(drag_pointer(), ROOT / "resources" / "cursors" / "2110-drag-control@0,0.png")

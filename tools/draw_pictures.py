@@ -86,7 +86,8 @@ class Canvas:
 
 def save_picture(image, path, density=DENSITY):
     """With the density from which the build knows how large it is."""
-    image.convert("RGB").save(path, optimize=True, dpi=(96 * density, 96 * density))
+    is_opaque = image.getextrema()[3][0] == 255
+    image.convert("RGB" if is_opaque else "RGBA").save(path, optimize=True, dpi=(96 * density, 96 * density))
 
 
 def scaled(points):

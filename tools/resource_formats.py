@@ -322,15 +322,21 @@ def read_sound(path):
 PIXELS_PER_METRE = 3780  # on an ordinary screen
 
 
+def open_picture(path):
+    """With how many pixels it has for each that it takes on an ordinary screen, on a side."""
+    image = Image.open(path)
+    density = round(image.info.get("dpi", (96,))[0] / 96)
+    if image.width % density or image.height % density:
+        raise SourceError(1, f"the sides of a picture with {density} times the pixels are multiples of {density}")
+    return image, density
+
+
 def read_picture(path):
     """A device-independent bitmap without file header, of few colours with a table of them.
 
     Its density says how many pixels it has for each that it takes on an ordinary screen.
     """
-    image = Image.open(path)
-    density = round(image.info.get("dpi", (96,))[0] / 96)
-    if image.width % density or image.height % density:
-        raise SourceError(1, f"the sides of a picture with {density} times the pixels are multiples of {density}")
+    image, density = open_picture(path)
     image = image.convert("RGB")
     colours = sorted(colour for _, colour in image.getcolors(256) or ())
     if colours:
@@ -347,10 +353,14 @@ def read_picture(path):
 
 
 def read_cursor(path):
-    """Hot spot and size, then BGRA rows from the top. An icon is a cursor without a hot spot."""
-    image = Image.open(path).convert("RGBA")
+    """Hot spot, size and density, then BGRA rows from the top. An icon is a cursor without a hot spot.
+
+    Hot spot and size count the pixels of an ordinary screen.
+    """
+    image, density = open_picture(path)
+    size = (image.width // density, image.height // density)
     spot = re.search(r"@(\d+),(\d+)\.png$", path.name)
     if path.parent.name == "cursors" and not spot:
         raise SourceError(1, "a cursor's name ends with its hot spot, as in 2105-pencil@3,28.png")
     x, y = (int(spot[1]), int(spot[2])) if spot else (0, 0)
-    yield numbered(path), 1, struct.pack("<HHHH", x, y, *image.size) + image.tobytes("raw", "BGRA")
+    yield numbered(path), 1, struct.pack("<HHHHI", x, y, *size, density) + image.convert("RGBA").tobytes("raw", "BGRA")

@@ -17,6 +17,7 @@ struct PictureHead {
     WORD spotY;
     WORD width;
     WORD height;
+    DWORD density;
 };
 
 uint32_t Premultiplied(const BYTE* bgra) {
@@ -28,11 +29,12 @@ uint32_t Premultiplied(const BYTE* bgra) {
 std::unique_ptr<CursorObject> Unpack(const std::byte* data, uint32_t size) {
     PictureHead head;
     std::memcpy(&head, data, sizeof head);
-    const size_t count = size_t{head.width} * head.height;
+    const size_t count = size_t{head.width} * head.height * head.density * head.density;
     if (size < sizeof head + count * 4) return nullptr;
     auto cursor = std::make_unique<CursorObject>();
     cursor->width = head.width;
     cursor->height = head.height;
+    cursor->density = static_cast<int>(head.density);
     cursor->hotspot = {head.spotX, head.spotY};
     const auto* bytes = reinterpret_cast<const BYTE*>(data + sizeof head);
     cursor->pixels.reserve(count);

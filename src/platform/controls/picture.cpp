@@ -71,6 +71,7 @@ void DrawPicture(HDC dc, POINT corner, HBITMAP bitmap) {
 BOOL DrawIcon(HDC dc, int x, int y, HICON icon) {
     if (!icon || icon->pixels.empty()) return FALSE;
     const SIZE size{icon->width, icon->height};
-    platform::Draw(dc, {x, y}, icon->pixels.data(), size, size);
+    const SIZE pixels{size.cx * icon->density, size.cy * icon->density};
+    platform::Draw(dc, {x, y}, icon->pixels.data(), pixels, size);
     return TRUE;
 }

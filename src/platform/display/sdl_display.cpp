@@ -54,26 +54,25 @@ SDL_SystemCursor SystemCursorOf(WORD standard) {
 }
 
 // SDL's pictures have colours that are not multiplied by alpha.
-SDL_Surface* MakePicture(const CursorObject& picture, int factor = 1) {
-    const int width = picture.width * factor, height = picture.height * factor;
-    SDL_Surface* surface =
-        SDL_CreateRGBSurfaceWithFormat(0, width, height, 32, SDL_PIXELFORMAT_ARGB8888);
+SDL_Surface* MakePicture(const CursorObject& picture, PixelScale scale) {
+    PixelSurface source({picture.width, picture.height}, PixelScale(picture.density), 0);
+    std::ranges::copy(picture.pixels, source.Row(0));
+    const PixelSurface shown = source.At(scale);
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, shown.Width(), shown.Height(), 32,
+                                                          SDL_PIXELFORMAT_ARGB8888);
     if (!surface) return nullptr;
-    for (int y = 0; y < height; y++) {
-        const uint32_t* pixels =
-            picture.pixels.data() + static_cast<size_t>(y / factor) * picture.width;
+    for (int y = 0; y < shown.Height(); y++) {
         auto* row =
             reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
-        for (int x = 0; x < width; x++) {
-            uint32_t pixel = pixels[x / factor];
-            uint32_t alpha = pixel >> 24;
-            auto plain = [&](int shift) {
+        std::transform(shown.Row(y), shown.Row(y) + shown.Width(), row, [](uint32_t pixel) {
+            const uint32_t alpha = pixel >> 24;
+            const auto plain = [&](int shift) {
                 return alpha
                            ? std::min<uint32_t>((pixel >> shift & 0xFF) * 255 / alpha, 255) << shift
                            : 0;
             };
-            row[x] = alpha << 24 | plain(16) | plain(8) | plain(0);
-        }
+            return alpha << 24 | plain(16) | plain(8) | plain(0);
+        });
     }
     return surface;
 }
@@ -377,7 +376,7 @@ void SdlDisplay::SetTitle(const std::u16string& title) {
 
 void SdlDisplay::SetIcon(const CursorObject& icon) {
     if (!window_ || icon.pixels.empty()) return;
-    SDL_Surface* picture = MakePicture(icon);
+    SDL_Surface* picture = MakePicture(icon, PixelScale());
     SDL_SetWindowIcon(window_, picture);
     SDL_FreeSurface(picture);
 }
@@ -392,10 +391,9 @@ void SdlDisplay::SetCursor(const CursorObject* cursor) {
         if (!standard[shape]) standard[shape] = SDL_CreateSystemCursor(shape);
         SDL_SetCursor(standard[shape]);
     } else {
-        const int factor = static_cast<int>(std::lround(native_.Factor()));
-        SDL_Surface* picture = MakePicture(*cursor, factor);
-        pictureCursor_ =
-            SDL_CreateColorCursor(picture, cursor->hotspot.x * factor, cursor->hotspot.y * factor);
+        SDL_Surface* picture = MakePicture(*cursor, native_);
+        pictureCursor_ = SDL_CreateColorCursor(picture, native_.ToPixels(cursor->hotspot.x),
+                                               native_.ToPixels(cursor->hotspot.y));
         SDL_FreeSurface(picture);
         SDL_SetCursor(pictureCursor_);
     }
