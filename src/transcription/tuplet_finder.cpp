@@ -92,7 +92,9 @@ TupletFinder::Reading TupletFinder::FindBest(int32_t barStart, int32_t start, in
     const int grid = timing_.GetGrid();
     Reading found{start, 0};
     for (int32_t length = kStep; length <= std::min(barEnd - start, kLongest); length *= 2) {
-        if ((start - barStart) % (length / 2) != 0) break;
+        // Within a beat nobody counts one that goes over its middle.
+        const int32_t step = length < kQuarterNote ? length : length / 2;
+        if ((start - barStart) % step != 0) break;
         for (const Ratio& ratio : kRatios) {
             if (length < ratio.right * grid ||
                 options_.tuplets[ratio.left] == TupletComplexity::None)

@@ -239,7 +239,7 @@ TEST(PianoPlaying, IsWrittenAsAPianistWouldWriteIt) {
             music, {&music.GetStaveAt(kRight), &music.GetStaveAt(kLeft)}, EditContext());
         const std::vector<KeyEvent> events = Play(piece, source);
         for (const KeyEvent& event : events) {
-            converter.WriteBarsBefore(event.time);
+            converter.WriteBarsBefore(event.time - kQuarterNote); // as while it is recorded
             converter.ProcessEvent({0, static_cast<ShortMessage>(event.message)}, event.time);
         }
         converter.Finish(events.back().time);

@@ -3,6 +3,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "midi/input/midi_in_play.h"
+#include "score/bar_position.h"
 #include "score/changed_bars.h"
 #include "score/edits/append_bars.h"
 #include "score/music_parts.h"
@@ -147,6 +148,7 @@ void FlexiTimeInput::Take(const MIDIInEvent& event, int32_t position) {
         event.IsNoteOff() && filter.usesDuration && event.time - struck < filter.duration.minimum;
     if (isTooShort) return converter_->ForgetNote(event);
     converter_->ProcessEvent(event, position);
+    WriteBarsBehind(position);
     lastPosition_ = std::max(lastPosition_, position);
     if (!event.IsNoteOn()) return;
     struck = event.time;
@@ -155,7 +157,12 @@ void FlexiTimeInput::Take(const MIDIInEvent& event, int32_t position) {
     if (speed != player_.GetSpeed()) player_.SetSpeed(speed);
 }
 
-// A bar is written when the one after it is over, since notes can come late.
+// A bar is written when the next one has begun: notes can come late, and those that follow tell
+// which hand was on its way to them.
+void FlexiTimeInput::WriteBarsBehind(int32_t position) {
+    if (converter_->WriteBarsBefore(position - kQuarterNote)) ShowWrittenBars();
+}
+
 void FlexiTimeInput::OnPlayPosition(const PlayPosition& place, bool) {
     if (!IsRecording()) return;
     const int32_t position = music_->GetBarStartPosition(place.bar) + std::max(place.position, 0);
@@ -171,7 +178,7 @@ void FlexiTimeInput::OnPlayPosition(const PlayPosition& place, bool) {
     }
     played_ = place;
     playedPosition_ = position;
-    if (converter_->WriteBarsBefore(position - 1)) ShowWrittenBars();
+    WriteBarsBehind(position);
 }
 
 void FlexiTimeInput::OnTempoChanged(int beatsPerMinute) {

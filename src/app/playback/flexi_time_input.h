@@ -50,6 +50,7 @@ private:
     uint32_t GetTime(const MIDIInEvent& event) const; // of the precise clock
     std::optional<int32_t> FindPosition(uint32_t time) const;
     bool IsBeforeJump(uint32_t time) const;
+    void WriteBarsBehind(int32_t position);
     void Take(const MIDIInEvent& event, int32_t position);
     void ShowWrittenBars();
 
