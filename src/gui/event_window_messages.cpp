@@ -164,7 +164,9 @@ void RunCommand(EventWindow& object, const Message& message) {
     const auto control = reinterpret_cast<HWND>(message.lParam);
     GuiMenu* const menu = object.GetMenu();
     if (menu && !control) { // chosen from a menu or by its shortcut
-        if (menu->GetOwner() && menu->GetOwner()->MenuCommand(menu, id))
+        // A dialog may have opened since: it works on what was there then.
+        const bool isRefused = !IsWindowEnabled(message.window);
+        if (isRefused || (menu->GetOwner() && menu->GetOwner()->MenuCommand(menu, id)))
             message.callDefault = false;
         return;
     }

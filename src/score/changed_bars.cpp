@@ -8,6 +8,11 @@ auto Order(const TouchedNoteRest& touched) {
     return std::tuple(touched.staveNumber, touched.bar, touched.position, touched.noteRest);
 }
 
+void AddOnce(std::vector<int>& bars, int bar) {
+    const auto place = std::lower_bound(bars.begin(), bars.end(), bar);
+    if (place == bars.end() || *place != bar) bars.insert(place, bar);
+}
+
 } // namespace
 
 void ChangedBars::AddTouchedNoteRest(const TouchedNoteRest& touched) {
@@ -20,9 +25,12 @@ void ChangedBars::AddTouchedNoteRest(const TouchedNoteRest& touched) {
 }
 
 void ChangedBars::AddRespacedBar(int bar) {
-    if (!followUp_) return;
-    const auto place = std::lower_bound(respaced_.begin(), respaced_.end(), bar);
-    if (place == respaced_.end() || *place != bar) respaced_.insert(place, bar);
+    if (followUp_) AddOnce(respaced_, bar);
+}
+
+void ChangedBars::AddChangedSigns(int bar) {
+    AddRespacedBar(bar);
+    if (followUp_) AddOnce(changedSigns_, bar);
 }
 
 void ChangedBars::AddSign(const StaveBase& stave, int bar) {
@@ -38,5 +46,6 @@ void ChangedBars::Reset(bool clearTouched) {
     signStaves_.clear();
     changes_ = 0;
     respaced_.clear();
+    changedSigns_.clear();
     if (clearTouched) touched_.clear();
 }

@@ -104,6 +104,12 @@ public:
     // Bars in which notes came or went: their spacing follows when the edit ends.
     void AddRespacedBar(int bar);
     const std::vector<int>& RespacedBars() const { return respaced_; }
+    // The same, and signs at the end of the bar have another width: they go to their own places,
+    // also where the user had moved them.
+    void AddChangedSigns(int bar);
+    bool HasChangedSigns(int bar) const {
+        return std::binary_search(changedSigns_.begin(), changedSigns_.end(), bar);
+    }
 
     // Bars in which signs came that can need more room above or below their stave. Without any, the
     // first is after the last.
@@ -149,5 +155,6 @@ private:
     std::shared_ptr<const SelectionRange> editedRange_;
     std::vector<const StaveBase*> signStaves_; // each once
     std::vector<int> respaced_;                // sorted, each once
+    std::vector<int> changedSigns_;            // so are these
     std::vector<TouchedNoteRest> touched_;     // sorted, each entry once
 };

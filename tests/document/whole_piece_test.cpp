@@ -117,14 +117,19 @@ void CollectLines(const Music& music, const StaveBase& stave, Piece& piece) {
                                              ? static_cast<const StaveBase&>(music.GetStaveAt(0))
                                              : stave;
                 for (const Item* const chord : notes.GetBarAt(i)->Items()) {
+                    if (!chord->IsRhythmic() || !chord->SharesVoice(line.Voices())) continue;
                     const int32_t at = barStart + std::max<int>(chord->Position(), 0);
-                    if (!chord->IsRhythmic() || !chord->SharesVoice(line.Voices()) || at < start ||
-                        at > end || (at == end && !endsOnNote))
-                        continue;
+                    // A line can begin within a rest.
+                    const int length = static_cast<const RhythmItem*>(chord)->GetDuration();
+                    const bool isOver = at < start && at + length <= start;
+                    if (isOver || at > end || (at == end && !endsOnNote)) continue;
                     if (!ends.first) ends.first = chord;
                     ends.last = chord;
                 }
             }
+            // A hyphen at the end of the piece leads nowhere.
+            if (endsOnNote && music.PositionToBar(end).bar > music.GetNumBars())
+                ends.first = nullptr;
             piece.lines[item] = ends;
         }
     }
@@ -156,13 +161,85 @@ Piece LookAt(const Music& music) {
     return piece;
 }
 
+struct Sound {
+    int32_t start;
+    int32_t end;
+    int voice;
+    int pitch;
+    bool isTied;
+    auto operator<=>(const Sound&) const = default;
+};
+
+// Notes that are tied are one sound.
+void AddSounds(const NoteRest& chord, int32_t start, int32_t end, std::vector<Sound>& sounds) {
+    for (const Note& note : chord.Notes()) {
+        const auto before = std::ranges::find_if(sounds, [&](const Sound& one) {
+            return one.isTied && one.end == start && one.voice == chord.Voices() &&
+                   one.pitch == note.Chrom2() && !chord.IsGraceNote();
+        });
+        if (before == sounds.end()) {
+            sounds.push_back({start, end, chord.Voices(), note.Chrom2(), note.IsTied()});
+        } else {
+            before->end = end;
+            before->isTied = note.IsTied();
+        }
+    }
+}
+
+// What is heard and what else stands in some bars, by its time from the first one.
+std::string DescribeStave(const StaveBase& stave, int firstBar, int endBar) {
+    const Music& music = stave.GetMusic();
+    const int32_t start = music.GetBarStartPosition(firstBar);
+    const int32_t end = music.GetBarStartPosition(endBar);
+    std::vector<Sound> sounds;
+    std::multiset<std::string> lines;
+    for (int i = firstBar; i < endBar; ++i) {
+        const Bar& bar = *stave.GetBarAt(i);
+        const int32_t barStart = bar.GetStartPosition() - start;
+        for (const Item* const item : bar.Items()) {
+            const int type = item->TypeId();
+            const int32_t at = ResolveBarPosition(item->Position(), barStart, bar.GetLength());
+            // The last bar can be longer than its music, and what ends it goes along.
+            const bool endsMusic = i == endBar - 1 && item->Position() == kBarEnd;
+            if (type == TypeCode::NoteRest) {
+                const auto& chord = static_cast<const NoteRest&>(*item);
+                AddSounds(chord, at,
+                          chord.IsGraceNote() ? at : barStart + bar.GetNoteRestEnd(chord), sounds);
+            } else if (type != TypeCode::BarRest && type != TypeCode::Tuplet &&
+                       type != TypeCode::RepeatTimeLine && !endsMusic) {
+                const int32_t length =
+                    item->IsLine() ? static_cast<const Line&>(*item).GetDuration() : 0;
+                lines.insert(std::to_string(at) + " to " +
+                             (at + length > end - start ? "beyond" : std::to_string(at + length)) +
+                             ' ' + Utf8Buffer(TextRef(item->TypeName())).Chars());
+            }
+        }
+    }
+    for (const Sound& sound : sounds)
+        lines.insert(std::to_string(sound.start) + " to " + std::to_string(sound.end) + " voice " +
+                     std::to_string(sound.voice) + " pitch " + std::to_string(sound.pitch) +
+                     (sound.isTied ? " tied" : ""));
+    std::string text;
+    for (const std::string& line : lines)
+        text += line + "\n";
+    return text;
+}
+
+std::string DescribeMusic(const Music& music, int firstBar) {
+    const int endBar = music.GetSystemStave().GetNextTimeSignatureBar(firstBar);
+    std::string text;
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
+        text += "stave " + std::to_string(i) + "\n" +
+                DescribeStave(music.GetStave(i), firstBar, endBar);
+    return text;
+}
+
 // What an edit may change besides the bars that come and go.
 struct Change {
     std::string name;
     std::set<BarId> touched = {}; // bars with other contents
     bool changesSigns = false;    // a clef, key or time was meant to change
     bool changesOrder = false;    // repeats were in the bars
-    bool rewritesBars = false;
 };
 
 class WholePiece : public testing::TestWithParam<const char*> {
@@ -280,6 +357,7 @@ private:
     static std::set<BarId> FindNeighbours(const Piece& before, const Piece& after,
                                           const Change& change) {
         std::set<BarId> neighbours;
+        if (before.bars.front() != after.bars.front()) neighbours.insert(after.bars.front());
         const auto follow = [](const Piece& piece, BarId bar) {
             const auto found = std::ranges::find(piece.bars, bar);
             return found == piece.bars.end() || found + 1 == piece.bars.end() ? nullptr : found[1];
@@ -366,6 +444,14 @@ private:
         Paster(music, edit).Paste(copied, {stave, bar, 0, false});
         return change;
     }
+    Change Rewrite(int bar, const EditContext& edit) {
+        const std::string name = "new bars from " + std::to_string(bar);
+        const std::string before = DescribeMusic(GetMusic(), bar);
+        if (RewriteBars(GetMusic(), bar, edit)) {
+            EXPECT_EQ(before, DescribeMusic(GetMusic(), bar)) << name;
+        }
+        return {.name = name, .changesSigns = true, .changesOrder = true};
+    }
     Change ChangeSign(const EditContext& edit) {
         Music& music = GetMusic();
         HouseStyle& house = music.GetHouseStyle();
@@ -396,10 +482,7 @@ private:
             placer.Add(music.GetSystemStave(), bar,
                        std::make_shared<TimeSignature>(2 + Pick(5), 4));
             if (Pick(2) == 0) return {.name = "time" + place, .changesSigns = true};
-            return {.name = "time and new bars" + place,
-                    .changesSigns = true,
-                    .changesOrder = true,
-                    .rewritesBars = RewriteBars(music, bar, edit)};
+            return Rewrite(bar, edit);
         }
     }
 };
@@ -418,7 +501,7 @@ TEST_P(WholePiece, StaysAsItWasWhereItIsNotEdited) {
         SCOPED_TRACE(std::to_string(round) + ": " + change.name);
         if (std::getenv("TELL")) std::puts((std::to_string(round) + ": " + change.name).c_str());
         Piece after = LookAt(GetMusic());
-        if (!change.rewritesBars) Compare(before, after, change);
+        Compare(before, after, change);
         if (history.UndoSteps().GetCount() > steps) {
             const std::string edited = DumpScore(GetMusic());
             history.Undo();

@@ -153,8 +153,9 @@ TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
         bool isMovedWithoutSecond;
     } cases[] = {
         {"f5/2", true, true},   // a second
-        {"d5/2", false, false}, // as a chord with the first voice
-        {"g5/2", false, false}, {"d5/4", true, true}, {"d4/2", true, false},
+        {"d5/2", false, true},  // as a chord with the first voice, unless only these two are there
+        {"g5/2", false, false}, // the same note
+        {"d5/4", true, true},   {"d4/2", true, true},
     };
     for (const auto& row : cases) {
         const std::vector<EngravedChord> chords = Engrave("g5/2", "c4/2", row.third);

@@ -125,7 +125,7 @@ TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
     };
     for (int bar = 1; bar <= 6; ++bar)
         add(bar, MakeChord(0, {42}));
-    const Item* const next = add(5, std::make_shared<KeySignature>(2));
+    Item* const next = add(5, std::make_shared<KeySignature>(2));
     const auto expectClear = [&](const char* after) {
         StaveState state = music.GetStaveAt(0).GetPartStateBefore(PartSelection(), 4, *next);
         int16_t left = 0;
@@ -135,6 +135,11 @@ TEST(RespacerTest, ANewKeyMakesRoomForTheNextOne) {
         EXPECT_GE(GetGaps(music, 4).back(), right) << after;
     };
     expectClear("two sharps");
+    // Moved by hand it stays there when only notes come.
+    const auto byHand = static_cast<int16_t>(next->GetDx(PartSelection()) - 20);
+    next->SetDx(byHand, next->GetBar()->Context(EditContext()));
+    add(4, MakeChord(256, {42}));
+    EXPECT_EQ(next->GetDx(PartSelection()), byHand);
     auto* const key = static_cast<KeySignature*>(add(2, std::make_shared<KeySignature>(-3)));
     expectClear("three naturals more");
     {

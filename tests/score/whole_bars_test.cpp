@@ -1,6 +1,7 @@
 #include "score/edits/whole_bars.h"
 
 #include "score/bar_editor.h"
+#include "score/bars/bar_spacing.h"
 #include "score/clipboard/bar_rewriter.h"
 #include "score/clipboard/paster.h"
 #include "score/edits/item_placer.h"
@@ -247,6 +248,33 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
     EXPECT_TRUE(BarOf(-1, 3).FindItem(TypeCode::SpecialBarline, 512, 512));
     EXPECT_TRUE(BarOf(-1, 4).FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
     EXPECT_TRUE(BarOf(-1, 2).FindItem(TypeCode::RepeatTimeLine, 256, 256));
+}
+
+// Of ten bars in 4/4, where systems and pages end: at the nearest barline.
+TEST_F(WholeBarsTest, BarsOfANewTimeKeepTheirBreaks) {
+    for (int bar = 1; bar <= 10; ++bar)
+        BarEditor(BarOf(0, bar), music.GetMeter(bar), building)
+            .InsertNoteRest(MakeChord(0, {40}, kWholeNote));
+    const auto setBreak = [&](int bar, BarBreak type) {
+        music.GetScoreBar(bar).SetBreakType(type, building);
+    };
+    setBreak(3, BarBreak::EndOfPage);
+    setBreak(4, BarBreak::MiddleOfSystem);
+    setBreak(5, BarBreak::EndOfSystemOrPage);
+    setBreak(10, BarBreak::EndOfPage);
+    const auto rewrite = [&](int beats) {
+        Add(-1, 1, std::make_shared<TimeSignature>(beats, 4));
+        EXPECT_TRUE(RewriteBars(music, 1, building));
+        std::string breaks;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar) {
+            const BarBreak type = music.GetScoreBar(bar).GetOwnBreak(kFullScore);
+            if (type != BarBreak::None)
+                breaks += std::to_string(bar) + ":" + std::to_string(static_cast<int>(type)) + " ";
+        }
+        return breaks;
+    };
+    EXPECT_EQ(rewrite(2), "6:4 7:1 8:1 9:1 10:6 20:4 ");
+    EXPECT_EQ(rewrite(3), "4:4 5:1 6:1 7:6 14:4 ");
 }
 
 TEST_F(WholeBarsTest, APieceThatLosesItsStartBeginsInTheTimeOfItsMusic) {

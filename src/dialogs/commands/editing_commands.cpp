@@ -18,6 +18,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/display_commands.h"
 #include "view/commands/selection_commands.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/focus/goto_policies.h"
@@ -31,9 +32,10 @@ namespace {
 template <typename Dialog>
 void ShowHistory(ScoreView& view) {
     view.GetMouseEditor().EndGesture();
+    const ShownMusic shown(view);
     if (!Dialog(&view, view.GetMusic()).DoModal()) return;
     view.GetOwner().UndoRedoDone();
-    view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+    if (!shown.GoBack()) view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 
 // What is selected of rhythm, by their bars.

@@ -8,7 +8,6 @@
 #include "dialogs/layout/spacing_table_dialog.h"
 #include "document/score.h"
 #include "score/music.h"
-#include "score/selection/music_selection_list.h"
 #include "view/commands/display_commands.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
@@ -17,11 +16,10 @@
 // page now.
 void SetUpDocument(ScoreView& view) {
     view.CommitTextEdit();
-    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
-    const int bar = isSelected ? 0 : FindShownBar(view);
+    const ShownMusic shown(view);
     if (!PageProperties(&view, view.GetScore(), view.GetPart()).DoModal()) return;
     view.ApplyFocusPolicy(std::make_unique<PageOrLayoutChangedPolicy>());
-    if (bar > 0) view.GoToPlace({bar, 0});
+    shown.GoBack();
 }
 
 void EditAutomaticLayout(ScoreView& view) {

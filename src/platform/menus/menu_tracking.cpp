@@ -112,6 +112,7 @@ bool ChooseMenuItem(UINT id) {
     HWND target = tracker ? tracker->Owner() : owner ? owner->handle : nullptr;
     MenuPlace place = FindMenuItem(menu, id, false);
     if (!place.menu || !target) return false;
+    if (!tracker && !IsWindowEnabled(target)) return false; // a dialog waits for its answer
     // Handlers bring a pop-up up to date when it opens.
     HMENU holder = place.menu->handle;
     MenuPlace parent = FindParentOf(menu, holder);

@@ -8,7 +8,7 @@
 #include <algorithm>
 
 void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {
-    changes.AddRespacedBar(changed.GetIndex());
+    changes.AddChangedSigns(changed.GetIndex());
     // Of the bar before: at its end, a sign takes room behind the barline.
     bool holdsSign = true;
     bool holdsOtherSign = false;
@@ -21,7 +21,10 @@ void RespaceAfterSign(const Bar& changed, int type, ChangedBars& changes) {
         });
         const bool hasNotes = std::any_of(items.begin(), items.end(),
                                           [](const Item* item) { return item->IsMainRhythm(); });
-        if (holdsSign || holdsOtherSign || hasSigns || hasNotes) changes.AddRespacedBar(i);
+        if (hasSigns && type != TypeCode::Clef)
+            changes.AddChangedSigns(i); // clefs change no widths
+        else if (holdsSign || holdsOtherSign || hasSigns || hasNotes)
+            changes.AddRespacedBar(i);
         if (holdsSign && i > changed.GetIndex() + 1) return;
         holdsSign = bar->FindItem(type, kBarStart, kBarEnd) != nullptr;
         holdsOtherSign = hasSigns;

@@ -3,7 +3,9 @@
 #include "score/bar.h"
 #include "score/beam_groups.h"
 #include "score/clipboard/paster.h"
+#include "score/clipboard/rewritten_layout.h"
 #include "score/edit_context.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/whole_bars.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/music.h"
@@ -33,6 +35,24 @@ bool DoTupletsFit(const Music& music, int first, int end, int length) {
     return true;
 }
 
+// The last bar can be longer than its music. What ended the music ends the bar, too.
+void LengthenLastEnding(const Music& music, int lastBar, int32_t time, CopiedMusic& copied) {
+    for (PasteSelection& entry : copied.entries) {
+        if (entry.item->TypeId() != TypeCode::RepeatTimeLine) continue;
+        Line& ending = static_cast<Line&>(*entry.item);
+        const int32_t end = entry.GetStart() + ending.GetDuration();
+        if (music.PositionToBar(end - 1).bar == lastBar)
+            ending.SetDurationRaw(ending.GetDuration() + time);
+    }
+}
+
+void MoveLastBarline(Music& music, const BarPlace& end, const EditContext& edit) {
+    SystemStave& system = music.GetSystemStave();
+    Item* const barline =
+        system.GetBarAt(end.bar)->FindItem(TypeCode::SpecialBarline, end.position, end.position);
+    if (barline) ItemPlacer(music, edit).Move(*barline, system, end.bar, kBarEnd);
+}
+
 } // namespace
 
 bool HasNotesOfOtherLength(const Music& music, int fromBar, int length) {
@@ -54,9 +74,9 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
 
     if (!DoTupletsFit(music, fromBar, end, length)) return false;
 
-    // The last bar can be longer than its music.
     const int count = (total + length - 1) / length;
-    LengthenLinesOver(music, end, count * length - total, edit);
+    const int added = count * length - total;
+    LengthenLinesOver(music, end, added, edit);
     MusicSelectionList& selection = music.GetSelectionList();
     selection.SelectRange(
         SelectionRange(Music::kSystemStaveNumber, fromBar, kBarStart, lastStave, end - 1, kBarEnd),
@@ -65,14 +85,14 @@ bool RewriteBars(Music& music, int fromBar, const EditContext& edit) {
     if (!CopySelection(music, PartSelection(), copied)) return false;
     selection.Clear(edit);
     std::erase_if(copied.entries, [&](const auto& entry) { return entry.bar < fromBar; });
+    if (added > 0) LengthenLastEnding(music, end - 1, added, copied);
 
     if (!music.AddBars(end, count, length, edit, Music::Lines::Stay)) return false;
     MoveSignsForNextBar(music, end - 1, end + count - 1, edit);
-    for (int i = 0; i < count; ++i)
-        TakeRoom(music, end + i, std::min(music.PositionToBar(start + i * length).bar, end - 1),
-                 edit);
+    TakeLayout(music, {fromBar, end, count}, edit);
     music.DeleteBars(fromBar, end - fromBar, edit, Music::Lines::Stay);
     Paster(music, edit).PutBack(copied);
+    if (added > 0) MoveLastBarline(music, music.PositionToBar(start + total), edit);
     // Views that follow the selection stay where the time changed.
     SystemStave& system = music.GetSystemStave();
     Bar& first = *system.GetBarAt(fromBar);

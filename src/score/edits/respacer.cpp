@@ -279,9 +279,11 @@ void Respacer::UpdateBar(int barIndex) {
     BarSpacing& spacing = music_.GetScoreBar(barIndex);
     for (int32_t part : music_.GetParts().GetPartIds()) {
         const std::vector<const Bar*> bars = GetBars(part, barIndex);
-        for (int16_t position : GetSignPositions(bars, barIndex))
-            MoveTo(SignColumns(music_, PartSelection(part), barIndex, position).GetCollisions(),
-                   part);
+        for (int16_t position : GetSignPositions(bars, barIndex)) {
+            const SignColumns columns(music_, PartSelection(part), barIndex, position);
+            const bool isOther = columns.EndsWithKey() && edit_.Changes().HasChangedSigns(barIndex);
+            MoveTo(isOther ? columns.GetDefaultPlaces() : columns.GetCollisions(), part);
+        }
         for (const Bar* bar : bars) {
             std::vector<SignColumns::Place> places = GetGraceNotePlaces(*bar, PartSelection(part));
             std::erase_if(places, [&](const SignColumns::Place& place) {

@@ -119,11 +119,18 @@ std::vector<SignColumns::Place> SignColumns::GetDefaultPlaces(const Item* withou
     return places;
 }
 
+bool SignColumns::EndsWithKey() const {
+    return position_ == kBarEnd && !signs_.empty() && signs_.front().rank == TypeCode::KeySignature;
+}
+
 std::vector<SignColumns::Place> SignColumns::GetCollisions() const {
     std::vector<Place> places;
-    // Keys grow and shrink with the one before them, and would reach into the next bar.
-    if (position_ == kBarEnd && !signs_.empty() && signs_.front().rank == TypeCode::KeySignature)
-        return GetDefaultPlaces();
+    const bool reachesIntoNextBar =
+        EndsWithKey() && std::ranges::any_of(signs_, [&](const Sign& sign) {
+            return sign.item && sign.rank == TypeCode::KeySignature &&
+                   sign.item->GetDx(part_) + sign.right > 0;
+        });
+    if (reachesIntoNextBar) return GetDefaultPlaces();
     for (const Sign& sign : signs_) {
         if (!sign.item || noteEdges_[sign.stave] == kFree) continue;
         const int limit = noteEdges_[sign.stave] - sign.right;

@@ -22,8 +22,10 @@ public:
     };
     // Where the signs stand unless somebody moved them; optionally as if one of them was not there.
     std::vector<Place> GetDefaultPlaces(const Item* without = nullptr) const;
-    // Places that keep signs clear of the notes behind them, for those that are not.
+    // Places that keep signs clear of what stands behind them, for those that are not.
     std::vector<Place> GetCollisions() const;
+    // Whether a key stands behind the barline: its width decides about the places there.
+    bool EndsWithKey() const;
 
 private:
     struct Sign {

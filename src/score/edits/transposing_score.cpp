@@ -36,7 +36,7 @@ void RespaceTransposedBars(const Stave& stave, const EditContext& edit) {
         const StaveState& state = stave.GetPartStateAtBar(edit, i, 0);
         if (state.GetTranspositionChromatic(true) != state.GetTranspositionChromatic(false) ||
             state.GetTranspositionDiatonic(true) != state.GetTranspositionDiatonic(false))
-            edit.Changes().AddRespacedBar(i);
+            edit.Changes().AddChangedSigns(i);
     }
 }
 

@@ -70,17 +70,16 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
     return edge;
 }
 
-// Heads that would cover each other, or two lengths at what looks like one stem.
+// Heads that would cover each other, or two voices at what looks like one stem.
 bool RunInto(const EngravedChord& one, const EngravedChord& other) {
     const ChordLayout& layout = one.layout;
     const ChordLayout& there = other.layout;
     if (one.offset >= other.offset + there.headWidth ||
         other.offset >= one.offset + layout.headWidth)
         return false;
+    if (one.hasStem && other.hasStem && NeedTwoStems(layout, there, *one.bar)) return true;
     const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
                           one.Item().Dots() == other.Item().Dots();
-    if (!isAsLong && one.hasStem && other.hasStem && layout.IsStemUp() == there.IsStemUp())
-        return true;
     return std::ranges::any_of(layout.heads, [&](const Notehead& head) {
         return std::ranges::any_of(there.heads, [&](const Notehead& beside) {
             const int distance = std::abs(head.step - beside.step);

@@ -1,6 +1,7 @@
 #include "score/engraving/voice_offsets.h"
 
 #include "score/bar.h"
+#include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
 #include "score/stave_state.h"
@@ -110,6 +111,20 @@ VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower) 
     return offsets;
 }
 
+bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar& bar) {
+    const auto hasStem = [](const ChordLayout& one) {
+        return one.style->HasStem && one.headSlot < NoteStyle::Semibreve;
+    };
+    if (!hasStem(chord) || !hasStem(other) || chord.IsStemUp() != other.IsStemUp()) return false;
+    const bool isAsLong = chord.noteRest->DurationCode() == other.noteRest->DurationCode() &&
+                          chord.noteRest->Dots() == other.noteRest->Dots();
+    if (!isAsLong) return true;
+    const auto voices = static_cast<uint8_t>(chord.noteRest->Voices() | other.noteRest->Voices());
+    if (bar.FindNoteRestItem(0, kAllVoices & ~voices)) return false;
+    return StepsOf(chord, false) != StepsOf(other, false) ||
+           StepsOf(chord, true) != StepsOf(other, true);
+}
+
 bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted) {
     constexpr int halfSpace = 16;
     const int outward = dotted.HasDotsBelowLines() ? -halfSpace : halfSpace;
@@ -151,6 +166,8 @@ int GetVoiceOffset(const NoteRest& noteRest, const StaveState& state,
     if (!other || noteRest.IsRest()) return 0;
     const ChordLayout chord = LayOutChord(noteRest, state, styles, {.sharesStave = true});
     const ChordLayout beside = LayOutChord(*other, state, styles, {.sharesStave = true});
+    if (NeedTwoStems(chord, beside, *state.GetBar()))
+        return noteRest.Voices() < other->Voices() ? 0 : beside.headWidth + kCloseGap;
     return noteRest.Voices() < other->Voices() ? SeparateVoices(chord, beside).upper
                                                : SeparateVoices(beside, chord).lower;
 }

@@ -14,6 +14,10 @@ struct VoiceOffsets {
 // `upper` is the chord of the smaller voice number.
 VoiceOffsets SeparateVoices(const ChordLayout& upper, const ChordLayout& lower);
 
+// Whether two chords need a stem each though both point the same way. Where other voices sound in
+// the bar too, those of one side share their stem as long as they move together.
+bool NeedTwoStems(const ChordLayout& chord, const ChordLayout& other, const Bar& bar);
+
 // Whether heads of one chord are as high as dots of the other one, which then go behind them.
 bool HidesDots(const ChordLayout& heads, const ChordLayout& dotted);
 

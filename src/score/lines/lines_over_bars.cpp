@@ -5,6 +5,7 @@
 #include "score/lines/line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
+#include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 
@@ -141,8 +142,12 @@ void JoinEndings(Music& music, int firstBar, int count, const EditContext& edit)
         const int32_t end = StartOf(*line) + line->GetDuration();
         return isEnding(line) && music.PositionToBar(std::max(end - 1, 0)).bar == firstBar - 1;
     };
+    const Item* const barline =
+        system.GetBarAt(firstBar - 1)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+    // The first one may have been deleted.
+    bool followsEnding = barline && static_cast<const SpecialBarline*>(barline)->GetBarlineType() ==
+                                        BarlineType::EndRepeat;
     const int from = std::max(firstBar - kMostBarsOfEnding, 1);
-    bool followsEnding = false;
     for (int i = from; i < firstBar && !followsEnding; ++i)
         followsEnding = std::ranges::any_of(FindLinesIn(*system.GetBarAt(i)), endsHere);
     if (!followsEnding) return;

@@ -16,7 +16,7 @@ bool EndsOnNote(const Line& line);
 
 // Before time is put in at the start of a bar: lines over that place become longer.
 void LengthenLinesOver(Music& music, int bar, int32_t time, const EditContext& edit);
-// After bars came between two endings: they belong to the second one, which follows the repeat.
+// After bars came between a repeat and the ending that follows it: they belong to that ending.
 void JoinEndings(Music& music, int firstBar, int count, const EditContext& edit);
 // Before bars go: lines over them become shorter. Those that begin in them, and go on, begin behind
 // them.

@@ -36,20 +36,7 @@ std::vector<const StaveBase*> SelectedStaves(const ScoreView& view) {
     return staves;
 }
 
-// Other staves move the music to other pages: the view goes on showing what is selected, or the bar
-// that it showed.
-template <typename Edit>
-void EditShownStaves(ScoreView& view, int nameText, Edit edit) {
-    const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
-    const int bar = isSelected ? 0 : FindShownBar(view);
-    edit(ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part));
-    if (bar > 0) return view.GoToPlace({bar, 0});
-    view.ApplyFocusPolicy(
-        std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
-}
-
-} // namespace
-
+// The bar in the middle of the window; 0 without any.
 int FindShownBar(const ScoreView& view) {
     const ScoreRect& window = view.GetViewTransform().visible;
     int found = 0;
@@ -66,6 +53,42 @@ int FindShownBar(const ScoreView& view) {
         }
     }
     return found;
+}
+
+// Some of a passage that is larger than the window can be seen wherever the view stands in it.
+bool IsWithinSelection(const ScoreView& view) {
+    const ScoreRect selected = view.GetGeometry().GetSelectionRect(ScoreGeometry::WholeSelection);
+    const ScoreRect& window = view.GetViewTransform().visible;
+    const bool isLarger = selected.Width() > window.Width() || selected.Height() > window.Height();
+    return isLarger && selected.Overlaps(window);
+}
+
+// Other staves move the music to other pages.
+template <typename Edit>
+void EditShownStaves(ScoreView& view, int nameText, Edit edit) {
+    const ShownMusic shown(view);
+    edit(ScopedEdit(view.GetMusic(), ResId(nameText).GetString(), view.GetPart().part));
+    if (shown.GoBack()) return;
+    view.ApplyFocusPolicy(
+        std::make_unique<GotoSelectionFocusPolicy>(GotoSelectionFocusPolicy::Start));
+}
+
+} // namespace
+
+ShownMusic::ShownMusic(ScoreView& view) : view_(view) {
+    const int bar = FindShownBar(view);
+    if (bar > 0) start_ = view.GetMusic().GetBarStartPosition(bar);
+}
+
+bool ShownMusic::GoBack() const {
+    const Music& music = view_.GetMusic();
+    if (start_ < 0 || music.GetNumBars() == 0) return false;
+    const bool isSelected = music.GetSelectionList().GetFirst(view_.GetPart()) != nullptr;
+    if (isSelected && !IsWithinSelection(view_)) return false;
+    const int bar = std::min(music.PositionToBar(start_).bar, music.GetNumBars());
+    const ScoreRect place = view_.GetGeometry().GetShownBarRect(bar);
+    if (!place.Overlaps(view_.GetViewTransform().visible)) view_.GoToPlace({bar, 0});
+    return true;
 }
 
 void ToggleTransposingScore(ScoreView& view) {

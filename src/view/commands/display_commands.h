@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+
 class ScoreView;
 
 // Commands that change what a view's part shows of the same music.
@@ -7,5 +9,14 @@ void ToggleTransposingScore(ScoreView& view); // as players read it, or as it so
 void ToggleFocusOnStaves(ScoreView& view);    // the selected staves alone, or all again
 void ToggleFocusKeepingStaves(ScoreView& view);
 
-// The bar in the middle of the window; 0 without any.
-int FindShownBar(const ScoreView& view);
+// The music in the middle of a view, taken down before its pages change. The view goes on showing
+// it unless there is a selection to go to.
+class ShownMusic {
+public:
+    explicit ShownMusic(ScoreView& view);
+    bool GoBack() const; // false: it shall go to the selection
+
+private:
+    ScoreView& view_;
+    int32_t start_ = -1; // of the bar; -1 without any
+};

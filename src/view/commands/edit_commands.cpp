@@ -18,6 +18,7 @@
 #include "score/stave.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
+#include "view/commands/display_commands.h"
 #include "view/edit/caret_mover.h"
 #include "view/edit/score_view_mouse_editor.h"
 #include "view/focus/goto_policies.h"
@@ -51,20 +52,22 @@ void UndoEdit(ScoreView& view) {
     EditHistory& history = view.GetMusic().GetHistory();
     view.GetMouseEditor().EndGesture();
     if (history.UndoSteps().GetCount() == 0) return;
+    const ShownMusic shown(view);
     history.Undo();
     view.GetOwner().UndoRedoDone();
-    view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
+    if (!shown.GoBack()) view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 
 void RedoEdit(ScoreView& view) {
     EditHistory& history = view.GetMusic().GetHistory();
     view.GetMouseEditor().EndGesture();
     if (history.RedoSteps().GetCount() == 0) return;
+    const ShownMusic shown(view);
     history.Redo();
     view.GetOwner().UndoRedoDone();
     if (view.GetOwner().GetInputMode() == Caret::NoteInput)
         view.ApplyFocusPolicy(std::make_unique<NoteInputFocusPolicy>());
-    else
+    else if (!shown.GoBack())
         view.ApplyFocusPolicy(std::make_unique<GotoSelectionFocusPolicy>());
 }
 

@@ -90,6 +90,16 @@ TEST(Menu, ObeysTheKeyboard) {
     }
 }
 
+TEST(Menu, OffersNothingBelowADialog) {
+    MenuFrame frame;
+    for (const bool isEnabled : {false, true}) {
+        EnableWindow(frame, isEnabled);
+        EXPECT_EQ(platform::RunCommand("choose 101") == "ok\n", isEnabled);
+        PumpMessages();
+        EXPECT_EQ(frame.Commands().size(), isEnabled ? 1u : 0u);
+    }
+}
+
 TEST(Menu, EndsItsSelectionMessagesOnce) {
     MenuFrame frame;
     for (const char* key : {"key alt+f", "key down", "key escape", "key escape"})
