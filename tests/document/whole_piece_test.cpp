@@ -16,6 +16,7 @@
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/line_kinds.h"
+#include "score/lines/lines_over_bars.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
 #include "score/repeat_marker.h"
@@ -104,8 +105,7 @@ void CollectLines(const Music& music, const StaveBase& stave, Piece& piece) {
             const int32_t start =
                 ResolveBarPosition(line.Position(), bar->GetStartPosition(), bar->GetLength());
             const int32_t end = start + line.GetDuration();
-            const bool endsOnNote =
-                line.TypeId() == TypeCode::Slur || line.TypeId() == TypeCode::LyricItem;
+            const bool endsOnNote = EndsOnNote(line);
             LineEnds ends{.name = Utf8Buffer(TextRef(line.TypeName())).Chars() +
                                   std::string(" of bar ") + std::to_string(bar->GetIndex())};
             for (int i = bar->GetIndex(); i <= music.GetNumBars(); ++i) {
@@ -207,11 +207,12 @@ std::string DescribeStave(const StaveBase& stave, int firstBar, int endBar) {
                           chord.IsGraceNote() ? at : barStart + bar.GetNoteRestEnd(chord), sounds);
             } else if (type != TypeCode::BarRest && type != TypeCode::Tuplet &&
                        type != TypeCode::RepeatTimeLine && !endsMusic) {
-                const int32_t length =
-                    item->IsLine() ? static_cast<const Line&>(*item).GetDuration() : 0;
+                const auto* const line = dynamic_cast<const Line*>(item);
+                const int32_t to = at + (line ? line->GetDuration() : 0);
+                const bool goesOn = line && to + EndsOnNote(*line) > end - start;
                 lines.insert(std::to_string(at) + " to " +
-                             (at + length > end - start ? "beyond" : std::to_string(at + length)) +
-                             ' ' + Utf8Buffer(TextRef(item->TypeName())).Chars());
+                             (goesOn ? "beyond" : std::to_string(to)) + ' ' +
+                             Utf8Buffer(TextRef(item->TypeName())).Chars());
             }
         }
     }

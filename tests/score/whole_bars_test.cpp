@@ -273,7 +273,10 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepTheirBreaks) {
         }
         return breaks;
     };
+    BarOf(1, 2).ChangeMakesStaveVisible(false, building);
     EXPECT_EQ(rewrite(2), "6:4 7:1 8:1 9:1 10:6 20:4 ");
+    for (int bar = 1; bar <= 20; ++bar)
+        EXPECT_EQ(BarOf(1, bar).MakesStaveVisible(PartSelection()), bar != 3 && bar != 4) << bar;
     EXPECT_EQ(rewrite(3), "4:4 5:1 6:1 7:6 14:4 ");
 }
 

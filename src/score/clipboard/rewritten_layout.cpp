@@ -1,9 +1,11 @@
 #include "score/clipboard/rewritten_layout.h"
 
+#include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/whole_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/stave.h"
 
 #include <algorithm>
 #include <vector>
@@ -36,8 +38,10 @@ public:
     void TakeAll() {
         for (int i = 0; i < bars_.count; ++i) {
             TakeRoom(music_, bars_.oldEnd + i, FindBarBefore(i), edit_);
-            for (const int32_t part : music_.GetParts().GetPartIds())
+            for (const int32_t part : music_.GetParts().GetPartIds()) {
                 TakeEnd(i, part);
+                TakeShownStaves(i, part);
+            }
         }
     }
 
@@ -86,6 +90,18 @@ private:
         bar.SetSuppressAutoLayout(isFree, edit);
         bar.SetSectionEnd(endsSection, edit);
         bar.SetEndsMultirest(endsMultirest, edit);
+    }
+    // Silent staves stay hidden.
+    void TakeShownStaves(int index, int32_t part) {
+        const PartSelection view(part);
+        const int last = FindOldBarAt((index + 1) * length_ - 1);
+        for (const auto& stave : music_.Staves()) {
+            bool isShown = false;
+            for (int old = FindOldBarAt(index * length_); old <= last && !isShown; ++old)
+                isShown = stave->GetBarAt(old)->MakesStaveVisible(view);
+            stave->GetBarAt(bars_.oldEnd + index)
+                ->ChangeMakesStaveVisible(isShown, EditContext(view, edit_));
+        }
     }
     // What keeps the bar in one system with those beside it, if anything does.
     BarBreak FindHold(int oldBar, int32_t part) const {

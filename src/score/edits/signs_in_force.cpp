@@ -21,8 +21,9 @@ using Signs = std::vector<std::shared_ptr<Item>>;
 
 // Every stave has one of each kind; where none stands, one that says the same.
 Signs FindSigns(const Music& music, const Stave& stave, const BarPlace& place) {
-    const int16_t before = place.position > 0 ? place.position - 1 : kBeforeBarStart;
-    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), place.bar, before);
+    // A sign that stands at the place itself, in mid-bar, is what the music there has.
+    const int16_t position = place.position > 0 ? place.position : kBeforeBarStart;
+    const StaveState& state = stave.GetPartStateAtBar(PartSelection(), place.bar, position);
     Signs signs;
     if (const StaveType* const type = state.GetStaveType())
         signs.push_back(std::make_shared<StaveTypeChange>(
