@@ -61,6 +61,12 @@ TEST_F(TextEditorTest, PlacesHebrewFromRightToLeftAndCountsAsItIsRead) {
     EXPECT_EQ(layout.SpanOf(0, 4, 6).left, 30);
     EXPECT_EQ(layout.SpanOf(0, 4, 6).right, 50);
     EXPECT_FALSE(editor.IsRightToLeft());
+    Set(u"\u05D0\u05B8\u05D1"); // a vowel under the first letter
+    editor.MoveTo(0, false);
+    editor.Move(TextEditor::Step::Character, true, false);
+    EXPECT_EQ(editor.Caret(), 2);
+    editor.Delete(TextEditor::Step::Character, false);
+    EXPECT_EQ(editor.Text().Units(), u"\u05D0\u05D1") << "the vowel alone";
     Set(u"\u05D0\u05D1!");
     EXPECT_TRUE(editor.IsRightToLeft());
     EXPECT_EQ(layout.XOf(3), 0) << "the sign ends the line on the left";

@@ -31,6 +31,13 @@ CharacterKind KindAt(const std::u16string& units, int position) {
     return isDecimalSign ? CharacterKind::Word : KindOf(units[i]);
 }
 
+// In Hebrew, Arabic and others they are typed after their letter, and deleted before it.
+bool IsVowelSign(const std::u16string& units, int position) {
+    constexpr char16_t first = 0x0590;
+    return position >= 0 && units[static_cast<size_t>(position)] >= first &&
+           IsMark(units[static_cast<size_t>(position)]);
+}
+
 } // namespace
 
 void TextEditor::Arrange(const TextFlow& flow, TextMeasure& measure) {
@@ -167,7 +174,9 @@ void TextEditor::Type(std::u16string_view character) {
 }
 
 void TextEditor::Delete(Step step, bool forward) {
-    if (!HasSelection()) anchor_ = StepFrom(caret_, step, forward);
+    const bool takesSign =
+        step == Step::Character && !forward && IsVowelSign(text_.Units(), caret_ - 1);
+    if (!HasSelection()) anchor_ = takesSign ? caret_ - 1 : StepFrom(caret_, step, forward);
     if (HasSelection()) Replace({});
 }
 
