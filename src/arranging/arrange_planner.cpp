@@ -3,6 +3,7 @@
 #include "arranging/arrange_style.h"
 #include "core/progress_callback.h"
 #include "score/note.h"
+#include "score/note_rest.h"
 #include "transcription/pending_item_list.h"
 
 #include <algorithm>
@@ -17,14 +18,33 @@ int MiddleOf(const PendingItemList& stream) {
     return (stream.GetLowestPitch() + stream.GetHighestPitch()) / 2;
 }
 
-// Octaves that bring a stream near a pitch, as far as the stave can play it there.
+// Notes that the stave doesn't play with ease. A few of a long line don't count.
+int CountUneasyNotes(const PendingItemList& stream, int octaves, const StaveMatch& match) {
+    constexpr int kFew = 16; // one in so many
+    const int shift = octaves * kQuarterTonesInOctave;
+    int count = 0;
+    for (const PendingItem& event : stream.Items()) {
+        if (!event.GetNoteRest()) continue;
+        count += static_cast<int>(
+            std::ranges::count_if(event.GetNoteRest()->Notes(), [&](const Note& note) {
+                return note.Chrom2() + shift < match.lowest || note.Chrom2() + shift > match.highest;
+            }));
+    }
+    return count * kFew > stream.GetNoteCount() ? count : 0;
+}
+
+// Octaves that bring a stream near a pitch, or to the nearest place where the stave can play it.
 int ChooseOctave(const PendingItemList& stream, int middle, const StaveMatch& match) {
-    int octaves = (middle - MiddleOf(stream)) / kQuarterTonesInOctave;
-    while (stream.GetHighestPitch() + octaves * kQuarterTonesInOctave > match.highest)
-        --octaves;
-    while (stream.GetLowestPitch() + octaves * kQuarterTonesInOctave < match.lowest)
-        ++octaves;
-    return octaves;
+    const int wanted = (middle - MiddleOf(stream)) / kQuarterTonesInOctave;
+    int chosen = wanted;
+    int least = CountUneasyNotes(stream, wanted, match);
+    for (const int step : {1, -1, 2, -2, 3, -3}) {
+        if (least == 0) break;
+        const int count = CountUneasyNotes(stream, wanted + step, match);
+        if (count < least) chosen = wanted + step;
+        least = std::min(least, count);
+    }
+    return chosen;
 }
 
 } // namespace

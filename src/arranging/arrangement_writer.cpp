@@ -6,6 +6,7 @@
 #include "score/bar_rest.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/note_entry.h"
+#include "score/instruments/instrument.h"
 #include "score/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
@@ -34,6 +35,20 @@ bool HasNoteAt(const Bar& bar, uint8_t voice, int16_t position) {
     const Item* const there = bar.FindNoteRestCovering(position, voice);
     return there && there->TypeId() == TypeCode::NoteRest &&
            static_cast<const NoteRest*>(there)->HasNotes();
+}
+
+// A note of a line that the instrument doesn't have goes to its nearest octave that it has.
+int GetOctavesIntoRange(int pitch, const Stave& stave) {
+    const Instrument* const player = stave.GetInstrument();
+    if (!player) return 0;
+    const int lowest = player->GetLimit(Instrument::Limit::Bottom);
+    const int highest = player->GetLimit(Instrument::Limit::Top);
+    if (highest - lowest < kQuarterTonesInOctave) return 0; // nothing is known
+    if (pitch < lowest)
+        return (lowest - pitch + kQuarterTonesInOctave - 1) / kQuarterTonesInOctave;
+    if (pitch > highest)
+        return -((pitch - highest + kQuarterTonesInOctave - 1) / kQuarterTonesInOctave);
+    return 0;
 }
 
 bool HasNotesIn(const Bar& bar, uint8_t voice, int from, int to) {
@@ -118,11 +133,14 @@ void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const Not
     written.StoreVoices(voice);
     NoteList& notes = written.BuildNotes();
     for (int i = notes.Count() - 1; i >= 0; --i) {
-        const int step = notes[i].Diat() + assignment.diatTransposition;
+        const int pitch = notes[i].Chrom2() + assignment.chromTransposition;
+        const int octaves = GetOctavesIntoRange(pitch, stave);
+        const int step =
+            notes[i].Diat() + assignment.diatTransposition + octaves * kStepsInOctave;
         if (step < 0 || step > kHighestStep)
             notes.RemoveAt(i);
         else
-            notes[i].SetPitch(step, notes[i].Chrom2() + assignment.chromTransposition);
+            notes[i].SetPitch(step, pitch + octaves * kQuarterTonesInOctave);
     }
     if (notes.IsEmpty()) return;
     NoteEntry(music_, stave, edit_, NoteEntry::Spelling::AsGiven).InsertNoteRest(written, start);

@@ -314,6 +314,24 @@ TEST_F(ClipboardTest, PickedNotesReplaceThoseOfTheirVoice) {
     EXPECT_EQ(BarOf(1, 1).FindNoteRestAt(0, 2)->GetDuration(), 1024);
 }
 
+TEST_F(ClipboardTest, PickedNotesKeepTheirTuplets) {
+    const EditContext building;
+    Enter(0, 1, MakeChord(0, {42}));
+    BarEditor(BarOf(0, 1), music.GetMeter(1), building).CreateTuplet(0, 1, 3, 2);
+    for (const int index : {1, 2})
+        Enter(0, 1, MakeChord(BarOf(0, 1).FindNoteRestItem(index, 1)->Position(), {42 + index}, 256));
+    Enter(0, 1, MakeChord(512, {42}, 512));
+    MusicSelectionList& selection = music.GetSelectionList();
+    selection.Clear(building);
+    for (Item* const item : BarOf(0, 1).Items())
+        if (item->TypeId() == TypeCode::NoteRest)
+            selection.AddItem(music.GetStaveAt(0), BarOf(0, 1), *item, NoteRestPart::Notes, building);
+    const CopiedMusic copied = Copy();
+    selection.Clear(building);
+    EXPECT_TRUE(Paster(music, building).Paste(copied, {1, 2, 0}).isPasted);
+    EXPECT_EQ(Text(1, 2), Text(0, 1));
+}
+
 // Stave 1 is for a clarinet in B flat, 2 has a bass clef.
 TEST_F(ClipboardTest, CopiesAreReadAsTheirStaveIs) {
     const EditContext building;

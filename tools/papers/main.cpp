@@ -14,6 +14,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/default_instrument_list.h"
+#include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
 #include "score/music.h"
@@ -21,6 +22,7 @@
 #include "score/options/music_options.h"
 
 #include <cstdio>
+#include <map>
 #include <vector>
 
 namespace {
@@ -48,6 +50,11 @@ const Paper kPapers[] = {
       u"1st Horn in E~b", u"2nd Horn in E~b", u"1st Baritone in B~b", u"2nd Baritone in B~b",
       u"1st Trombone in B~b", u"2nd Trombone in B~b", u"Bass Trombone [brass band]",
       u"Euphonium in B~b", u"E~b Bass", u"B~b Bass", u"Timpani"}},
+    {u"Big band",
+     {u"Alto Saxophone", u"Alto Saxophone", u"Tenor Saxophone", u"Tenor Saxophone",
+      u"Baritone Saxophone", u"Trumpet in B~b", u"Trumpet in B~b", u"Trumpet in B~b",
+      u"Trumpet in B~b", u"Trombone", u"Trombone", u"Trombone", u"Bass Trombone",
+      u"Electric Gtr [notation]", u"Piano", u"Double Bass", u"Drum Set"}},
     {u"Orchestra",
      {u"Flute", u"Oboe", u"Clarinet in B~b", u"Bassoon", u"Horn in F", u"Trumpet in C", u"Trombone",
       u"Tuba", u"Timpani", u"Violin I", u"Violin II", u"Viola", u"Violoncello", u"Double Bass"}},
@@ -103,6 +110,24 @@ void BracketAllStaves(Music& music) {
     UpdateNameMargins(music, building);
 }
 
+// Trumpet 1, Trumpet 2 ...
+void NumberPlayers(Music& music) {
+    const EditContext building;
+    const auto& players = music.GetInstruments().GetInstruments();
+    std::map<String, int> count;
+    for (const auto& player : players)
+        ++count[player->GetDefaultInstrumentName()];
+    std::map<String, int> numbered;
+    for (const auto& player : players) {
+        const String& name = player->GetDefaultInstrumentName();
+        if (count[name] == 1) continue;
+        const String number = u" " + String::FromInt(++numbered[name]);
+        for (const auto kind : {Instrument::FullName, Instrument::ShortName})
+            player->SetName(kind, player->GetNameText(kind, {}).GetPlainText({}) + number, building);
+    }
+    UpdateNameMargins(music, building);
+}
+
 void MakePapers(const char* catalogue, const DiskFolder& target) {
     const auto instruments = ReadConfigurationFile(String::FromUtf8(catalogue));
     LoadDefaultInstruments(instruments.get());
@@ -113,6 +138,7 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
         const std::unique_ptr<Score> score =
             MakeManuscriptPaper(paper.instruments, kBars, paper.kind == Kind::LeadSheet);
         if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
+        NumberPlayers(score->GetMusic());
         score->WriteDocument(out);
         out.Close();
     }

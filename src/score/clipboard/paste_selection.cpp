@@ -24,6 +24,7 @@
 
 #include <algorithm>
 #include <bit>
+#include <set>
 
 namespace {
 
@@ -246,6 +247,34 @@ bool CutsTuplet(const Music& music, const SelectionRange& range, const PartSelec
     });
 }
 
+// Several notes keep the rhythm that they have in their tuplets. One alone is a plain note.
+static void AddTuplets(const Music& music, const PartSelection& part, CopiedMusic& copied) {
+    const auto isChord = [](const PasteSelection& entry) {
+        return entry.item->TypeId() == TypeCode::NoteRest;
+    };
+    if (std::ranges::count_if(copied.entries, isChord) < 2) return;
+    std::set<const Item*> known;
+    MusicSelectionListIterator walk(part, music.GetSelectionList());
+    while (const Selection* const entry = walk.Next())
+        known.insert(entry->GetItem());
+    const size_t count = copied.entries.size();
+    for (size_t i = 0; i < count; ++i) {
+        const PasteSelection entry = copied.entries[i];
+        if (!isChord(entry) || !entry.isInTuplet) continue;
+        StaveBase& stave = music.GetStave(entry.stave);
+        Bar& bar = *stave.GetBarAt(entry.bar);
+        for (Item* const item : bar.Items()) {
+            const int position = entry.item->Position();
+            if (item->TypeId() != TypeCode::Tuplet || !item->SharesVoice(entry.item->Voices()) ||
+                item->Position() > position ||
+                static_cast<const Tuplet&>(*item).GetEndPosition() <= position ||
+                !known.insert(item).second)
+                continue;
+            copied.entries.emplace_back(Selection(&stave, &bar, item, BitMask192(0)), music);
+        }
+    }
+}
+
 bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& copied,
                    ProgressCallback* progress) {
     const MusicSelectionList& selection = music.GetSelectionList();
@@ -280,6 +309,7 @@ bool CopySelection(const Music& music, const PartSelection& part, CopiedMusic& c
         copied.entries.emplace_back(*entry, music);
     }
     if (copied.isPassage) return true;
+    AddTuplets(music, source, copied);
     const auto comesBefore = [](const PasteSelection& a, const PasteSelection& b) {
         if (a.stave != b.stave || a.bar != b.bar)
             return a.stave != b.stave ? a.stave < b.stave : a.bar < b.bar;
