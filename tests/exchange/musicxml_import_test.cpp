@@ -9,6 +9,7 @@
 #include "exchange/imported_music.h"
 #include "exchange/musicxml_text.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
@@ -48,6 +49,7 @@ class Listener : public ImportHost {
 public:
     void ShowMessage(const String& text) override { messages.push_back(text); }
     bool AskYesNo(const String&, bool) override { return ++questions > 0 && answer; }
+    bool AskToOpenAnyway(const String&) override { return ++questions > 0 && answer; }
     bool AskGoOn(const String&, bool& asksAgain) override {
         ++questions;
         asksAgain = false;
@@ -279,6 +281,26 @@ TEST_F(MusicXMLImport, ChordSymbolsGoWithTheWrittenNotes) {
               AccidentalStyle::Automatic);
 }
 
+// Files give the notes as they sound. The end can stand in another voice.
+TEST_F(MusicXMLImport, NotesUnderOctaveLinesAreWrittenWhereTheyAreRead) {
+    const auto shift = [](const std::string& type, int voice) {
+        return "<direction><direction-type><octave-shift type=\"" + type +
+               "\" size=\"8\"/></direction-type><voice>" + std::to_string(voice) +
+               "</voice></direction>";
+    };
+    MusicXMLText text;
+    text.Part("Flute")
+        .Measure(WriteNote("C6", "half", 24) + shift("down", 1) + WriteNote("C7", "half", 24))
+        .Measure(WriteNote("D7", "half", 24) + shift("stop", 2) + WriteNote("C6", "half", 24));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    EXPECT_EQ(NotesOf(music, 0), "0:C6 512:C6 | 0:D6 512:C6");
+    const auto lines = Find<OctavaLine>(music.GetStaveAt(0), TypeCode::OctavaLine);
+    ASSERT_EQ(lines.size(), 1U);
+    EXPECT_EQ(lines[0]->GetLineStyle()->GetId(), StyleIds::LineStaffOctavaPlus8);
+    EXPECT_EQ(lines[0]->GetDuration(), 1024);
+}
+
 // Drums are neither transposed nor given keys.
 TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
     const std::string drum = "<note><unpitched><display-step>C</display-step>"
@@ -289,15 +311,24 @@ TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
     text.Part("Band 1").Measure(drum);
     text.Part("Band 2").Measure(clef + WriteNote("C5", "whole", 48));
     text.Part("Flute").Measure(WriteNote("C5", "whole", 48) + drum);
+    text.Part("Effects").Measure("<attributes><staff-details><staff-lines>1</staff-lines>"
+                                 "</staff-details></attributes>" +
+                                 drum);
     const std::unique_ptr<Score> score = Import(text.Get());
-    const auto isDrum = [&](int stave) {
-        return score->GetMusic().GetStaveAt(stave).GetStaveTypeAt(1, kBarStart, {})->Category ==
-               StaveType::Percussion;
-    };
-    ASSERT_EQ(score->GetMusic().GetNumStaves(), 3);
-    EXPECT_TRUE(isDrum(0));
-    EXPECT_TRUE(isDrum(1));
-    EXPECT_FALSE(isDrum(2));
+    const Music& music = score->GetMusic();
+    ASSERT_EQ(music.GetNumStaves(), 4);
+    const struct {
+        StaveType::Kind kind;
+        int lines;
+    } staves[] = {{StaveType::Percussion, 5},
+                  {StaveType::Percussion, 5},
+                  {StaveType::Pitched, 5},
+                  {StaveType::Percussion, 1}};
+    for (int i = 0; const auto& expected : staves) {
+        const StaveType& type = *music.GetStaveAt(i++).GetStaveTypeAt(1, kBarStart, {});
+        EXPECT_EQ(type.Category, expected.kind);
+        EXPECT_EQ(type.StaveLines, expected.lines);
+    }
 }
 
 TEST_F(MusicXMLImport, SilentStavesCanBeHiddenAndMarksCountOn) {

@@ -1,6 +1,7 @@
 #include "exchange/musicxml/direction_placer.h"
 
 #include "exchange/musicxml/nodes/dynamic_node.h"
+#include "exchange/musicxml/nodes/octave_shift_node.h"
 #include "exchange/musicxml/nodes/rehearsal_mark_node.h"
 #include "exchange/musicxml/nodes/repeat_mark_node.h"
 #include "exchange/musicxml/nodes/tempo_node.h"
@@ -33,6 +34,8 @@ void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
             first = direction.words.back().get();
         } else if (child->Is(u"wedge")) {
             direction.others.push_back(std::make_unique<WedgeNode>(*child, side));
+        } else if (child->Is(u"octave-shift")) {
+            direction.others.push_back(std::make_unique<OctaveShiftNode>(*child));
         } else if (child->Is(u"rehearsal")) {
             direction.others.push_back(std::make_unique<RehearsalMarkNode>(*child));
         } else if (child->Is(u"metronome")) {

@@ -87,7 +87,7 @@ MusicXMLReader::Result MusicXMLReader::Fail(const String& message) const {
 MusicXMLReader::Result MusicXMLReader::Judge(MusicXMLHandler::Stop stop) const {
     using Stop = MusicXMLHandler::Stop;
     const auto ask = [&](int question) {
-        return host_.AskYesNo(ResId(question), true) ? Result::ReadUnchecked : Result::Cancelled;
+        return host_.AskToOpenAnyway(ResId(question)) ? Result::ReadUnchecked : Result::Cancelled;
     };
     switch (stop) {
     case Stop::None:

@@ -43,6 +43,16 @@ bool IsForDrums(const ScorePart& part, const DefaultInstrument* named) {
            (part.isOnDrumChannel && !named);
 }
 
+// The one of that name, if it has as many lines as the file says.
+const DefaultInstrument* ChooseDrums(const ScorePart& part, const DefaultInstrument* named) {
+    constexpr int usualLines = 5;
+    const DefaultInstrument* const plain = GetDefaultInstruments().GetPercussionForLines(
+        part.staveLines > 0 ? part.staveLines : usualLines);
+    const bool hasItsLines =
+        part.staveLines == 0 || !plain || (named && named->staveType == plain->staveType);
+    return named && IsDrum(*named) && hasItsLines ? named : plain;
+}
+
 // Names that others gave their instruments, when the part has as many staves; else a piano, and
 // plain staves for what it lacks.
 std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
@@ -55,8 +65,7 @@ std::vector<const DefaultInstrument*> ChooseInstruments(const ScorePart& part) {
     if (!found && name.IsNotEmpty()) found = list.FindBestMatch(WithoutPlayerNumber(name));
     if (!found && name.IsNotEmpty()) found = list.FindBestMatch(MakeSingular(name));
     if (IsForDrums(part, found)) {
-        const DefaultInstrument* const drums =
-            found && IsDrum(*found) ? found : GetDefaultInstruments().GetPercussionForLines(5);
+        const DefaultInstrument* const drums = ChooseDrums(part, found);
         if (drums) return std::vector(static_cast<size_t>(part.staveCount), drums);
     }
     if (!found) found = plain;

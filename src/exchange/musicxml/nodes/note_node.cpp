@@ -218,6 +218,12 @@ void NoteNode::Transpose(int steps, int semitones) {
     semitones_ = static_cast<int8_t>(semitones);
 }
 
+void NoteNode::ShiftByOctaves(int octaves) {
+    constexpr int steps = 7;
+    constexpr int semitones = 12;
+    Transpose(steps_ + octaves * steps, semitones_ + octaves * semitones);
+}
+
 void NoteNode::CountStringsFromBelow(int lines) {
     for (Head& head : heads_)
         if (head.string != kNoString) head.string = std::clamp(lines - head.string, 0, INT8_MAX);

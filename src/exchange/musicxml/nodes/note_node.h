@@ -71,6 +71,7 @@ public:
     int GetStaff() const override;
 
     void Transpose(int steps, int semitones) override;
+    void ShiftByOctaves(int octaves); // upwards
     // Files count strings from the top.
     void CountStringsFromBelow(int lines);
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;

@@ -5,6 +5,7 @@
 #include "exchange/musicxml/nodes/ending_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/note_node.h"
+#include "exchange/musicxml/nodes/octave_shift_node.h"
 #include "exchange/musicxml/nodes/print_node.h"
 #include "exchange/musicxml/nodes/rehearsal_mark_node.h"
 #include "exchange/musicxml/nodes/repeat_mark_node.h"
@@ -24,6 +25,9 @@ ScorePartwiseNode::~ScorePartwiseNode() = default;
 
 static void LookForDrums(const XMLNode& measure, ScorePart& part) {
     const bool isFirst = part.measures.empty();
+    const XMLNode* const attributes = isFirst ? measure.Find(u"attributes") : nullptr;
+    const XMLNode* const details = attributes ? attributes->Find(u"staff-details") : nullptr;
+    if (details) part.staveLines = details->GetIntOf(u"staff-lines");
     for (const auto& child : measure.GetChildren()) {
         part.pitchedNotes += child->Is(u"note") && child->Has(u"pitch");
         part.drumNotes += child->Is(u"note") && child->Has(u"unpitched");
@@ -230,13 +234,43 @@ void ScorePartwiseNode::MatchLines() {
     for (int i = 0; i < timeline_.GetCount(); ++i)
         for (const auto& item : systemItems_[i])
             endings.Add(*item, i);
-    for (const ScorePart& part : parts_) {
+    for (ScorePart& part : parts_) {
         LineMatcher lines(timeline_);
         for (size_t i = 0; i < part.measures.size(); ++i)
             for (const auto& item : part.measures[i].items)
                 lines.Add(*item, static_cast<int>(i));
         lines.FinishSlurs();
+        ShiftNotesUnderOctaveLines(part);
     }
+}
+
+void ScorePartwiseNode::ShiftNotesUnderOctaveLines(ScorePart& part) const {
+    struct Passage {
+        int staff;
+        int64_t start;
+        int64_t end;
+        int octaves;
+    };
+    std::vector<Passage> passages;
+    const auto visit = [&](auto action) {
+        for (size_t i = 0; i < part.measures.size(); ++i)
+            for (const auto& item : part.measures[i].items)
+                action(*item, timeline_.GetTime(static_cast<int>(i), item->position));
+    };
+    visit([&](MeasureItemNode& item, int64_t time) {
+        const auto* const shift = dynamic_cast<const OctaveShiftNode*>(&item);
+        if (shift && shift->isEnded)
+            passages.push_back(
+                {shift->GetStaff(), time, time + shift->lineLength, shift->GetOctaves()});
+    });
+    if (passages.empty()) return;
+    visit([&](MeasureItemNode& item, int64_t time) {
+        auto* const note = dynamic_cast<NoteNode*>(&item);
+        if (!note) return;
+        for (const Passage& passage : passages)
+            if (note->GetStaff() == passage.staff && time >= passage.start && time < passage.end)
+                note->ShiftByOctaves(passage.octaves);
+    });
 }
 
 void ScorePartwiseNode::MeasureLyricLines(ScorePart& part) const {

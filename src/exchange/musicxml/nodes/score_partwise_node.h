@@ -17,6 +17,7 @@ struct ScorePart {
     int divisions = 1; // of a crotchet, at the end of the measures
     int staveCount = 1;
     int firstStave = 0; // of the score
+    int staveLines = 0; // of its first stave; 0: not said
     int pitchedNotes = 0;
     int drumNotes = 0;
     bool beginsWithDrumClef = false;
@@ -55,6 +56,7 @@ private:
     static void CountStrings(ScorePart& part);
     void ShareKeySignatures();
     void MatchLines();
+    void ShiftNotesUnderOctaveLines(ScorePart& part) const;
     void MeasureLyricLines(ScorePart& part) const;
 
     std::unique_ptr<XMLNode> header_;
