@@ -54,6 +54,10 @@ bool ImportDialogs::AskYesNoNotAgain(const String& question, bool) {
     return Show().GetNotAgainMessages().AskYesNoNotAgain(question, {}, true);
 }
 
+bool ImportDialogs::AskToOpenAnyway(const String& question) {
+    return Show().GetNotAgainMessages().AskYesNoNotAgain(question);
+}
+
 bool ImportDialogs::AskGoOn(const String& problem, bool& asksAgain) {
     YesNoNotAgainDialog dialog(&Show(), GuiApplication::GetMessageCaption(), problem);
     const bool isYes = dialog.DoModal();

@@ -15,6 +15,7 @@ public:
     void ShowMessage(const String& text) override;
     bool AskYesNo(const String& question, bool unasked) override;
     bool AskYesNoNotAgain(const String& question, bool unasked) override;
+    bool AskToOpenAnyway(const String& question) override;
     bool AskGoOn(const String& problem, bool& asksAgain) override;
     bool ChooseOptions(MusicXMLOptions& options) override;
     bool ChooseOptions(MIDIImportOptions& options) override;

@@ -28,6 +28,8 @@ public:
     virtual bool AskYesNo(const String&, bool unasked) { return unasked; }
     // With a box that keeps the answer for all files to come.
     virtual bool AskYesNoNotAgain(const String&, bool unasked) { return unasked; }
+    // Whether to open a file that may hold surprises. The box keeps a "yes" for all files to come.
+    virtual bool AskToOpenAnyway(const String&) { return true; }
     // Something is wrong in the file, and more may be: the box clears `asksAgain`, which the
     // importer keeps while it reads this file.
     virtual bool AskGoOn(const String& problem, bool& asksAgain);
