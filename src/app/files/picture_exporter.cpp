@@ -56,7 +56,7 @@ DiskFile GetFile(const PictureRequest& request, const String& extension) {
 void PictureExporter::Ask(ScoreView& view, const OpenScore& score) {
     view.CommitTextEdit();
     SaveGraphicsDialog dialog(&window_, ProposeOptions(view, score),
-                              view.GetMusic().GetEngravingRules());
+                              view.GetMusic().GetEngravingRules(), view.GetPart());
     if (!dialog.DoModal()) return;
     const SaveGraphicsOptions& options = dialog.GetOptions();
     Export(view.GetScore(), view.GetPart(), options);

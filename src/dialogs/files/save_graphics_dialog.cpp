@@ -105,9 +105,9 @@ constexpr int kScreenSize = 4;      // in the options
 } // namespace
 
 SaveGraphicsDialog::SaveGraphicsDialog(GuiWindow* parent, const SaveGraphicsOptions& options,
-                                       const MusicOptions& rules)
+                                       const MusicOptions& rules, const PartSelection& part)
     : GuiDialog(ResId(1399_dialog), parent), options_(options),
-      staveHeight_(rules.GetStaveHeightmm(kFullScore)), sizes_(GetLastSizes()) {}
+      staveHeight_(rules.GetStaveHeightmm(part)), sizes_(GetLastSizes()) {}
 
 SaveGraphicsDialog::~SaveGraphicsDialog() = default;
 

@@ -6,6 +6,7 @@
 #include "gui/controls/list_box_callback.h"
 #include "gui/controls/masked_combo_box.h"
 #include "gui/dialogs/gui_dialog.h"
+#include "score/part_selection.h"
 
 #include <memory>
 #include <vector>
@@ -25,7 +26,7 @@ public:
     };
 
     SaveGraphicsDialog(GuiWindow* parent, const SaveGraphicsOptions& options,
-                       const MusicOptions& rules);
+                       const MusicOptions& rules, const PartSelection& part = PartSelection());
     ~SaveGraphicsDialog() override;
 
     const SaveGraphicsOptions& GetOptions() const { return options_; }

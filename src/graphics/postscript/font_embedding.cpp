@@ -66,9 +66,18 @@ bool IsCJKFont(const GuiFont& font) {
 }
 
 std::string GetPostScriptName(const GuiFont& font) {
-    const std::string name = FindOutlineFontFile(font).postScriptName;
-    if (name.empty()) throw FontException(ResId(25003_text));
+    std::string name = FindOutlineFontFile(font).postScriptName;
+    if (name.empty()) {
+        name = Utf8Buffer(font.GetResolvedFaceName()).Chars();
+        if (font.IsBold() || font.IsItalic()) name += '-';
+        if (font.IsBold()) name += "Bold";
+        if (font.IsItalic()) name += "Italic";
+    }
     return MakePostScriptName(name);
+}
+
+bool HasPostScriptName(const GuiFont& font) {
+    return !FindOutlineFontFile(font).postScriptName.empty();
 }
 
 bool EmbedFont(PostScriptText& out, const UsedFont& font, FontEmbeddingErrors& errors) {

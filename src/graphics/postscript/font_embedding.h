@@ -22,7 +22,9 @@ using FontEmbeddingErrors = std::vector<FontEmbeddingError>;
 enum class FontKind { TrueType, PostScript, Other };
 FontKind GetFontKind(const GuiFont& font);
 bool IsCJKFont(const GuiFont& font);
-std::string GetPostScriptName(const GuiFont& font); // throws a FontException when it has none
+// The one in its file, or one made from its family and style.
+std::string GetPostScriptName(const GuiFont& font);
+bool HasPostScriptName(const GuiFont& font);
 
 // Appends the font with the glyphs that are used. False, and an error more, when it can't be done:
 // then the printer has to have it.

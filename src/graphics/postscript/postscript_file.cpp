@@ -103,9 +103,13 @@ void PostScriptSurface::WriteComments(PostScriptText& out) const {
 
 void PostScriptSurface::WriteSetup(PostScriptText& out) {
     out << kPostScriptSetup;
-    if (settings_.embedsFonts)
-        for (const auto& font : fonts_)
-            if (EmbedFont(out, *font, errors_)) suppliedFonts_.push_back(font.get());
+    for (const auto& font : fonts_) {
+        if (!HasPostScriptName(font->GetFont()))
+            errors_.push_back({ResId(25035_text).GetString(), font->GetFont().GetFaceName(),
+                               String(ResId(25003_text), String(font->GetName().c_str()))});
+        if (settings_.embedsFonts && EmbedFont(out, *font, errors_))
+            suppliedFonts_.push_back(font.get());
+    }
     out << "%%EndSetup\n";
 }
 

@@ -19,7 +19,6 @@ struct UsedFace {
 // All fonts of a page, in order of first use.
 class UsedFonts {
 public:
-    // Throws a FontException for a font without a name.
     const UsedFace& Get(const GuiFont& font); // until the next call
     // Characters that the font lacks come from another one, as on the screen.
     const ShownCharacter& Show(UsedFont& font, char16_t character);
