@@ -4,7 +4,6 @@
 #include "core/resource_number.h"
 #include "core/typed_number.h"
 #include "dialogs/controls/score_preview.h"
-#include "document/paper_sizes.h"
 #include "document/score.h"
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/masked_edit_control.h"
@@ -15,6 +14,7 @@
 #include "score/music.h"
 
 #include <algorithm>
+#include <cmath>
 #include <utility>
 
 namespace {
@@ -263,12 +263,26 @@ void PageProperties::OnComboSelectionChanged(GuiComboBox* combo) {
     ChoosePaper(combo->GetSelection());
 }
 
+bool PageProperties::HasMarginsOf(const PaperSizeTable::Page& paper) const {
+    constexpr float tolerance = 0.1f; // mm: scores keep 1/32 spaces
+    const PageGeometry& page = values_.page;
+    const float own[] = {page.left, page.right, page.top, page.bottom};
+    return std::ranges::equal(own, paper.margins,
+                              [](float a, float b) { return std::abs(a - b) < tolerance; });
+}
+
+// Margins that somebody chose stay, if the paper has room for them.
 void PageProperties::ChoosePaper(int row) {
     if (row < 0 || row == paper_ || row == PaperSizeTable::kCustomRow) return;
-    const PaperSizeTable::Page paper = PaperSizeTable::Get(row, IsButtonChecked(kLandscape));
-    const auto& [left, right, top, bottom] = paper.margins;
+    const bool isLandscape = IsButtonChecked(kLandscape);
+    const PaperSizeTable::Page paper = PaperSizeTable::Get(row, isLandscape);
     Values changed = values_;
-    changed.page = {paper.width, paper.height, left, right, left, right, top, bottom};
+    changed.page.width = paper.width;
+    changed.page.height = paper.height;
+    if (HasMarginsOf(PaperSizeTable::Get(paper_, isLandscape)) || !changed.IsPossible()) {
+        const auto& [left, right, top, bottom] = paper.margins;
+        changed.page = {paper.width, paper.height, left, right, left, right, top, bottom};
+    }
     FollowMargins(changed);
     Accept(changed);
 }

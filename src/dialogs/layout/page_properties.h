@@ -1,5 +1,6 @@
 #pragma once
 
+#include "document/paper_sizes.h"
 #include "gui/controls/combo_box_callback.h"
 #include "gui/controls/edit_control.h"
 #include "gui/controls/up_down_control.h"
@@ -59,6 +60,7 @@ private:
     void Apply();
     void ChooseUnit(DistanceUnit unit);
     void ChooseMargins(int type);
+    bool HasMarginsOf(const PaperSizeTable::Page& paper) const;
     void ChoosePaper(int row);
     void Turn(bool isLandscape);
     void ShowPage(int step);

@@ -10,6 +10,7 @@
 #include "score/housestyle/style_edits.h"
 #include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/undo/edit_history.h"
 
@@ -25,9 +26,13 @@ StyleId& RememberedStyle() {
     return id;
 }
 
-bool IsNamedByRule(const StyleId& id, const MusicOptions& rules) {
-    return id == rules.GetTimeSignatureTextStyle(PartSelection()) ||
-           id == rules.GetBarNumberTextStyleId(PartSelection());
+// In the full score or in one of its parts.
+bool IsNamedByRule(const StyleId& id, const Music& music) {
+    const MusicOptions& rules = music.GetEngravingRules();
+    return std::ranges::any_of(music.GetParts().GetPartIds(), [&](int32_t part) {
+        return id == rules.GetTimeSignatureTextStyle(PartSelection(part)) ||
+               id == rules.GetBarNumberTextStyleId(PartSelection(part));
+    });
 }
 
 // "Title" gives "Title (2)", or the next number that is free.
@@ -129,7 +134,7 @@ void TextStylesDialog::EditSelected() {
 void TextStylesDialog::DeleteSelected() {
     TextStyle* const style = GetSelectedStyle();
     if (!style || style->IsCompulsory()) return;
-    if (style->IsInUse() || IsNamedByRule(style->GetId(), music_.GetEngravingRules()))
+    if (style->IsInUse() || IsNamedByRule(style->GetId(), music_))
         return ShowMessage(ResId(1045_text));
     if (!AskYesNo(String(ResId(2047_text), style->GetName()))) return;
     const int row = list_->GetSelection();
