@@ -8,6 +8,7 @@
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
+#include "score/text/footnotes.h"
 
 #include <algorithm>
 #include <cmath>
@@ -83,7 +84,8 @@ int Page::Fill() {
         System& added = *systems_.back();
         const System* const above =
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
-        const int remaining = added.StackStaves(above ? above->GetRemainingHeight() : fullHeight);
+        const int height = above ? above->GetRemainingHeight() : fullHeight;
+        const int remaining = added.StackStaves(height - GetFootnoteRoom(added));
         const bool isTooMuch = above && remaining < leastHeight;
         bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
         if (isTooMuch && (above->GetBreakFlags() & PageEnds)) {
@@ -98,6 +100,14 @@ int Page::Fill() {
     MarkPageBreaks(breakBars);
     endBar_ = systems_.back()->GetEndBar();
     return systems_.back()->GetRemainingHeight();
+}
+
+// The footnotes of all systems stand under the last one.
+int Page::GetFootnoteRoom(const System& system) const {
+    const auto heightBefore = [&](int bar) {
+        return GetFootnoteHeight(source_.music, source_.part, firstBar_, bar - 1);
+    };
+    return heightBefore(system.GetEndBar()) - heightBefore(system.GetFirstBar());
 }
 
 // The page was to end here only after the layout had begun a system shortly before.
@@ -245,7 +255,8 @@ void Page::KeepStavesApart() {
     const double taken = std::min(1.0, static_cast<double>(available) / missing);
     int y = systems_.front()->GetStaves().front().y;
     for (const Gap& gap : gaps) {
-        y -= gap.height - static_cast<int>(std::lround(gap.spare * (gap.spare > 0 ? given : taken)));
+        y -=
+            gap.height - static_cast<int>(std::lround(gap.spare * (gap.spare > 0 ? given : taken)));
         gap.below->y = y;
     }
 }

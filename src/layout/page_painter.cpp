@@ -312,7 +312,8 @@ void PagePainter::DrawPageNumber() {
         break;
     }
     if (drawing.alignment == TextStyle::Align::Right) x = right;
-    const int y = rules.GetPageH(part) - rules.GetPageTMargin(part);
+    // Level with headers.
+    const int y = rules.GetPageH(part) - rules.GetPageTMargin(part) + style->GetDefaultY(part, 0);
     painter_.ClearYOrigin();
     StyledString(String(page_.GetPageNumber()), style)
         .Draw({.flags = 0}, painter_, {x, y}, drawing);

@@ -246,7 +246,9 @@ void SystemBuilder::NotePageBreak(const SystemStep& step, int weight, int& allow
 }
 
 int SystemBuilder::MeasureCautionary(int nextBar) const {
-    if (nextBar > source_.LastBar()) return 0;
+    if (nextBar > source_.LastBar() ||
+        source_.music.GetScoreBar(nextBar - 1).EndsSectionAndSystem(part_.part, rules_))
+        return 0;
     const Bar* const bar = source_.music.GetSystemStave().GetBarAt(nextBar);
     const auto* const time = static_cast<const TimeSignature*>(
         bar->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));

@@ -21,6 +21,12 @@
 
 #include <algorithm>
 
+static constexpr struct {
+    const StyleId& style;
+    const WChar* text;
+} kNameTexts[] = {{StyleIds::TextSystemPageAlignedInstrnametopleft, u"\\$PartName\\"},
+                  {StyleIds::TextSystemPageAlignedHeaderNotp1, u"\\$HeaderPartName\\"}};
+
 bool MusicParts::IsStaveInPart(int32_t part, const StaveBase& stave) const {
     if (part == kFullScore || stave.IsSystemStave()) return true;
     const StaveList& staves = staves_.Get(part);
@@ -57,6 +63,8 @@ int32_t MusicParts::Add(StaveList staves, const EditContext& edit) {
         followers.Collect(*stave, 0, music_.GetNumBars());
     SetUpRules(inPart);
     music_.NotifyPartCreated(inPart);
+    for (int bar = 1; bar <= music_.GetNumBars(); ++bar)
+        music_.GetScoreBar(bar).KeepPageBreakOfSection(music_.GetEngravingRules(), inPart);
     Update(inPart);
     followers.Follow(inPart);
     edit.Changes().SetPartNameChanged(true);
@@ -66,14 +74,9 @@ int32_t MusicParts::Add(StaveList staves, const EditContext& edit) {
 // What parts are called stands on their first page, and above the later ones. All parts share these
 // texts, which the full score does not show.
 void MusicParts::AddNameTexts(const EditContext& edit) {
-    const struct {
-        const StyleId& style;
-        const WChar* text;
-    } texts[] = {{StyleIds::TextSystemPageAlignedInstrnametopleft, u"\\$PartName\\"},
-                 {StyleIds::TextSystemPageAlignedHeaderNotp1, u"\\$HeaderPartName\\"}};
     Bar* const bar = music_.GetSystemStave().GetBarAt(1);
     if (!bar) return;
-    for (const auto& [style, text] : texts) {
+    for (const auto& [style, text] : kNameTexts) {
         const bool isThere = std::any_of(bar->Items().begin(), bar->Items().end(), [&](Item* item) {
             const auto* const words = dynamic_cast<const SystemTextItem*>(item);
             return words && words->GetTextStyle() && words->GetTextStyle()->GetId() == style;
@@ -85,6 +88,13 @@ void MusicParts::AddNameTexts(const EditContext& edit) {
         added->SetVisibility(ItemVisibility::PartsOnly, BarEditContext(EditContext(), 1));
         bar->AddItemUndoable(added, edit);
     }
+}
+
+bool MusicParts::IsNameText(const Item& item) {
+    const auto* const words = dynamic_cast<const SystemTextItem*>(&item);
+    return words && std::ranges::any_of(kNameTexts, [&](const auto& name) {
+               return words->GetStyledString().GetText() == name.text;
+           });
 }
 
 void MusicParts::SetUpRules(const EditContext& inPart) {
@@ -120,7 +130,8 @@ String MusicParts::GetName(int32_t part) const {
     return StyledString(name).GetPlainText(selection);
 }
 
-// Some players read another clef than the score shows: a bass clarinet's part is in the treble clef.
+// Some players read another clef than the score shows: a bass clarinet's part is in the treble
+// clef.
 void MusicParts::UseClefsOfPlayers(int32_t part) {
     for (Stave* const stave : GetPartStaves(part)) {
         const Instrument* const instrument = stave->GetInstrument();

@@ -8,6 +8,7 @@
 #include <vector>
 
 class EditContext;
+class Item;
 class Music;
 class Stave;
 class StaveBase;
@@ -45,6 +46,9 @@ public:
     void SetStaves(int32_t part, StaveList staves, const EditContext& edit);
     // From every part. A part that shows nothing any more goes.
     void RemoveStave(Stave& stave, const EditContext& edit);
+
+    // One of the texts that tell the name of a part on its pages.
+    static bool IsNameText(const Item& item);
 
     // Without undo, while a score is built or read.
     void StorePartStaves(int32_t part, StaveList staves);

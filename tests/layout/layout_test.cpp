@@ -7,6 +7,8 @@
 #include "score/options/score_options.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
+#include "score/text/footnotes.h"
+#include "score/text/text_item.h"
 #include "support/test_score.h"
 
 #include <gtest/gtest.h>
@@ -74,6 +76,21 @@ TEST(Layout, SystemsFillThePage) {
     EXPECT_EQ(page.GetEndBar(), 89);
 }
 
+TEST(Layout, TheLastSystemStandsAboveTheFootnotes) {
+    LayoutFixture score(88);
+    TextStyle* const style =
+        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffFootnote);
+    for (const int bar : {3, 60})
+        score.music.GetStaveAt(0).GetBarAt(bar)->AddItem(
+            std::make_shared<Text>(0, StyledString(u"* In the first edition a quaver", style)));
+    const int height = GetFootnoteHeight(score.music, PartSelection(), 1, 88);
+    EXPECT_GT(height, 2 * style->GetScaledSize());
+    const Page page = score.LayOut();
+    const int lowest = page.GetSystem(page.GetSystemCount() - 1).GetStaves().back().y;
+    EXPECT_GE(lowest, 458 + height); // where it stands without any
+    EXPECT_LT(page.GetEndBar(), 89);
+}
+
 TEST(Layout, StavesOfAnOverfullPageKeepTheRoomThatTheirSignsNeed) {
     Music music;
     BuildEmptyScore(music, 3, 4);
@@ -92,8 +109,8 @@ TEST(Layout, StavesOfAnOverfullPageKeepTheRoomThatTheirSignsNeed) {
     ASSERT_LT(first, -belowUpper);
 
     LineStyle* const style = music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffPlain);
-    music.GetStaveAt(0).GetBarAt(2)->AddItem(std::make_shared<Line>(
-        0, 1, 512, style, int16_t{0}, belowUpper, int16_t{0}, belowUpper));
+    music.GetStaveAt(0).GetBarAt(2)->AddItem(
+        std::make_shared<Line>(0, 1, 512, style, int16_t{0}, belowUpper, int16_t{0}, belowUpper));
     const auto [upper, lower] = layOut();
     EXPECT_GT(upper, -belowUpper);
     EXPECT_NEAR(upper + lower, first + second, 1);

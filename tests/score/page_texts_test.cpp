@@ -13,8 +13,26 @@
 
 namespace {
 
-TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirComposers) {
+Item& AddText(Music& music, int bar, const StyleId& style, const String& words) {
+    return *music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<SystemTextItem>(
+        0, StyledString(words, music.GetHouseStyle().TextStyles().Find(style))));
+}
+
+void Draw(Music& music, const TextPage& page, DrawnRegionList& regions) {
     constexpr int pixels = 500;
+    MemorySurface surface(pixels, pixels);
+    MusicPainter painter{PartSelection(), ScreenPainting};
+    painter.SetSurface(&surface);
+    painter.AttachMusic(&music);
+    const MusicOptions& rules = *painter.GetEngravingRules();
+    painter.SetViewport(pixels, pixels, rules.GetPageW(PartSelection()),
+                        rules.GetPageH(PartSelection()));
+    painter.SetRegionList(&regions);
+    DrawPageTexts(music, page, painter);
+    painter.SetSurface(nullptr);
+}
+
+TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirComposers) {
     const struct {
         const WChar* title;
         bool pushesComposer;
@@ -30,33 +48,41 @@ TEST(PageTexts, TitlesFitBetweenTheMarginsAndAboveTheirComposers) {
         ScoreSketch sketch;
         sketch.Write(0, 1, 1, "c5/1");
         Music& music = sketch.music;
-        const auto add = [&](const StyleId& style, const String& words) -> const Item& {
-            return *music.GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<SystemTextItem>(
-                0, StyledString(words, music.GetHouseStyle().TextStyles().Find(style))));
-        };
-        const Item& composer =
-            add(StyleIds::TextSystemPageAlignedComposer, u"Wolfgang Amadeus Composer-Longname");
-        const Item& title = add(StyleIds::TextSystemPageAlignedTitle, each.title);
-
-        MemorySurface surface(pixels, pixels);
-        MusicPainter painter{PartSelection(), ScreenPainting};
-        painter.SetSurface(&surface);
-        painter.AttachMusic(&music);
-        const MusicOptions& rules = *painter.GetEngravingRules();
-        const PartSelection part;
-        painter.SetViewport(pixels, pixels, rules.GetPageW(part), rules.GetPageH(part));
+        const Item& composer = AddText(music, 1, StyleIds::TextSystemPageAlignedComposer,
+                                       u"Wolfgang Amadeus Composer-Longname");
+        const Item& title = AddText(music, 1, StyleIds::TextSystemPageAlignedTitle, each.title);
         DrawnRegionList regions;
-        painter.SetRegionList(&regions);
-        DrawPageTexts(music, TextPage(), painter);
-        painter.SetSurface(nullptr);
+        Draw(music, TextPage(), regions);
 
         const auto shownTitle = std::ranges::find(regions, &title, &DrawnRegion::item);
         const auto shownComposer = std::ranges::find(regions, &composer, &DrawnRegion::item);
         ASSERT_TRUE(shownTitle != regions.end() && shownComposer != regions.end());
         constexpr int rounding = 2;
+        const PartSelection part;
+        const MusicOptions& rules = music.GetEngravingRules();
         EXPECT_GE(shownTitle->left, rules.GetPageLMargin(part) - rounding);
         EXPECT_LE(shownTitle->right, rules.GetPageW(part) - rules.GetPageRMargin(part) + rounding);
         EXPECT_EQ(shownComposer->lift < 0, each.pushesComposer);
+    }
+}
+
+// A text that only parts show doesn't end the running header of the score.
+TEST(PageTexts, HeadersGoOnUntilAnotherOneIsSeen) {
+    const struct {
+        ItemVisibility later;
+        bool goesOn;
+    } cases[] = {{ItemVisibility::PartsOnly, true}, {ItemVisibility::Shown, false}};
+    for (const auto& each : cases) {
+        ScoreSketch sketch;
+        sketch.AddBars(8);
+        const Item& header =
+            AddText(sketch.music, 1, StyleIds::TextSystemPageAlignedHeader, u"Songs");
+        AddText(sketch.music, 5, StyleIds::TextSystemPageAlignedHeader, u"Voice")
+            .SetVisibility(each.later, BarEditContext(EditContext(), 5));
+        DrawnRegionList regions;
+        Draw(sketch.music, {.number = 2, .firstBar = 5, .lastBar = 8}, regions);
+        EXPECT_EQ(std::ranges::find(regions, &header, &DrawnRegion::item) != regions.end(),
+                  each.goesOn);
     }
 }
 

@@ -13,6 +13,7 @@
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stave.h"
+#include "score/stream/score_stream_errors.h"
 #include "score/undo/edit_history.h"
 #include "view/score_view.h"
 
@@ -58,6 +59,8 @@ void ScoreAppender::AskForScore(ScoreView& view) {
 // so it is read twice.
 void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
     Music& music = view.GetMusic();
+    if (file.Exists() && !ScoreInFile::IsScoreFile(file))
+        return window_.ShowMessage(String(ResId(4136_text), file.GetName()));
     try {
         ScoreInStream::PartIdMap parts;
         {
@@ -81,6 +84,9 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
             music.GetHistory().TakeBackEdit();
             throw;
         }
+    } catch (const ScoreInException& error) {
+        ReportException(error);
+        window_.ShowMessage(error.GetMessage());
     } catch (const std::exception& error) {
         ReportException(error);
         window_.ShowMessage(ResId(4192_text).GetString() + file.GetName());

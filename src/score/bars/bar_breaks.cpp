@@ -25,6 +25,19 @@ BarBreak BarSpacing::GetInheritedBreakType(int32_t part, const MusicOptions& rul
     }
 }
 
+bool BarSpacing::EndsSectionAndSystem(int32_t part, const MusicOptions& rules) const {
+    if (!IsSectionEnd(part)) return false;
+    const BarBreak type = GetBreakType(part, rules);
+    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfPage ||
+           type == BarBreak::EndOfSystemOrPage;
+}
+
+void BarSpacing::KeepPageBreakOfSection(const MusicOptions& rules, const EditContext& inPart) {
+    if (IsSectionEnd(inPart.part) && GetOwnBreak(kFullScore) == BarBreak::EndOfPage &&
+        GetBreakType(inPart.part, rules) == BarBreak::EndOfSystemOrPage)
+        SetBreakType(BarBreak::EndOfPage, inPart);
+}
+
 BreakKind BarSpacing::GetBreakKind(int32_t part, const MusicOptions& rules) const {
     if (GetOwnBreak(part) != BarBreak::None) return BreakKind::Own;
     switch (GetInheritedBreakType(part, rules)) {

@@ -66,6 +66,15 @@ String TextOf(const Drawing& drawing, const MusicOptions& rules, const PartSelec
     return first + u"\u2013" + String(drawing.last);
 }
 
+// How far a box reaches below the digits: that much higher it is as clear of clefs as they are.
+int GetRoomOfBox(const StyledString& text, const PartSelection& part) {
+    const TextStyle& style = *text.GetTextStyle();
+    if (!style.HasFlag(TextStyle::Box) && !style.HasFlag(TextStyle::Circle)) return 0;
+    constexpr int percent = 100;
+    const TextExtents size = text.Measure(part);
+    return size.depth + size.height * style.GetMargins().bottom / percent;
+}
+
 void DrawNumber(const Drawing& drawing, MusicPainter& painter, SystemStaveState& state) {
     const MusicOptions& rules = *painter.GetEngravingRules();
     const PartSelection& part = painter.GetPart();
@@ -92,7 +101,7 @@ void DrawNumber(const Drawing& drawing, MusicPainter& painter, SystemStaveState&
     for (const auto& [stave, place] : PlacesOfStyle(*style, state)) {
         const StaveType* const type = state.GetStaveTypeOf(*stave);
         const int height = type ? type->Height() : 0;
-        int y = drawing.dy + style->GetDefaultY(part, height);
+        int y = drawing.dy + style->GetDefaultY(part, height) + GetRoomOfBox(text, part);
         const bool countsFromStave = style->GetSnapType() == TextStyle::Snap::AboveStave ||
                                      style->GetSnapType() == TextStyle::Snap::OverStaveHeight;
         if (place == SystemItemPositions::kBelowSystem && countsFromStave)

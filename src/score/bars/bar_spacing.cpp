@@ -169,7 +169,9 @@ void BarSpacing::SetSuppressAutoLayout(bool on, const EditContext& edit) {
 }
 
 void BarSpacing::SetSectionEnd(bool on, const EditContext& edit) {
-    if (ChangeForPart(sectionEnd_, on, kSectionEndId, edit)) edit.Changes().RelayoutAllStaves();
+    if (!ChangeForPart(sectionEnd_, on, kSectionEndId, edit)) return;
+    edit.Changes().RelayoutAllStaves();
+    edit.Changes().AddRespacedBar(barNum_); // signs for the next section take no room
 }
 
 void BarSpacing::SetEndsMultirest(bool on, const EditContext& edit) {

@@ -101,6 +101,12 @@ public:
     void SetSuppressAutoLayout(bool on, const EditContext& edit);
     bool IsSectionEnd(int32_t part) const { return sectionEnd_.Get(part); }
     void SetSectionEnd(bool on, const EditContext& edit);
+    // Whether the next section begins on a system of its own: no sign at the end of this one tells
+    // beforehand what it begins with.
+    bool EndsSectionAndSystem(int32_t part, const MusicOptions& rules) const;
+    // A part can make a system break of the full score's page break. Not where a section ends: the
+    // title of the next one would lie on the music.
+    void KeepPageBreakOfSection(const MusicOptions& rules, const EditContext& inPart);
     bool EndsMultirest(int32_t part) const { return !doesNotEndMultirest_.Get(part); }
     void SetEndsMultirest(bool on, const EditContext& edit);
     // Items that keep the bar out of multirests, as the bars count them.

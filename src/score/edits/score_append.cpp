@@ -1,10 +1,12 @@
 #include "score/edits/score_append.h"
 
 #include "score/bar.h"
+#include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/score_append_texts.h"
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_transfer.h"
@@ -14,6 +16,7 @@
 #include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
@@ -51,6 +54,8 @@ public:
         std::vector<std::vector<ItemRef>> changes; // for every stave
         for (int i = 0; i < music_.GetNumStaves(); ++i)
             changes.push_back(FindChanges(i));
+        SettleTexts(other_);
+        KeepNumbers();
         const bool needsTime = !(music_.GetMeter(last_) == other_.GetMeter(1));
         const ItemRef time = needsTime ? other_.GetTimeSignatureInForce(1).Clone() : nullptr;
 
@@ -100,6 +105,18 @@ private:
         changes.push_back(there->Clone());
     }
 
+    // Where a score says that it counts its bars from its first one, they stay so.
+    void KeepNumbers() {
+        const SystemStave& system = other_.GetSystemStave();
+        Bar& first = *system.GetBarAt(1);
+        if (!system.GetBarAt(0)->FindItem(TypeCode::BarNumber, kBarStart, kBarEnd) ||
+            first.FindItem(TypeCode::BarNumber, kBarStart, kBarEnd))
+            return;
+        const auto number = std::make_shared<BarNumber>(system.GetBarNumber(1));
+        number->Hide(BarEditContext(EditContext(), 0));
+        first.AddItem(number);
+    }
+
     void MoveBars() {
         const int count = other_.GetNumBars();
         std::vector<std::shared_ptr<BarSpacing>> shared(other_.ScoreBars().begin() + 1,
@@ -133,11 +150,17 @@ private:
     // The other music begins on a page of its own, and this one needs no final barline any more.
     void EndSection() {
         Bar& last = *music_.GetSystemStave().GetBarAt(last_);
-        if (Item* const barline = last.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd))
+        auto* const barline =
+            static_cast<SpecialBarline*>(last.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+        if (barline && barline->GetBarlineType() != BarlineType::EndRepeat)
             last.RemoveItem(*barline, edit_);
         const EditContext inScore(PartSelection(), edit_);
-        music_.GetScoreBar(last_).SetBreakType(BarBreak::EndOfPage, inScore);
-        music_.GetScoreBar(last_).SetSectionEnd(true, inScore);
+        BarSpacing& spacing = music_.GetScoreBar(last_);
+        spacing.SetBreakType(BarBreak::EndOfPage, inScore);
+        spacing.SetSectionEnd(true, inScore);
+        for (int32_t part : music_.GetParts().GetPartIds())
+            spacing.KeepPageBreakOfSection(music_.GetEngravingRules(),
+                                           EditContext(PartSelection(part), edit_));
     }
 
     Music& music_;

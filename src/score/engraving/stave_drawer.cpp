@@ -19,6 +19,7 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/key_change.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/system_stave.h"
@@ -86,7 +87,10 @@ void StaveDrawer::DrawLines(const Stretch& stretch) {
         const Bar& bar = *stretch.stave->GetBarAt(i);
         if (!bar.HasStaveTypeChanges()) continue;
         for (const Item* item : bar.Items()) {
-            if (item->TypeId() != TypeCode::StaveTypeChange) continue;
+            if (item->TypeId() != TypeCode::StaveTypeChange ||
+                static_cast<const StaveTypeChange*>(item)->IsSeenAtNextSection(part,
+                                                                               &styles_.Rules()))
+                continue;
             const StaveType* const next =
                 stretch.stave->GetPartStateAtBar(part, i, item->Position()).GetStaveType();
             const int x = bar.GetSpacing().GetXForPosition(part.part, item->Position(), true);

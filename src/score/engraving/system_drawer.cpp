@@ -152,7 +152,9 @@ void SystemDrawer::DrawNumber(const BarRange& range, SystemStaveState& state) co
 // The players see a change of time coming that begins the next system.
 void SystemDrawer::DrawCautionary(const BarRange& last, SystemStaveState& state) const {
     const Bar* const next = stave_.GetBarAt(last.last + 1);
-    if (!next) return;
+    if (!next || GetSpacing(last.last).EndsSectionAndSystem(painter_.GetPart().part,
+                                                            *painter_.GetEngravingRules()))
+        return;
     const auto* const time = static_cast<const TimeSignature*>(
         next->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));
     if (!time || !time->IsDrawnBySystem()) return;

@@ -43,10 +43,8 @@ struct TextRow {
 
 // The words that are offered while such a text is typed.
 const std::pair<const StyleId*, const WChar*> kWordMenus[] = {
-    {&StyleIds::TextStaffExpression, u"Expression"},
-    {&StyleIds::TextStaffTechnique, u"Technique"},
-    {&StyleIds::TextSystemTempo, u"Tempo"},
-    {&StyleIds::TextSystemMetronome, u"Metronome"},
+    {&StyleIds::TextStaffExpression, u"Expression"}, {&StyleIds::TextStaffTechnique, u"Technique"},
+    {&StyleIds::TextSystemTempo, u"Tempo"},          {&StyleIds::TextSystemMetronome, u"Metronome"},
     {&StyleIds::TextSystemRepeat, u"Repeats"},
 };
 
@@ -106,7 +104,7 @@ const TextRow kStyles[] = {
     {&TextStaffBoxed, u"Boxed text", 65, kStaff | TextStyle::Box, Snap::AboveStave, 112},
     {&TextStaffSmall, u"Small text", 52, kStaff, Snap::AboveStave, 112},
     {&TextStaffTiny, u"Tiny text", 39, kStaff, Snap::AboveStave, 112},
-    {&TextStaffFootnote, u"Footnote", 52, kStaff, Snap::BelowStave, 192},
+    {&TextStaffFootnote, u"Footnote", 52, kStaff | kPage, Snap::PageBottom},
     {&TextStaff1stN2ndEndings, u"1st and 2nd endings", 65, kStaff | TextStyle::MusicFont, Snap::AboveStave, 112},
     {&TextStaffTuplets, u"Tuplets", 58, kStaff | kItalic, Snap::AboveStave, 0, Align::Centre},
     {&TextStaffTabNumbers, u"Tablature numbers", 58, kStaff, Snap::AboveStave, 0, Align::Centre},
@@ -149,9 +147,11 @@ void AddDefaultTextStyles(HouseStyle& house) {
         style->SetSnapType(row.snap);
         style->SetDefaultPosition({0, row.y, 0, row.y, 0});
         style->SetNotOnFirstPage(*row.id == TextSystemPageAlignedHeaderNotp1);
-        const bool isHeader = row.flags & kPage && row.y < 0 && row.snap == Snap::PageTop;
+        const bool isInMargin = row.flags & kPage && row.y < 0;
+        const bool comesOnce =
+            *row.id == TextSystemPageAlignedDedication || *row.id == TextSystemPageAlignedCopyright;
         constexpr uint8_t everyPage = 3;
-        if (isHeader && *row.id != TextSystemPageAlignedDedication) style->SetRepeatType(everyPage);
+        if (isInMargin && !comesOnce) style->SetRepeatType(everyPage);
         for (const auto& [id, words] : kWordMenus)
             if (*id == *row.id) style->SetMusicTerms(words);
         house.TextStyles().Add(std::move(style));

@@ -50,6 +50,9 @@ public:
     void SetFlag(Flag flag, bool on) { Change(flags_, on ? flags_ | flag : flags_ & ~flag); }
     void SetFlags(uint32_t flags) { Change(flags_, flags); }
     bool IsStaffText() const { return HasFlag(StaffText); }
+    bool IsForFootnotes() const {
+        return IsStaffText() && HasFlag(PageAligned) && snapType_ == Snap::PageBottom;
+    }
 
     const String& GetFontName() const { return fontName_; }
     void SetFontName(const String& name) { Change(fontName_, name); }

@@ -11,6 +11,24 @@
 
 static constexpr int kLeastWidth = 24;
 
+// Brackets stand outside both ends, and like the curve away from the notes.
+static void DrawSigns(const LineStyle& style, const PointList& curve, bool hasStart, bool hasEnd,
+                      const DrawRequest& request, MusicPainter& painter) {
+    constexpr int gap = 4;
+    constexpr int half = 20; // of their height
+    const int rise = curve[1].y < curve[0].y ? -half : half;
+    const SymbolDef& start = style.StartSymbol;
+    const SymbolDef& end = style.EndSymbol;
+    if (hasStart && start.HasCharacter()) {
+        const int left = curve.front().x - gap - painter.GetSymbolWidth(*start.symbol);
+        painter.DrawSymbol(request, *start.symbol,
+                           {left + start.Dx, curve.front().y + rise + start.Dy});
+    }
+    if (hasEnd && end.HasCharacter())
+        painter.DrawSymbol(request, *end.symbol,
+                           {curve.back().x + gap + end.Dx, curve.back().y + rise + end.Dy});
+}
+
 std::vector<SlurShapePoint> Slur::GetShape(const PartSelection& part) const {
     std::vector<SlurShapePoint> shape;
     const bool isFlipped = IsFlipped(part);
@@ -71,6 +89,9 @@ void Slur::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
     if (piece.HasStart()) AddHandle(from, painter, StartHandle, kSlurEndPriority);
     if (piece.HasEnd()) AddHandle(to, painter, EndHandle, kSlurEndPriority);
     DrawSlur(painter, GetDrawRequest(painter), curve.points, GetThickness(), GetLineStyle());
+    if (GetLineStyle())
+        DrawSigns(*GetLineStyle(), curve.points, piece.HasStart(), piece.HasEnd(),
+                  GetDrawRequest(painter), painter);
     if (!painter.IsSelected(this)) return;
 
     painter.AddBaseline(*this, curve.start, curve.end);
@@ -90,8 +111,9 @@ void Slur::DrawSample(const LineStyle& style, PagePoint from, PagePoint to, Musi
     const int height =
         style.SlurMidPointDy != 0 ? style.SlurMidPointDy : SlurMidPoint::kStandardHeight;
     const SlurShapePoint shape{SlurMidPoint::kMiddle, height};
-    DrawSlur(painter, {}, MakeSlurCurve(from, to, {&shape, 1}, rules->GetSlurShoulder()),
-             Slur().GetThickness(), &style);
+    const PointList curve = MakeSlurCurve(from, to, {&shape, 1}, rules->GetSlurShoulder());
+    DrawSlur(painter, {}, curve, Slur().GetThickness(), &style);
+    DrawSigns(style, curve, true, true, {}, painter);
 }
 
 void Slur::AddHandle(PagePoint point, MusicPainter& painter, int handle, uint8_t priority) const {

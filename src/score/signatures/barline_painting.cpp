@@ -1,5 +1,6 @@
 #include "score/signatures/barline_painting.h"
 
+#include "score/bars/bar_spacing.h"
 #include "score/bars/system_places.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/stave_type.h"
@@ -29,6 +30,11 @@ public:
         const bool isAtStart = owner.TypeId() == TypeCode::SpecialBarline &&
                                static_cast<const SpecialBarline&>(owner).Position() == kBarStart;
         if (isAtStart) position_ = kBarStart;
+        const MusicOptions* const rules = painter.GetEngravingRules();
+        const BarSpacing& bar = painter.GetMusic()->GetScoreBar(state.GetBarIndex());
+        // What changes there is for the next section.
+        if (!isAtStart && rules && bar.EndsSectionAndSystem(painter.GetPart().part, *rules))
+            position_ = kBarEnd - 1;
     }
 
     void Draw();
@@ -49,8 +55,8 @@ private:
     const StaveType* TypeOf(const DrawnStave& stave) const {
         constexpr int16_t afterChanges = 1; // which stand where a bar begins
         const StaveType* const before = state_.GetStaveTypeOf(stave, position_);
-        if (HasLines(before) || (position_ == kBarEnd && !goesOn_)) return before;
-        const int bar = state_.GetBarIndex() + (position_ == kBarEnd ? 1 : 0);
+        if (HasLines(before) || (position_ != kBarStart && !goesOn_)) return before;
+        const int bar = state_.GetBarIndex() + (position_ == kBarStart ? 0 : 1);
         return stave.stave->GetStaveTypeAt(bar, afterChanges, state_.GetPart());
     }
     bool IsShown(const DrawnStave& stave) const { return HasLines(TypeOf(stave)); }

@@ -91,7 +91,8 @@ bool Clef::GetExtent(const PartSelection& part, StaveState& state, int16_t& left
     left = right = 0;
     const ClefStyle* const style = GetClefStyle(part);
     const MusicOptions* const rules = state.GetEngravingRules();
-    if (!IsEnabledAt(state) || IsHiddenIn(part) || !style || !style->GetSymbol() || !rules)
+    if (!IsEnabledAt(state) || IsHiddenIn(part) || !style || !style->GetSymbol() || !rules ||
+        IsSeenAtNextSection(part, rules))
         return true;
     const int size = CueSize | (state.IsSmall() ? SmallStaveSize : 0);
     left = -kSpaceBefore;
@@ -127,7 +128,9 @@ void Clef::Layout(StaveState& state) const {
 void Clef::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
-    DrawClef(x, painter, GetClefStyle(painter.GetPart()), {.item = this}, true);
+    const PartSelection& part = painter.GetPart();
+    if (!IsSeenAtNextSection(part, painter.GetEngravingRules()))
+        DrawClef(x, painter, GetClefStyle(part), {.item = this}, true);
     state.SetClef(this, state.GetBarIndex());
 }
 

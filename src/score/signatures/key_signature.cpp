@@ -97,7 +97,9 @@ bool KeySignature::SameKey(const KeySignature& other) const {
 bool KeySignature::GetExtent(const PartSelection& part, StaveState& state, int16_t& left,
                              int16_t& right) const {
     left = right = 0;
-    if (!IsEnabledAt(state) || IsHiddenIn(part)) return true;
+    if (!IsEnabledAt(state) || IsHiddenIn(part) ||
+        IsSeenAtNextSection(part, state.GetEngravingRules()))
+        return true;
     const int width =
         LayOutKeyChange(state, state.GetDisplaySharps(), GetDisplaySharps(state)).width;
     if (width == 0) return true;
@@ -138,8 +140,9 @@ void KeySignature::Layout(StaveState& state) const {
 void KeySignature::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     if (!IsEnabledAt(state)) return;
     Item::DrawOnStave(x, painter, state);
-    DrawKeyChange(x, painter, state, state.GetDisplaySharps(), GetDisplaySharps(state),
-                  {.item = this});
+    if (!IsSeenAtNextSection(painter.GetPart(), painter.GetEngravingRules()))
+        DrawKeyChange(x, painter, state, state.GetDisplaySharps(), GetDisplaySharps(state),
+                      {.item = this});
     Enter(state);
 }
 

@@ -1,5 +1,7 @@
 #include "score/signatures/part_enableable.h"
 
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/changed_bars.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -28,6 +30,12 @@ void PartEnableable::SetEnabledInPart(bool on, const BarEditContext& context) {
 
 bool PartEnableable::IsEnabledInPart(const PartSelection& part, const MusicOptions&, int) const {
     return enabled_.Get(part);
+}
+
+bool PartEnableable::IsSeenAtNextSection(const PartSelection& part,
+                                         const MusicOptions* rules) const {
+    return rules && IsForNextBar(*this) && GetBar() &&
+           GetBar()->GetSpacing().EndsSectionAndSystem(part.part, *rules);
 }
 
 void PartEnableable::HideOnReading() {

@@ -17,6 +17,10 @@ public:
     bool IsEnabledInPart(const PartSelection& part, const MusicOptions& rules,
                          int barIndex) const override;
 
+    // What a section begins with is seen there, on its first system, and not at the end of the one
+    // before.
+    bool IsSeenAtNextSection(const PartSelection& part, const MusicOptions* rules) const;
+
     bool ReplacesLikeItems() const override { return true; }
     void TakeOverReplaced(const EditContext& edit, const Music& music, const Item& old,
                           int barIndex) override;

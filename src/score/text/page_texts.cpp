@@ -6,6 +6,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/system_stave.h"
+#include "score/text/footnotes.h"
 #include "score/text/score_text_source.h"
 
 #include <algorithm>
@@ -53,8 +54,8 @@ bool RepeatsOn(const TextStyle& style, const TextPage& page) {
 }
 
 // Between the margins, or above or below its place in the music.
-int FindX(const SystemTextItem& item, const TextPage& page, Align alignment,
-          const MusicOptions& rules, const PartSelection& part) {
+int FindX(const Text& item, const TextPage& page, Align alignment, const MusicOptions& rules,
+          const PartSelection& part) {
     const TextStyle& style = *item.GetTextStyle();
     const Bar& bar = *item.GetBar();
     const bool isHere = bar.GetIndex() >= page.firstBar && bar.GetIndex() <= page.lastBar;
@@ -73,8 +74,7 @@ int FindX(const SystemTextItem& item, const TextPage& page, Align alignment,
     return style.HasFlag(TextStyle::IgnoresItemDx) ? x : x + item.GetDx(part);
 }
 
-void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& painter,
-              int lift = 0) {
+void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int lift = 0) {
     painter.SetBar(item.GetBar());
     const TextStyle& style = *item.GetTextStyle();
     const MusicOptions& rules = *painter.GetEngravingRules();
@@ -84,7 +84,8 @@ void DrawText(const SystemTextItem& item, const TextPage& page, MusicPainter& pa
     drawing.alignment = AlignmentOn(page, style.GetAlignment());
     const int x = FindX(item, page, drawing.alignment, rules, part);
 
-    int y = style.GetDefaultY(part, 0) + item.GetDy(part);
+    int y = item.GetDy(part);
+    if (!item.IsFootnote()) y += style.GetDefaultY(part, 0);
     if (style.GetSnapType() == TextStyle::Snap::PageTop)
         y += rules.GetPageH(part) - rules.GetPageTMargin(part);
     else
@@ -124,6 +125,20 @@ void DrawBesideTitles(std::vector<const SystemTextItem*> texts, const TextPage& 
     }
 }
 
+// One below the other, the last one on the lower margin.
+void DrawFootnotes(const Music& music, const TextPage& page, MusicPainter& painter) {
+    const PartSelection& part = painter.GetPart();
+    const std::vector<const Text*> footnotes =
+        FindFootnotes(music, part, page.firstBar, page.lastBar);
+    int lift = 0;
+    for (auto text = footnotes.rbegin(); text != footnotes.rend(); ++text) {
+        const TextExtents size = (*text)->GetStyledString().Measure(part);
+        painter.SetStave(&(*text)->GetBar()->GetStave());
+        DrawText(**text, page, painter, lift + size.depth);
+        if (!(*text)->IsHiddenIn(part)) lift += size.FullHeight();
+    }
+}
+
 } // namespace
 
 void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& painter) {
@@ -142,9 +157,14 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
             const auto& text = static_cast<const SystemTextItem&>(*item);
             if (!text.IsOnPage()) continue;
             if (text.GetTextStyle()->GetRepeatType() != 0) {
-                std::erase_if(repeated, [&](const SystemTextItem* other) {
+                const auto hasSameStyle = [&](const SystemTextItem* other) {
                     return other->GetTextStyle() == text.GetTextStyle();
-                });
+                };
+                // One that is only seen elsewhere ends none.
+                if (text.IsHiddenIn(painter.GetPart()) &&
+                    std::ranges::any_of(repeated, hasSameStyle))
+                    continue;
+                std::erase_if(repeated, hasSameStyle);
                 repeated.push_back(&text);
             } else if (i >= page.firstBar || (i == 0 && page.isFirst)) {
                 shown.push_back(&text);
@@ -154,6 +174,7 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     DrawBesideTitles(std::move(shown), page, painter);
     for (const SystemTextItem* text : repeated)
         if (RepeatsOn(*text->GetTextStyle(), page)) DrawText(*text, page, painter);
+    DrawFootnotes(music, page, painter);
     painter.SetBar(nullptr);
     painter.SetStave(nullptr);
     music.GetTextSource().SetPageNumber(ScoreTextSource::kNoPage);

@@ -60,7 +60,7 @@ public:
     DrawnText Draw(PagePoint anchor, bool marginInside) {
         const TextExtents& extents = layout_.GetExtents();
         const int height = Sized(extents.height);
-        if (style_.GetSnapType() == TextStyle::Snap::PageTop) anchor.y -= height;
+        if (style_.GetSnapType() == TextStyle::Snap::PageTop) anchor.y -= Sized(layout_.GetHang());
 
         constexpr int percent = 100;
         const TextStyle::Margins margins =

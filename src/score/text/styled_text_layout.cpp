@@ -24,6 +24,7 @@ private:
         int ascent = 0;
         int descent = 0;
         int gap = 0;
+        int hang = 0;
     };
 
     void StartLine() {
@@ -49,6 +50,9 @@ private:
         height.ascent = std::max(height.ascent, font.GetAscent());
         height.descent = std::max(height.descent, font.GetDescent());
         height.gap = std::max(height.gap, font.GetLineGap());
+        constexpr int usualAscent = 90; // percent of the size
+        height.hang = std::max(height.hang,
+                               std::min(font.GetAscent(), CurrentFont().size * usualAscent / 100));
     }
 
     bool Text(const String& run) override {
@@ -116,6 +120,7 @@ private:
             layout_.extents_.width = std::max(layout_.extents_.width, layout_.lines_[i].width);
         }
         layout_.extents_.height = heights_.front().ascent;
+        layout_.hang_ = heights_.front().hang;
         layout_.extents_.depth = -y + heights_.back().descent + heights_.back().gap;
     }
 

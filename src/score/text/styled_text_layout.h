@@ -35,10 +35,14 @@ public:
 
     const std::vector<Line>& Lines() const { return lines_; }
     const TextExtents& GetExtents() const { return extents_; }
+    // By which the first line hangs below a place: as its letters need it, whatever room above them
+    // its font asks for.
+    int GetHang() const { return hang_; }
 
 private:
     class Builder;
 
     std::vector<Line> lines_;
     TextExtents extents_;
+    int hang_ = 0;
 };

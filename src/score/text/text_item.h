@@ -21,6 +21,8 @@ public:
     TextStyle* GetTextStyle() const { return text_.GetTextStyle(); }
     bool IsChordSymbol() const;
     bool NamesChord() const override;
+    // Stands at the foot of its page instead of the stave: see footnotes.h.
+    bool IsFootnote() const;
     bool ShowsPartName() const; // that of the part that is drawn
     // A time signature for its stave alone. At the start of its bar, where texts don't stand, it
     // takes the place of the one that all staves have.
@@ -36,6 +38,7 @@ public:
 
     bool IsText() const override { return true; }
     bool IsVoiced() const override { return true; }
+    bool AffectsLayout() const override { return IsFootnote(); }
     // It can order a tempo.
     bool MarksSecondChangeFlag() const override { return text_.GetText().FindFirst(u'~') >= 0; }
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool atSystemStart,

@@ -10,7 +10,7 @@ void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     const TextStyle* style = GetTextStyle();
     const MusicOptions* rules = painter.GetEngravingRules();
-    if (!style || !rules || !text_.IsShown()) return;
+    if (!style || !rules || !text_.IsShown() || IsFootnote()) return;
 
     const PartSelection& part = painter.GetPart();
     const int dy = GetDy(part);
@@ -38,6 +38,11 @@ void Text::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
                           : rules->GetPageBMargin(part) + dy;
     (transposed ? *transposed : text_).Draw(request, painter, {x, y}, drawing);
     painter.SetYOrigin(staveY, staveSize);
+}
+
+bool Text::IsFootnote() const {
+    const TextStyle* const style = GetTextStyle();
+    return style && style->IsForFootnotes();
 }
 
 bool SystemTextItem::IsOnPage() const {

@@ -16,7 +16,9 @@ std::optional<Snap> SnapOfDragged(const Item& item) {
     case TypeCode::RehearsalMark:
         return Snap::BarStart;
     case TypeCode::Text:
-        if (static_cast<const Text&>(item).IsTimeOfStave()) return std::nullopt;
+        if (static_cast<const Text&>(item).IsTimeOfStave() ||
+            static_cast<const Text&>(item).IsFootnote())
+            return std::nullopt;
         return Snap::Symbol;
     case TypeCode::SymbolItem:
     case TypeCode::SystemSymbolItem:

@@ -121,8 +121,8 @@ void TextTool::Create(const ToolTarget& target) {
     std::shared_ptr<Item> text = MakeText(target, *stave.GetBarAt(place.bar));
     if (!text) return;
     // Verses have a line of their own, and texts of the whole system stand in several places.
-    const bool isAtClick =
-        target.isClick && style.IsStaffText() && !IsLyrics(style) && !StandsAtBarStart(style);
+    const bool isAtClick = target.isClick && style.IsStaffText() && !IsLyrics(style) &&
+                           !StandsAtBarStart(style) && !style.IsForFootnotes();
     view->GetTextEditor().EditNew(std::move(text), stave, place.bar,
                                   isAtClick ? ScoreViewText::Offsets::OfItem
                                             : ScoreViewText::Offsets::OfStyle);

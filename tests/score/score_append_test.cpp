@@ -1,0 +1,112 @@
+#include "score/edits/score_append.h"
+
+#include "score/bars/bar_number.h"
+#include "score/bars/bar_spacing.h"
+#include "score/music_parts.h"
+#include "score/music_summary.h"
+#include "score/options/music_options.h"
+#include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
+#include "score/stave_state.h"
+#include "score/text/score_text_source.h"
+#include "score/text/system_text_item.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// Two songs of four bars; the second one is in another key.
+class ScoreAppendTest : public testing::Test {
+protected:
+    ScoreAppendTest() {
+        for (Music* const song : {&music, &other})
+            BuildEmptyScore(*song, 2, 4);
+        for (const auto& stave : other.Staves()) {
+            stave->GetBarAt(0)->AddItem(std::make_shared<KeySignature>(3));
+            stave->InvalidateStates(0);
+        }
+    }
+    SystemTextItem& AddText(Music& song, const StyleId& style, const String& words) {
+        auto text = std::make_shared<SystemTextItem>(
+            0, StyledString(words, song.GetHouseStyle().TextStyles().Find(style),
+                            &song.GetTextSource()));
+        song.GetSystemStave().GetBarAt(1)->AddItem(text);
+        return *text;
+    }
+    std::vector<String> GetTexts(int bar) const {
+        std::vector<String> texts;
+        for (const Item* const item : music.GetSystemStave().GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::SystemTextItem)
+                texts.push_back(
+                    static_cast<const SystemTextItem*>(item)->GetStyledString().GetPlainText(
+                        PartSelection()));
+        return texts;
+    }
+    void Append() {
+        const ScopedEdit edit(music, u"Append");
+        EXPECT_TRUE(AppendScore(music, other, edit));
+    }
+
+    const EditContext building;
+    Music music;
+    Music other;
+};
+
+TEST_F(ScoreAppendTest, TextsGoOnSayingWhatTheySaid) {
+    music.GetMusicSummary().Set(MusicSummary::Title, u"First Song", building);
+    music.GetMusicSummary().Set(MusicSummary::Composer, u"Anna", building);
+    other.GetMusicSummary().Set(MusicSummary::Title, u"Second \\ Song", building);
+    AddText(other, StyleIds::TextSystemPageAlignedTitle, u"\\B\\No. 2: \\$Title\\");
+    AddText(other, StyleIds::TextSystemPageAlignedComposer, u"\\$Composer\\"); // nobody is known
+    AddText(other, StyleIds::TextSystemPageAlignedHeaderNotp1, u"\\$HeaderPartName\\");
+    Append();
+    EXPECT_EQ(GetTexts(5), std::vector<String>{u"No. 2: Second \\ Song"});
+}
+
+TEST_F(ScoreAppendTest, EverySongCountsItsBarsAsBefore) {
+    other.GetSystemStave().GetBarAt(0)->AddItem(std::make_shared<BarNumber>(10));
+    Append();
+    EXPECT_EQ(music.GetSystemStave().GetBarNumber(4), 4);
+    EXPECT_EQ(music.GetSystemStave().GetBarNumber(5), 11);
+}
+
+TEST(ScoreAppend, ARepeatStillEndsWhereItsSongDoes) {
+    for (const BarlineType type : {BarlineType::EndRepeat, BarlineType::Final}) {
+        Music song;
+        Music next;
+        BuildEmptyScore(song, 1, 2);
+        BuildEmptyScore(next, 1, 2);
+        Bar& last = *song.GetSystemStave().GetBarAt(2);
+        last.AddItem(std::make_shared<SpecialBarline>(type));
+        EXPECT_TRUE(AppendScore(song, next, EditContext()));
+        EXPECT_EQ(last.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd) != nullptr,
+                  type == BarlineType::EndRepeat);
+    }
+}
+
+TEST_F(ScoreAppendTest, SongsBeginOnPagesOfTheirOwnInAllPartsAndUnannounced) {
+    const int32_t before = music.GetParts().Add({&music.GetStaveAt(0)}, building);
+    Append();
+    const int32_t after = music.GetParts().Add({&music.GetStaveAt(1)}, building);
+    BarSpacing& joint = music.GetScoreBar(4);
+    for (const int32_t part : {kFullScore, before, after})
+        EXPECT_EQ(joint.GetBreakType(part, music.GetEngravingRules()), BarBreak::EndOfPage);
+
+    const Item* const key =
+        music.GetStaveAt(0).GetBarAt(4)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd);
+    ASSERT_TRUE(key);
+    const auto getWidth = [&] {
+        int16_t left = 0;
+        int16_t right = 0;
+        StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 4, 0);
+        key->GetExtent(PartSelection(), state, left, right);
+        return right - left;
+    };
+    EXPECT_EQ(getWidth(), 0);
+    joint.SetBreakType(BarBreak::None, building); // the next song goes on in the same system
+    EXPECT_GT(getWidth(), 0);
+}
+
+} // namespace
