@@ -151,6 +151,7 @@ void MakeRoomInNewPart(Score& score, const EditContext& edit) {
     EditContext own(edit);
     own.force = true;
     for (int bar = 2; bar <= music.GetNumBars(); ++bar) { // the first has its room under the title
+        if (music.GetScoreBar(bar - 1).IsSectionEnd(edit.part)) continue; // as songs of an edition
         Bar& place = *music.GetSystemStave().GetBarAt(bar);
         if (place.GapBelowStave().Get(edit).isForSigns) place.SetGapBelowStave(0, own);
     }

@@ -476,6 +476,24 @@ TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {
     EXPECT_EQ(slurs[0]->GetNoteIndex(true), 1);
 }
 
+TEST_F(MusicXMLImport, GuitarsCanBeTunedInAnyWay) {
+    std::string strings;
+    int line = 0;
+    for (const char* open : {"D2", "A2", "D3", "G3", "B3", "D4"})
+        strings += "<staff-tuning line='" + std::to_string(++line) + "'><tuning-step>" + open[0] +
+                   "</tuning-step><tuning-octave>" + open[1] + "</tuning-octave></staff-tuning>";
+    MusicXMLText text;
+    text.Part("Guitar").Measure("<attributes><clef><sign>TAB</sign><line>5</line></clef>"
+                                "<staff-details><staff-lines>6</staff-lines>" +
+                                strings + "</staff-details></attributes>" +
+                                WriteNote("D4", "whole", 48));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const StaveType& type = *score->GetMusic().GetStaveAt(0).GetStaveTypeAt(1, kBarStart, {});
+    ASSERT_TRUE(type.IsTab());
+    EXPECT_EQ(type.GetTuning()->front(), 76); // two semitones below E
+    EXPECT_EQ(type.StaveLines, 6);
+}
+
 // Not every program tells the strings of a tablature, or on which side an ornament stands.
 TEST_F(MusicXMLImport, ChoosesWhatFilesLeaveOpen) {
     const std::string trill = "<notations><ornaments><trill-mark/></ornaments></notations>";

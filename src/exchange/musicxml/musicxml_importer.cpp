@@ -20,6 +20,7 @@
 #include "exchange/musicxml/xml_signature.h"
 #include "score/bar.h"
 #include "score/music.h"
+#include "score/options/score_options.h"
 #include "score/system_stave.h"
 
 #include <algorithm>
@@ -79,6 +80,15 @@ bool MusicXMLImporter::AddParts(Music& music) {
     return true;
 }
 
+// Files can have names of parts that are not to be seen.
+static void ChooseNames(const std::vector<ScorePart>& parts, ScoreOptions& options) {
+    if (std::ranges::any_of(parts, &ScorePart::isNamePrinted)) return;
+    const EditContext building;
+    options.SetNameAtStart(ScoreOptions::NoNames, building);
+    options.SetNameSubsequently(ScoreOptions::NoNames, building);
+    options.SetNameAtNewSection(ScoreOptions::NoNames, building);
+}
+
 bool MusicXMLImporter::BuildScore(Score& score) {
     Music& music = score.GetMusic();
     partwise_.Prepare();
@@ -89,6 +99,7 @@ bool MusicXMLImporter::BuildScore(Score& score) {
     if (isCancelled_) return false;
     AddScoreInformation(music, partwise_.GetHeader());
     ArrangeStaves(score);
+    ChooseNames(partwise_.GetParts(), score.GetScoreOptions());
     ApplyLayout(score, partwise_);
     return true;
 }

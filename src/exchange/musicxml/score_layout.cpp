@@ -8,6 +8,7 @@
 #include "score/bars/bar_spacing.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/stave.h"
@@ -163,5 +164,11 @@ void ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
     if (!LayoutWriter(score, partwise).Write()) return;
     ScoreOptions& options = score.GetScoreOptions();
     options.SetMinHeightToJustify(1, building);
+    // Parts have systems of their own, of which the file says nothing.
+    for (const int32_t part : music.GetParts().GetPartIds()) {
+        PartSelection own(part);
+        own.force = part != kFullScore;
+        options.SetAboveTopStaveGap(options.GetAboveTopStaveGap(own), EditContext(own, nullptr));
+    }
     options.SetAboveTopStaveGap(static_cast<int16_t>(GetHeight(music, 0, 1) / 2), building);
 }

@@ -97,6 +97,8 @@ void ScorePartwiseNode::PairParts() {
         if (music != found.end()) found.erase(music);
         part.id = id;
         part.name = child->GetTextOf(u"part-name");
+        const XMLNode* const name = child->Find(u"part-name");
+        part.isNamePrinted = !name || name->GetAttribute(u"print-object") != u"no";
         part.abbreviation = child->GetTextOf(u"part-abbreviation");
         if (const XMLNode* const sound = child->Find(u"midi-instrument"))
             part.isOnDrumChannel = sound->GetIntOf(u"midi-channel") == kDrumChannel;

@@ -14,6 +14,7 @@ struct ScorePart {
     String id;
     String name;
     String abbreviation;
+    bool isNamePrinted = true;
     int divisions = 1; // of a crotchet, at the end of the measures
     int staveCount = 1;
     int firstStave = 0; // of the score

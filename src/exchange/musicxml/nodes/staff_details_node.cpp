@@ -36,7 +36,8 @@ StaveType* StaffDetailsNode::ChooseStaveType(HouseStyle& styles) const {
     if (!model) return nullptr;
     auto type = std::make_unique<StaveType>(*model);
     type->SetName(u"MusicXML 1");
-    type->MakeUserId(types.GetNextUserNumber());
+    type->MakeDerivedUserId(types.GetNextUserNumber());
+    type->SetCompulsory(false);
     types.MakeNameUnique(*type);
     type->SetStaveLines(static_cast<int>(pitches_.size()));
     type->SetTuning(pitches_, steps_);
