@@ -278,6 +278,12 @@ TEST(PFBFileTest, BecomesTextThroughout) {
     EXPECT_EQ(font.size(), 3u + 600 + 3); // in three lines
     EXPECT_EQ(font.substr(0, 6), "%!\n\nAB");
     EXPECT_EQ(font[4 + 254], '\n');
+    // Others have no marks between their parts.
+    const std::string zeros(512, '0');
+    EXPECT_EQ(convert("%!PS eexec\r\xAB\xCD"
+                      "0" +
+                      zeros + "\rcleartomark"),
+              "%!PS eexec\nABCD30\n" + zeros + "\rcleartomark");
     for (const std::string& damaged :
          {text, text + "\x80\4", text + "x", text + bytes.substr(0, 99)})
         EXPECT_THROW(convert(damaged), FontException);

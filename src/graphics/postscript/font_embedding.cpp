@@ -90,7 +90,7 @@ bool EmbedFont(PostScriptText& out, const UsedFont& font, FontEmbeddingErrors& e
         return true;
     } catch (const FontException& failure) {
         errors.push_back({ResId(25034_text).GetString(), font.GetFont().GetFaceName(),
-                          failure.GetMessage(), failure.GetCode()});
+                          failure.GetReason(), failure.GetCode()});
         return false;
     }
 }

@@ -9,4 +9,10 @@ public:
     // For faults in font files, which nobody can mend but their makers.
     explicit FontException(const char* message, int code = 0,
                            SourcePosition where = SourcePosition::Current());
+
+    // For users: what is wrong inside a file tells them nothing without it.
+    String GetReason() const;
+
+private:
+    bool isAboutForm_ = false;
 };

@@ -4,7 +4,8 @@
 
 class PostScriptText;
 
-// A Type 1 font as systems install it: parts of text and parts of bytes.
+// A Type 1 font as systems install it: parts of text and parts of bytes. Each part says how long it
+// is, or the file has them as they are.
 class PFBFile {
 public:
     explicit PFBFile(const DiskFile& file) : file_(file) {}
