@@ -108,6 +108,7 @@ void CollectLines(const Music& music, const StaveBase& stave, Piece& piece) {
             const bool endsOnNote = EndsOnNote(line);
             LineEnds ends{.name = Utf8Buffer(TextRef(line.TypeName())).Chars() +
                                   std::string(" of bar ") + std::to_string(bar->GetIndex())};
+            int32_t lastStart = 0;
             for (int i = bar->GetIndex(); i <= music.GetNumBars(); ++i) {
                 const int32_t barStart = music.GetBarStartPosition(i);
                 if (barStart > end || (barStart == end && !endsOnNote)) break;
@@ -125,11 +126,11 @@ void CollectLines(const Music& music, const StaveBase& stave, Piece& piece) {
                     if (isOver || at > end || (at == end && !endsOnNote)) continue;
                     if (!ends.first) ends.first = chord;
                     ends.last = chord;
+                    lastStart = at;
                 }
             }
-            // A hyphen at the end of the piece leads nowhere.
-            if (endsOnNote && music.PositionToBar(end).bar > music.GetNumBars())
-                ends.first = nullptr;
+            // Hyphens lead nowhere when the next syllable was deleted.
+            if (endsOnNote && lastStart != end) ends.first = nullptr;
             piece.lines[item] = ends;
         }
     }
@@ -186,6 +187,15 @@ void AddSounds(const NoteRest& chord, int32_t start, int32_t end, std::vector<So
     }
 }
 
+bool IsNoteAt(const StaveBase& stave, int32_t time) {
+    const BarPlace place = stave.GetMusic().PositionToBar(time);
+    const Bar* const bar = stave.GetBarAt(place.bar);
+    return bar && std::ranges::any_of(bar->Items(), [&](const Item* item) {
+               const auto* const chord = dynamic_cast<const NoteRest*>(item);
+               return chord && chord->Position() == place.position && chord->HasNotes();
+           });
+}
+
 // What is heard and what else stands in some bars, by its time from the first one.
 std::string DescribeStave(const StaveBase& stave, int firstBar, int endBar) {
     const Music& music = stave.GetMusic();
@@ -209,7 +219,9 @@ std::string DescribeStave(const StaveBase& stave, int firstBar, int endBar) {
                        type != TypeCode::RepeatTimeLine && !endsMusic) {
                 const auto* const line = dynamic_cast<const Line*>(item);
                 const int32_t to = at + (line ? line->GetDuration() : 0);
-                const bool goesOn = line && to + EndsOnNote(*line) > end - start;
+                const bool endsOnNote = line && EndsOnNote(*line);
+                const bool goesOn = to + endsOnNote > end - start;
+                if (endsOnNote && !IsNoteAt(stave, start + to)) continue; // it was deleted
                 lines.insert(std::to_string(at) + " to " +
                              (goesOn ? "beyond" : std::to_string(to)) + ' ' +
                              Utf8Buffer(TextRef(item->TypeName())).Chars());

@@ -250,6 +250,29 @@ TEST_F(WholeBarsTest, BarsOfANewTimeKeepRoomAndRepeats) {
     EXPECT_TRUE(BarOf(-1, 2).FindItem(TypeCode::RepeatTimeLine, 256, 256));
 }
 
+TEST_F(WholeBarsTest, RepeatsFindTheirBarlineAgain) {
+    for (int bar = 1; bar <= 10; ++bar)
+        BarEditor(BarOf(0, bar), music.GetMeter(bar), building)
+            .InsertNoteRest(MakeChord(0, {40}, kWholeNote));
+    Add(-1, 3, std::make_shared<SpecialBarline>(BarlineType::EndRepeat, 0));
+    for (const int beats : {5, 4}) {
+        Add(-1, 1, std::make_shared<TimeSignature>(beats, 4));
+        ASSERT_TRUE(RewriteBars(music, 1, building));
+        const int16_t position = beats == 5 ? 512 : kBarEnd;
+        EXPECT_TRUE(BarOf(-1, 3).FindItem(TypeCode::SpecialBarline, position, position)) << beats;
+    }
+}
+
+TEST_F(WholeBarsTest, WhatStandsInAnEmptyBarStaysThereWhenItGetsShorter) {
+    auto pedal = std::make_shared<PedalLine>(768, 1);
+    pedal->SetDurationRaw(256);
+    const Item* const line = Add(0, 2, pedal);
+    Add(-1, 2, std::make_shared<TimeSignature>(2, 4));
+    EXPECT_EQ(line->GetBar(), &BarOf(0, 2));
+    EXPECT_EQ(line->Position(), 256);
+    EXPECT_EQ(static_cast<const Line*>(line)->GetDuration(), 256);
+}
+
 // Of ten bars in 4/4, where systems and pages end: at the nearest barline.
 TEST_F(WholeBarsTest, BarsOfANewTimeKeepTheirBreaks) {
     for (int bar = 1; bar <= 10; ++bar)

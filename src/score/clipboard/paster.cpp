@@ -25,6 +25,7 @@
 #include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -369,11 +370,15 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
     // Signs for the next bar go before its music, wherever that comes to stand.
     if (entry.IsForNextBar()) {
         if (place.position == 0) place = {place.bar - 1, kBarEnd};
-    } else if (isPassage_ && type == TypeCode::SpecialBarline && edge == kBarEnd) {
+    } else if (isPassage_ && type == TypeCode::SpecialBarline && edge != kBarStart) {
         // Barlines and endings keep their place in the music, also where bars have other lengths
         // now.
-        place = music_.PositionToBar(start + 1);
-        if (place.position == 0) place = {place.bar - 1, kBarEnd};
+        place = music_.PositionToBar(start + (edge == kBarEnd));
+        const bool isStart =
+            place.bar == 1 || static_cast<const SpecialBarline&>(*entry.item).GetBarlineType() ==
+                                  BarlineType::StartRepeat;
+        if (place.position == 0)
+            place = isStart ? BarPlace{place.bar, kBarStart} : BarPlace{place.bar - 1, kBarEnd};
     } else if (isPassage_ && place.position > 0 &&
                (type == TypeCode::SpecialBarline || type == TypeCode::RepeatTimeLine)) {
         // In the middle of a bar by now.

@@ -137,10 +137,24 @@ void ItemPlacer::ReapplyBarLengths(int fromBar) {
         }
     }
     music_.RecomputeBarStarts(fromBar);
+    for (int i = first; i < end; ++i)
+        KeepInBar(i);
     lineEnds.Restore(edit_);
     edit_.Changes().RelayoutFrom(fromBar);
     edit_.Changes().SetChangeFlag1();
     edit_.Changes().SetChangeFlag2();
+}
+
+// What stood on a beat that an empty bar has no more goes to its last one.
+void ItemPlacer::KeepInBar(int barIndex) {
+    const int length = music_.GetBarLength(barIndex);
+    const auto last = static_cast<int16_t>(std::max(length - kQuarterNote, 0));
+    for (int i = Music::kSystemStaveNumber; i < music_.GetNumStaves(); ++i) {
+        StaveBase& stave = music_.GetStave(i);
+        for (const std::shared_ptr<Item>& item : stave.GetBarAt(barIndex)->Items().Copy())
+            if (item->Position() >= length && item->Position() != kBarEnd && !item->IsRhythmic())
+                Move(*item, stave, barIndex, last);
+    }
 }
 
 // One copy for every stave, and one for the system stave.

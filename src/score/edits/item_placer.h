@@ -45,6 +45,7 @@ private:
     Item* AddNoteRest(Bar& bar, std::shared_ptr<Item> item);
     Item* AddTimeSignature(int barIndex, std::shared_ptr<Item> item);
     Item* AddKeySignature(StaveBase& stave, int barIndex, const KeySignature& key);
+    void KeepInBar(int barIndex);
     void UpdatePartClefFlag(Clef& clef);
     void RemoveKeySignature(KeySignature& key);
     void MoveAlone(Item& item, StaveBase& stave, int barIndex, int16_t position);
