@@ -53,6 +53,12 @@ bool RepeatsOn(const TextStyle& style, const TextPage& page) {
     }
 }
 
+// A header for later pages is seen where it hangs while it is selected: so it can be typed there.
+bool IsChosenHere(const SystemTextItem& text, const TextPage& page, const MusicPainter& painter) {
+    const int bar = text.GetBar()->GetIndex();
+    return bar >= page.firstBar && bar <= page.lastBar && painter.IsSelected(&text);
+}
+
 // Between the margins, or above or below its place in the music.
 int FindX(const Text& item, const TextPage& page, Align alignment, const MusicOptions& rules,
           const PartSelection& part) {
@@ -173,7 +179,8 @@ void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& paint
     }
     DrawBesideTitles(std::move(shown), page, painter);
     for (const SystemTextItem* text : repeated)
-        if (RepeatsOn(*text->GetTextStyle(), page)) DrawText(*text, page, painter);
+        if (RepeatsOn(*text->GetTextStyle(), page) || IsChosenHere(*text, page, painter))
+            DrawText(*text, page, painter);
     DrawFootnotes(music, page, painter);
     painter.SetBar(nullptr);
     painter.SetStave(nullptr);
