@@ -78,7 +78,8 @@ function(vellomar_tests name)
             set(run ${name}-${share})
         endif()
         math(EXPR index "${share} - 1")
-        add_test(NAME ${run} COMMAND ${name}_test WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
+        add_test(NAME ${run} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR}
+            COMMAND ${CMAKE_SOURCE_DIR}/tests/support/with_fresh_home $<TARGET_FILE:${name}_test>)
         # Work trees are tested side by side.
         set(temporary ${CMAKE_BINARY_DIR}/temporary/${run})
         file(MAKE_DIRECTORY ${temporary})

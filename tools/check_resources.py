@@ -31,7 +31,7 @@ def asked(path):
 
 found, faults = pack_resources.read_folder(ROOT / "resources")
 numbers = {number for _, number in found}
-for source in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".cpp")):
+for source in sorted(p for p in (ROOT / "src").rglob("*") if p.suffix in (".h", ".cpp", ".inc")):
     for line, number, suffix in asked(source):
         present = (KIND_OF_SUFFIX[suffix], number) in found if suffix else number in numbers
         if not present:

@@ -3,6 +3,10 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 
+#include <algorithm>
+#include <array>
+#include <utility>
+
 namespace {
 
 constexpr int kFirstFreeId = 20000; // ids of commands without one of their own
@@ -46,6 +50,23 @@ constexpr CommandFamily kFamilies[] = {
     {Command::FirstMusicTerm, Command::LastMusicTerm, 9334_text, 27, false},
 };
 
+constexpr int CountCommands() {
+    int count = 0;
+    for (const CommandRecord& record : kNamedCommands)
+        count = std::max(count, record.command + 1);
+    for (const CommandFamily& family : kFamilies)
+        count = std::max(count, family.last + 1);
+    return count;
+}
+
+constexpr bool IsEachNumberGivenOnce() {
+    std::array<bool, CountCommands()> isGiven{};
+    for (const CommandRecord& record : kNamedCommands)
+        if (std::exchange(isGiven[static_cast<size_t>(record.command)], true)) return false;
+    return true;
+}
+static_assert(IsEachNumberGivenOnce(), "Two rows of command_records.inc have one number");
+
 String GetOwnName(const CommandMap& command) {
     if (command.textId != CommandMap::kNone)
         return ResId(command.textId).GetString().ReplaceAppName();
@@ -55,6 +76,8 @@ String GetOwnName(const CommandMap& command) {
 }
 
 } // namespace
+
+constinit const int CommandTable::kCount = CountCommands();
 
 CommandTable& CommandTable::Get() {
     static CommandTable table;

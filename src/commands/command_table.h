@@ -22,7 +22,7 @@ protected:
 // translates.
 class CommandTable : public CommandLookupCallback, NonCopyable {
 public:
-    static constexpr int kCount = 3241;
+    static const int kCount; // numbers run from 0 to the one before
 
     static CommandTable& Get(); // the one table
 

@@ -74,7 +74,6 @@ void skInterpreter::RunMethod(const String& fullName, skExecutable* self, const 
 
     const String outerName = context_.methodName;
     const int outerLine = context_.line;
-    const int outerFirstLine = context_.firstLine;
     context_.methodName = fullName;
     {
         const CallDepth depth(context_.callDepth);
@@ -83,6 +82,5 @@ void skInterpreter::RunMethod(const String& fullName, skExecutable* self, const 
     // An error leaves them as they were when it happened.
     context_.methodName = outerName;
     context_.line = outerLine;
-    context_.firstLine = outerFirstLine;
     if (compiled) *compiled = std::move(method);
 }

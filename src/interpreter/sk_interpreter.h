@@ -24,7 +24,7 @@ public:
     void Trace(const String& text) const { context_.Trace(text); }
     // "Tools::Run, line 3", counted as the editor of plug-ins shows it.
     String DescribePlace() const {
-        return context_.methodName + u", line " + String(context_.firstLine);
+        return context_.methodName + u", line " + String(context_.line);
     }
 
     // Ends the run. Objects call it for faults that the answer "not handled" would not explain.

@@ -26,7 +26,7 @@ void skInterpreterContext::TraceHere(const String& text) const {
 }
 
 void skInterpreterContext::RaiseError(const String& message) const {
-    throw skRuntimeException(line, message, methodName, firstLine);
+    throw skRuntimeException(line, message, methodName);
 }
 
 void skInterpreterContext::RaiseTooManyCalls() const {

@@ -43,8 +43,7 @@ public:
     skTraceCallback* traceOutput = nullptr;
     skStatementStepper* stepper = nullptr;
     String methodName; // of what runs, as the line is
-    int line = 0;
-    int firstLine = 0; // of the statement that runs
+    int line = 0; // of the statement that runs
     int callDepth = 0;
     bool isTracing = false;
     uintptr_t lowestFrame = 0;

@@ -70,7 +70,6 @@ bool skMethodRun::RunBlock(const skNodeList& statements) {
 
 bool skMethodRun::RunStatement(const skNode& statement) {
     context_.line = statement.line;
-    context_.firstLine = statement.firstLine;
     if (context_.stepper && !context_.stepper->StepStatement(context_.methodName, statement.line,
                                                              self_, locals_, statement.kind))
         return true;

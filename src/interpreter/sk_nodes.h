@@ -48,8 +48,7 @@ struct skNode {
     skNode(skNodeKind ofKind, int atLine) : line(atLine), kind(ofKind) {}
     virtual ~skNode() = default;
 
-    const int line; // where the text before it ended, from 0: what errors name
-    int firstLine = 0; // of a statement: where it begins
+    const int line; // where it begins, from 0
     const skNodeKind kind;
 };
 using skNodePtr = std::unique_ptr<skNode>;

@@ -134,13 +134,7 @@ skNodeList skParser::ParseBlock() {
 }
 
 skNodePtr skParser::ParseStatement() {
-    const int firstLine = scanner_.GetLineOfStart();
-    skNodePtr statement = ParseStatementOf(scanner_.GetLine());
-    statement->firstLine = firstLine;
-    return statement;
-}
-
-skNodePtr skParser::ParseStatementOf(int line) {
+    const int line = scanner_.GetLine();
     if (TakeSign(u';')) return std::make_unique<skNode>(skNodeKind::Empty, line);
     if (Take(skToken::If)) return ParseIf(line);
     if (Take(skToken::While)) return ParseWhile(line);

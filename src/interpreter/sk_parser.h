@@ -31,7 +31,6 @@ private:
     void ParseParameters();
     skNodeList ParseBlock();
     skNodePtr ParseStatement();
-    skNodePtr ParseStatementOf(int line);
     skNodePtr ParseIf(int line);
     skNodePtr ParseWhile(int line);
     skNodePtr ParseSwitch(int line);

@@ -5,16 +5,16 @@
 // Ends a run that went wrong. It knows its method, and where the statement begins that ran then.
 class skRuntimeException : public Exception {
 public:
-    // The message names the line on which the text before the statement ended.
-    skRuntimeException(int line, const String& message, const String& methodName, int firstLine)
-        : Exception(methodName + u':' + String(line) + u'-' + message), firstLine_(firstLine),
+    skRuntimeException(int line, const String& message, const String& methodName)
+        : Exception(methodName + u':' + String(line) + u'-' + message), line_(line),
           methodName_(methodName) {}
 
-    int GetFirstLine() const { return firstLine_; } // from 0
+    // From 0 in the text, whose first line has the parameters: the body counts from 1.
+    int GetLine() const { return line_; }
     const String& GetMethodName() const { return methodName_; }
     const String& Describe() const { return GetMessage(); }
 
 private:
-    int firstLine_;
+    int line_;
     String methodName_;
 };

@@ -54,9 +54,8 @@ bool ContinuesWord(WChar unit) {
 void skScanner::Advance() {
     text_ = String();
     sign_ = 0;
-    line_ = lineOfEnd_;
     SkipBlanksAndComments();
-    lineOfStart_ = lineOfEnd_;
+    line_ = lineOfEnd_;
     const WChar next = Peek();
     if (IsAtEnd()) {
         token_ = skToken::End;

@@ -51,7 +51,6 @@ public:
     bool IsTextOpen() const { return isTextOpen_; }
     // Where the token before this one ended, from 0.
     int GetLine() const { return line_; }
-    int GetLineOfStart() const { return lineOfStart_; }
     int GetLineOfEnd() const { return lineOfEnd_; }
 
 private:
@@ -69,7 +68,6 @@ private:
     String text_;
     int position_ = 0;
     int line_ = 0;
-    int lineOfStart_ = 0;
     int lineOfEnd_ = 0;
     WChar sign_ = 0;
     skToken token_ = skToken::End;

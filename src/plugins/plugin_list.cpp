@@ -49,7 +49,7 @@ bool PluginList::Guard(Plugin& plugin, bool openEditor, Call call) {
     } catch (const skParseException& errors) {
         report(errors.Describe(), errors.front().methodName, errors.front().line);
     } catch (const skRuntimeException& error) {
-        report(error.Describe(), error.GetMethodName(), error.GetFirstLine());
+        report(error.Describe(), error.GetMethodName(), error.GetLine());
     } catch (...) {
         owner_.ShowMessage(ResId(12415_text).GetString());
     }

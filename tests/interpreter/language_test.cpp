@@ -70,8 +70,8 @@ TEST_F(LanguageTest, RunsStatements) {
         {"x = 1; return x.y;", "P::Run:0-Cannot get field y  from a non-object\n"},
         {"x = 1; x.Go();", "P::Run:0-Cannot call Method Go on a non-object\n"},
         {"return null.Self;", "P::Run:0-Cannot get field Self\n"},
-        {"\n\nNoSuch(1);", "P::Run:0-Method NoSuch not found\n"},
-        {";\n;\nx = 1 / 0;", "P::Run:1-Divide by zero error"},
+        {"\n\nNoSuch(1);", "P::Run:2-Method NoSuch not found\n"},
+        {";\n;\nx = 1 / 0;", "P::Run:2-Divide by zero error"},
         {"Interpreter.tracing = 1; return Interpreter.tracing;",
          "P::Run:0-Cannot get field tracing\n"},
     });
@@ -141,7 +141,7 @@ TEST_F(LanguageTest, KnowsWhereTheFailingStatementBegins) {
         try {
             interpreter.RunMethod(u"P::Run"_s, &object, source, {}, result);
         } catch (const skRuntimeException& error) {
-            return error.GetFirstLine();
+            return error.GetLine();
         }
         return -1;
     };
@@ -151,12 +151,12 @@ TEST_F(LanguageTest, KnowsWhereTheFailingStatementBegins) {
 
 TEST_F(LanguageTest, TracesCalls) {
     Run("Interpreter.tracing = true;\n\nSubstring(\"a\", 0);");
-    EXPECT_EQ(Narrow(traced), "P::Run:0: Substring()\n");
+    EXPECT_EQ(Narrow(traced), "P::Run:2: Substring()\n");
 }
 
 TEST_F(LanguageTest, NamesTheInnerMethodInErrors) {
     AddMember(u"Inner"_s, u"(){\n;\n;\nx = 1 / 0;\n}"_s);
-    EXPECT_EQ(Run(";\nInner();"), "P::Inner:2-Divide by zero error");
+    EXPECT_EQ(Run(";\nInner();"), "P::Inner:3-Divide by zero error");
     EXPECT_EQ(Run("return 1 / 0;"), "P::Run:0-Divide by zero error");
 }
 

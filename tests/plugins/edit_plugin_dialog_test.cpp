@@ -47,7 +47,7 @@ TEST(EditPluginDialog, AnErrorOpensItsMethodAtItsLine) {
     DrivenControls controls(program);
     controls.Click("100", 10, 22); // "Inner"
     controls.Click("&Run");
-    EXPECT_NE(program.Send("idle\nwindows\n").find("Tools/P::Inner:2-Divide by zero error"),
+    EXPECT_NE(program.Send("idle\nwindows\n").find("Tools/P::Inner:3-Divide by zero error"),
               std::string::npos);
     // What is typed then replaces the third line.
     program.Send("key enter\nidle\ntext y = 5;\nidle\n");

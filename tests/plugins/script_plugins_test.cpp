@@ -34,7 +34,7 @@ TEST_F(PluginTest, ShowsAnErrorOnceWhereItHappened) {
                                              {u"Inner", u"(){\n;\n;\nx = 1 / 0;\n}"}});
     TakeLog();
     EXPECT_FALSE(plugins.RunCommand(plugin->GetCommandId(), false));
-    EXPECT_EQ(TakeLog(), "start Blue\nend Blue\nmessage Tools/P::Inner:2-Divide by zero error\n"
+    EXPECT_EQ(TakeLog(), "start Blue\nend Blue\nmessage Tools/P::Inner:3-Divide by zero error\n"
                          "edit Tools/P at Tools/P::Inner 3\n");
 
     // It stays, to be mended.

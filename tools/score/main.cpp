@@ -1,19 +1,4 @@
-// Shows and makes scores without a window.
-//
-//   score new FILE          writes a score of one stave and a scale
-//   score dump FILE         prints the score in its text form
-//   score events FILE [SET] prints what is sent when it is played, with the sounds of a set; see
-//                           event_list.h. tests/support/Small Library.set stands for a sample
-//                           library
-//   score export FILE OUT   writes a MIDI file of the score
-//   score xf FILE OUT       writes an XF MIDI file of the score, and prints the report
-//   score import FILE OUT   makes a score of another program's file, or of its text form
-//   score wav FILE OUT      writes a sound file of the score
-//   score picture FILE OUT [PAGE]   writes a page, counted from 1, as a picture: .eps, .bmp, .emf,
-//   .tif score add FILE STEP     adds a note to the first bar, prints what undo brings back, and
-//   saves score script PLUGIN FILE [METHOD]   runs the method ("Run") of a plug-in, prints what it
-//   traces,
-//                                       and saves the score
+// Shows and makes scores without a window. Started without a word it tells those it knows.
 #include "event_list.h"
 #include "script_runner.h"
 
@@ -54,9 +39,11 @@
 #include "score/stave.h"
 #include "score/undo/edit_history.h"
 
+#include <algorithm>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
+#include <vector>
 
 namespace {
 
@@ -213,56 +200,114 @@ int RunPlugin(const DiskFile& plugin, const DiskFile& file, const String& method
     return 0;
 }
 
+int PrintText(const Score& score) {
+    std::fputs(TextOf(score).c_str(), stdout);
+    return 0;
+}
+
+int ExportMIDI(const DiskFile& file, const DiskFile& out) {
+    LoadSoundSets();
+    MIDIFileWriter(Load(file)->GetMusic(), MIDIExportFilter::resolution).Write(out);
+    return 0;
+}
+
+int ExportXFMIDI(const DiskFile& file, const DiskFile& out) {
+    LoadSoundSets();
+    const std::unique_ptr<Score> score = Load(file);
+    XFMIDIFileWriter writer(*score, {.hasNotation = true});
+    writer.WriteXFFile(out);
+    std::fputs(Utf8Buffer(writer.GetExportReport()).Chars(), stdout);
+    return 0;
+}
+
+int WriteSound(const DiskFile& file, const String& out) {
+    LoadSoundSets();
+    const std::unique_ptr<Score> score = Load(file);
+    const Music& music = score->GetMusic();
+    const PerformanceOrder order(music, music.GetPlaybackData().options.GetPlayRepeats());
+    ExportAudio(music, order, out, {});
+    return 0;
+}
+
+// What stands behind a word; texts that were left out are empty.
+class Arguments {
+public:
+    Arguments(int count, char** texts) : texts_(texts, texts + count) {}
+
+    int Count() const { return static_cast<int>(texts_.size()); }
+    String Text(size_t index) const {
+        return index < texts_.size() ? String::FromUtf8(texts_[index]) : String();
+    }
+    DiskFile File(size_t index) const { return DiskFile(Text(index)); }
+    int Number(size_t index, int ifLeftOut) const {
+        return index < texts_.size() ? std::atoi(texts_[index]) : ifLeftOut;
+    }
+
+private:
+    std::vector<const char*> texts_;
+};
+
+struct Word {
+    const char* name;
+    int needed; // arguments
+    const char* arguments;
+    const char* purpose;
+    int (*run)(const Arguments& arguments); // answers the program's exit code
+};
+
+constexpr Word kWords[] = {
+    {"new", 1, "FILE", "writes a score of one stave and a scale",
+     [](const Arguments& given) { return MakeNew(given.File(0)), 0; }},
+    {"dump", 1, "FILE", "prints the score in its text form",
+     [](const Arguments& given) { return PrintText(*Load(given.File(0))); }},
+    {"events", 1, "FILE [SET]", "prints what is sent when it is played, with the sounds of a set",
+     [](const Arguments& given) {
+         return PrintEvents(Load(given.File(0))->GetMusic(), given.Text(1)), 0;
+     }},
+    {"notation", 1, "FILE", "prints what an XF MIDI file tells of the notation",
+     [](const Arguments& given) { return PrintNotation(Load(given.File(0))->GetMusic()), 0; }},
+    {"import", 2, "FILE OUT", "makes a score of another program's file, or of its text form",
+     [](const Arguments& given) { return Import(given.File(0), given.File(1)); }},
+    {"export", 2, "FILE OUT", "writes a MIDI file",
+     [](const Arguments& given) { return ExportMIDI(given.File(0), given.File(1)); }},
+    {"xf", 2, "FILE OUT", "writes an XF MIDI file, and prints the report",
+     [](const Arguments& given) { return ExportXFMIDI(given.File(0), given.File(1)); }},
+    {"wav", 2, "FILE OUT", "writes how it sounds",
+     [](const Arguments& given) { return WriteSound(given.File(0), given.Text(1)); }},
+    {"picture", 2, "FILE OUT [PAGE]", "writes a page (1) as a picture: .eps, .bmp, .emf, .tif",
+     [](const Arguments& given) {
+         return WritePicture(given.File(0), given.File(1), given.Number(2, 1));
+     }},
+    {"add", 2, "FILE STEP", "adds a note to the first bar, tells what undo brings back, and saves",
+     [](const Arguments& given) { return AddNote(given.File(0), given.Number(1, 0)); }},
+    {"script", 2, "PLUGIN FILE [METHOD]",
+     "runs a method (Run) of a plug-in, prints what it traces, and saves the score",
+     [](const Arguments& given) {
+         return RunPlugin(given.File(0), given.File(1),
+                          given.Count() > 2 ? given.Text(2) : String(u"Run"));
+     }},
+};
+
+int PrintUsage() {
+    std::fputs("usage: score WORD ...\n", stderr);
+    for (const Word& word : kWords)
+        std::fprintf(stderr, "  %-8s %-21s  %s\n", word.name, word.arguments, word.purpose);
+    return 2;
+}
+
 } // namespace
 
-int main(int count, char** arguments) {
-    if (count < 3) {
-        std::puts("usage: score new|dump|events|notation FILE, score import|export|picture|xf|wav "
-                  "FILE OUT, score add FILE STEP, score script PLUGIN FILE [METHOD]");
-        return 2;
-    }
-    OpenResources();
-    const DiskFile file(String::FromUtf8(arguments[2]));
+int main(int count, char** texts) {
+    const Arguments arguments(std::max(count - 2, 0), texts + std::min(count, 2));
+    const Word* const word = std::ranges::find_if(kWords, [&](const Word& known) {
+        return count > 1 && !std::strcmp(known.name, texts[1]);
+    });
+    if (word == std::end(kWords) || arguments.Count() < word->needed) return PrintUsage();
     try {
-        if (!std::strcmp(arguments[1], "new")) {
-            MakeNew(file);
-        } else if (!std::strcmp(arguments[1], "dump")) {
-            std::fputs(TextOf(*Load(file)).c_str(), stdout);
-        } else if (!std::strcmp(arguments[1], "events")) {
-            PrintEvents(Load(file)->GetMusic(),
-                        count > 3 ? String::FromUtf8(arguments[3]) : String());
-        } else if (!std::strcmp(arguments[1], "notation")) {
-            PrintNotation(Load(file)->GetMusic());
-        } else if (count > 3 && !std::strcmp(arguments[1], "import")) {
-            return Import(file, DiskFile(String::FromUtf8(arguments[3])));
-        } else if (count > 3 && !std::strcmp(arguments[1], "export")) {
-            LoadSoundSets();
-            MIDIFileWriter(Load(file)->GetMusic(), MIDIExportFilter::resolution)
-                .Write(DiskFile(String::FromUtf8(arguments[3])));
-        } else if (count > 3 && !std::strcmp(arguments[1], "xf")) {
-            LoadSoundSets();
-            const std::unique_ptr<Score> score = Load(file);
-            XFMIDIFileWriter writer(*score, {.hasNotation = true});
-            writer.WriteXFFile(DiskFile(String::FromUtf8(arguments[3])));
-            std::fputs(Utf8Buffer(writer.GetExportReport()).Chars(), stdout);
-        } else if (count > 3 && !std::strcmp(arguments[1], "picture")) {
-            return WritePicture(file, DiskFile(String::FromUtf8(arguments[3])),
-                                count > 4 ? std::atoi(arguments[4]) : 1);
-        } else if (count > 3 && !std::strcmp(arguments[1], "wav")) {
-            LoadSoundSets();
-            const std::unique_ptr<Score> score = Load(file);
-            const Music& music = score->GetMusic();
-            const PerformanceOrder order(music, music.GetPlaybackData().options.GetPlayRepeats());
-            ExportAudio(music, order, String::FromUtf8(arguments[3]), {});
-        } else if (count > 3 && !std::strcmp(arguments[1], "add")) {
-            return AddNote(file, std::atoi(arguments[3]));
-        } else if (count > 3 && !std::strcmp(arguments[1], "script")) {
-            return RunPlugin(file, DiskFile(String::FromUtf8(arguments[3])),
-                             String::FromUtf8(count > 4 ? arguments[4] : "Run"));
-        }
+        OpenResources();
+        return word->run(arguments);
     } catch (const Exception& error) {
         std::fprintf(stderr, "score: %s\n", error.what());
         return 1;
     }
-    return 0;
 }

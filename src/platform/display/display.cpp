@@ -4,6 +4,8 @@
 #include "platform/display/headless_display.h"
 #include "platform/display/sdl_display.h"
 
+#include <SDL.h>
+
 #include <algorithm>
 #include <atomic>
 #include <cstdio>
@@ -29,6 +31,8 @@ Display* OpenDisplay() {
     constexpr int kLargest = 16384;
     bool isGiven = std::sscanf(wanted, "headless:%dx%d", &size.cx, &size.cy) == 2 && size.cx > 0 &&
                    size.cy > 0 && size.cx <= kLargest && size.cy <= kLargest;
+    // SDL, which plays the sounds, would take SIGTERM for a window that is to close.
+    SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     const char* const scale = std::strchr(wanted, '@');
     const double factor = scale ? std::clamp(std::atof(scale + 1), 1.0, 4.0) : 1;
     return new HeadlessDisplay(isGiven ? size : SIZE{1600, 1000}, factor);

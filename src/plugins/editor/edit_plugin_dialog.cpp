@@ -224,7 +224,7 @@ void EditPluginDialog::Run() {
         OpenMethodAt(errors.front().methodName, errors.front().line);
     } catch (const skRuntimeException& error) {
         ShowMessage(error.Describe());
-        OpenMethodAt(error.GetMethodName(), error.GetFirstLine());
+        OpenMethodAt(error.GetMethodName(), error.GetLine());
     } catch (const std::exception&) {
         ShowMessage(ResId(12415_text).GetString());
     }

@@ -191,8 +191,6 @@ constexpr ViewCommand kViewCommands[] = {
     {Command::CaretAfterSelection, PutCaretAfterSelection},
 };
 
-// Keypad buttons stand for what the keypad's page puts on them.
-
 bool IsItemCommand(int command) {
     return command >= Command::InputNotes && command <= Command::FindNext &&
            command != Command::AlignStaves && command != Command::Arrange; // begin with a dialog
