@@ -331,6 +331,20 @@ TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
     }
 }
 
+TEST_F(MusicXMLImport, DrumsStandOnTheLineWhicheverNoteItIsCalled) {
+    for (const std::string line : {"E", "B"}) {
+        MusicXMLText text;
+        text.Part("Triangle")
+            .Measure("<attributes><staff-details><staff-lines>1</staff-lines></staff-details></"
+                     "attributes>"
+                     "<note><unpitched><display-step>" +
+                     line +
+                     "</display-step><display-octave>4</display-octave></unpitched>"
+                     "<duration>48</duration><type>whole</type></note>");
+        EXPECT_EQ(NotesOf(Import(text.Get())->GetMusic(), 0), "0:B4");
+    }
+}
+
 TEST_F(MusicXMLImport, SilentStavesCanBeHiddenAndMarksCountOn) {
     const auto mark = [](const std::string& name) {
         return "<direction><direction-type><rehearsal>" + name +

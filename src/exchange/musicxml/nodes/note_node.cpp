@@ -224,6 +224,13 @@ void NoteNode::ShiftByOctaves(int octaves) {
     Transpose(steps_ + octaves * steps, semitones_ + octaves * semitones);
 }
 
+void NoteNode::MoveOnStave(int steps) {
+    for (Head& head : heads_) {
+        head.step += steps;
+        head.pitch = NaturalPitch(head.step);
+    }
+}
+
 void NoteNode::CountStringsFromBelow(int lines) {
     for (Head& head : heads_)
         if (head.string != kNoString) head.string = std::clamp(lines - head.string, 0, INT8_MAX);

@@ -72,6 +72,7 @@ public:
 
     void Transpose(int steps, int semitones) override;
     void ShiftByOctaves(int octaves); // upwards
+    void MoveOnStave(int steps);      // a drum, which has no pitch
     // Files count strings from the top.
     void CountStringsFromBelow(int lines);
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;

@@ -13,9 +13,11 @@
 #include "exchange/musicxml/nodes/time_node.h"
 #include "exchange/musicxml/nodes/transpose_node.h"
 #include "exchange/musicxml/nodes/xml_node.h"
+#include "exchange/musicxml/pitch_reading.h"
 #include "exchange/musicxml/voice_resolver.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <map>
 
 static constexpr int kDrumChannel = 10; // of General MIDI, counted from 1
@@ -63,6 +65,7 @@ void ScorePartwiseNode::Prepare() {
     TakeSystemItems();
     CountRehearsalMarks();
     for (ScorePart& part : parts_) {
+        CentreDrums(part);
         Transpose(part);
         CountStrings(part);
     }
@@ -178,6 +181,28 @@ void ScorePartwiseNode::TakeSystemItems() {
                     items.push_back(std::move(item));
         }
     }
+}
+
+// On staves with few lines, some programs count from the lowest one, as E; others have B in the
+// middle, as it is here. What lies nearer to the lines tells.
+void ScorePartwiseNode::CentreDrums(ScorePart& part) {
+    constexpr int usualLines = 5;
+    if (part.staveLines <= 0 || part.staveLines >= usualLines || part.pitchedNotes > 0) return;
+    const int steps = usualLines - part.staveLines;
+    const int middle = ReadStep(u"B", 4);
+    std::vector<NoteNode*> notes;
+    int above = 0; // all together
+    for (const MeasureNode& measure : part.measures)
+        for (const auto& item : measure.items) {
+            auto* const note = dynamic_cast<NoteNode*>(item.get());
+            if (!note || note->IsRest()) continue;
+            notes.push_back(note);
+            above += note->GetHighestStep() - middle;
+        }
+    const int aboveIfMoved = above + steps * static_cast<int>(notes.size());
+    if (std::abs(aboveIfMoved) >= std::abs(above)) return;
+    for (NoteNode* const note : notes)
+        note->MoveOnStave(steps);
 }
 
 void ScorePartwiseNode::Transpose(ScorePart& part) {
