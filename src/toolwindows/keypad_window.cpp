@@ -2,6 +2,7 @@
 
 #include "commands/command.h"
 #include "commands/command_table.h"
+#include "commands/keypad_pages.h"
 #include "commands/vellomar_command_set.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
@@ -110,11 +111,22 @@ void KeypadWindow::PaletteButtonUsed(int command) {
     ReturnFocus();
 }
 
-// "Crotchet (5)"
-String KeypadWindow::GetPaletteTip(int command) const {
-    const String name = CommandTable::Get().GetCommandName(command);
+String KeypadWindow::GetKeyName(int command) const {
     const VellomarCommandSet* const set = GetHost().GetViewOwner().GetCommandSet();
     const CommandState* const state = set ? set->GetCommandState(command) : nullptr;
-    if (!state || state->GetHotKeys().empty()) return name;
-    return name + u" (" + state->GetHotKeys().front().ToString() + u")";
+    return state && !state->GetHotKeys().empty() ? state->GetHotKeys().front().ToString()
+                                                 : String();
+}
+
+// "Crotchet (5 or Num 3)": the key that always means it, and the one of the numeric keypad that
+// lies where the button does.
+String KeypadWindow::GetPaletteTip(int command) const {
+    String keys = GetKeyName(command);
+    for (int button = 0; button < KeypadPages::kButtons; ++button) {
+        if (KeypadPages::GetCommand(palette_.GetPage(), button) != command) continue;
+        const String key = GetKeyName(Command::Keypad0 + button);
+        if (key.IsNotEmpty()) keys = keys.IsEmpty() ? key : String(ResId(12417_text), keys, key);
+    }
+    const String name = CommandTable::Get().GetCommandName(command);
+    return keys.IsEmpty() ? name : name + u" (" + keys + u")";
 }

@@ -29,6 +29,7 @@ public:
 private:
     void PaletteButtonUsed(int command) override;
     String GetPaletteTip(int command) const override;
+    String GetKeyName(int command) const; // empty: it has none
     void OnTimer(GuiTimer* timer) override;
 
     void UpdateSoon();

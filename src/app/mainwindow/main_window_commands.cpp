@@ -26,6 +26,7 @@
 #include "platform/keys.h"
 #include "score/music.h"
 #include "score/selection/music_selection_list.h"
+#include "toolwindows/vellomar_tool_window.h"
 #include "view/commands/score_view_commands.h"
 #include "view/score_view.h"
 #include "view/tools/tool.h"
@@ -131,6 +132,7 @@ const VellomarMainWindow::CommandHandler VellomarMainWindow::kHandlers[] = {
     {Command::Help, &VellomarMainWindow::ShowHelp},
     {Command::NewWindow, &VellomarMainWindow::OpenAnotherView},
     {Command::HideToolWindows, &VellomarMainWindow::ToggleToolWindows},
+    {Command::ChangeProperties, &VellomarMainWindow::ChangeProperties},
     {Command::PrintAllParts, &VellomarMainWindow::PrintAllParts},
     {Command::SwitchScoreAndPart, &VellomarMainWindow::SwitchScoreAndPart},
     {Command::PreviousPart, &VellomarMainWindow::ShowPreviousPart},
@@ -262,7 +264,8 @@ bool VellomarMainWindow::LeavesMusicAlone(int command) const {
                               Command::HideToolWindows};
     return std::find(std::begin(others), std::end(others), command) != std::end(others) ||
            (command >= Command::Zoom12 && command <= Command::FitTextWidth) ||
-           SwitchesOption(command) || toolWindows_->Find(command);
+           SwitchesOption(command) || toolWindows_->Find(command) ||
+           command == Command::ChangeProperties;
 }
 
 // Nobody changes what is being played.
@@ -334,6 +337,12 @@ void VellomarMainWindow::ToggleToolbar() {
         toolbar_->Show();
     const RECT client = GetClientRectangle();
     OnSize(client.right, client.bottom);
+}
+
+void VellomarMainWindow::ChangeProperties() {
+    VellomarToolWindow& properties = *toolWindows_->Find(Command::Properties);
+    if (!properties.IsVisible()) toolWindows_->Toggle(properties);
+    properties.TakeKeyboard();
 }
 
 void VellomarMainWindow::ToggleToolWindows() {

@@ -333,6 +333,7 @@ private:
     void ShowFilmOnFullScreen();
     void ToggleToolbar();
     void ToggleToolWindows();
+    void ChangeProperties();
     void CreateWorksheet();
     void SaveWorksheet();
     void ShowWorksheetLibrary();

@@ -22,8 +22,11 @@
 #include "score/instruments/stave_organiser.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/stream/score_in_stream.h"
+#include "score/stream/score_out_memory.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 
@@ -31,6 +34,18 @@ constexpr WizardPropertySheet::Controls kControls{
     .next = 1001, .back = 1003, .cancel = 2, .finish = 3, .frame = 1042};
 constexpr int kHeading = 1005;
 constexpr int kPreview = 414;
+constexpr int kPreviewDelay = 100; // ms after the last choice: typing stays fluent
+
+std::unique_ptr<Score> Copy(const Score& score) {
+    ScoreOutMemory out;
+    score.WriteDocument(out);
+    ScoreInStream in(out.Finish());
+    return std::make_unique<Score>(in);
+}
+
+void SpaceNotes(Music& music, int32_t part) {
+    Respacer(music, EditContext(part)).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
+}
 
 // Players of large scores read from ordinary paper.
 PaperSizeTable::Page GetPartPaper(const PageGeometry& page, bool isLandscape) {
@@ -51,7 +66,9 @@ NewScoreWizard::NewScoreWizard(GuiWindow* parent, PropertySheetPageList& pages, 
     : WizardPropertySheet(parent, ResId(11168_text), pages, ResId(13108_dialog), kControls, true),
       list_(pages), paper_(paper), sample_(MakeBlankScore()) {}
 
-NewScoreWizard::~NewScoreWizard() = default;
+NewScoreWizard::~NewScoreWizard() {
+    GuiTimer::Delete(showing_);
+}
 
 Music& NewScoreWizard::GetMusic() const {
     return score_->GetMusic();
@@ -72,7 +89,7 @@ std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     if (!isChanged_) return std::move(score_);
     const MusicOptions& rules = music.GetEngravingRules();
     for (const int32_t part : music.GetParts().GetPartIds()) {
-        Respacer(music, EditContext(part)).ResetRange({1, 0}, {music.GetNumBars(), kPastBarEnd});
+        SpaceNotes(music, part);
         if (part != kFullScore)
             ::SetPrinterPaper(*score_, part, rules.GetPageWmm(part), rules.GetPageHmm(part));
     }
@@ -87,7 +104,8 @@ void NewScoreWizard::BuildControls() {
     }
     page_ = GetMusic().GetEngravingRules().GetPageGeometry(kFullScore);
     AddPages();
-    preview_ = std::make_unique<ScorePreview>(PartSelection(), this, kPreview, score_.get());
+    preview_ = std::make_unique<ScorePreview>(PartSelection(), this, kPreview, nullptr);
+    OnTimer(nullptr);
     headingFont_ = CreateTitleFont();
     SendMessage(GetControl(kHeading), WM_SETFONT,
                 reinterpret_cast<WPARAM>(headingFont_.GetHFONT(1)), FALSE);
@@ -108,6 +126,39 @@ void NewScoreWizard::AddPages() {
 void NewScoreWizard::PageChanged(int index) {
     constexpr int kHeadings[] = {2500_text, 2501_text, 2502_text, 2503_text, 2504_text};
     SetControlText(kHeading, ResId(kHeadings[index]).GetString());
+    ShowSoon();
+}
+
+// --- What the pages add -------------------------------------------------------------------------
+
+void NewScoreWizard::AddChoices(Score& score) {
+    for (const auto& page : pages_)
+        if (page->IsCreated()) page->AddTo(score);
+}
+
+bool NewScoreWizard::ApplyPages() {
+    if (!WizardPropertySheet::ApplyPages()) return false;
+    AddChoices(*score_);
+    ScoreChanged(EditContext());
+    return true;
+}
+
+void NewScoreWizard::ShowSoon() {
+    GuiTimer::Delete(showing_);
+    showing_ = new GuiTimer(kPreviewDelay);
+    showing_->AddListener(this);
+}
+
+void NewScoreWizard::OnTimer(GuiTimer*) {
+    GuiTimer::Delete(std::exchange(showing_, nullptr));
+    std::unique_ptr<Score> copy = Copy(*score_);
+    AddChoices(*copy);
+    if (HasStaves()) SpaceNotes(copy->GetMusic(), kFullScore);
+    const EditContext edit;
+    edit.Changes().RelayoutAllStaves();
+    copy->GetMusic().NotifyChanges(edit);
+    preview_->SetScore(copy.get());
+    shown_ = std::move(copy);
 }
 
 // --- The paper ----------------------------------------------------------------------------------
@@ -120,9 +171,9 @@ bool NewScoreWizard::LoadPaper() {
         ShowCaughtException();
     }
     if (!loaded) return false;
-    if (preview_) preview_->SetScore(loaded.get());
     score_ = std::move(loaded);
     isChanged_ = false;
+    ShowSoon();
     return true;
 }
 
@@ -179,4 +230,5 @@ void NewScoreWizard::ScoreChanged(const EditContext& edit) {
     isChanged_ = true;
     edit.Changes().RelayoutAllStaves();
     GetMusic().NotifyChanges(edit);
+    ShowSoon();
 }

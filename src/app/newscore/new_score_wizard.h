@@ -2,6 +2,7 @@
 
 #include "components/vellomar_component_manager.h"
 #include "graphics/gui_font.h"
+#include "gui/application/gui_timer.h"
 #include "gui/dialogs/wizard_property_sheet.h"
 #include "score/options/music_options.h"
 
@@ -12,9 +13,9 @@ class Music;
 class NewScoreWizardPage;
 class ScorePreview;
 
-// Makes a new score. It exists from the start: every page changes it, and the user sees what it
-// becomes.
-class NewScoreWizard : public WizardPropertySheet {
+// Makes a new score. It exists from the start. The first pages change it; what the others add comes
+// when the wizard ends, and the user sees it before on a copy.
+class NewScoreWizard : public WizardPropertySheet, private TimerCallback {
 public:
     // `pages` is empty and outlives the wizard, which fills it. `paper` is what is selected at
     // first.
@@ -43,16 +44,20 @@ public:
     bool IsLandscape() const { return page_.width > page_.height; }
     void SetPage(const PageGeometry& page); // that of the parts follows
     void SetPrinterPaper(const PageGeometry& page);
-    void RestorePage();                     // after a house style has brought its own
+    void RestorePage(); // after a house style has brought its own
 
     void ScoreChanged(const EditContext& edit);
+    void ShowSoon(); // another choice was made
 
 protected:
     void PageChanged(int index) override;
+    bool ApplyPages() override;
 
 private:
     bool LoadPaper();
     void AddPages();
+    void AddChoices(Score& score);
+    void OnTimer(GuiTimer* timer) override;
 
     PropertySheetPageList& list_;
     VellomarComponentManager papers_{ComponentKind::ManuscriptPaper};
@@ -62,6 +67,8 @@ private:
     PageGeometry page_;
     bool isChanged_ = false; // since the paper was read
     std::vector<std::unique_ptr<NewScoreWizardPage>> pages_;
+    std::unique_ptr<Score> shown_; // a copy
     std::unique_ptr<ScorePreview> preview_;
+    GuiTimer* showing_ = nullptr; // while the preview is out of date
     GuiFont headingFont_;
 };

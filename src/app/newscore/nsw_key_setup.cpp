@@ -1,5 +1,6 @@
 #include "app/newscore/nsw_key_setup.h"
 
+#include "document/score.h"
 #include "score/bar_position.h"
 #include "score/edit_context.h"
 #include "score/edits/item_placer.h"
@@ -36,14 +37,16 @@ bool NSWKeySetup::OnCommand(int id, int, HWND) {
     return false;
 }
 
-bool NSWKeySetup::Apply() {
-    if (!GetWizard().HasStaves() || !HasChoice()) return true;
-    Music& music = GetWizard().GetMusic();
-    const EditContext edit;
-    ItemPlacer(music, edit)
+void NSWKeySetup::OnListViewSelectionChanged(ListViewControl* list) {
+    KeysignatureDialogsBase::OnListViewSelectionChanged(list);
+    GetWizard().ShowSoon();
+}
+
+void NSWKeySetup::AddTo(Score& score) {
+    Music& music = score.GetMusic();
+    if (music.GetNumStaves() == 0 || !HasChoice()) return;
+    ItemPlacer(music, EditContext())
         .Add(music.GetStaveAt(0), 0,
              std::make_shared<KeySignature>(IsOpenKey() ? kOpenKey : GetSharps(), IsMajor(),
                                             kBarEnd));
-    GetWizard().ScoreChanged(edit);
-    return true;
 }

@@ -13,5 +13,6 @@ public:
     void Activate() override;
     void OnMeasureItem(int controlId, int& width, int& height) override;
     bool OnCommand(int id, int code, HWND control) override;
-    bool Apply() override;
+    void AddTo(Score& score) override;
+    void OnListViewSelectionChanged(ListViewControl* list) override;
 };

@@ -36,8 +36,7 @@ void NSWScoreInfoSetup::Activate() {
 }
 
 // A copyright that nobody completed is known, but not shown.
-void NSWScoreInfoSetup::AddTitles() {
-    Music& music = GetWizard().GetMusic();
+void NSWScoreInfoSetup::AddTitles(Music& music) const {
     const PlacedField fields[] = {
         {kTitle, MusicSummary::Title, StyleIds::TextSystemPageAlignedTitle},
         {kComposer, MusicSummary::Composer, StyleIds::TextSystemPageAlignedComposer},
@@ -46,7 +45,7 @@ void NSWScoreInfoSetup::AddTitles() {
     };
     for (const auto& [control, field, style] : fields) {
         const String words = GetControlText(control);
-        const bool isShown = GetWizard().HasStaves() &&
+        const bool isShown = music.GetNumStaves() > 0 &&
                              (control != kCopyright || words != ResId(11197_text).GetString());
         if (isShown)
             AddSummaryText(music, field, style, words);
@@ -56,8 +55,8 @@ void NSWScoreInfoSetup::AddTitles() {
     music.GetMusicSummary().Set(MusicSummary::MoreInfo, GetControlText(kMoreInfo), EditContext());
 }
 
-void NSWScoreInfoSetup::MakeTitlePage(const EditContext& edit) {
-    Score& score = GetWizard().GetScore();
+void NSWScoreInfoSetup::MakeTitlePage(Score& score) const {
+    const EditContext edit;
     if (!AddTitlePage(score, edit)) return;
     Music& music = score.GetMusic();
     const auto add = [&](int control, MusicSummary::Field field, int styleName,
@@ -74,10 +73,13 @@ void NSWScoreInfoSetup::MakeTitlePage(const EditContext& edit) {
         options.SetNameAtNewSection(ScoreOptions::FullNames, edit);
 }
 
-bool NSWScoreInfoSetup::Apply() {
-    AddTitles();
-    const EditContext edit;
-    if (GetWizard().HasStaves() && IsButtonChecked(kHasTitlePage)) MakeTitlePage(edit);
-    GetWizard().ScoreChanged(edit);
-    return true;
+bool NSWScoreInfoSetup::OnCommand(int, int, HWND) {
+    GetWizard().ShowSoon();
+    return false;
+}
+
+void NSWScoreInfoSetup::AddTo(Score& score) {
+    Music& music = score.GetMusic();
+    AddTitles(music);
+    if (music.GetNumStaves() > 0 && IsButtonChecked(kHasTitlePage)) MakeTitlePage(score);
 }

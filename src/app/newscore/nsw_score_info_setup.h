@@ -10,9 +10,10 @@ public:
 
     void BuildControls() override;
     void Activate() override;
-    bool Apply() override;
+    bool OnCommand(int id, int code, HWND control) override;
+    void AddTo(Score& score) override;
 
 private:
-    void AddTitles();
-    void MakeTitlePage(const EditContext& edit);
+    void AddTitles(Music& music) const;
+    void MakeTitlePage(Score& score) const;
 };

@@ -110,6 +110,7 @@ bool NSWTimeSetup::OnCommand(int id, int, HWND) {
         EnableControls();
     else
         HandleTimeCommand(id);
+    GetWizard().ShowSoon();
     return false;
 }
 
@@ -124,6 +125,7 @@ void NSWTimeSetup::OnComboSelectionChanged(GuiComboBox* combo) {
         SuggestTempo();
     else
         TimeSignatureDialogsBase::OnComboSelectionChanged(combo);
+    GetWizard().ShowSoon();
 }
 
 // A word that was typed.
@@ -133,6 +135,7 @@ void NSWTimeSetup::OnComboLostFocus(GuiComboBox* combo) {
 
 void NSWTimeSetup::EditChanged(EditControl*) {
     areBeatsTyped_ = true;
+    GetWizard().ShowSoon();
 }
 
 void NSWTimeSetup::SuggestTempo() {
@@ -145,8 +148,8 @@ void NSWTimeSetup::SuggestTempo() {
 
 // --- The score ----------------------------------------------------------------------------------
 
-void NSWTimeSetup::AddTimeSignature(const EditContext& edit) {
-    Music& music = GetWizard().GetMusic();
+void NSWTimeSetup::AddTimeSignature(Music& music) const {
+    const EditContext edit;
     const auto time = std::make_shared<TimeSignature>(
         GetBeamGroups(), GetTimeSignatureText(), static_cast<TimeSignature::Symbol>(GetSymbol()));
     Item* const added = ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, time);
@@ -154,23 +157,21 @@ void NSWTimeSetup::AddTimeSignature(const EditContext& edit) {
 }
 
 // "Andante q = 76", in the signs of the score.
-void NSWTimeSetup::AddTempo() {
-    Music& music = GetWizard().GetMusic();
+void NSWTimeSetup::AddTempo(Music& music) const {
     const String word = EscapeCodes(words_->GetText().Trimmed());
     const String beats = IsButtonChecked(kHasMark) ? beats_->GetText() : String();
     if (word.IsNotEmpty() || beats.IsNotEmpty())
         AddTempoText(music, {1, 0}, word, beat_->GetText(), beats);
 }
 
+void NSWTimeSetup::AddTo(Score& score) {
+    if (score.GetMusic().GetNumStaves() == 0 || !ReadTime()) return;
+    AddTimeSignature(score.GetMusic());
+    AddTempo(score.GetMusic());
+}
+
 bool NSWTimeSetup::Apply() {
-    if (!GetWizard().HasStaves()) return true;
-    if (!AcceptTime()) {
-        ShowMessage(ResId(9463_text).GetString());
-        return false;
-    }
-    const EditContext edit;
-    AddTimeSignature(edit);
-    AddTempo();
-    GetWizard().ScoreChanged(edit);
-    return true;
+    if (!GetWizard().HasStaves() || AcceptTime()) return true;
+    ShowMessage(ResId(9463_text).GetString());
+    return false;
 }

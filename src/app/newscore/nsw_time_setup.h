@@ -18,6 +18,7 @@ public:
     void Activate() override;
     bool OnCommand(int id, int code, HWND control) override;
     bool Apply() override;
+    void AddTo(Score& score) override;
 
 private:
     void OnComboSelectionChanged(GuiComboBox* combo) override;
@@ -28,8 +29,8 @@ private:
     void ListTempoWords();
     void SuggestTempo();
     void EditBeamGroups();
-    void AddTimeSignature(const EditContext& edit);
-    void AddTempo();
+    void AddTimeSignature(Music& music) const;
+    void AddTempo(Music& music) const;
 
     std::unique_ptr<GuiComboBox> words_;
     std::unique_ptr<SrControl> beat_;

@@ -206,11 +206,14 @@ bool TimeSignatureDialogsBase::HandleTimeCommand(int id) {
     return true;
 }
 
-bool TimeSignatureDialogsBase::AcceptTime() {
+bool TimeSignatureDialogsBase::ReadTime() {
     ReadOther();
-    if (numerator_ > TimeSignature::MaxNumerator(denominator_)) return false;
     pickUpLength_ = dialog_.IsButtonChecked(controls_.hasPickUp) ? pickUpBox_->GetValue() : 0;
-    if (pickUpLength_ > kLongestBar) return false;
+    return numerator_ <= TimeSignature::MaxNumerator(denominator_) && pickUpLength_ <= kLongestBar;
+}
+
+bool TimeSignatureDialogsBase::AcceptTime() {
+    if (!ReadTime()) return false;
     Last().rule = FindCheckedRule();
     if (isOther_) {
         Last().numerator = numeratorText_;

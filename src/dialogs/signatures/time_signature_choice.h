@@ -61,8 +61,9 @@ protected:
     // True when the control belongs to the choice.
     bool HandleTimeCommand(int id);
     void SetBeamGroups(const BeamGroups& groups) { groups_ = groups; }
-    // Reads everything once more, for the last time. False: there are too many beats.
-    bool AcceptTime();
+    // What the controls hold now. False: there are too many beats.
+    bool ReadTime();
+    bool AcceptTime(); // the same, and keeps it for the next time
 
 private:
     void ChooseRule(int rule);

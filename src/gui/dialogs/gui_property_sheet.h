@@ -37,7 +37,7 @@ protected:
     GuiFont CreateTitleFont() const;
 
     // Only pages that were shown have values to store or to drop.
-    bool ApplyPages(); // all of them; whether every one agreed
+    virtual bool ApplyPages(); // all of them; whether every one agreed
     void CancelPages();
 
 private:

@@ -443,6 +443,9 @@ void ListBox::Paint(HDC dc, const RECT& client) {
         if (place.top >= client.bottom) break;
         PaintItem(dc, i, place, paper);
     }
+    if (!HasFocus() || current_ >= 0) return;
+    const RECT place = items_.Count() > 0 ? ItemPlace(top_) : client; // where the arrows begin
+    DrawFocusRect(dc, &place);
 }
 
 void ListBox::PaintItem(HDC dc, int index, const RECT& place, HBRUSH paper) {

@@ -73,6 +73,7 @@ private:
     void ShowRow(int row);
 
     void PaintRow(HDC dc, int row);
+    void PaintFocus(HDC dc, const RECT& client) const;
     void PaintByOwner(HDC dc, int row, const RECT& place);
     LRESULT TellCustomDraw(DWORD stage, HDC dc, const RECT& place, int row) const;
 

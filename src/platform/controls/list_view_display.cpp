@@ -138,6 +138,16 @@ void ListView::Paint(HDC dc, const RECT& client) {
             continue;
         Has(LVS_OWNERDRAWFIXED) ? PaintByOwner(dc, row, place) : PaintRow(dc, row);
     }
+    PaintFocus(dc, client);
+}
+
+// A selection shows the focus by its colour. Without one a frame does, where the arrows begin.
+void ListView::PaintFocus(HDC dc, const RECT& client) const {
+    const int focused = FocusedRow();
+    const bool isOwners = Has(LVS_OWNERDRAWFIXED) && focused >= 0;
+    if (!HasFocus() || isOwners || NextRow(-1, LVIS_SELECTED) >= 0) return;
+    const RECT place = RowCount() == 0 ? client : RowPlace(focused >= 0 ? focused : top_);
+    DrawFocusRect(dc, &place);
 }
 
 void ListView::PaintRow(HDC dc, int row) {

@@ -98,7 +98,7 @@ const TextRow kStyles[] = {
     {&TextSystemTimecodeHitpoints, u"Hit points", 52, kSystem | TextStyle::Box, Snap::AboveStave, 160},
     {&TextSystemTimecodeDuration, u"Duration at end of score", 52, kSystem, Snap::AboveStave, 160, Align::Right},
 
-    {&TextStaffExpression, u"Expression", 65, kStaff | kItalic | kPlays, Snap::BelowStave, 160},
+    {&TextStaffExpression, u"Dynamics and expression", 65, kStaff | kItalic | kPlays, Snap::BelowStave, 160},
     {&TextStaffTechnique, u"Technique", 65, kStaff | kPlays, Snap::AboveStave, 104},
     {&TextStaffPlain, u"Plain text", 65, kStaff, Snap::AboveStave, 112},
     {&TextStaffBoxed, u"Boxed text", 65, kStaff | TextStyle::Box, Snap::AboveStave, 112},

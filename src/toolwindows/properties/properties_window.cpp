@@ -8,6 +8,8 @@
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/controls.h"
+#include "platform/dialogs.h"
+#include "platform/keys.h"
 #include "platform/window.h"
 #include "score/changed_bars.h"
 #include "score/edits/selection_editor.h"
@@ -26,6 +28,7 @@
 #include "view/tools/tool.h"
 
 #include <algorithm>
+#include <limits>
 #include <utility>
 
 namespace {
@@ -56,6 +59,12 @@ const String kMixed = u"--"_s;
 constexpr int kStyle =
     GuiPopupWindow::kCaption | GuiPopupWindow::kSystemMenu | GuiPopupWindow::kToolWindow;
 
+// With the whole text of a field selected.
+void FocusWhole(HWND control) {
+    SetFocus(control);
+    SendMessage(control, EM_SETSEL, 0, -1);
+}
+
 } // namespace
 
 PropertiesWindow::PropertiesWindow(ToolWindowHost& host)
@@ -69,9 +78,12 @@ PropertiesWindow::PropertiesWindow(ToolWindowHost& host)
     for (const PropertySectionSetup& setup : GetPropertySections())
         sections_.push_back(std::make_unique<PropertySection>(*this, *this, setup));
     Arrange();
+    if (GuiApplication* const application = GetApplication()) application->AddMessageFilter(this);
 }
 
 PropertiesWindow::~PropertiesWindow() {
+    if (GuiApplication* const application = GetApplication())
+        application->RemoveMessageFilter(this);
     typedField_ = 0; // fields lose the focus as they go
     GuiTimer::Delete(std::exchange(updating_, nullptr));
     GuiTimer::Delete(std::exchange(typing_, nullptr));
@@ -123,7 +135,7 @@ void PropertiesWindow::SectionPressed(PropertySection& section) {
     section.SetOpen(!section.IsOpen());
     FitToScreen(section.IsOpen() ? &section : nullptr);
     UpdateSoon();
-    ReturnFocus();
+    ChangeDone();
 }
 
 // Closes sections that the screen has no room for.
@@ -175,16 +187,20 @@ void PropertiesWindow::UpdateSoon() {
 
 void PropertiesWindow::OnTimer(GuiTimer* timer) {
     if (timer == typing_) return ApplyTyped();
-    if (GetView() && !GetToolInUse()) {
-        const MusicSelectionList& selection = GetView()->GetMusic().GetSelectionList();
-        if (!search_)
-            search_ = std::make_unique<CommonPropertiesSearch>(selection, GetView()->GetPart());
-        if (!search_->Continue(kSlice)) return; // goes on next time
-        shown_ = search_->GetProperties();
-        search_.reset();
-    }
+    if (!FindValues(kSlice)) return; // goes on next time
     GuiTimer::Delete(std::exchange(updating_, nullptr));
     if (GetView()) ShowValues();
+}
+
+bool PropertiesWindow::FindValues(int milliseconds) {
+    if (!GetView() || GetToolInUse()) return true;
+    const MusicSelectionList& selection = GetView()->GetMusic().GetSelectionList();
+    if (!search_)
+        search_ = std::make_unique<CommonPropertiesSearch>(selection, GetView()->GetPart());
+    if (!search_->Continue(milliseconds)) return false;
+    shown_ = search_->GetProperties();
+    search_.reset();
+    return true;
 }
 
 // What it creates shows, not what is selected.
@@ -312,6 +328,77 @@ void PropertiesWindow::ShowEditedText() {
               size > 0 ? ItemCreateSpec::FromInteger(control.property, size) : ItemCreateSpec());
 }
 
+// --- The keyboard ---
+
+void PropertiesWindow::TakeKeyboard() {
+    if (!IsVisible() || !GetView()) return;
+    const auto isOpen = [](const auto& section) { return section->IsOpen(); };
+    if (std::ranges::none_of(sections_, isOpen)) {
+        sections_.front()->SetOpen(true);
+        FitToScreen(sections_.front().get());
+    }
+    FindValues(std::numeric_limits<int>::max());
+    ShowValues(); // fields that can be changed now
+    keepsKeyboard_ = true;
+    const PropertySection& first = **std::ranges::find_if(sections_, isOpen);
+    FocusWhole(GetNextDlgTabItem(GetHandle(), first.GetTitle().GetHandle(), FALSE));
+}
+
+void PropertiesWindow::ChangeDone() {
+    if (!keepsKeyboard_) ReturnFocus();
+}
+
+bool PropertiesWindow::FilterMessage(MSG& message) {
+    if (!IsVisible() || !IsChild(GetHandle(), message.hwnd)) return true;
+    if (message.message == WM_LBUTTONDOWN) keepsKeyboard_ = false;
+    const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+    return !isKey || !HandleKey(message);
+}
+
+bool PropertiesWindow::HandleKey(const MSG& message) {
+    const LRESULT wishes = SendMessage(message.hwnd, WM_GETDLGCODE, message.wParam,
+                                       reinterpret_cast<LPARAM>(&message));
+    if (wishes & DLGC_WANTMESSAGE) return false; // a list that is open closes
+    PropertySection* const section = FindSectionOfTitle(message.hwnd);
+    switch (message.wParam) {
+    case VK_TAB:
+        keepsKeyboard_ = true;
+        FocusWhole(GetNextDlgTabItem(GetHandle(), message.hwnd, GetKeyState(VK_SHIFT) < 0));
+        return true;
+    case VK_SPACE:
+        if (section) SectionPressed(*section);
+        return section;
+    case VK_RETURN:
+        if (section) return SectionPressed(*section), true;
+        [[fallthrough]];
+    case VK_ESCAPE:
+        keepsKeyboard_ = false;
+        ApplyTyped();
+        ReturnFocus();
+        return true;
+    default:
+        return RunShortcut(KeyCode::FromKeyMessage(message.wParam, message.lParam),
+                           wishes & DLGC_HASSETSEL);
+    }
+}
+
+PropertySection* PropertiesWindow::FindSectionOfTitle(HWND title) const {
+    for (const auto& section : sections_)
+        if (section->GetTitle().GetHandle() == title) return section.get();
+    return nullptr;
+}
+
+// The focus stays: whoever saves while he types goes on typing. Only fields undo and copy by
+// themselves.
+bool PropertiesWindow::RunShortcut(KeyCode key, bool isInField) {
+    ScoreView* const view = GetView();
+    const bool isForScore =
+        key.IsCtrl() && !isInField && key.GetKey() >= 'A' && key.GetKey() <= 'Z';
+    if (!view || !(isForScore || IsShortcutWhileTyping(*view, key))) return false;
+    view->DoLater([view, key] { HandleViewKeyDown(*view, key, 1); });
+    return true;
+}
+
 // --- Changing ---
 
 // While a score plays, it stays as it is.
@@ -322,7 +409,7 @@ bool PropertiesWindow::CanChange() const {
 bool PropertiesWindow::OnCommand(int id, int code, HWND) {
     if (isFilling_ || !GetView()) return false;
     const bool isList = GetSection(id).FindList(id) != nullptr;
-    if (isList && code == CBN_CLOSEUP) ReturnFocus();
+    if (isList && code == CBN_CLOSEUP) ChangeDone();
     if (code == EN_CHANGE && !isList) {
         typedField_ = id;
         GuiTimer::Delete(typing_);
@@ -330,22 +417,9 @@ bool PropertiesWindow::OnCommand(int id, int code, HWND) {
         typing_->AddListener(this);
     } else if (isList ? code == CBN_SELCHANGE : code == BN_CLICKED) {
         ApplyControl(id);
-        if (!isList) ReturnFocus();
+        if (!isList) ChangeDone();
     }
     return false;
-}
-
-void PropertiesWindow::FieldDone() {
-    ApplyTyped();
-    ReturnFocus();
-}
-
-// The focus stays: whoever saves while he types goes on typing.
-bool PropertiesWindow::RunShortcut(KeyCode key) {
-    ScoreView* const view = GetView();
-    if (!view || !IsShortcutWhileTyping(*view, key)) return false;
-    view->DoLater([view, key] { HandleViewKeyDown(*view, key, 1); });
-    return true;
 }
 
 void PropertiesWindow::ApplyTyped() {

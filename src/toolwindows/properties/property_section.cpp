@@ -8,6 +8,7 @@
 #include "gui/screen.h"
 #include "gui/surfaces/window_paint_surface.h"
 #include "platform/controls.h"
+#include "platform/gdi.h"
 #include "platform/keys.h"
 #include "platform/window.h"
 #include "score/housestyle/house_style.h"
@@ -42,7 +43,6 @@ const GuiFont& GetTitleFont(bool isBold) {
     return isBold ? bold : plain;
 }
 
-// Enter and Escape go back to the score.
 class PropertyField : public EditControl {
 public:
     PropertyField(EventWindow* dialog, PropertySectionParent& parent, int id)
@@ -53,17 +53,6 @@ public:
     bool OnParentCommand(int code) override {
         if (code == EN_KILLFOCUS) parent_.ApplyTyped();
         return EditControl::OnParentCommand(code);
-    }
-
-protected:
-    LRESULT HandleControlMessage(UINT message, WPARAM wParam, LPARAM lParam) override {
-        if (message == WM_KEYDOWN && (wParam == VK_RETURN || wParam == VK_ESCAPE)) {
-            parent_.FieldDone();
-            return 0;
-        }
-        const bool isKey = message == WM_KEYDOWN || message == WM_SYSKEYDOWN;
-        if (isKey && parent_.RunShortcut(KeyCode::FromKeyMessage(wParam, lParam))) return 0;
-        return EditControl::HandleControlMessage(message, wParam, lParam);
     }
 
 private:
@@ -87,7 +76,10 @@ private:
 
 PropertySectionButton::PropertySectionButton(EventWindow* parent, PropertySection& section,
                                              const String& title, int id)
-    : CustomControl(parent, title, id, 0, 0, 0, kHeight), section_(section), title_(title) {}
+    : CustomControl(parent, title, id, 0, 0, 0, kHeight), section_(section), title_(title) {
+    const auto style = GetWindowLong(GetHandle(), GWL_STYLE);
+    SetWindowLong(GetHandle(), GWL_STYLE, style | WS_TABSTOP);
+}
 
 void PropertySectionButton::OnPaint(WindowPaintSurface& surface) {
     const RECT client = GetClientRectangle();
@@ -102,6 +94,14 @@ void PropertySectionButton::OnPaint(WindowPaintSurface& surface) {
         surface.FillRect(section_.IsOpen() ? across : down, 0x404040);
     }
     surface.DrawString(kTitleX, kTitleBaseline, title_, GetTitleFont(section_.IsOpen()), 0);
+    const RECT focus{1, 1, client.right - 1, client.bottom - 2};
+    if (GetFocus() == GetHandle()) DrawFocusRect(surface.GetDC(), &focus);
+}
+
+LRESULT PropertySectionButton::HandleMessage(HWND window, UINT message, WPARAM wParam,
+                                             LPARAM lParam, bool& callDefault) {
+    if (message == WM_SETFOCUS || message == WM_KILLFOCUS) Invalidate();
+    return CustomControl::HandleMessage(window, message, wParam, lParam, callDefault);
 }
 
 void PropertySectionButton::OnMouseDown(int, KeyCode, int, int) {

@@ -18,9 +18,7 @@ class PropertySpin;
 class PropertySectionParent {
 public:
     virtual void SectionPressed(PropertySection& section) = 0;
-    virtual void FieldDone() = 0;              // Enter or Escape: the score gets the keyboard back
-    virtual void ApplyTyped() = 0;             // the field was left, or an arrow beside it released
-    virtual bool RunShortcut(KeyCode key) = 0; // false: the key is the field's own
+    virtual void ApplyTyped() = 0; // the field was left, or an arrow beside it released
 
 protected:
     ~PropertySectionParent() = default;
@@ -37,6 +35,8 @@ public:
     void OnPaint(WindowPaintSurface& surface) override;
     void OnMouseDown(int button, KeyCode modifiers, int x, int y) override;
     void OnMouseDoubleClick(int button, KeyCode modifiers, int x, int y) override;
+    LRESULT HandleMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam,
+                          bool& callDefault) override;
 
 private:
     PropertySection& section_;
@@ -52,6 +52,7 @@ public:
 
     const PropertySectionSetup& GetSetup() const { return setup_; }
     PropertySectionDialog& GetDialog() { return dialog_; }
+    const PropertySectionButton& GetTitle() const { return button_; }
     bool HasControl(int id) const { return dialog_.GetControl(id) != nullptr; }
     GuiComboBox* FindList(int id) const;                       // null: it is another control
     BarRestComboBox* GetBarRests() const { return barRests_; } // null: in another section

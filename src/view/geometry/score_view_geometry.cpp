@@ -201,6 +201,7 @@ int ScoreViewGeometry::PlaceInMultirest(const System& system, const BarPlace& pl
 ScoreRect ScoreViewGeometry::GetPlaybackLineRect(const BarPlace& wanted) const {
     constexpr int32_t leastHeight = 160;
     constexpr int32_t margin = 64; // above and below a lower system
+    constexpr int32_t behindSigns = 24;
     BarPlace place = wanted;
     if (place.bar <= 0) place = {1, kBarStart};
     if (place.bar > music_.GetNumBars()) place = {music_.GetNumBars(), kBarEnd};
@@ -211,9 +212,11 @@ ScoreRect ScoreViewGeometry::GetPlaybackLineRect(const BarPlace& wanted) const {
     int32_t x = system.StepLastBar(place.bar) > system.StepFirstBar(place.bar)
                     ? PlaceInMultirest(system, place)
                     : GetXAt(place);
-    // An empty bar begins under its time signature.
-    if (const BarSpacing& bar = music_.GetScoreBar(place.bar); place.position == 0 && x != 0)
-        x = std::max(x, bar.GetXForPosition(part_.part, 0, true));
+    // An empty bar begins under its time signature, which stays legible.
+    if (place.position == 0 && x != 0) {
+        const int32_t start = music_.GetScoreBar(place.bar).GetXForPosition(part_.part, 0, true);
+        if (x <= start) x = start + behindSigns;
+    }
     x += found.pageX;
     const auto& pens = music_.GetHouseStyle().PenStyles();
     const PenStyle* const line = pens.Find(StyleIds::PenPlayline);
