@@ -179,7 +179,7 @@ SUNKEN = 0x200  # an extended style
 
 # kind: window class, style, extended style
 CONTROLS = {
-    "text": ("STATIC", GROUP, 0),
+    "text": ("STATIC", 0, 0),
     "icon": ("STATIC", 0x3, 0),
     "picture": ("STATIC", 0xE, 0),
     "drawn": ("STATIC", 0x10D, 0),
@@ -277,6 +277,18 @@ def control(words):
     return struct.pack("<IIIhhhhI", 0, extended, style, x, y, width, height, number) + wide(class_name) + title + b"\0\0"
 
 
+def check_radio_groups(controls):
+    """Of the buttons from one control with the style GROUP to the next one is on: one alone would stay so."""
+    group = []
+    for words, is_radio, data in [*controls, (None, False, None)]:
+        if data is None or struct.unpack_from("<III", data)[2] & GROUP:
+            if len(group) == 1:
+                raise SourceError(group[0].line, "a radio button alone in its group can't be switched off")
+            group = []
+        if is_radio:
+            group.append(words)
+
+
 def dialog(head, lines):
     """The platform's extended dialog template."""
     title = head.text(optional=True)
@@ -288,8 +300,10 @@ def dialog(head, lines):
     style, extended = take_styles(head, DIALOG_OPTIONS, POPUP_CAPTION | DIALOG_FONT | 0x80, 0)
     out = struct.pack("<HHIIIHhhhh", 1, 0xFFFF, 0, extended, style, len(lines), 0, 0, width, height)
     out += b"\0\0" + b"\0\0" + wide(title) + struct.pack("<HHBB", points, 400, 0, 1) + wide(face)
-    for _, words in lines:
-        out += b"\0" * (-len(out) % 4) + control(words)
+    controls = [(words, words.peek("radio"), control(words)) for _, words in lines]
+    check_radio_groups(controls)
+    for _, _, data in controls:
+        out += b"\0" * (-len(out) % 4) + data
     return out
 
 
