@@ -75,6 +75,10 @@ void NSWStyleSetup::OnComboSelectionChanged(GuiComboBox*) {
     const String own = ResId(11177_text);
     const String font = fonts_->GetText();
     if (font == own) return;
+    if (fonts_->GetItemText(0) == own) { // there is no way back to it
+        fonts_->DeleteString(0);
+        fonts_->SelectString(font);
+    }
     const EditContext edit;
     SetMainTextFont(GetWizard().GetMusic(), font, edit);
     GetWizard().ScoreChanged(edit);

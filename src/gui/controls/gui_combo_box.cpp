@@ -98,6 +98,10 @@ int GuiComboBox::AddSorted(const String& text) {
     return InsertString(text, index);
 }
 
+void GuiComboBox::DeleteString(int index) {
+    SendMessage(handle_, CB_DELETESTRING, static_cast<WPARAM>(index), 0);
+}
+
 void GuiComboBox::Clear() {
     SendMessage(handle_, CB_RESETCONTENT, 0, 0);
 }

@@ -18,6 +18,7 @@ public:
     int AddString(const String& text); // answers its place
     int InsertString(const String& text, int index);
     int AddSorted(const String& text); // before the first that comes after it
+    void DeleteString(int index);
     void Clear();
     int GetCount() const;
     String GetItemText(int index) const;
