@@ -208,6 +208,10 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
          "234 below"},
         // The list keeps the focus.
         {"Instruments", "key alt+i\nkey alt+a\nkey down\nkey alt+a\nkey enter", "Piccolo.Flute."},
+        {"Instruments",
+         "key alt+f\ntext Keyb\nkey alt+i\ntext Piano\nkey alt+a\n"
+         "key alt+f\ntext Singers\nkey alt+i\ntext Voice\nkey alt+a\nkey enter",
+         "Voice.Piano.Piano."},
         {"TimeSignature", "key enter", "4\\n\\4 4/4 4,4 0"},
         {"TimeSignature", "key alt+6\nkey alt+a\nkey enter", "6\\n\\8 6/8 3,3 0 silent"},
         {"TimeSignature", "key alt+o\nkey tab\ntext 3+2+2\nkey tab\nkey 8\nkey enter",

@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "gui/controls/gui_combo_box.h"
 #include "platform/dialogs.h"
+#include "score/instruments/ensemble.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/playback/playback_data.h"
@@ -116,17 +117,24 @@ void CreateInstrumentDialog::OnListSelectionChanged(GuiListBox* list) {
     InstrumentDialog::OnListSelectionChanged(list);
 }
 
-// In the order of the chosen ensemble, unless the score has instruments that it lacks.
+// The ensemble whose order the score follows: the chosen one when all play in it, else the first in
+// which they do. A pianist sits below a singer, but above the strings of an orchestra.
+String CreateInstrumentDialog::FindOrderFor(const DefaultInstrument& instrument) const {
+    const auto isOrder = [&](const Ensemble& ensemble) {
+        return ensemble.playsTogether && organiser_.AllInEnsemble(ensemble.name) &&
+               GetInstrumentOrder(ensemble.name, &instrument) >= 0;
+    };
+    const Ensemble* const chosen = FindEnsemble(GetEnsembleName());
+    if (chosen && isOrder(*chosen)) return chosen->name;
+    for (size_t i = 0; i < GetEnsembleCount(); ++i)
+        if (isOrder(*GetEnsemble(i))) return GetEnsemble(i)->name;
+    return ResId(12117_text);
+}
+
 void CreateInstrumentDialog::AddSelected() {
-    for (const int row : GetInstrumentList().GetSelectedItems()) {
-        const DefaultInstrument* const instrument = GetInstrumentAt(row);
-        if (!instrument) continue;
-        const String ensemble = GetEnsembleName();
-        organiser_.AddInstrument(*instrument,
-                                 organiser_.AllInEnsemble(ensemble) ? ensemble
-                                                                    : ResId(12117_text).GetString(),
-                                 connection_);
-    }
+    for (const int row : GetInstrumentList().GetSelectedItems())
+        if (const DefaultInstrument* const instrument = GetInstrumentAt(row))
+            organiser_.AddInstrument(*instrument, FindOrderFor(*instrument), connection_);
     FillChosenList();
 }
 
@@ -155,6 +163,7 @@ bool CreateInstrumentDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case IDOK:
     case IDCANCEL:
+        if (id == IDCANCEL) ForgetPlaces();
         EndModal(id == IDOK);
         return false;
     case kMoveUp:

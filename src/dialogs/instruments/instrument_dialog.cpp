@@ -10,31 +10,39 @@ namespace {
 
 constexpr String kFirstEnsemble = u"Common instruments"_s;
 
+} // namespace
+
 // Where the user was, for the next dialog: in every ensemble, and which was the last.
-struct Place {
-    String family;
-    int instrument = 0;
-};
-struct Remembered {
+struct InstrumentDialog::Remembered {
+    struct Place {
+        String family;
+        int instrument = 0;
+    };
     String ensemble = kFirstEnsemble;
     std::unordered_map<String, Place> places;
 };
-Remembered& Last() {
+
+InstrumentDialog::Remembered& InstrumentDialog::Last() {
     static auto* const last = new Remembered;
     return *last;
 }
-
-} // namespace
 
 InstrumentDialog::InstrumentDialog(const ResId& dialogTemplate, GuiWindow* parent,
                                    const Controls& controls)
     : GuiDialog(dialogTemplate, parent), controls_(controls) {}
 
+InstrumentDialog::~InstrumentDialog() = default;
+
 String& InstrumentDialog::LastEnsemble() {
     return Last().ensemble;
 }
 
+void InstrumentDialog::ForgetPlaces() {
+    Last() = *before_;
+}
+
 void InstrumentDialog::BuildControls() {
+    before_ = std::make_unique<Remembered>(Last());
     ensembles_ = std::make_unique<GuiListBox>(this, this, controls_.ensembles);
     families_ = std::make_unique<GuiListBox>(this, this, controls_.families);
     instruments_ = std::make_unique<GuiListBox>(this, this, controls_.instruments);

@@ -27,6 +27,8 @@ public:
 
     static String& LastEnsemble(); // where the next dialog begins; kept from run to run
 
+    ~InstrumentDialog() override;
+
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
     void OnListSelectionChanged(GuiListBox* list) override;
@@ -41,8 +43,11 @@ protected:
     String GetEnsembleName() const { return ensembles_->GetSelectedText(); }
     const DefaultInstrument* GetInstrumentAt(int row) const;
     void UpdateAddRemoveButtons();
+    void ForgetPlaces(); // the next dialog begins where this one did
 
 private:
+    struct Remembered;
+    static Remembered& Last();
     const Ensemble* GetSelectedEnsemble() const;
     void FillEnsembles();
     void FillFamilies();
@@ -50,6 +55,7 @@ private:
     void SelectInstrument(int row);
 
     const Controls controls_;
+    std::unique_ptr<const Remembered> before_;
     std::unique_ptr<GuiListBox> ensembles_;
     std::unique_ptr<GuiListBox> families_;
     std::unique_ptr<GuiListBox> instruments_;

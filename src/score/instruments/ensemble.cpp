@@ -9,6 +9,8 @@ namespace {
 
 // A place for instruments that nobody has chosen yet; it is offered elsewhere.
 constexpr const WChar* kSoloInstrument = u"Solo (real)";
+// The category of lists for all kinds of scores.
+constexpr const WChar* kGeneral = u"General";
 
 std::vector<Ensemble>& Ensembles() {
     static std::vector<Ensemble> ensembles;
@@ -91,9 +93,10 @@ void LoadInstrumentsAndEnsembles(const TreeNode* ensembles, const TreeNode* inst
     GetDefaultInstruments().Clear();
     LoadDefaultInstruments(instruments);
     VisitChildren(ensembles, [](const TreeNode& category) {
-        VisitChildren(&category, [](const TreeNode& node) {
+        VisitChildren(&category, [&](const TreeNode& node) {
             Ensemble ensemble;
             ensemble.name = node.Value();
+            ensemble.playsTogether = category.Value() != kGeneral;
             VisitChildren(&node, [&](const TreeNode& family) {
                 ensemble.families.push_back(ReadFamily(family, ensemble));
             });

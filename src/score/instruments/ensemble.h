@@ -7,8 +7,8 @@
 class DefaultInstrument;
 class TreeNode;
 
-// Instruments that play together, family by family in the order of a score: what users choose from
-// when they add instruments.
+// Instruments family by family in the order of a score: what users choose from when they add
+// instruments.
 struct Ensemble {
     struct Family {
         String name;
@@ -16,6 +16,7 @@ struct Ensemble {
     };
 
     String name;
+    bool playsTogether = true; // otherwise it lists instruments of all kinds
     std::vector<Family> families;
     // What is selected at first; both can be empty.
     String selectedFamily;
