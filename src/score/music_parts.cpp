@@ -144,14 +144,28 @@ void MusicParts::UseClefsOfPlayers(int32_t part) {
     }
 }
 
-// Clefs, spacing and name follow the staves.
-void MusicParts::Update(const EditContext& inPart) {
-    UseClefsOfPlayers(inPart.part);
-    Respacer(music_, inPart).ResetRange({1, kBarStart}, {music_.GetNumBars(), kBarEnd});
+void MusicParts::UpdateName(const EditContext& inPart) {
     MusicSummary& summary = music_.GetMusicSummary();
     if (!summary.GetPartNameIsDefault(inPart)) return;
     summary.Set(MusicSummary::PartName, MakeName(inPart.part), inPart);
     summary.SetPartNameIsDefault(true, inPart);
+}
+
+void MusicParts::FollowName(const Instrument& instrument, const EditContext& edit) {
+    for (const int32_t part : partIds_) {
+        const auto isPlayed = [&](const Stave* stave) {
+            return stave->GetInstrument() == &instrument;
+        };
+        if (part != kFullScore && std::ranges::any_of(GetPartStaves(part), isPlayed))
+            UpdateName(EditContext(PartSelection(part), edit));
+    }
+}
+
+// Clefs, spacing and name follow the staves.
+void MusicParts::Update(const EditContext& inPart) {
+    UseClefsOfPlayers(inPart.part);
+    Respacer(music_, inPart).ResetRange({1, kBarStart}, {music_.GetNumBars(), kBarEnd});
+    UpdateName(inPart);
 }
 
 // The names of its instruments, one a line.

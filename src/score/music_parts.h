@@ -8,6 +8,7 @@
 #include <vector>
 
 class EditContext;
+class Instrument;
 class Item;
 class Music;
 class Stave;
@@ -44,6 +45,8 @@ public:
     void Remove(int32_t part, const EditContext& edit);
     // A part's own staves; the full score shows all.
     void SetStaves(int32_t part, StaveList staves, const EditContext& edit);
+    // Parts are called what their players are, unless they got names of their own.
+    void FollowName(const Instrument& instrument, const EditContext& edit);
     // From every part. A part that shows nothing any more goes.
     void RemoveStave(Stave& stave, const EditContext& edit);
 
@@ -65,6 +68,7 @@ private:
     void SetUpRules(const EditContext& inPart);
     void AddNameTexts(const EditContext& edit);
     void Update(const EditContext& inPart);
+    void UpdateName(const EditContext& inPart);
     void UseClefsOfPlayers(int32_t part);
     String MakeName(int32_t part) const;
 

@@ -82,6 +82,39 @@ TEST_F(MusicPartsTest, PagesShowNewNames) {
     EXPECT_GE(context.Changes().RedrawLast(), 1);
 }
 
+TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
+    const int32_t flute = AddPart({0});
+    const int32_t own = AddPart({0});
+    const EditContext inOwn{PartSelection(own), nullptr};
+    music.GetMusicSummary().Set(MusicSummary::PartName, u"Solo", inOwn);
+    music.GetMusicSummary().SetPartNameIsDefault(false, inOwn);
+    Instrument& player = *music.GetStaveAt(0).GetInstrument();
+    player.SetName(Instrument::ShortName, u"Fl.", EditContext());
+    const auto shortName = [&] {
+        return player.GetNameText(Instrument::ShortName, PartSelection()).GetText();
+    };
+    const auto rename = [&](const String& name) {
+        const ScopedEdit edit(music, u"Rename");
+        player.Rename(Instrument::FullName, name, edit);
+    };
+    rename(u"Flute 1");
+    EXPECT_EQ(u"Flute 1", NameOf(flute));
+    EXPECT_EQ(u"Solo", NameOf(own));
+    EXPECT_EQ(u"Fl. 1", shortName());
+    rename(u"Flute 2");
+    EXPECT_EQ(u"Fl. 2", shortName());
+    rename(u"Flute 2 and Piccolo");
+    EXPECT_EQ(u"Fl. 2", shortName());
+
+    music.GetHistory().Undo();
+    music.GetHistory().Undo();
+    EXPECT_EQ(u"Flute 1", NameOf(flute));
+    EXPECT_EQ(u"Fl. 1", shortName());
+    music.GetHistory().Redo();
+    EXPECT_EQ(u"Flute 2", NameOf(flute));
+    EXPECT_EQ(u"Fl. 2", shortName());
+}
+
 TEST_F(MusicPartsTest, DeletedStavesLeaveTheirParts) {
     const int32_t oboe = AddPart({1});
     const int32_t both = AddPart({0, 1});

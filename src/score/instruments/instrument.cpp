@@ -1,5 +1,6 @@
 #include "score/instruments/instrument.h"
 
+#include "core/text_functions.h"
 #include "score/bit_mask192.h"
 #include "score/changed_bars.h"
 #include "score/housestyle/house_style.h"
@@ -29,6 +30,33 @@ constexpr ItemTypeSet kNameProperties{TextSizeProperty, TextFontProperty, TextBo
 
 bool SameText(const StyledString& a, const StyledString& b) {
     return a.GetText() == b.GetText() && a.GetTextStyle() == b.GetTextStyle();
+}
+
+// "2" or "II".
+bool IsPlayerNumber(const String& word) {
+    const auto isMadeOf = [&](const String& signs) {
+        for (int i = 0; i < word.Length(); ++i)
+            if (signs.FindFirst(word.At(i)) < 0) return false;
+        return word.IsNotEmpty();
+    };
+    return isMadeOf(u"0123456789") || isMadeOf(u"IVX");
+}
+
+// The number in which two names differ; both are empty when they differ in more.
+struct PlayerNumber {
+    String before;
+    String now;
+};
+PlayerNumber FindPlayerNumber(const String& before, const String& now) {
+    StringList oldWords, newWords;
+    SplitText(before, u" ", oldWords, true);
+    SplitText(now, u" ", newWords, true);
+    const auto [old, changed] = std::ranges::mismatch(oldWords, newWords);
+    if (changed == newWords.end() || !IsPlayerNumber(*changed)) return {};
+    const bool hadNumber = old != oldWords.end() && IsPlayerNumber(*old);
+    if (!std::ranges::equal(old + hadNumber, oldWords.end(), changed + 1, newWords.end()))
+        return {};
+    return {hadNumber ? *old : String(), *changed};
 }
 
 class InstrumentStaveAction : public Action {
@@ -102,6 +130,23 @@ void Instrument::SetNameText(NameKind name, const StyledString& text, const Edit
     edit.Changes().RedrawAllStaves(); // it stands at every system
     StorePartValue(*this, texts, text, kFirstTextId + static_cast<int>(name),
                    BarEditContext(edit, 0));
+    if (name == FullName) music_.GetParts().FollowName(*this, edit);
+}
+
+void Instrument::Rename(NameKind name, const String& text, const EditContext& edit) {
+    const String before = GetNameText(name, edit).GetPlainText(edit);
+    SetName(name, text, edit);
+    if (name != FullName) return;
+    const StyledString& shortName = GetNameText(ShortName, edit);
+    if (shortName.GetPlainText(edit).Trimmed().IsEmpty()) return;
+    const PlayerNumber number =
+        FindPlayerNumber(before, GetNameText(name, edit).GetPlainText(edit));
+    const String words = shortName.GetText();
+    if (number.now.IsEmpty()) return;
+    if (number.before.IsEmpty())
+        SetName(ShortName, words + u' ' + number.now, edit);
+    else if (words.EndsWith(u' ' + number.before))
+        SetName(ShortName, words.First(words.Length() - number.before.Length()) + number.now, edit);
 }
 
 void Instrument::SetName(NameKind name, const String& text, const EditContext& edit) {

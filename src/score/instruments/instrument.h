@@ -48,6 +48,8 @@ public:
     }
     void SetNameText(NameKind name, const StyledString& text, const EditContext& edit);
     void SetName(NameKind name, const String& text, const EditContext& edit);
+    // As users do it: the number in "Trumpet 2" is typed once, and comes to the short name too.
+    void Rename(NameKind name, const String& text, const EditContext& edit);
     int GetNameDx(NameKind name, const PartSelection& part) const {
         return names_[name].dx.Get(part);
     }
