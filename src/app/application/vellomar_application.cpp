@@ -162,7 +162,7 @@ void VellomarApplication::OpenMainWindow() {
     SetDisplayLostHook([] { Get().mainWindow_->KeepUnsavedScores(); });
     mainWindow_->Start();
     splashScreen_.reset();
-    RunStartupTests();
+    RunStartupTests(*mainWindow_);
     mainWindow_->AfterStartupChecks();
     for (const String& file : filesToOpen_)
         mainWindow_->OpenFile(DiskFile(file));

@@ -1,7 +1,9 @@
 #include "app/diagnostics/startup_tests.h"
 
+#include "app/diagnostics/vellomar_score_test_case.h"
 #include "app/diagnostics/vellomar_test_case.h"
 #include "app/diagnostics/xf_test_cases.h"
+#include "app/mainwindow/vellomar_main_window.h"
 #include "core/ansi_string.h"
 #include "core/diagnostics_options.h"
 #include "core/disk_file.h"
@@ -9,6 +11,9 @@
 #include "core/log_time_stamp.h"
 #include "core/logger.h"
 #include "core/logging.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "core/string_list.h"
 
 #include <cppunit/TestResult.h>
 #include <cppunit/TestResultCollector.h>
@@ -17,13 +22,16 @@
 
 #include <sstream>
 
-void RunStartupTests() {
+void RunStartupTests(VellomarMainWindow& window) {
     if (!GetDiagnosticsOption(DiagnosticsGroup::Miscellaneous, u"TestsAtStartup", false)) return;
     CppUnit::TestRunner runner;
     runner.addTest(VellomarTestCase::suite());
     runner.addTest(XFInfoTest::suite());
     runner.addTest(XFStringHandlerTest::suite());
     runner.addTest(XFChordTableTest::suite());
+    const DiskFolder scores(window.GetScoresFolder(), u"Diagnostics");
+    for (const DiskFile& score : scores.ListFiles({ResId(6003_text).GetString()}))
+        runner.addTest(new VellomarScoreTestCase(window, score.GetPathString(), true));
 
     CppUnit::TestResult result;
     CppUnit::TestResultCollector results;

@@ -220,9 +220,12 @@ void ApplicationObject::RunFinished() {
     progress_.reset();
 }
 
-bool ApplicationObject::GetAttribute(const String& name, const String&, skRValue& value) {
+bool ApplicationObject::GetAttribute(const String& name, const String& qualifier,
+                                     skRValue& value) {
     const auto getter = Getters().find(name);
-    return getter != Getters().end() && getter->second(window_, value);
+    if (getter == Getters().end())
+        return VellomarExecutable::GetAttribute(name, qualifier, value);
+    return getter->second(window_, value);
 }
 
 // Answers false, so that a name without an object in front becomes a variable of the script too.
@@ -244,5 +247,5 @@ bool ApplicationObject::CallMethod(const String& name, const skRValueArray& argu
            CallDialogMethod(name, window_, arguments, result) ||
            CallColourMethod(name, window_, arguments, result) ||
            CallFileMethod(name, arguments, result) ||
-           skExecutable::CallMethod(name, arguments, result);
+           VellomarExecutable::CallMethod(name, arguments, result);
 }

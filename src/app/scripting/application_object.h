@@ -1,6 +1,6 @@
 #pragma once
 
-#include "interpreter/sk_executable.h"
+#include "interpreter/vellomar_executable.h"
 
 #include <cstdint>
 #include <memory>
@@ -11,7 +11,7 @@ class VellomarMainWindow;
 
 // The program as plug-ins see it, by the name "Vellomar": its scores and their windows, what it can
 // ask the user, its files and colours, and tools that all plug-ins share.
-class ApplicationObject : public skExecutable {
+class ApplicationObject : public VellomarExecutable {
 public:
     explicit ApplicationObject(VellomarMainWindow& window);
     ~ApplicationObject() override;
