@@ -227,6 +227,12 @@ TEST_F(Signs, RepeatsAreDrawn) {
     AddToStave(1, 1, std::make_shared<StaveTypeChange>(threeLines, 512));
     EXPECT_TRUE(heightsOf(ends).contains({400 - 32, 900 + 64}));
 
+    // Chant has none at all.
+    threeLines->Barlines = false;
+    heights = heightsOf(ends);
+    EXPECT_TRUE(heights.contains({900 - 64, 900 + 64}));
+    EXPECT_TRUE(std::ranges::all_of(heights, [](const auto& y) { return y.first > 700; }));
+
     // A stave that comes back has the barline before it.
     auto& types = music.GetHouseStyle().StaveTypes();
     StaveType* const hidden = types.Find(StyleId(u"stafftype.percussion.2"));

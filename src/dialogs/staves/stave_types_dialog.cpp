@@ -27,6 +27,17 @@ int FindStaveOf(const Music& music, const StaveType& type) {
     return stave == music.Staves().end() ? -1 : static_cast<int>(stave - music.Staves().begin());
 }
 
+// New staves have one type: the others lose the mark.
+void KeepOneDefault(StyleTable<StaveType>& types, const StaveType& changed, const EditContext& edit) {
+    if (!changed.Default) return;
+    for (const auto& type : types) {
+        if (!type->Default || type.get() == &changed) continue;
+        StaveType other = *type;
+        other.Default = false;
+        ChangeStyle(types, *type, other, edit);
+    }
+}
+
 } // namespace
 
 StaveTypesDialog::StaveTypesDialog(ScoreView& view)
@@ -90,9 +101,9 @@ void StaveTypesDialog::UpdateButtons() {
 
 // --- The buttons ---
 
-std::optional<StaveType> StaveTypesDialog::RunEditor(const StaveType& type) {
+std::optional<StaveType> StaveTypesDialog::RunEditor(const StaveType& type, const StaveType& draft) {
     const int stave = FindStaveOf(music_, type);
-    StaveTypeEditor editor(this, music_, type,
+    StaveTypeEditor editor(this, music_, draft,
                            [this, stave](uint8_t key) { view_.GetOwner().PlayDrum(stave, key); });
     if (!editor.Run()) return std::nullopt;
     return editor.GetStaveType();
@@ -101,7 +112,9 @@ std::optional<StaveType> StaveTypesDialog::RunEditor(const StaveType& type) {
 void StaveTypesDialog::MakeNew() {
     const StaveType* const model = GetSelectedStaveType();
     if (!model) return view_.GetOwner().ShowToolMessage(ResId(9529_text).GetString());
-    const std::optional<StaveType> made = RunEditor(*model);
+    StaveType draft = *model;
+    draft.Default = false;
+    const std::optional<StaveType> made = RunEditor(*model, draft);
     if (!made) return;
     StyleId id;
     {
@@ -110,7 +123,10 @@ void StaveTypesDialog::MakeNew() {
         auto type = std::make_unique<StaveType>(*made);
         types.MakeNameUnique(*type);
         const StaveType* const added = AddStyle(types, std::move(type), NewStyleId::Derive, edit);
-        if (added) id = added->GetId();
+        if (added) {
+            id = added->GetId();
+            KeepOneDefault(types, *added, edit);
+        }
     }
     FillList(id);
 }
@@ -118,11 +134,13 @@ void StaveTypesDialog::MakeNew() {
 void StaveTypesDialog::EditSelected() {
     StaveType* const type = GetSelectedStaveType();
     if (!type) return view_.GetOwner().ShowToolMessage(ResId(9529_text).GetString());
-    const std::optional<StaveType> changed = RunEditor(*type);
+    const std::optional<StaveType> changed = RunEditor(*type, *type);
     if (!changed) return;
     {
         const ScopedEdit edit(music_, ResId(5045_text).GetString());
-        ChangeStyle(music_.GetHouseStyle().StaveTypes(), *type, *changed, edit);
+        StyleTable<StaveType>& types = music_.GetHouseStyle().StaveTypes();
+        ChangeStyle(types, *type, *changed, edit);
+        KeepOneDefault(types, *type, edit);
     }
     FillList(type->GetId());
 }

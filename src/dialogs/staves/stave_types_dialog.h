@@ -33,7 +33,7 @@ private:
     StaveType* GetSelectedStaveType() const;
     void UpdateButtons();
     // What the user makes of it; none after Cancel.
-    std::optional<StaveType> RunEditor(const StaveType& type);
+    std::optional<StaveType> RunEditor(const StaveType& type, const StaveType& draft);
 
     void MakeNew() override;
     void EditSelected() override;

@@ -11,6 +11,7 @@
 #include "score/edits/item_placer.h"
 #include "score/edits/signs_in_force.h"
 #include "score/edits/whole_bars.h"
+#include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/lines/lines_over_bars.h"
@@ -34,6 +35,14 @@ namespace {
 bool ShowsPartName(const Item& item) {
     const auto* const text = dynamic_cast<const Text*>(&item);
     return text && text->ShowsPartName();
+}
+
+// Empty staves are, unless their type stays in sight.
+bool MayBeHidden(const Bar& bar, const PartSelection& part) {
+    if (bar.GetStave().IsSystemStave()) return true;
+    const StaveType* const type =
+        static_cast<const Stave&>(bar.GetStave()).GetStaveTypeAt(bar.GetIndex(), 0, part);
+    return !type || type->Hiding;
 }
 
 // Their brackets would stay, with nothing under them.
@@ -236,7 +245,7 @@ void SelectionEditor::ClearPassage(const StaveSet& staves, const Deletion& optio
 bool SelectionEditor::KeepsEmptyBar(Bar& bar, const Deletion& options) {
     const bool isEmpty = bar.IsEmpty(edit_) && !bar.FindNoteRestItem(0, kAllVoices);
     if (!options.keepsEmptyBars || !isEmpty) return false;
-    bar.ChangeMakesStaveVisible(false, edit_);
+    if (MayBeHidden(bar, edit_)) bar.ChangeMakesStaveVisible(false, edit_);
     return true;
 }
 
@@ -268,7 +277,7 @@ void SelectionEditor::ClearVisibility() {
         const int last = std::min(range.GetEndBar(), music_.GetNumBars());
         for (int i = std::max(range.GetStartBar(), 1); i <= last; ++i) {
             Bar& bar = *music_.GetStave(number).GetBarAt(i);
-            if (bar.IsEmpty(edit_)) bar.ChangeMakesStaveVisible(false, edit_);
+            if (bar.IsEmpty(edit_) && MayBeHidden(bar, edit_)) bar.ChangeMakesStaveVisible(false, edit_);
         }
     }
 }

@@ -50,7 +50,9 @@ private:
         return type_ != BarlineType::BetweenStaves && type_ != BarlineType::Ticks &&
                type_ != BarlineType::Short;
     }
-    static bool HasLines(const StaveType* type) { return !type || type->StaveLines > 0; }
+    static bool HasLines(const StaveType* type) {
+        return !type || (type->StaveLines > 0 && type->Barlines);
+    }
     // Before the barline. A stave that comes back within the system begins with it.
     const StaveType* TypeOf(const DrawnStave& stave) const {
         constexpr int16_t afterChanges = 1; // which stand where a bar begins
