@@ -9,6 +9,7 @@
 #include "score/options/music_options.h"
 #include "score/text/caret_text.h"
 #include "score/text/chord_symbol_transposer.h"
+#include "score/text/metronome_mark.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
@@ -45,6 +46,27 @@ protected:
     Music music;
     TextStyle* style;
 };
+
+TEST_F(StyledStringTest, LettersOfMetronomeMarksBecomeNotes) {
+    const TitleSource source;
+    const struct {
+        const WChar* typed;
+        const WChar* stored;
+    } cases[] = {
+        {u"Andante q. = 76", u"Andante @q.| = 76"}, {u"(h=60)", u"(@h|=60)"},
+        {u"q = h", u"@q| = @h|"},                   {u"Tempo = 76", u"Tempo = 76"},
+        {u"piu mosso", u"piu mosso"},
+    };
+    StyledString font(String(), style);
+    font.AppendFontCodes(source.font);
+    for (const auto& [typed, stored] : cases) {
+        const String expected = String(stored)
+                                    .Replace(u"@", font.GetText())
+                                    .Replace(u"|", DefaultFontChange().GetCode());
+        EXPECT_EQ(WithNotesInMark(StyledString(String(typed), style, &source)), expected);
+        EXPECT_EQ(WithNotesInMark(StyledString(expected, style, &source)), expected);
+    }
+}
 
 String Tokens(const WChar* text) {
     String tokens;

@@ -8,6 +8,8 @@
 #include "score/changed_bars.h"
 #include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
+#include "score/housestyle/style_id.h"
+#include "score/housestyle/text_style.h"
 #include "score/instruments/instrument.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -17,6 +19,7 @@
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "score/text/metronome_mark.h"
 #include "score/text/score_text_source.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
@@ -65,6 +68,11 @@ String AsStored(const String& typed, const TextStyle* style) {
     constexpr WChar sharpSign = 0x266F;
     if (!style || !style->HasFlag(TextStyle::ChordSymbols)) return typed;
     return typed.Replace(flatSign, u'b').Replace(sharpSign, u'#');
+}
+
+bool SaysTempo(const TextStyle* style) {
+    return style && (style->GetId() == StyleIds::TextSystemTempo ||
+                     style->GetId() == StyleIds::TextSystemMetronome);
 }
 
 // Texts of outer margins change sides from page to page.
@@ -256,18 +264,19 @@ void ScoreViewText::FinishName() {
     Instrument& instrument = *instrument_;
     End();
     const ScopedEdit edit(view_.GetMusic(), ResId(5006_text).GetString(), view_.GetPart().part);
-    instrument.SetName(static_cast<Instrument::NameKind>(name_), styled, edit);
+    instrument.Rename(static_cast<Instrument::NameKind>(name_), styled, edit);
 }
 
 void ScoreViewText::Finish(const Continuation* end) {
     const std::optional<TakenText> taken = std::exchange(taken_, std::nullopt);
-    const String styled = AsStored(editor_->GetStyledText(), StyleOf(item_));
+    String styled = AsStored(editor_->GetStyledText(), StyleOf(item_));
     Item& text = *item_;
     LyricItem* const lyric = GetLyric();
     const std::shared_ptr<Item> removed = End();
     Bar& bar = *bar_;
     StyledString words(*WordsOf(&text));
     words.SetText(styled);
+    if (SaysTempo(words.GetTextStyle())) words.SetText(styled = WithNotesInMark(words));
     const bool isEmpty = words.GetPlainText(view_.GetPart()).Trimmed().IsEmpty();
     if (removed ? isEmpty : !end && styled == WordsOf(&text)->GetText()) return;
 
