@@ -5,6 +5,7 @@
 #include "document/worksheets/worksheet_questions.h"
 #include "document/worksheets/worksheet_request.h"
 #include "score/beam_groups.h"
+#include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
 #include "score/housestyle/clef_style.h"
 #include "score/music_extras.h"
@@ -141,6 +142,43 @@ TEST_F(WorksheetTest, ShowsEachCopyItsOwnVoices) {
         EXPECT_EQ(numbers, 3);
         EXPECT_EQ(namesFile, !isForStudents);
     }
+}
+
+// A sheet of one's own, saved as a worksheet, brings the texts that it was made with.
+TEST_F(WorksheetTest, HasItsTextsOnce) {
+    WorksheetRequest request;
+    request.paperCode = 9;
+    request.datesStudents = request.asksForName = true;
+    Build(3);
+    GetMusic().GetExtras().worksheet.exerciseInstructions = u"Name the notes.";
+    MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
+    const auto countTexts = [&] {
+        int texts = 0;
+        for (int stave = Music::kSystemStaveNumber; stave < 1; ++stave)
+            for (const auto& bar : GetMusic().GetStave(stave).Bars())
+                for (const Item* const item : bar->Items())
+                    texts += item->IsText();
+        return texts;
+    };
+    const int texts = countTexts();
+    EXPECT_EQ(texts, 2 + 1 + 2 + 3); // titles, instructions, date and name, numbers
+    MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
+    EXPECT_EQ(countTexts(), texts);
+}
+
+TEST_F(WorksheetTest, QuestionsAreEquallyWide) {
+    WorksheetRequest request;
+    request.paperCode = 9;
+    Build(6);
+    Put(2, std::make_shared<KeySignature>(7)); // takes room
+    MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
+    const auto widthOf = [&](int bar) {
+        const BarSpacing& spacing = GetMusic().GetScoreBar(bar);
+        const auto& layout = spacing.GetLayout(kFullScore);
+        return spacing.GetSpacings(kFullScore).BarEnd().GetX() - layout.x + layout.leadIn;
+    };
+    for (int bar = 2; bar <= 6; ++bar)
+        EXPECT_NEAR(widthOf(bar), widthOf(1), 4) << bar;
 }
 
 } // namespace

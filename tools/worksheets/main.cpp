@@ -8,6 +8,7 @@
 #include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/score_file.h"
+#include "document/worksheets/worksheet_page.h"
 #include "score/housestyle/style_id.h"
 #include "score/instruments/default_instrument_list.h"
 #include "score/instruments/instrument.h"
@@ -41,11 +42,11 @@ int Jump(int index, int count) {
 }
 
 std::unique_ptr<Score> MakeTrebleNotes() {
-    constexpr int questions = 24;
-    constexpr int steps = 13; // from middle C to A over the staff
+    constexpr int questions = 16; // a note each
+    constexpr int lowest = kC - 1; // up to C over the staff
     SheetWriter sheet({u"Notes in the Treble Clef", u"Easy", u"Name the notes."}, questions, 1);
     for (int i = 0; i < questions; ++i) {
-        const int step = kC + Jump(i, steps);
+        const int step = lowest + Jump(i, questions);
         sheet.AddChord(i + 1, SheetWriter::Question, 0, kWhole, {{step}});
         sheet.AddAnswer(i + 1, LetterOf(step));
     }
@@ -249,7 +250,8 @@ void MakeWorksheets(const DiskFolder& target) {
 }
 
 void MakeTemplates(const DiskFolder& target) {
-    constexpr int bars = 16;
+    constexpr int bars = 4; // more come when a page is filled
+    constexpr int barsInLine = 4;
     const DiskFolder folder(target, u"Templates");
     folder.EnsureExists();
     const EditContext edit;
@@ -262,6 +264,10 @@ void MakeTemplates(const DiskFolder& target) {
             for (const auto name : {Instrument::FullName, Instrument::ShortName})
                 instrument->SetName(name, String(), edit);
         HideRests(score->GetMusic());
+        ScoreOptions& options = score->GetScoreOptions();
+        options.SetUseAutoSystemBreaks(true, edit);
+        options.SetAutoSystemBreakRule(ScoreOptions::BreakEveryNBars, edit);
+        options.SetRegularAutoSystemBreakGroupSize(barsInLine, edit);
         Write(*score, folder, blank.name);
     }
 }

@@ -2,6 +2,7 @@
 
 #include "document/manuscript_paper.h"
 #include "document/score.h"
+#include "document/worksheets/worksheet_page.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/item_placer.h"
@@ -83,11 +84,12 @@ void SheetWriter::AddChord(int bar, Voice voice, int position, int duration,
 }
 
 void SheetWriter::AddAnswer(int bar, const String& text) {
-    constexpr int16_t above = 128;
+    constexpr int staveHeight = 128;
     TextStyle* const style =
         GetMusic().GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
     GetMusic().GetStaveAt(0).GetBarAt(bar)->AddItem(
-        std::make_shared<Text>(0, StyledString(text, style), 1 << Answer, 0, above));
+        std::make_shared<Text>(0, StyledString(text, style), 1 << Answer, 0,
+                               style->GetDefaultY(PartSelection(), staveHeight)));
 }
 
 void SheetWriter::SetClef(int bar, const StyleId& clef) {
@@ -120,20 +122,6 @@ void SheetWriter::FrameSource() {
         GetMusic().GetHouseStyle().LineStyles().Find(StyleIds::LineStaffBox);
     if (std::shared_ptr<Line> line = style ? MakeLine(*style, box) : nullptr)
         GetMusic().GetStaveAt(0).GetBarAt(1)->AddItem(std::move(line));
-}
-
-void HideRests(const Music& music) {
-    const EditContext edit;
-    for (const auto& stave : music.Staves()) {
-        for (const auto& bar : stave->Bars()) {
-            for (Item* const item : bar->Items()) {
-                const bool isRest = item->TypeId() == TypeCode::BarRest ||
-                                    (item->TypeId() == TypeCode::NoteRest &&
-                                     static_cast<const NoteRest*>(item)->IsRest());
-                if (isRest) item->Hide(bar->Context(edit));
-            }
-        }
-    }
 }
 
 std::unique_ptr<Score> SheetWriter::Finish() {

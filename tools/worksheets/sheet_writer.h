@@ -49,8 +49,5 @@ private:
     EditContext edit_;
 };
 
-// Nobody wants them where students write.
-void HideRests(const Music& music);
-
 // The accidental of a step in a key, in semitones; keys count sharps, flats below 0.
 int GetAlteration(int step, int sharps);

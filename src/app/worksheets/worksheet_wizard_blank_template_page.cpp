@@ -3,6 +3,7 @@
 #include "components/house_style_importer.h"
 #include "dialogs/controls/score_preview.h"
 #include "document/score.h"
+#include "document/worksheets/worksheet_page.h"
 #include "document/worksheets/worksheet_paper.h"
 #include "document/worksheets/worksheet_texts.h"
 #include "gui/controls/gui_combo_box.h"
@@ -64,6 +65,7 @@ void WorksheetWizardBlankTemplatePage::OpenTemplate() {
     GetWizard().GetWork().answers.reset();
     GetWizard().GetWork().name = String();
     ApplyHouseStyle();
+    if (Score* const sheet = GetWizard().GetWork().sheet.get()) FillWithStaves(*sheet);
 }
 
 void WorksheetWizardBlankTemplatePage::ApplyHouseStyle() {
@@ -94,8 +96,7 @@ void WorksheetWizardBlankTemplatePage::OnComboSelectionChanged(GuiComboBox*) {
 bool WorksheetWizardBlankTemplatePage::OnCommand(int id, int, HWND) {
     if (id != kPortrait && id != kLandscape) return false;
     GetChoices().isLandscape = IsButtonChecked(kLandscape);
-    if (const std::unique_ptr<Score>& score = GetWizard().GetWork().sheet)
-        SetWorksheetOrientation(*score, GetChoices().isLandscape);
+    OpenTemplate();
     return false;
 }
 

@@ -1,5 +1,6 @@
 #include "document/worksheets/worksheet_layout.h"
 
+#include "document/worksheets/worksheet_page.h"
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/edits/respacer.h"
@@ -8,6 +9,7 @@
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
@@ -18,13 +20,7 @@ namespace {
 
 constexpr int kShortQuestion = 4; // shorter ones stand apart from each other
 constexpr int16_t kGapBetween = 128;
-constexpr int16_t kNumberDx = -150;
 constexpr int16_t kNumberDy = 144;
-
-int GetQuestionsInSystem(const WorksheetOptions& options) {
-    if (options.questionsPerSystem > 0) return options.questionsPerSystem;
-    return options.barsPerQuestion == 1 ? 4 : options.barsPerQuestion == 2 ? 2 : 1;
-}
 
 // Between staves and systems there is no room but the usual one.
 void ResetGaps(Music& music) {
@@ -33,9 +29,14 @@ void ResetGaps(Music& music) {
             bar->SetGapBelowStave(0, EditContext());
 }
 
-// Clefs and keys that a bar ends with, for the next one, stand there again after a gap.
+// Clefs, keys and times that a bar ends with, for the next one, stand there again after a gap.
 void HideSignsAtEnd(Music& music, int bar) {
     const EditContext edit;
+    if (bar < music.GetNumBars()) {
+        Bar& next = *music.GetSystemStave().GetBarAt(bar + 1);
+        if (Item* const time = next.FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd))
+            static_cast<TimeSignature*>(time)->SetDrawnBySystem(false, next.Context(edit));
+    }
     for (const auto& stave : music.Staves()) {
         Bar& place = *stave->GetBarAt(bar);
         for (Item* const item : place.Items()) {
@@ -44,6 +45,18 @@ void HideSignsAtEnd(Music& music, int bar) {
             if (isSign && item->Position() == kBarEnd) item->Hide(place.Context(edit));
         }
     }
+}
+
+// Those of a sheet that was made here before.
+void RemoveNumbers(Music& music, const TextStyle& style) {
+    const auto isNumber = [&](const Item& item) {
+        if (item.TypeId() != TypeCode::SystemTextItem || item.Position() != kBarStart) return false;
+        const StyledString& text = static_cast<const SystemTextItem&>(item).GetStyledString();
+        return text.GetTextStyle() == &style && text.GetText() == String(text.GetText().ToInt());
+    };
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (const std::shared_ptr<Item>& item : bar->Items().Copy())
+            if (isNumber(*item)) bar->DeleteItemNoUndo(*item);
 }
 
 // Frames stay as they were drawn: they keep clear of the notes at both ends.
@@ -59,6 +72,11 @@ void ResetPositions(Music& music) {
 }
 
 } // namespace
+
+int GetQuestionsInSystem(const WorksheetOptions& options) {
+    if (options.questionsPerSystem > 0) return options.questionsPerSystem;
+    return options.barsPerQuestion == 1 ? 4 : options.barsPerQuestion == 2 ? 2 : 1;
+}
 
 void LayOutQuestions(Music& music, bool hasSourceBox) {
     const WorksheetOptions& options = music.GetExtras().worksheet;
@@ -100,8 +118,10 @@ void NumberQuestions(Music& music, bool hasSourceBox) {
     const int length = music.GetExtras().worksheet.barsPerQuestion;
     TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTechnique);
     if (length <= 0 || !style) return;
+    RemoveNumbers(music, *style);
     for (int bar = hasSourceBox ? 2 : 1, number = 1; bar <= music.GetNumBars();
          bar += length, ++number)
         music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<SystemTextItem>(
-            kBarStart, StyledString(String(number), style), kNumberDx, kNumberDy));
+            kBarStart, StyledString(String(number), style),
+            static_cast<int16_t>(GetOffsetToStaveStart(music, bar, kBarStart)), kNumberDy));
 }

@@ -1,6 +1,9 @@
 #pragma once
 
 class Music;
+struct WorksheetOptions;
+
+int GetQuestionsInSystem(const WorksheetOptions& options);
 
 // Gives the questions of a worksheet their places on the page, with double barlines between them
 // and numbers above. Without undo. The music is spaced anew: what is placed by hand comes after it.

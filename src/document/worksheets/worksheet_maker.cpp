@@ -2,6 +2,7 @@
 
 #include "document/score.h"
 #include "document/worksheets/worksheet_layout.h"
+#include "document/worksheets/worksheet_page.h"
 #include "document/worksheets/worksheet_paper.h"
 #include "document/worksheets/worksheet_questions.h"
 #include "document/worksheets/worksheet_request.h"
@@ -52,10 +53,12 @@ void MakeWorksheet(Score& score, const WorksheetRequest& request,
     if (hasQuestions) {
         LayOutQuestions(music, request.keepsSourceBox);
         MakeRoomForTexts(music, request, copy);
+        FitQuestions(score, request.keepsSourceBox);
         NumberQuestions(music, request.keepsSourceBox);
     }
     AddWorksheetTexts(music, request, copy);
     FitTitle(music);
+    if (hasQuestions) SpreadQuestions(score);
     const EditContext edit;
     edit.Changes().RelayoutAllStaves();
     music.NotifyChanges(edit);

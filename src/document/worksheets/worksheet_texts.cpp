@@ -3,6 +3,7 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "core/user_locale.h"
+#include "document/worksheets/worksheet_page.h"
 #include "document/worksheets/worksheet_request.h"
 #include "score/bar.h"
 #include "score/housestyle/house_style.h"
@@ -111,6 +112,42 @@ SystemTextItem* AddPageText(const Music& music, const String& text, const StyleI
     return static_cast<SystemTextItem*>(music.GetSystemStave().GetBarAt(1)->AddItem(item));
 }
 
+// A sheet that was made here and saved as a worksheet has texts already: they are made anew. What
+// parts show above their pages stays.
+void RemoveTexts(Music& music, bool hasQuestions) {
+    const String title = GetTitle(music);
+    const bool replacesTitle = hasQuestions && title.IsNotEmpty();
+    const auto isReplaced = [&](const StyledString& text) {
+        const StyleId id = text.GetTextStyle() ? text.GetTextStyle()->GetId() : StyleId();
+        return id == StyleIds::TextSystemPageAlignedHeaderWorksheetLeft ||
+               id == StyleIds::TextSystemPageAlignedHeaderWorksheetRight ||
+               id == StyleIds::TextSystemPageAlignedFooterWorksheetLeft ||
+               id == StyleIds::TextSystemPageAlignedFooterWorksheetRight ||
+               (replacesTitle && id == StyleIds::TextSystemPageAlignedTitle) ||
+               (replacesTitle && id == StyleIds::TextSystemPageAlignedHeaderNotp1 &&
+                text.GetText() == title);
+    };
+    for (const auto& bar : music.GetSystemStave().Bars())
+        for (const std::shared_ptr<Item>& item : bar->Items().Copy())
+            if (item->TypeId() == TypeCode::SystemTextItem &&
+                isReplaced(static_cast<const SystemTextItem&>(*item).GetStyledString()))
+                bar->DeleteItemNoUndo(*item);
+    if (!hasQuestions || music.GetNumStaves() == 0) return;
+    Bar& first = *music.GetStaveAt(0).GetBarAt(1);
+    for (const std::shared_ptr<Item>& item : first.Items().Copy())
+        if (const auto* const text = dynamic_cast<const Text*>(item.get());
+            text && text->GetStyledString().GetText() == GetInstructions(music))
+            first.DeleteItemNoUndo(*item);
+}
+
+void AddHeader(const Music& music, const WorksheetRequest& request) {
+    if (request.datesStudents)
+        AddPageText(music, TodayText(), StyleIds::TextSystemPageAlignedHeaderWorksheetLeft);
+    if (request.asksForName)
+        AddPageText(music, ResId(4321_text).GetString(),
+                    StyleIds::TextSystemPageAlignedHeaderWorksheetRight);
+}
+
 String Join(std::initializer_list<std::pair<bool, int>> choices) {
     String joined;
     for (const auto& [isOn, text] : choices) {
@@ -186,33 +223,32 @@ String GroupSummaryText(bool anySize, bool limitedSize, bool individual) {
 
 void AddTemplateTexts(Music& music, const WorksheetRequest& request) {
     if (music.GetNumBars() < 1) return;
-    if (request.datesStudents)
-        AddPageText(music, TodayText(), StyleIds::TextSystemPageAlignedHeaderWorksheetLeft);
-    if (request.asksForName)
-        AddPageText(music, ResId(4321_text).GetString(),
-                    StyleIds::TextSystemPageAlignedHeaderWorksheetRight);
+    RemoveTexts(music, false);
+    AddHeader(music, request);
 }
 
 void AddWorksheetTexts(Music& music, const WorksheetRequest& request, WorksheetCopy copy) {
     if (music.GetNumBars() < 1) return;
+    RemoveTexts(music, HasQuestions(music));
     if (HasQuestions(music)) {
-        const EditContext edit;
-        const String title = GetTitle(music);
-        AddPageText(music, title, StyleIds::TextSystemPageAlignedTitle);
-        SystemTextItem* const later =
-            AddPageText(music, title, StyleIds::TextSystemPageAlignedHeaderNotp1);
-        later->SetBindsToBarEnd(false, later->GetBar()->Context(edit));
+        if (const String title = GetTitle(music); title.IsNotEmpty()) {
+            AddPageText(music, title, StyleIds::TextSystemPageAlignedTitle);
+            SystemTextItem* const later =
+                AddPageText(music, title, StyleIds::TextSystemPageAlignedHeaderNotp1);
+            later->SetBindsToBarEnd(false, later->GetBar()->Context(EditContext()));
+        }
         TextStyle* const technique = FindStyle(music, StyleIds::TextStaffTechnique);
         if (const String instructions = GetInstructions(music);
             instructions.IsNotEmpty() && music.GetNumStaves() > 0)
             music.GetStaveAt(0).GetBarAt(1)->AddItem(std::make_shared<Text>(
-                0, StyledString(instructions, technique), 1, 0,
+                0, StyledString(instructions, technique), 1,
+                static_cast<int16_t>(GetOffsetToStaveStart(music, 1, 0)),
                 static_cast<int16_t>(GetHeaderHeight(music, request.keepsSourceBox))));
     }
     if (copy == WorksheetCopy::Teacher)
         AddNotesForTeacher(music, request);
     else
-        AddTemplateTexts(music, request);
+        AddHeader(music, request);
 }
 
 void MakeRoomForTexts(Music& music, const WorksheetRequest& request, WorksheetCopy copy) {
