@@ -10,6 +10,7 @@
 #include "gui/controls/gui_combo_box.h"
 #include "gui/controls/masked_edit_control.h"
 #include "platform/dialogs.h"
+#include "score/bars/bar_spacing.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/music_summary.h"
@@ -65,6 +66,17 @@ constexpr int kOfWorksheets[] = {1003, 1004, 1012, 1017, 1018, 1024, 1025, 1028,
 constexpr int kOfQuestions[] = {1000, 1010, 1011, 1023, 1033, 1041, 1042, 1052, 1053};
 
 constexpr int kMostQuestionsPerSystem = 8;
+
+// Up to the last with music: blank sheets have more bars than a teacher fills.
+int CountQuestions(const Music& music, int barsPerQuestion, bool hasSourceBox) {
+    if (barsPerQuestion < 1) return 1;
+    const int all = (music.GetNumBars() - hasSourceBox) / barsPerQuestion;
+    int last = music.GetNumBars();
+    while (last > 0 && music.GetScoreBar(last).IsEmptyInAllParts())
+        --last;
+    const int used = (last - hasSourceBox + barsPerQuestion - 1) / barsPerQuestion;
+    return used > 0 ? std::min(used, all) : all;
+}
 
 } // namespace
 
@@ -241,8 +253,7 @@ void SaveWorksheetDialog::StoreValues() {
         options.studentVoices[i] = IsButtonChecked(kStudentVoices[i]);
         options.teacherVoices[i] = IsButtonChecked(kTeacherVoices[i]);
     }
-    const int bars = music.GetNumBars() - sheet.hasSourceBox;
-    sheet.numQuestions = options.barsPerQuestion < 1 ? 1 : bars / options.barsPerQuestion;
+    sheet.numQuestions = CountQuestions(music, options.barsPerQuestion, sheet.hasSourceBox);
     score_.SetModified(true);
 }
 

@@ -8,6 +8,7 @@
 #include "score/housestyle/style_id.h"
 #include "score/music.h"
 #include "score/music_extras.h"
+#include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
@@ -20,6 +21,7 @@ namespace {
 
 constexpr int kShortQuestion = 4; // shorter ones stand apart from each other
 constexpr int16_t kGapBetween = 128;
+constexpr int kNoBarNumbers = 4;
 constexpr int16_t kNumberDy = 144;
 
 // Between staves and systems there is no room but the usual one.
@@ -84,6 +86,7 @@ void LayOutQuestions(Music& music, bool hasSourceBox) {
     if (length <= 0) return;
     ResetGaps(music);
     const EditContext edit;
+    music.GetEngravingRules().SetBarNumberFreq(kNoBarNumbers, edit); // questions have numbers
     const int first = hasSourceBox ? 1 : 0; // bars before the questions
     const int last = music.GetNumBars();
     for (const auto& bar : music.ScoreBars())
