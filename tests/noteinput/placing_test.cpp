@@ -185,6 +185,20 @@ TEST_F(PlacingTest, ASlurBeginsAtTheNoteThatIsClicked) {
     }
 }
 
+TEST_F(PlacingTest, ALineIsDrawnFromNoteToNote) {
+    Key(VK_ESCAPE);
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    const POINT from = PointAt(1, 256, 16);
+    const POINT to = PointAt(1, 768, 16);
+    view->OnMouseDown(kLeftButton, KeyCode(), from.x, from.y);
+    SleepMs(160);
+    view->OnMouseMove(kLeftButton, KeyCode(), from.x + 1, from.y); // an unsteady hand
+    EXPECT_EQ("1 256 256", Lines());
+    view->OnMouseMove(kLeftButton, KeyCode(), to.x, to.y);
+    view->OnMouseUp(kLeftButton, KeyCode(), to.x, to.y);
+    EXPECT_EQ("1 256 512", Lines());
+}
+
 TEST_F(PlacingTest, ARightClickPutsTheToolAway) {
     Key(VK_ESCAPE);
     CreateLine(*view, StyleIds::LineStaffPedal);

@@ -357,7 +357,8 @@ void ScoreNavigator::MoveByKey(SelectionMover::Direction direction, bool isLarge
     const bool followsNotes =
         selection_.IsEmpty() || selection_.IsRange() || (first && IsRhythmItem(*first.item));
     if (!alwaysNudges && isAcross && followsNotes)
-        return isLarge ? StepBar(way) : MoveToItem(way, count, Items::Rhythm);
+        return isLarge && !selection_.IsEmpty() ? StepBar(way)
+                                                : MoveToItem(way, count, Items::Rhythm);
     if (!alwaysNudges && isAcross && IsSlurEndSelected(selection_, view_.GetPart())) {
         ExtendLine(view_, direction == Direction::Right);
         return;

@@ -264,7 +264,7 @@ static bool IsMeantForText(const ScoreView& view, KeyCode key) {
 
 bool HandleViewKeyDown(ScoreView& view, KeyCode key, int repeat) {
     if (IsMeantForText(view, key)) {
-        view.ShowTextMessage(4506_text); // it waits for a click
+        view.ShowTextMessage(4474_text);
         return false;
     }
     const int fret = view.GetTextEditor().IsEditing() ? -1 : FindFretCommand(view, key);

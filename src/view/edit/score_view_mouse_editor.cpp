@@ -11,6 +11,7 @@
 #include "platform/window.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/lines/line.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
@@ -40,6 +41,8 @@ constexpr int kHandleTolerance = 5;
 constexpr int kUnsteadyHand = 3; // the paper stays for smaller movements
 // A quick click selects and never moves anything (ms).
 constexpr DWORD kShortestDrag = 150;
+constexpr int kShortestLine =
+    48; // a new one that is not drawn further keeps the length it came with
 constexpr GuiColor kRubberBandColour = 0x909090;
 
 } // namespace
@@ -130,7 +133,7 @@ void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) 
     if (button == kRightButton) PutToolAway(view_);
     pressTime_ = now;
     pressPixel_ = {x, y};
-    press_ = corner_ = ToScore(x, y);
+    press_ = corner_ = grip_ = ToScore(x, y);
     const PagePosition place = FindPage(press_);
     hit_ = {};
     mayMoveSideways_ = true;
@@ -177,8 +180,11 @@ bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePositio
     const PagePosition placeNow = FindPage(press_); // the pages may be others
     const DrawnRegion* const region =
         placeNow.page ? placeNow.page->regions.FindRegionOf(result.item, result.itemPart) : nullptr;
-    if (region) hit_ = HitObject(*region);
-    return region != nullptr;
+    if (!region) return false;
+    hit_ = HitObject(*region);
+    if (hit_.GetItem() && hit_.GetItem()->IsLine() && hit_.part == Line::EndHandle)
+        grip_.x += (region->left + region->right) / 2 - placeNow.x; // it is drawn to its end
+    return true;
 }
 
 bool ScoreViewMouseEditor::GrabHandle(POINT point) {
@@ -322,6 +328,8 @@ void ScoreViewMouseEditor::StartGesture(KeyCode keys, POINT pixel) {
     const Tool* const tool = owner_.GetTool();
     if (hit_) {
         if (PreciseTime() - pressTime_ <= kShortestDrag) return;
+        const bool isNewLine = grip_.x != press_.x;
+        if (isNewLine && std::abs(corner_.x - press_.x) < kShortestLine) return;
         if (!mover_.StartDrag(hit_, press_, mayMoveSideways_)) return EndGesture();
         edit_->GetTransaction()->SetName(ResId(5038_text).GetString());
         state_ = Dragging;
@@ -366,7 +374,7 @@ void ScoreViewMouseEditor::StartVelocities() {
 }
 
 void ScoreViewMouseEditor::DragObjects(KeyCode keys) {
-    if (mover_.DragTo(corner_.x - press_.x, corner_.y - press_.y, keys, *edit_)) ShowEdit();
+    if (mover_.DragTo(corner_.x - grip_.x, corner_.y - grip_.y, keys, *edit_)) ShowEdit();
 }
 
 // The paper follows the pointer, which stays in the window.

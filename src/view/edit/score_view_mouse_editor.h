@@ -106,6 +106,7 @@ private:
     DWORD doubleClickTime_ = 0;
     POINT pressPixel_{};
     POINT press_{};  // in the row of pages
+    POINT grip_{};   // there, too: where the pointer holds what it drags
     POINT corner_{}; // where the pointer is now
     HitObject hit_;
     const Editable* clicked_ = nullptr; // only to compare with
