@@ -109,12 +109,13 @@ void Bar::DeleteItemNoUndo(Item& item) {
     TakeOut(items_.IndexOf(&item));
 }
 
-// Texts, lines and whatever else stands above or below a stave; and second voices, whose stems turn
+// Texts, lines, symbols and whatever else stands above or below a stave; and second voices, whose stems turn
 // away from the first.
 static bool CanNeedHeight(Item& item) {
     constexpr uint8_t firstVoice = 1;
     if (item.IsMainRhythm()) return item.Voices() != firstVoice;
-    return item.IsText() || item.IsLine() || item.NamesChord() || item.GetYPositions();
+    return item.IsText() || item.IsLine() || item.NamesChord() || item.GetYPositions() ||
+           item.TypeId() == TypeCode::SymbolItem;
 }
 
 Item* Bar::InsertItemAt(std::shared_ptr<Item> item, int index, const EditContext& edit) {

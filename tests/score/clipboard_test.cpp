@@ -296,6 +296,31 @@ TEST_F(ClipboardTest, SignsReplaceOnlySignsOfTheirKind) {
     EXPECT_EQ(words(), "dolce pizz. mf mf ");
 }
 
+TEST_F(ClipboardTest, TimesOfOneStaveComeAlongWhereTheyTellSomething) {
+    const EditContext edit;
+    ItemPlacer(music, edit).Add(music.GetSystemStave(), 1, std::make_shared<TimeSignature>(6, 8));
+    TextStyle* const style =
+        music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
+    const auto addTime = [&](int bar, const WChar* top, const WChar* bottom) {
+        const StyledString words(TimeSignature::MakeStackedText(top, bottom), style);
+        BarOf(0, bar).AddItem(std::make_shared<::Text>(kBarStart, words));
+    };
+    addTime(2, u"3", u"4");
+    addTime(4, u"6", u"8");
+    const auto paste = [&](int from, int stave, int to) {
+        Select(SelectionRange(0, from, kBarStart, 0, from, kBarEnd));
+        const CopiedMusic copied = Copy();
+        music.GetSelectionList().Clear(edit);
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {stave, to, 0, false}).isPasted);
+        return std::ranges::count(BarOf(stave, to).Items(), TypeCode::Text, &Item::TypeId);
+    };
+    EXPECT_EQ(paste(4, 0, 6), 0);
+    EXPECT_EQ(paste(4, 1, 3), 0) << "all staves have it";
+    EXPECT_EQ(paste(2, 1, 5), 1);
+    EXPECT_EQ(paste(2, 0, 7), 1);
+    EXPECT_EQ(paste(2, 0, 7), 1) << "one takes the place of the other";
+}
+
 TEST_F(ClipboardTest, PickedNotesReplaceThoseOfTheirVoice) {
     const EditContext building;
     Enter(0, 1, MakeChord(0, {42}, 512));

@@ -9,6 +9,7 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/painting/drawn_region.h"
 #include "score/painting/music_painter.h"
+#include "score/symbols/symbol_item.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 #include "score/text/text_style_change.h"
@@ -109,6 +110,24 @@ TEST_F(SignsOfStave, StepAsideOnlyWhereNotesReachThem) {
         for (Text* const item : {&text, &elsewhere})
             item->GetBar()->DeleteItemNoUndo(*item);
     }
+}
+
+TEST_F(SignsOfStave, OrnamentsKeepClearOfTheirNotesUnlessTheyWereMoved) {
+    Symbol& trill = House().Symbols().At(House().Symbols().PositionOfName(u"Trill"));
+    sketch.Write(0, 2, 1, "e6/1");
+    sketch.Write(0, 3, 1, "e6/1");
+    const int height = SymbolItem().DefaultDy(PartSelection(), sketch.music.GetEngravingRules());
+    const auto add = [&](int bar, int dy) -> const Item& {
+        return Add(bar, std::make_shared<SymbolItem>(&trill, int16_t{0}, kAllVoices, int16_t{0},
+                                                     static_cast<int16_t>(dy)));
+    };
+    const Item& onHighNote = add(2, height);
+    const Item& moved = add(3, height + 1);
+    const Item& onLowNote = add(4, height);
+    Draw();
+    EXPECT_GT(LiftOf(onHighNote), 0);
+    EXPECT_EQ(LiftOf(moved), 0);
+    EXPECT_EQ(LiftOf(onLowNote), 0);
 }
 
 TEST_F(SignsOfStave, KeepClearOfTheFretsOfTheTopString) {

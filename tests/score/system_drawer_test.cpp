@@ -11,13 +11,16 @@
 #include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
 #include "support/score_sketch.h"
 
 #include <gtest/gtest.h>
 
+#include <climits>
 #include <set>
 
 namespace {
@@ -170,6 +173,45 @@ TEST_F(Signs, AStaveHidesTheTimeOrShowsOneOfItsOwn) {
     EXPECT_EQ(own.GetDx(PartSelection()), time.GetDx(PartSelection()));
 }
 
+// A new key behind the barline doesn't push them into the next bar.
+TEST_F(Signs, WordsAtTheEndOfABarAndRehearsalMarksStandOverTheBarline) {
+    Music& music = sketch.music;
+    TextStyle* const style = music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRepeat);
+    const Item& fine =
+        AddToSystem(1, std::make_shared<SystemTextItem>(kBarEnd, StyledString(u"Fine", style)));
+    const Item& mark = AddToSystem(2, std::make_shared<RehearsalMark>(int16_t{kBarStart}));
+    const auto findPlaces = [&] {
+        const int right = sketch.LayOut(1, 3, 200);
+        MemorySurface surface{600, 300};
+        DrawnRegionList regions;
+        MusicPainter painter{PartSelection(), PrintPainting};
+        painter.SetSurface(&surface);
+        painter.AttachMusic(&music);
+        painter.SetViewport(600, 300, 2400, 1200);
+        painter.SetRegionList(&regions);
+        SystemDrawer(painter).Draw({.staves = {{&music.GetStaveAt(0), 900, 1}},
+                                    .bars = {{1, 1}, {2, 2}, {3, 3}},
+                                    .left = 50,
+                                    .right = right});
+        painter.AttachMusic(nullptr);
+        painter.SetSurface(nullptr);
+        const int barline = Spacings(1).BarEnd().GetX();
+        std::pair<int, int> places{INT_MIN, INT_MIN};
+        for (const DrawnRegion& region : regions) {
+            if (region.item == &fine) places.first = region.right - barline;
+            if (region.item == &mark) places.second = region.left - barline;
+        }
+        return places;
+    };
+    sketch.Respace();
+    const std::pair<int, int> places = findPlaces();
+    EXPECT_GT(places.first, INT_MIN);
+    EXPECT_GT(places.second, INT_MIN);
+    AddToStave(0, 1, std::make_shared<KeySignature>(4, true, kBarEnd));
+    sketch.Respace();
+    EXPECT_EQ(findPlaces(), places);
+}
+
 TEST_F(Signs, RepeatsAreDrawn) {
     const Item& ends = AddToSystem(1, std::make_shared<SpecialBarline>(BarlineType::EndRepeat));
     AddToSystem(2, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
@@ -209,6 +251,20 @@ TEST_F(Signs, RepeatsAreDrawn) {
         }
     EXPECT_TRUE(heights.contains({900 - 64, 900 + 64}));
     EXPECT_TRUE(heights.contains({400 - 64, 400 + 64}));
+
+    // A key stands between the barline and the repeat.
+    const Editable& barline = music.GetScoreBar(2);
+    Item& next =
+        AddToSystem(3, std::make_shared<SpecialBarline>(BarlineType::StartRepeat, kBarStart));
+    EXPECT_TRUE(heightsOf(barline).empty());
+    Item& key = AddToStave(0, 2, std::make_shared<KeySignature>(2, true, kBarEnd));
+    sketch.Respace();
+    system.right = sketch.LayOut(1, 3, 200);
+    EXPECT_FALSE(heightsOf(barline).empty());
+    for (Item* const item : {&key, &next})
+        item->GetBar()->DeleteItemNoUndo(*item);
+    sketch.Respace();
+    system.right = sketch.LayOut(1, 3, 200);
 
     // In a group they run through.
     const auto group = std::make_shared<Barline>(music.GetStaveAt(0));

@@ -1,10 +1,13 @@
 #include "score/bars/system_places.h"
 
+#include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
 #include "score/engraving/stave_signs.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/item.h"
+#include "score/music.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/position_aids.h"
 #include "score/stave.h"
@@ -24,6 +27,27 @@ std::vector<SystemPlace> PlacesOfStyle(const TextStyle& style, const SystemStave
             places.push_back({stave, place});
     }
     return places;
+}
+
+int GetRoomBehindBarline(const Music& music, const PartSelection& part, int barIndex) {
+    return music.GetScoreBar(barIndex).GetXForPosition(part.part, kBarStart) -
+           music.GetScoreBar(barIndex - 1).GetSpacings(part.part).BarEnd().GetX();
+}
+
+int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirstBar) {
+    const Bar& bar = *item.GetBar();
+    const SpacingList& list = bar.GetSpacing().GetSpacings(part.part);
+    const bool endsBar = item.Position() == kBarEnd && (item.TypeId() == TypeCode::SystemTextItem ||
+                                                        item.TypeId() == TypeCode::SystemSymbolItem);
+    if (endsBar) return list.BarEnd().GetX();
+    const int x = list.GetX(item.Position(), false);
+    const bool isMark = item.TypeId() == TypeCode::RehearsalMark && item.Position() <= 0;
+    if (!isMark || isInFirstBar || bar.GetIndex() < 1) return x;
+    const Music& music = bar.GetStave().GetMusic();
+    const SpacingList& before = music.GetScoreBar(bar.GetIndex() - 1).GetSpacings(part.part);
+    const int signs = before[before.Count() - 1].GetGapBefore() + list[0].GetGapBefore();
+    const int room = GetRoomBehindBarline(music, part, bar.GetIndex());
+    return room <= signs ? x - room : x; // else the system is in two pieces
 }
 
 StaveOrigin::StaveOrigin(MusicPainter& painter, const DrawnStave& stave, bool followsSmallStaves)

@@ -2,6 +2,8 @@
 
 #include "score/bars/system_stave_state.h"
 
+class Item;
+class Music;
 class MusicPainter;
 class StyledString;
 class SystemItemPositions;
@@ -15,6 +17,13 @@ struct SystemPlace {
     int place;
 };
 std::vector<SystemPlace> PlacesOfStyle(const TextStyle& style, const SystemStaveState& state);
+
+// Between the barline and what the bar begins with: room for a key or a time signature.
+int GetRoomBehindBarline(const Music& music, const PartSelection& part, int barIndex);
+// Where an item of the system stave stands, before its own offset. Words and signs at the end of a
+// bar, and rehearsal marks, stand over the barline: a new key behind it doesn't push them into the
+// bar.
+int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirstBar);
 
 // Draws at one stave of a system: y counts from the middle of the stave, at its size. The painter's
 // own origin is back afterwards.

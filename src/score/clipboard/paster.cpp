@@ -26,6 +26,7 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/time_of_stave.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -297,6 +298,8 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         }
     }
     RestoreBeams();
+    for (Item* const time : timesOfStaves_)
+        Respacer(music_, edit_).PlaceItem(*time);
     FitTrills();
     if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
@@ -411,9 +414,17 @@ bool Paster::PasteEntry(const PasteSelection& entry, int staveNumber, int32_t st
 }
 
 Item* Paster::AddCopy(const PasteSelection& entry, Bar& bar, std::shared_ptr<Item> copy) {
+    const bool isTime =
+        copy->TypeId() == TypeCode::Text && static_cast<const Text&>(*copy).IsTimeOfStave();
+    const bool comesAlone = isTime && !(passage_ && passage_->IsSystemPassage());
+    if (comesAlone) {
+        if (passage_ && IsTimeInForce(static_cast<const Text&>(*copy), bar)) return nullptr;
+        if (Text* const old = FindTimeOfStave(bar)) ItemPlacer(music_, edit_).Remove(*old);
+    }
     if (replacesSigns_) RemoveSignsLike(*copy, bar);
     Item* const added = bar.AddItemUndoable(std::move(copy), edit_);
     if (replacesSigns_) signs_.insert(added);
+    if (comesAlone) timesOfStaves_.push_back(added);
     if (entry.isTrillOfKey) trillsOfKey_.push_back(bar.Items().Share(added));
     if (entry.names) TransposeChord(*added, *entry.names);
     return added;

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/bars/system_places.h"
 #include "score/engraving/start_signs.h"
 #include "score/engraving/time_drawing.h"
 #include "score/lines/lines_in_progress.h"
@@ -20,6 +21,10 @@
 
 namespace {
 
+// No key or time signature is narrower, in 1/32 spaces. They stand between the barline and a start
+// repeat.
+constexpr int kLeastSign = 16;
+
 const SpecialBarline* FindBarline(const Bar* bar, int16_t position) {
     return bar ? static_cast<const SpecialBarline*>(
                      bar->FindItem(TypeCode::SpecialBarline, position, position))
@@ -28,12 +33,6 @@ const SpecialBarline* FindBarline(const Bar* bar, int16_t position) {
 
 bool Is(const SpecialBarline* barline, BarlineType type) {
     return barline && barline->GetBarlineType() == type;
-}
-
-// It stands between the barline and a start repeat.
-bool StartsWithTime(const Bar& bar, const PartSelection& part) {
-    const Item* const time = bar.FindItem(TypeCode::TimeSignature, kBarStart, kBarStart);
-    return time && !time->IsHiddenIn(part);
 }
 
 } // namespace
@@ -110,18 +109,22 @@ void SystemDrawer::Enter(const Bar& bar, SystemStaveState& state) const {
 
 void SystemDrawer::DrawItem(const Item& item, SystemStaveState& state) const {
     const PartSelection& part = painter_.GetPart();
-    const BarSpacing& spacing = item.GetBar()->GetSpacing();
-    const bool isLeftOut = item.TypeId() == TypeCode::TimeSignature && state.IsAtFirstBar() &&
-                           !spacing.DrawsAtSystemStart(SystemStart::TimeSig, part.part);
+    const bool isLeftOut =
+        item.TypeId() == TypeCode::TimeSignature && state.IsAtFirstBar() &&
+        !item.GetBar()->GetSpacing().DrawsAtSystemStart(SystemStart::TimeSig, part.part);
     if (isLeftOut) return;
-    int x = spacing.GetXForPosition(part.part, item.Position()) + item.GetDx(part);
+    int x = GetXOfSystemItem(item, part, state.IsAtFirstBar()) + item.GetDx(part);
     if (SharesThickLine(item, state)) x -= BarlinePens(*painter_.GetMusic(), part).thick;
     item.DrawInSystemPass(x, painter_, state);
 }
 
+int SystemDrawer::GetRoomBehindBarline(int barIndex) const {
+    return ::GetRoomBehindBarline(*painter_.GetMusic(), painter_.GetPart(), barIndex);
+}
+
 bool SystemDrawer::SharesThickLine(const Item& item, const SystemStaveState& state) const {
     return item.TypeId() == TypeCode::SpecialBarline && item.Position() == kBarStart &&
-           !state.IsAtFirstBar() && !StartsWithTime(*item.GetBar(), painter_.GetPart()) &&
+           !state.IsAtFirstBar() && GetRoomBehindBarline(item.GetBar()->GetIndex()) < kLeastSign &&
            Is(static_cast<const SpecialBarline*>(&item), BarlineType::StartRepeat) &&
            Is(FindBarline(stave_.GetBarAt(state.GetBarIndex() - 1), kBarEnd),
               BarlineType::EndRepeat);
@@ -131,7 +134,7 @@ void SystemDrawer::DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& s
     if (FindBarline(stave_.GetBarAt(barIndex), kBarEnd)) return;
     const Bar* const next = stave_.GetBarAt(barIndex + 1);
     const bool isRepeated = Is(FindBarline(next, kBarStart), BarlineType::StartRepeat);
-    if (isRepeated && !endsSystem && !StartsWithTime(*next, painter_.GetPart()))
+    if (isRepeated && !endsSystem && GetRoomBehindBarline(barIndex + 1) < kLeastSign)
         return; // the repeat's thick line stands here
     const int end = GetSpacing(barIndex).GetSpacings(painter_.GetPart().part).BarEnd().GetX();
     DrawBarline(end, painter_, state, GetSpacing(barIndex), !endsSystem);

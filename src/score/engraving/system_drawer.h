@@ -35,6 +35,7 @@ private:
     void DrawBar(const BarRange& range, bool endsSystem, SystemStaveState& state) const;
     void Enter(const Bar& bar, SystemStaveState& state) const;
     void DrawItem(const Item& item, SystemStaveState& state) const;
+    int GetRoomBehindBarline(int barIndex) const;
     void DrawBarEnd(int barIndex, bool endsSystem, SystemStaveState& state) const;
     void DrawNumber(const BarRange& range, SystemStaveState& state) const;
     void DrawCautionary(const BarRange& last, SystemStaveState& state) const;

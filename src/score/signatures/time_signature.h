@@ -36,6 +36,7 @@ public:
     uint16_t GetSymbolNum() const { return symbol_; }
     // With the codes of styled text.
     const String& GetText() const { return text_; }
+    StyledString MakeText(const PartSelection& part, const Music& music) const; // as it is drawn
 
     // A cautionary one at the end of the system before it.
     bool IsDrawnBySystem() const { return flags_ & kDrawnBySystem; }
@@ -91,7 +92,6 @@ private:
 
     void SetFlags(uint8_t flags, const BarEditContext& context);
     void Store(int top, int denominator);
-    StyledString MakeText(const PartSelection& part, const Music& music) const;
     // The bars in which the selected staves leave it out or not. None: it is selected as a whole.
     std::vector<Bar*> GetSelectedBars(const BitMask192& selected) const;
 

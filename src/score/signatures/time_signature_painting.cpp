@@ -8,6 +8,7 @@
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/signatures/time_of_stave.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -47,17 +48,6 @@ void TimeSignature::FindExtent(const StyledString& text, const PartSelection& pa
 static uint8_t GetPartOf(const Stave& stave) {
     const int number = stave.GetMusic().GetStaveNumber(stave);
     return static_cast<uint8_t>(number < BitMask192::kBits ? number : 0);
-}
-
-// That of the stave alone; null where it has none.
-static const Text* FindTimeOfStave(const Bar& bar) {
-    for (const Item* const item : bar.Items()) {
-        if (item->Position() != kBarStart) break;
-        if (item->TypeId() != TypeCode::Text) continue;
-        const auto* const text = static_cast<const Text*>(item);
-        if (text->IsTimeOfStave()) return text;
-    }
-    return nullptr;
 }
 
 void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const {

@@ -3,6 +3,7 @@
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/engraving/chord_layout.h"
+#include "score/engraving/stave_signs.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
@@ -55,9 +56,18 @@ void SymbolItem::RemapStyles(const StyleMapper& mapper) {
 void SymbolItem::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
     Item::DrawOnStave(x, painter, state);
     if (!symbol_) return;
-    painter.AddSizeBits(size_);
-    painter.DrawSymbol({.item = this}, *symbol_, {x, GetDy(painter.GetPart())});
-    painter.ClearSizeBits();
+    const int dy = GetDy(painter.GetPart());
+    const auto draw = [=, this, &painter] {
+        painter.AddSizeBits(size_);
+        painter.DrawSymbol({.item = this}, *symbol_, {x, dy});
+        painter.ClearSizeBits();
+    };
+    // Ornaments that nobody moved keep clear of their notes.
+    const MusicOptions* const rules = painter.GetEngravingRules();
+    const bool isOrnament =
+        GetSide() == Side::Middle && rules && dy == DefaultDy(painter.GetPart(), *rules);
+    if (!isOrnament) return draw();
+    StaveSigns::Draw(state.GetSigns(), painter, {SignKind::Trill, dy > 0}, draw);
 }
 
 SymbolItem::Side SymbolItem::GetSide() const {

@@ -4,6 +4,7 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/bars/system_item_positions.h"
+#include "score/bars/system_places.h"
 #include "score/edits/item_placer.h"
 #include "score/lines/arpeggio_reach.h"
 #include "score/lines/system_line.h"
@@ -351,7 +352,10 @@ void ItemMover::ReattachToSystem(MovedObject& object, const DragWay& way) {
     if (!snap || !page) return;
     const bool isBelow = IsAlone(object.mask, SystemItemPositions::kBelowSystem);
     PlaceQuery query;
-    query.x = GetX(from) + item.GetDx(edit_);
+    const auto getX = [&](const System& system) {
+        return GetXOfSystemItem(item, edit_, system.GetFirstBar() == item.GetBar()->GetIndex());
+    };
+    query.x = getX(*page.system) + item.GetDx(edit_);
     query.snap = *snap;
     query.reach = object.pageY && !isBelow ? Reach::OwnOnly : Reach::GivenBar;
     if (query.reach == Reach::GivenBar) query.bar = from.bar;
@@ -369,7 +373,7 @@ void ItemMover::ReattachToSystem(MovedObject& object, const DragWay& way) {
     const int rise = page.system->GetStaves().front().y - system->GetStaves().front().y;
     MoveTo(object, *object.hit.stave, place);
     const BarEditContext context = object.hit.bar->Context(edit_);
-    item.SetDx(static_cast<int16_t>(query.x - GetX(place)), context);
+    item.SetDx(static_cast<int16_t>(query.x - getX(*system)), context);
     if (rise != 0 && item.GetYPositions())
         item.GetYPositions()->NudgePositions(item, rise, BitMask192(0), context);
 }

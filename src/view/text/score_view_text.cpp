@@ -6,6 +6,7 @@
 #include "platform/keys.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/edits/item_placer.h"
 #include "score/edits/respacer.h"
 #include "score/edits/selection_editor.h"
 #include "score/housestyle/style_id.h"
@@ -16,6 +17,7 @@
 #include "score/music_summary.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
+#include "score/signatures/time_of_stave.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -289,6 +291,8 @@ void ScoreViewText::Finish(const Continuation* end) {
         text.IsEnabledInPart(edit, view_.GetMusic().GetEngravingRules(), bar.GetIndex());
     if (lyric || text.NamesChord() || isSign) edit.Changes().AddRespacedBar(bar.GetIndex());
     if (isEmpty) return bar.RemoveItem(text, edit);
+    if (Text* const oldTime = removed && isSign ? FindTimeOfStave(bar) : nullptr)
+        ItemPlacer(view_.GetMusic(), edit).Remove(*oldTime);
     if (removed) bar.AddItemUndoable(removed, edit);
     WordsOf(&text)->SetTextUndoable(styled, context);
     if (removed && isSign) Respacer(view_.GetMusic(), edit).PlaceItem(text);
