@@ -109,8 +109,8 @@ void Bar::DeleteItemNoUndo(Item& item) {
     TakeOut(items_.IndexOf(&item));
 }
 
-// Texts, lines, symbols and whatever else stands above or below a stave; and second voices, whose stems turn
-// away from the first.
+// Texts, lines, symbols and whatever else stands above or below a stave; and second voices, whose
+// stems turn away from the first.
 static bool CanNeedHeight(Item& item) {
     constexpr uint8_t firstVoice = 1;
     if (item.IsMainRhythm()) return item.Voices() != firstVoice;

@@ -124,10 +124,21 @@ TEST_F(SignsOfStave, OrnamentsKeepClearOfTheirNotesUnlessTheyWereMoved) {
     const Item& onHighNote = add(2, height);
     const Item& moved = add(3, height + 1);
     const Item& onLowNote = add(4, height);
+    constexpr uint16_t pause = 1 << 12;
+    NoteRest& chord = *sketch.music.GetStaveAt(0).GetBarAt(2)->FindNoteRestAt(0, kAllVoices);
+    chord.SetArtic(pause, chord.GetBar()->Context(EditContext()));
     Draw();
     EXPECT_GT(LiftOf(onHighNote), 0);
     EXPECT_EQ(LiftOf(moved), 0);
     EXPECT_EQ(LiftOf(onLowNote), 0);
+
+    const auto findRegion = [&](const Item& item, int part) {
+        return *std::ranges::find_if(regions, [&](const DrawnRegion& region) {
+            return region.item == &item && region.kind == part;
+        });
+    };
+    EXPECT_GT(findRegion(chord, NoteRestPart::Articulations + 12).bottom,
+              findRegion(onHighNote, 0).top);
 }
 
 TEST_F(SignsOfStave, KeepClearOfTheFretsOfTheTopString) {

@@ -37,8 +37,9 @@ int GetRoomBehindBarline(const Music& music, const PartSelection& part, int barI
 int GetXOfSystemItem(const Item& item, const PartSelection& part, bool isInFirstBar) {
     const Bar& bar = *item.GetBar();
     const SpacingList& list = bar.GetSpacing().GetSpacings(part.part);
-    const bool endsBar = item.Position() == kBarEnd && (item.TypeId() == TypeCode::SystemTextItem ||
-                                                        item.TypeId() == TypeCode::SystemSymbolItem);
+    const bool endsBar =
+        item.Position() == kBarEnd &&
+        (item.TypeId() == TypeCode::SystemTextItem || item.TypeId() == TypeCode::SystemSymbolItem);
     if (endsBar) return list.BarEnd().GetX();
     const int x = list.GetX(item.Position(), false);
     const bool isMark = item.TypeId() == TypeCode::RehearsalMark && item.Position() <= 0;

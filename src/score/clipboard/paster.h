@@ -94,7 +94,7 @@ private:
     };
     std::vector<BeamOfUser> beams_;
     std::vector<Item*> barlinesInBars_; // get their room when the notes around them are there
-    std::vector<Item*> timesOfStaves_; // for which the signs beside them make way
+    std::vector<Item*> timesOfStaves_;  // for which the signs beside them make way
     struct {
         const Bar* bar = nullptr;
         int16_t position = 0;

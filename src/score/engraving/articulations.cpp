@@ -78,6 +78,11 @@ void ArticulationStacker::Stack(uint16_t marks, int x, int start, bool above) {
 
 } // namespace
 
+bool IsPause(const ArticulationSign& sign) {
+    constexpr int firstPause = 12;
+    return sign.bit >= firstPause;
+}
+
 uint16_t GetShownArticulations(const NoteRest& noteRest) {
     return noteRest.IsRest() ? noteRest.Artic() & kMarksOfRests : noteRest.Artic();
 }

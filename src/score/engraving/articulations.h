@@ -27,6 +27,8 @@ struct ArticulationAnchor {
     bool hasStem = false;
 };
 
+bool IsPause(const ArticulationSign& sign);
+
 struct ArticulationLayout {
     std::vector<ArticulationSign> signs;
     int top = 0; // of everything, the chord included

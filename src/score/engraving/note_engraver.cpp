@@ -48,11 +48,6 @@ std::vector<SoundingSpan> FindNotes(const Bar& bar, ShownOn where) {
     return spans;
 }
 
-bool IsPause(const ArticulationSign& sign) {
-    constexpr int firstPause = 12;
-    return sign.bit >= firstPause;
-}
-
 bool HasPauses(const EngravedChord& chord) {
     const auto& signs = chord.articulations.signs;
     return std::any_of(signs.begin(), signs.end(), IsPause);

@@ -10,6 +10,7 @@
 class Bar;
 class MusicPainter;
 class Stave;
+class StaveSigns;
 class StaveState;
 
 // From the start of a note to its end, in its bar.
@@ -34,6 +35,8 @@ public:
         above_ = above;
         below_ = below;
     }
+    // They place the pauses over ornaments.
+    void SetSigns(StaveSigns* signs) { signs_ = signs; }
     // Pauses stand outside the slurs that begin and end at their chords.
     void KeepPausesOutside(LinesInProgress& lines);
     // The state has to be at the note-rest, and not to have taken it in. x: of the page.
@@ -104,4 +107,5 @@ private:
     OtherVoices otherVoices_;
     Neighbour above_;
     Neighbour below_;
+    StaveSigns* signs_ = nullptr;
 };

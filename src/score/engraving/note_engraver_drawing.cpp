@@ -1,7 +1,9 @@
 // The drawing of placed chords and rests.
 #include "graphics/gui_color.h"
+#include "score/bar.h"
 #include "score/engraving/fret_text.h"
 #include "score/engraving/note_engraver.h"
+#include "score/engraving/stave_signs.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tab_rhythm.h"
 #include "score/housestyle/note_style.h"
@@ -405,8 +407,36 @@ void NoteEngraver::DrawRest(EngravedChord& chord) {
                                    {x, y + separation / 2});
 }
 
+// Trills, mordents and the like that stand where they stand by default.
+static bool HasOrnament(const EngravedChord& chord, const EngravingStyles& styles) {
+    const PartSelection& part = styles.GetPart();
+    const ItemList& items = chord.bar->Items();
+    for (int i = items.FindFirstAtOrAfter(chord.Item().Position()); i < items.Count(); ++i) {
+        const Item& item = *items.At(i);
+        if (item.Position() != chord.Item().Position()) break;
+        if (item.TypeId() == TypeCode::Trill) return true;
+        if (item.TypeId() == TypeCode::SymbolItem &&
+            item.GetDy(part) == item.DefaultDy(part, styles.Rules()))
+            return true;
+    }
+    return false;
+}
+
 void NoteEngraver::DrawSigns(const EngravedChord& chord) {
-    for (const ArticulationSign& sign : chord.articulations.signs)
-        painter_.DrawSymbol(PartOf(chord, NoteRestPart::Articulations + sign.bit), *sign.symbol,
-                            {sign.x, sign.y});
+    for (const ArticulationSign& sign : chord.articulations.signs) {
+        const DrawRequest request = PartOf(chord, NoteRestPart::Articulations + sign.bit);
+        const bool isOverOrnament = signs_ && IsPause(sign) && sign.y > chord.highest &&
+                                    chord.shift == 0 && HasOrnament(chord, styles_);
+        if (!isOverOrnament) {
+            painter_.DrawSymbol(request, *sign.symbol, {sign.x, sign.y});
+            continue;
+        }
+        const auto draw = [=, &painter = painter_, x = painter_.ConvertX(0), size = chord.size] {
+            painter.SetLift(0); // clicks mean the chord
+            painter.SetXOrigin(x, size);
+            painter.DrawSymbol(request, *sign.symbol, {sign.x, sign.y});
+            painter.ClearXOrigin();
+        };
+        StaveSigns::Draw(signs_, painter_, {SignKind::Pause, true}, draw);
+    }
 }

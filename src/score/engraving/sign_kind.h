@@ -11,7 +11,8 @@ class TextStyle;
 enum class SignKind : uint8_t {
     Fixed, // the user chose its place: the others keep clear of it
     Fingering,
-    Trill,
+    Trill,    // and other ornaments
+    Pause,    // over an ornament
     Dynamics, // and hairpins
     Lyrics,
     Words,

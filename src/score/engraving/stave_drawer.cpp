@@ -199,6 +199,7 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
         notes.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
         lines.SetNeighbours(neighbour(i - 1), neighbour(i + 1));
     }
+    notes.SetSigns(signs);
     state.SetNoteEngraver(&notes);
     state.SetLinesInProgress(&lines);
     state.SetSigns(signs);

@@ -28,8 +28,9 @@ bool IsTimeInForce(const Text& time, const Bar& bar) {
         const Item* const ofAll = music.GetSystemStave().GetBarAt(i)->FindItem(
             TypeCode::TimeSignature, kBarStart, kBarStart);
         if (ofAll)
-            return static_cast<const TimeSignature*>(ofAll)->MakeText(part, music).GetPlainText(
-                       part) == wanted;
+            return static_cast<const TimeSignature*>(ofAll)
+                       ->MakeText(part, music)
+                       .GetPlainText(part) == wanted;
     }
     return false;
 }
