@@ -49,8 +49,8 @@ const NoteRest* FindGraceNote(const Bar& bar, int position, uint8_t voices,
     return last;
 }
 
-// Everything else stays as with the first note.
-void SetPitches(NoteList& notes, const NoteList& pitches) {
+// Everything else stays as with the first note. Drums that were played have noteheads of their own.
+void SetPitches(NoteList& notes, const NoteList& pitches, bool arePlayedDrums) {
     Note model = notes[0];
     model.SetAccidentalStyle(AccidentalStyle::Automatic);
     notes.Clear();
@@ -58,7 +58,7 @@ void SetPitches(NoteList& notes, const NoteList& pitches) {
         Note note = model;
         note.SetPitch(pitch.Diat(), pitch.Chrom2());
         note.SetStringNum(pitch.StringNum());
-        if (pitch.NoteStyle() != 0) note.SetNoteStyle(pitch.NoteStyle());
+        if (arePlayedDrums || pitch.NoteStyle() != 0) note.SetNoteStyle(pitch.NoteStyle());
         notes.Insert(std::move(note));
     }
 }
@@ -208,7 +208,7 @@ bool StepTimeInput::CreateAtCaret(const EnteredNotes& entered, const EditContext
     const StaveState state = stave.GetPartStateAtBar(edit, barIndex, at);
     const NoteList notes = entered.Write(stave, state, reference);
     const std::shared_ptr<NoteRest> chord = tool->MakeChord(notes[0], state);
-    if (!entered.IsTyped()) SetPitches(chord->BuildNotes(), notes);
+    if (!entered.IsTyped()) SetPitches(chord->BuildNotes(), notes, IsForDrums(state));
     FitIntoTuplet(*stave.GetBarAt(barIndex), at, *chord);
     const NoteEntry::CreatedList created =
         NoteEntry(music, stave, edit, NoteEntry::Spelling::AsGiven)
@@ -229,7 +229,8 @@ void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Ba
         GetReferencePitch(stave, barIndex, chord.Position(), chord.Voices(), &chord);
     NoteList notes = chord.Notes();
     notes[0].SetTied(false); // it would lead to another pitch
-    SetPitches(notes, entered.Write(stave, state, reference));
+    SetPitches(notes, entered.Write(stave, state, reference),
+               !entered.IsTyped() && IsForDrums(state));
     chord.SetNoteList(notes, bar.Context(edit));
     SelectChord(stave, barIndex, chord, entered.IsTyped() ? Sound::Played : Sound::Silent, edit);
 }

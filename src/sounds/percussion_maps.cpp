@@ -20,12 +20,6 @@ void ForEachKey(const PitchMap& sounds, const MIDINamedPatch* patch, Each each) 
                 each(PercussionNote(sound.NoteHead, place), *key);
 }
 
-int GetNaturalKey(int diatonicPitch) {
-    constexpr int kSteps = 7, kSemitones = 12;
-    constexpr int kNaturals[kSteps] = {0, 2, 4, 5, 7, 9, 11};
-    return diatonicPitch / kSteps * kSemitones + kNaturals[diatonicPitch % kSteps];
-}
-
 const MIDINamedPatch* FindKit(const MIDIDeviceType* type, const MIDIPatch& patch, int channel) {
     return type ? type->FindNamedPatchOrDefault(patch, channel) : nullptr;
 }
@@ -53,21 +47,13 @@ std::map<uint8_t, PercussionNote> BuildPercussionInputMap(const PitchMap& sounds
 
 std::array<uint8_t, 128> BuildPercussionThruMap(const PitchMap& sounds, const MIDIDeviceType* type,
                                                 const MIDIPatch& patch, int channel) {
-    constexpr int kMiddleLine = 41; // the B above middle C, counted in steps
-    std::array<uint8_t, 128> keys;
-    keys.fill(kNoDrum);
+    constexpr int kQuarterTones = 2;
     const MIDINamedPatch* const kit = FindKit(type, patch, channel);
-    for (int place = 0; place < sounds.Count(); ++place) {
-        const int pitch = kMiddleLine + place - sounds.GetCentralPosIndex();
-        if (pitch < 0) continue;
-        const int natural = GetNaturalKey(pitch);
-        const bool hasBlackKey = GetNaturalKey(pitch + 1) > natural + 1;
-        const PitchMap::SoundList& choices = sounds.At(place);
-        for (size_t i = 0; i < choices.size(); ++i) {
-            const size_t key = natural + (i == 1 && hasBlackKey);
-            if (key < keys.size() && keys[key] == kNoDrum)
-                keys[key] = GetKey(choices[i], kit).value_or(kNoDrum);
-        }
+    std::array<uint8_t, 128> keys;
+    for (size_t key = 0; key < keys.size(); ++key) {
+        const DrumKitSound* const sound =
+            sounds.FindSound(static_cast<int>(key) * kQuarterTones).sound;
+        keys[key] = sound ? GetKey(*sound, kit).value_or(kNoDrum) : kNoDrum;
     }
     return keys;
 }

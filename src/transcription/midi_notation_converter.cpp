@@ -4,6 +4,7 @@
 #include "score/options/renotation_options.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "sounds/string_channels.h"
 #include "transcription/drum_places.h"
 #include "transcription/tuplet_finder.h"
 
@@ -55,17 +56,34 @@ void MIDINotationConverter::EndNote(int channel, int key, int32_t position) {
     note.isEnded = true;
 }
 
+// Two voices of a file that meet on a key: one note, as long as the longer one.
+bool MIDINotationConverter::IsUnison(int channel, int key, int32_t position) const {
+    constexpr int32_t kTogether = 16; // faster than fingers repeat a key
+    const int open = openNotes_[channel][key];
+    return open != kNone && position - pending_[open].start - pending_[open].shift < kTogether;
+}
+
 void MIDINotationConverter::ProcessEvent(const MIDIInEvent& event, int32_t position) {
     if (!event.IsNoteOn() && !event.IsNoteOff()) return;
     if (bar_ == kNone) bar_ = music_.PositionToBar(position).bar;
     const int channel = event.GetChannel();
     const int key = event.GetKey();
+    int& presses = presses_[channel][key];
+    if (!event.IsNoteOn()) {
+        presses = std::max(presses - 1, 0);
+        if (presses == 0) EndNote(channel, key, position);
+        return;
+    }
+    ++presses;
+    if (IsUnison(channel, key, position)) return;
     EndNote(channel, key, position);
-    if (!event.IsNoteOn()) return;
 
     constexpr int kQuarterTones = 2;
     PlayedNote played;
     played.note = Note::FromPitch(key * kQuarterTones);
+    const StringChannels& strings = GetStringChannels();
+    if (strings.isUsed && channel < strings.channels.Count())
+        played.note.SetStringNum(strings.channels[channel]);
     played.note.SetLiveVelocity(event.GetVelocity());
     played.note.SetLiveFlag(Note::UseLiveVelocity, true);
     played.channel = static_cast<uint8_t>(channel);
@@ -77,6 +95,9 @@ void MIDINotationConverter::ProcessEvent(const MIDIInEvent& event, int32_t posit
 }
 
 void MIDINotationConverter::ForgetNote(const MIDIInEvent& noteOff) {
+    int& presses = presses_[noteOff.GetChannel()][noteOff.GetKey()];
+    presses = std::max(presses - 1, 0);
+    if (presses > 0) return; // of the note before
     const int open = openNotes_[noteOff.GetChannel()][noteOff.GetKey()];
     if (open == kNone) return;
     pending_.erase(pending_.begin() + open);
@@ -106,6 +127,7 @@ void MIDINotationConverter::Finish(int32_t position) {
     for (int channel = 0; channel < kChannels; ++channel)
         for (int key = 0; key < kKeys; ++key)
             EndNote(channel, key, position);
+    presses_ = {};
     while (!pending_.empty()) {
         if (bar_ > music_.GetNumBars()) {
             // What was played just before the last barline can belong behind it, or end there.

@@ -45,6 +45,7 @@ public:
 
 private:
     void EndNote(int channel, int key, int32_t position);
+    bool IsUnison(int channel, int key, int32_t position) const;
     void WriteBar(int barIndex);
     void WriteStave(Stave& stave, PlayedNotes notes, int barIndex);
     void WriteVoice(const ScoreWriter::Voice& voice, PlayedNotes notes, int barIndex);
@@ -68,5 +69,7 @@ private:
     static constexpr int kKeys = 128;
     static constexpr int kNone = -1;
     std::array<std::array<int, kKeys>, kChannels> openNotes_; // places in the pending notes
-    int bar_ = kNone;                                         // the next one to be written
+    // A key can be struck again before the message that it came up arrives.
+    std::array<std::array<int, kKeys>, kChannels> presses_{};
+    int bar_ = kNone; // the next one to be written
 };

@@ -290,7 +290,8 @@ void ScoreWriter::ClearVoice(Stave& stave, int voice, int barIndex) {
     Bar& bar = *stave.GetBarAt(barIndex);
     const auto voices = static_cast<uint8_t>(1 << voice);
     for (const std::shared_ptr<Item>& item : bar.Items().Copy()) {
-        const bool isMusic = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet;
+        const bool isMusic = item->IsRhythmic() || item->TypeId() == TypeCode::Tuplet ||
+                             (item->TypeId() == TypeCode::Slur && GetRenotationOptions().replace);
         const bool isBefore = item->TypeId() != TypeCode::BarRest &&
                               bar.GetStartPosition() + item->Position() < start_;
         if (!isMusic || item->Voices() != voices || isBefore) continue;

@@ -96,6 +96,25 @@ TEST_F(MIDIExport, KeepsTheTitle) {
               song.GetMusic().GetMusicSummary().Get(MusicSummary::Title, score));
 }
 
+TEST_F(MIDIExport, TellsTheKeyOnceAndMarksHitPoints) {
+    ScoreInFile stream(DiskFile(String(u"data/Example Scores/Chorale.vlm")));
+    const Score score(stream);
+    const std::string path = std::filesystem::temp_directory_path() / "Export Test.mid";
+    const DiskFile target(String::FromUtf8(path.c_str()));
+    MIDIFileWriter writer(score.GetMusic(), 256);
+    writer.SetMarkers({{{2, 2, 512}, u"The door slams"}});
+    writer.Write(target);
+    const MIDIInFile file(target);
+    std::string found;
+    for (const MIDIFileEvent& event : file.GetChunks()[0].events)
+        if (event.IsMeta(MIDIFileEvent::KeySignature) || event.IsMeta(MIDIFileEvent::Marker))
+            found += std::to_string(event.ticks) +
+                     (event.IsMeta(MIDIFileEvent::Marker)
+                          ? Utf8Buffer(TextRef(u" " + event.GetText())).Chars()
+                          : " key " + std::to_string(event.GetByte(0)) + ", ");
+    EXPECT_EQ(found, "0 key 1, 1536 The door slams");
+}
+
 // The drums that songs use have places of their own on the stave, or close to it.
 TEST_F(MIDIExport, BringsEveryDrumBack) {
     MIDIFileBytes bytes(0);

@@ -5,6 +5,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/signatures/time_signature.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "support/score_text.h"
 
@@ -101,6 +102,49 @@ TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     EXPECT_EQ(bar.FindNoteRestItem(0, kAllVoices)->Artic(), 0);
 }
 
+// Three bars at 120, a bar that slows down, and the first tempo again.
+TEST_F(MIDIImport, AllTempiSoundAndFewAreShown) {
+    MIDIFileBytes bytes;
+    const std::string usual = "\x07\xa1\x20";
+    bytes.Track().Meta(0, 0x51, usual).Meta(480 * 12, 0x51, "\x08\x10\x10");
+    bytes.Meta(480, 0x51, "\x09\x10\x10").Meta(480, 0x51, "\x0a\x20\x10");
+    bytes.Meta(960, 0x51, usual);
+    bytes.Track();
+    for (int i = 0; i < 20; ++i)
+        bytes.Note(0, 480, 60);
+    const std::unique_ptr<Score> score = Import(bytes);
+    std::string marks;
+    for (int bar = 1; bar <= score->GetMusic().GetNumBars(); ++bar)
+        for (const Item* const item : score->GetMusic().GetSystemStave().GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::SystemTextItem) {
+                const auto& text = static_cast<const SystemTextItem&>(*item).GetStyledString();
+                if (text.GetTextStyle()->GetId() == StyleIds::TextSystemMetronome)
+                    marks += text.GetText().StartsWith(u"~") ? "hidden " : "shown ";
+            }
+    EXPECT_EQ(marks, "shown hidden hidden hidden hidden ");
+    EXPECT_NEAR(ScoreDataCache(*score).BeatsPerMinuteAt({4, 4, 600}), 90, 1);
+}
+
+TEST_F(MIDIImport, WritesTablatureForGuitars) {
+    options_.importAsTab = true;
+    MIDIFileBytes bytes;
+    bytes.Track().Program(0, 0, 24).Note(0, 480, 64).Note(0, 480, 59).Note(0, 960, 40);
+    const std::unique_ptr<Score> score = Import(bytes);
+    const Stave& stave = score->GetMusic().GetStaveAt(0);
+    ASSERT_TRUE(stave.GetInitialStaveType()->IsTab());
+    std::string strings;
+    for (const Item* const item : stave.GetBarAt(1)->Items())
+        if (item->TypeId() == TypeCode::NoteRest)
+            strings += std::to_string(static_cast<const NoteRest&>(*item).Notes()[0].StringNum());
+    EXPECT_EQ(strings, "540"); // open ones, from the highest
+}
+
+TEST_F(MIDIImport, ALastNoteThatIsHeldTooLongAddsNoBar) {
+    MIDIFileBytes bytes;
+    bytes.Track().Note(0, 960, 60).Note(0, 975, 64).Message(100, 0xb0, 64, 0);
+    EXPECT_EQ(NotesOf(Import(bytes)->GetMusic(), 0), "0 h C4  512 h E4");
+}
+
 TEST_F(MIDIImport, PartsWordsByTheirHyphens) {
     MIDIFileBytes bytes;
     bytes.Track().Program(0, 0, 73);
@@ -142,7 +186,8 @@ TEST_F(MIDIImport, FindsTheInstrumentOfAFewNotes) {
     MIDIFileBytes bytes(0);
     bytes.Track().Program(0, 0, 0).Note(0, 480, 60);
     const std::unique_ptr<Score> score = Import(bytes);
-    EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(), u"Piano");
+    EXPECT_EQ(score->GetMusic().GetStaveAt(0).GetInstrument()->GetDefaultInstrumentName(),
+              u"Piano");
 }
 
 // A damaged time, and music that is long.

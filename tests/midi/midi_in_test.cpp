@@ -68,12 +68,16 @@ protected:
     }
 
     std::vector<int> heardKeys_;
+    std::vector<int> heardChannels_;
     std::vector<RemoteCommand> commands_;
     IdlePlayer player_;
     std::optional<MIDIDeviceStreamer> streamer_;
     std::optional<MIDIInPlay> input_;
 
-    void OnMIDIIn(const MIDIInEvent& event) override { heardKeys_.push_back(event.GetKey()); }
+    void OnMIDIIn(const MIDIInEvent& event) override {
+        heardKeys_.push_back(event.GetKey());
+        heardChannels_.push_back(event.GetChannel());
+    }
     bool OnRemoteCommand(const RemoteCommand& command) override {
         commands_.push_back(command);
         return true;
@@ -100,6 +104,19 @@ TEST_F(MIDIInTest, AWheelTellsHowLoudSomeSoundsAre) {
     input_->SetTarget(target);
     EXPECT_EQ(Play("90 3C 50"), "C2 47,B2 01 50,92 3C 50,");
     EXPECT_EQ(Play("80 3C 00"), "82 3C 00,");
+}
+
+// A flute above a clarinet in A, whose players read what is played.
+TEST_F(MIDIInTest, TwoInstrumentsShareTheKeys) {
+    input_->SetTarget(On(2, 73), MIDIInPlay::Split{60, On(5, 71, -3)});
+    EXPECT_EQ(Play("90 3C 64"), "C2 49,92 3C 64,");
+    EXPECT_EQ(Play("90 3B 64"), "C5 47,95 38 64,");
+    input_->SetTarget(On(2, 73));
+    EXPECT_EQ(Play("80 3B 00"), "85 38 00,");
+    EXPECT_EQ(TakeHeardKeys(), (std::vector<int>{60, 56, 56}));
+    EXPECT_EQ(heardChannels_,
+              (std::vector<int>{MIDIInPlay::kUpperChannel, MIDIInPlay::kLowerChannel,
+                                MIDIInPlay::kLowerChannel}));
 }
 
 TEST_F(MIDIInTest, DrumsAreFoundByTheirKeys) {

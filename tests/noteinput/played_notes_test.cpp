@@ -1,4 +1,5 @@
 #include "noteinput/editing_fixture.h"
+#include "score/housestyle/stave_type.h"
 
 namespace {
 
@@ -34,6 +35,35 @@ TEST_F(EditingTest, PlayedKeysTakeThePlaceOfSelectedNotes) {
     owner.Press(10, 65);
     owner.Release(200, 61);
     EXPECT_EQ("0 q Db4 F4  256 e D5  384 q E5  640 e r  768 q r", Bar(1));
+}
+
+// A cymbal that is played again as a drum loses its cross.
+TEST_F(EditingTest, PlayedDrumsHaveTheirOwnNoteheads) {
+    StaveType* drums = nullptr;
+    int cross = 0, plain = 0; // keys
+    for (const auto& type : music.GetHouseStyle().StaveTypes()) {
+        if (!type->GetPitchMap() || (cross && plain)) continue;
+        drums = type.get();
+        cross = plain = 0;
+        for (int place = 0; place < type->GetPitchMap()->Count(); ++place)
+            for (const DrumKitSound& sound : type->GetPitchMap()->At(place))
+                (sound.NoteHead ? cross : plain) = sound.MIDIInputPitch / 2;
+    }
+    ASSERT_TRUE(cross && plain);
+    music.GetStaveAt(0).SetInitialStaveType(drums);
+    Click(PointAt(1, 512, 0));
+    Type("N5");
+    owner.Press(0, cross);
+    owner.Release(200, cross);
+    const auto notehead = [&] {
+        return music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1)->Notes()[0].NoteStyle();
+    };
+    EXPECT_NE(notehead(), 0);
+    Type("N");
+    Key('A' | KeyCode::kCtrl);
+    owner.Press(1000, plain);
+    owner.Release(1200, plain);
+    EXPECT_EQ(notehead(), 0);
 }
 
 } // namespace

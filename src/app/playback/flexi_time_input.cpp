@@ -89,8 +89,15 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     converter_ = std::make_unique<MIDINotationConverter>(*music_, std::move(targets), *edit_,
                                                          output ? output->type : nullptr);
     converter_->SetStart(startPosition_);
+    controls_.emplace();
+    if (HasTwoInstruments()) converter_->SetLeftHand(MIDIInPlay::kLowerChannel);
     tempo_ = std::make_unique<TempoFollower>(*music_, options.flexibility, player_.GetSpeed());
     return start_;
+}
+
+bool FlexiTimeInput::HasTwoInstruments() const {
+    return staves_.size() == 2 && music_->GetStaveAt(staves_[0]).GetInstrument() !=
+                                      music_->GetStaveAt(staves_[1]).GetInstrument();
 }
 
 bool FlexiTimeInput::Replaces(int stave) const {
@@ -131,6 +138,10 @@ bool FlexiTimeInput::IsBeforeJump(uint32_t time) const {
 void FlexiTimeInput::OnMIDIIn(const MIDIInEvent& event) {
     if (!IsRecording() || GetNoteInputFilter().RejectsMIDIEvent(event)) return;
     const uint32_t time = GetTime(event);
+    if (!event.IsNoteOn() && !event.IsNoteOff()) {
+        // A pedal that went down while bars were counted holds the first notes.
+        return controls_->Take(event, FindPosition(time).value_or(startPosition_));
+    }
     const auto isOfKey = [&](const EarlyKey& early) {
         return early.event.GetKey() == event.GetKey();
     };
@@ -189,6 +200,9 @@ void FlexiTimeInput::Finish() {
     if (!IsRecording()) return;
     converter_->Finish(lastPosition_);
     converter_.reset();
+    controls_->Write(music_->GetStaveAt(staves_[0]), startPosition_, lastPosition_,
+                     GetRenotationOptions().replace, *edit_);
+    controls_.reset();
     tempo_.reset();
     earlyKeys_.clear();
     played_ = {};

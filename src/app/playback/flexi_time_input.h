@@ -1,5 +1,6 @@
 #pragma once
 
+#include "app/playback/played_controls.h"
 #include "playback/player/midi_play.h"
 #include "playback/player/midi_play_callback.h"
 #include "score/edit_context.h"
@@ -32,6 +33,8 @@ public:
     BarPlace Begin(const ScoreView& view);
     void Finish();
     bool IsRecording() const { return converter_ != nullptr; }
+    const std::vector<int>& GetStaves() const { return staves_; }
+    bool HasTwoInstruments() const;
     // The player leaves out what is being replaced.
     bool Replaces(int stave) const;
 
@@ -65,6 +68,7 @@ private:
     PlayPosition played_;
     std::vector<EarlyKey> earlyKeys_;
     std::array<int32_t, 128> struckTimes_{}; // by key, in ms
+    std::optional<PlayedControls> controls_;
     std::unique_ptr<EditContext> edit_;
     std::unique_ptr<MIDINotationConverter> converter_;
     std::unique_ptr<TempoFollower> tempo_;

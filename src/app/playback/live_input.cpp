@@ -5,10 +5,12 @@
 #include "playback/libraries/library_playback.h"
 #include "playback/playback_preferences.h"
 #include "playback/player/equipment_outputs.h"
+#include "score/clipboard/paste_selection.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/options/renotation_options.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -55,8 +57,37 @@ void LiveInput::Open() {
 void LiveInput::Update() {
     const ScoreView* const view = window_.GetCurrentView();
     if (!view || view->GetMusic().GetNumStaves() == 0) return input_.SetTarget({});
-    place_ = FindPlace(*view);
-    input_.SetTarget(MakeTarget(view->GetMusic(), place_));
+    const Music& music = view->GetMusic();
+    place_ = recorded_.empty() ? FindPlace(*view) : recorded_.front();
+    input_.SetTarget(MakeTarget(music, place_), MakeSplit(music));
+}
+
+void LiveInput::BeginRecording(const std::vector<int>& staves, BarPlace start,
+                               bool hasTwoInstruments) {
+    for (const int stave : staves)
+        recorded_.push_back({stave, start.bar, start.position});
+    hasTwoInstruments_ = hasTwoInstruments;
+    Update();
+}
+
+void LiveInput::EndRecording() {
+    recorded_.clear();
+    hasTwoInstruments_ = false;
+    Update();
+}
+
+// The key below the upper stave: middle C, where that has a treble clef.
+std::optional<MIDIInPlay::Split> LiveInput::MakeSplit(const Music& music) const {
+    if (!hasTwoInstruments_) return std::nullopt;
+    constexpr int kQuarterTones = 2;
+    constexpr int kStepsBelowMiddle = 6;
+    const RenotationOptions& options = GetRenotationOptions();
+    const StaveState& upper = music.GetStaveAt(recorded_[0].stave)
+                                  .GetPartStateAtBar(PartSelection(), recorded_[0].bar, 0);
+    const int pitch = options.autoSplitPoint
+                          ? NaturalPitch(GetMiddleStep(upper) - kStepsBelowMiddle)
+                          : options.splitPitch;
+    return MIDIInPlay::Split{pitch / kQuarterTones, MakeTarget(music, recorded_[1])};
 }
 
 LiveInput::Place LiveInput::FindPlace(const ScoreView& view) const {

@@ -1,9 +1,9 @@
 #pragma once
 
 #include "midi/input/midi_in_play.h"
+#include "score/music.h"
 #include "toolwindows/main_window_callback.h"
 
-class Music;
 class TreeNode;
 class VellomarMainWindow;
 
@@ -30,6 +30,11 @@ public:
 
     void Update(); // after edits, and when devices have changed
 
+    // Keys play for them while they are recorded. Two instruments share the keyboard: low keys are
+    // for the lower one.
+    void BeginRecording(const std::vector<int>& staves, BarPlace start, bool hasTwoInstruments);
+    void EndRecording();
+
 private:
     void ActiveViewChanged(ScoreView*) override { Update(); }
     void ViewPartChanged(ScoreView&) override { Update(); }
@@ -43,9 +48,12 @@ private:
     };
     Place FindPlace(const ScoreView& view) const;
     MIDIInPlay::Target MakeTarget(const Music& music, const Place& place) const;
+    std::optional<MIDIInPlay::Split> MakeSplit(const Music& music) const;
 
     VellomarMainWindow& window_;
     MIDIInPlay input_;
     Place place_;
+    std::vector<Place> recorded_;
+    bool hasTwoInstruments_ = false;
     bool isThru_ = true;
 };

@@ -324,7 +324,7 @@ void VellomarMainWindowPlay::StartPlayer(MIDIPlay::Range range) {
         window_.ShowMessage(ResId(8009_text).GetString());
     }
     if (hasStarted) return;
-    recorder_.Finish();
+    FinishRecording();
     EndFollowing();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
 }
@@ -351,6 +351,7 @@ void VellomarMainWindowPlay::Record() {
     OpenDevices();
 
     const BarPlace start = recorder_.Begin(*view_);
+    liveInput_.BeginRecording(recorder_.GetStaves(), start, recorder_.HasTwoInstruments());
     MIDIPlay::Range range;
     range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
                   start.position};
@@ -361,6 +362,11 @@ void VellomarMainWindowPlay::Record() {
     if (range.staves.empty()) range.staves.push_back(kClickStave); // no list would mean all
     StartPlayer(range);
     if (recorder_.IsRecording()) window_.GetObservers().RecordingStarted(*view_);
+}
+
+void VellomarMainWindowPlay::FinishRecording() {
+    recorder_.Finish();
+    liveInput_.EndRecording();
 }
 
 // A passage that is selected plays alone, and a part with its own staves.
@@ -387,6 +393,7 @@ void VellomarMainWindowPlay::Stop() {
 
 void VellomarMainWindowPlay::SetWindMode(WindMode mode) {
     if (mode == state_.wind || !score_) return;
+    if (mode != WindMode::Normal && recorder_.IsRecording()) return;
     SetTransportState({state_.isPlaying, mode, state_.speedPercent});
     if (IsPaused()) return;
 
@@ -630,7 +637,7 @@ void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState 
     }
     if (now != PlayerState::Stopped) return;
     if (recorder_.IsRecording()) {
-        recorder_.Finish();
+        FinishRecording();
         if (view_) window_.GetObservers().RecordingFinished(*view_);
     }
     window_.GetStepTimeInput().Resume();

@@ -124,6 +124,7 @@ private:
     void PlayOrStop();
     void PlayOrPause();
     void Record(); // or ends it
+    void FinishRecording();
     void ChooseFlexiTimeOptions();
     bool MayRecord() const;
     void Rewind() { SetWindMode(WindMode::Rewind); }

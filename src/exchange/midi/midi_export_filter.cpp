@@ -3,7 +3,10 @@
 #include "core/res_id.h"
 #include "core/resource_number.h"
 #include "document/open_score.h"
+#include "document/score_data_cache.h"
 #include "exchange/midi/midi_file_writer.h"
+#include "score/music.h"
+#include "score/playback/playback_data.h"
 
 String MIDIExportFilter::GetExtension() const {
     return ResId(6006_text);
@@ -18,6 +21,11 @@ void MIDIExportFilter::GetFileTypes(FileDialogTypeList& types) const {
 }
 
 bool MIDIExportFilter::Export(const OpenScore& score, const ExportRequest& request) {
-    MIDIFileWriter(score.GetMusic(), resolution).Write(request.file);
+    MIDIFileWriter writer(score.GetMusic(), resolution);
+    std::vector<MIDIFileWriter::Marker> markers;
+    for (const HitPointInfo& point : score.GetMusic().GetPlaybackData().video.GetHitPoints())
+        markers.push_back({score.GetScoreDataCache()->ScorePositionOfTime(point.Time), point.Name});
+    writer.SetMarkers(std::move(markers));
+    writer.Write(request.file);
     return true;
 }

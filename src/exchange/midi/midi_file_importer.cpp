@@ -96,12 +96,19 @@ void MIDIFileImporter::FindSlots(int reverbController) {
     }
 }
 
+// Of the last note. Fingers that come up a little late, and pedals after them, need no bar.
 int64_t MIDIFileImporter::GetEnd() const {
+    constexpr int64_t kLate = 64;
     int64_t end = 0;
     for (const MIDIChunk& chunk : file_.GetChunks())
-        for (const MIDIFileEvent& event : chunk.events)
-            if (event.kind == MIDIFileEvent::Kind::Channel) end = std::max(end, event.ticks);
-    return file_.ToPosition(end);
+        for (const MIDIFileEvent& event : chunk.events) {
+            if (event.kind != MIDIFileEvent::Kind::Channel) continue;
+            const MIDIInEvent message{0, event.message};
+            const int64_t position = file_.ToPosition(event.ticks);
+            if (message.IsNoteOn()) end = std::max(end, position + 1);
+            if (message.IsNoteOff()) end = std::max(end, position - kLate);
+        }
+    return end;
 }
 
 // Every 50 ms are often enough for a window; its owner sees to that.
@@ -142,8 +149,8 @@ void MIDIFileImporter::ConvertNotes(Music& music, const Slot& slot,
     for (const MIDIFileEvent& event : slot.chunk->events) {
         if (!slot.Contains(event)) continue;
         const int64_t place = file_.ToPosition(event.ticks);
-        if (place > end) break;
-        position = static_cast<int32_t>(place);
+        if (place > end && MIDIInEvent{0, event.message}.IsNoteOn()) break;
+        position = static_cast<int32_t>(std::min<int64_t>(place, end));
         // A bar waits for the next one to pass: most of its notes have ended by then.
         while (bar < music.GetNumBars() && music.GetBarStartPosition(bar + 1) <= position)
             ++bar;

@@ -18,6 +18,7 @@
 #include "score/music.h"
 #include "score/music_summary.h"
 #include "score/playback/playback_data.h"
+#include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
@@ -53,16 +54,30 @@ std::string MakeMessage(ShortMessage message) {
     return bytes;
 }
 
-// Of several tempi at one time the last one counts.
-void RemoveOverruledTempi(std::vector<MIDIEvent>& events) {
-    const auto isTempo = [](const MIDIEvent& event) { return event.metaType == MetaType::Tempo; };
+// Of several tempi or keys at one time the last one counts.
+void RemoveOverruled(std::vector<MIDIEvent>& events, MetaType type) {
     int32_t next = -1;
     for (size_t i = events.size(); i-- > 0;) {
-        if (!isTempo(events[i])) continue;
+        if (events[i].metaType != type) continue;
         const int32_t time = events[i].time;
         if (time == next) events.erase(events.begin() + static_cast<ptrdiff_t>(i));
         next = time;
     }
+}
+
+// Every stave has its keys: those of the first one without any of its own stand for all.
+int FindKeyStave(const Music& music) {
+    const auto isOwn = [](const Item* item) {
+        return item->TypeId() == TypeCode::KeySignature &&
+               static_cast<const KeySignature&>(*item).IsOneStaffOnly();
+    };
+    for (int stave = 0; stave < music.GetNumStaves(); ++stave) {
+        bool hasOwn = false;
+        for (int bar = 0; bar <= music.GetNumBars() && !hasOwn; ++bar)
+            hasOwn = std::ranges::any_of(music.GetStaveAt(stave).GetBarAt(bar)->Items(), isOwn);
+        if (!hasOwn) return stave;
+    }
+    return 0;
 }
 
 int32_t FindUpbeatOffset(const Music& music) {
@@ -74,6 +89,7 @@ int32_t FindUpbeatOffset(const Music& music) {
 
 MIDIFileWriter::MIDIFileWriter(const Music& music, int resolution, Tracks tracks)
     : music_(music), resolution_(resolution), layout_(tracks), channels_(music),
+      keyStave_(FindKeyStave(music)),
       order_(music, music.GetPlaybackData().options.GetPlayRepeats()),
       entryCount_(order_.GetCount()), upbeatOffset_(FindUpbeatOffset(music)),
       offset_(upbeatOffset_) {
@@ -212,12 +228,8 @@ void MIDIFileWriter::WriteChannelMessage(Track& track, int32_t time, const MIDIE
 }
 
 void MIDIFileWriter::WriteEvent(const MIDIEvent& event) {
-    // Every stave has its keys: those of the first one stand for all, even when it is silent.
-    if (event.metaType == MetaType::KeySignature) {
-        if (event.staveIndex == 0)
-            Append(tracks_[0], event.time + offset_, MakeMeta(event.metaType, event.data));
-        return;
-    }
+    if (event.metaType == MetaType::KeySignature) // of a stave that can be silent
+        return Append(tracks_[0], event.time + offset_, MakeMeta(event.metaType, event.data));
     const bool isForAll = event.staveIndex < 0;
     if (!isForAll && isSilent_[static_cast<size_t>(event.staveIndex)]) return;
     Track& track = tracks_[isForAll ? 0 : static_cast<size_t>(trackOfStave_[event.staveIndex])];
@@ -253,6 +265,17 @@ void MIDIFileWriter::WriteEvents(std::span<MIDIEvent> events) {
         WriteEvent(event);
 }
 
+void MIDIFileWriter::AddMarkers(const PerformanceOrderEntry& span, int32_t barStart,
+                                std::vector<MIDIEvent>& events) const {
+    for (const Marker& marker : markers_) {
+        if (marker.place.playedBar != span.played) continue;
+        MIDIEvent event(barStart + marker.place.position, -1, 0);
+        event.SetText(MetaType::Marker, marker.name);
+        const auto later = std::ranges::upper_bound(events, event.time, {}, &MIDIEvent::time);
+        events.insert(later, std::move(event));
+    }
+}
+
 void MIDIFileWriter::Render() {
     TracedBars traces(music_);
     traces.Update();
@@ -270,9 +293,14 @@ void MIDIFileWriter::Render() {
         const int length = renderer.RenderBar();
         std::vector<MIDIEvent>& events = renderer.GetPending();
         AddSigns(renderer.GetSpan(), renderer.GetBarStartTick(), events);
+        AddMarkers(renderer.GetSpan(), renderer.GetBarStartTick(), events);
         renderer.AdvanceTime(length);
         renderer.AdvanceEntry();
-        RemoveOverruledTempi(events);
+        std::erase_if(events, [&](const MIDIEvent& event) {
+            return event.metaType == MetaType::KeySignature && event.staveIndex != keyStave_;
+        });
+        RemoveOverruled(events, MetaType::KeySignature);
+        RemoveOverruled(events, MetaType::Tempo);
         const auto next = std::ranges::find_if(events, [&](const MIDIEvent& event) {
             return event.time >= renderer.GetTime() && !renderer.IsAtEnd();
         });

@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "exchange/midi/stave_channels.h"
 #include "playback/order/performance_order.h"
+#include "playback/order/play_position.h"
 #include "score/signatures/meter.h"
 #include "sounds/midi_event.h"
 
@@ -29,6 +30,12 @@ public:
     MIDIFileWriter(const Music& music, int resolution)
         : MIDIFileWriter(music, resolution, Tracks::OfInstruments) {}
     virtual ~MIDIFileWriter() = default;
+
+    struct Marker {
+        PlayPosition place;
+        String name;
+    };
+    void SetMarkers(std::vector<Marker> markers) { markers_ = std::move(markers); }
 
     // Throws when the file can't be written; one that was there is still the old one then.
     void Write(const DiskFile& file);
@@ -70,6 +77,8 @@ private:
     };
 
     void Render();
+    void AddMarkers(const PerformanceOrderEntry& span, int32_t barStart,
+                    std::vector<MIDIEvent>& events) const;
     void WriteBarStart(const PerformanceOrderEntry& span, int32_t time);
     void WriteSound(Track& track, int32_t time, int channel, const MIDIPatch& patch);
     void WriteChannelMessage(Track& track, int32_t time, const MIDIEvent& event);
@@ -81,11 +90,13 @@ private:
     int resolution_;
     Tracks layout_;
     StaveChannels channels_;
+    int keyStave_; // whose keys are written
     PerformanceOrder order_;
     int entryCount_;
     int32_t upbeatOffset_; // what an upbeat lacks to a whole bar stands before it as a rest
     int32_t offset_;
-    Meter meter_;               // the last that was written
+    Meter meter_; // the last that was written
+    std::vector<Marker> markers_;
     std::vector<Track> tracks_; // the first is for what concerns all
     std::vector<int> trackOfStave_;
     std::vector<bool> isSilent_; // staves that the mixer has muted

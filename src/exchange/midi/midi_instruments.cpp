@@ -74,7 +74,12 @@ const DefaultInstrument* MIDIInstruments::ChooseVariant(const DefaultInstrument&
     const DefaultInstrument* other = nullptr;
     if (options_.importAsTab) {
         const bool isNotation = name.EndsWith(notation);
-        other = find((isNotation ? name.First(name.Length() - notation.Length()) : name) + tab);
+        const String plain = isNotation ? name.First(name.Length() - notation.Length()) : name;
+        // The usual tuning comes first: "Classical Gtr Standard tuning (no rhythms) [tab]".
+        for (const auto& candidate : GetDefaultInstruments().GetEntries())
+            if (!other && candidate->GetName().StartsWith(plain + u" ") &&
+                candidate->GetName().EndsWith(tab))
+                other = candidate.get();
     } else if (name.EndsWith(tab)) {
         const String plain = name.First(name.Length() - tab.Length());
         other = find(plain + notation);

@@ -67,12 +67,33 @@ void MIDISigns::AddKeys(Music& music) const {
     }
 }
 
-void MIDISigns::AddTempo(Music& music, const MIDIFileEvent& event) const {
-    if (event.data.size() < 3) return;
-    const int microseconds = event.GetByte(0) << 16 | event.GetByte(1) << 8 | event.GetByte(2);
-    if (microseconds == 0) return;
-    AddMetronomeMark(music, FindPlace(music, event), u"q", GetTempoText(microseconds),
-                     options_.showMetronomeMarks);
+// All are played. Those that hold for less than a bar belong to a player who slows down or lingers:
+// nobody wants to read them, nor the old tempo once more after them.
+void MIDISigns::AddTempi(Music& music) const {
+    struct Tempo {
+        const MIDIFileEvent* event;
+        int length; // of a crotchet, in microseconds
+    };
+    std::vector<Tempo> tempi;
+    for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
+        if (!event.IsMeta(MIDIFileEvent::Tempo) || event.data.size() < 3) continue;
+        const int length = event.GetByte(0) << 16 | event.GetByte(1) << 8 | event.GetByte(2);
+        if (length > 0) tempi.push_back({&event, length});
+    }
+    constexpr int kHardly = 50; // part of a tempo that nobody hears
+    int shown = 0;
+    for (size_t i = 0; i < tempi.size(); ++i) {
+        const Tempo& tempo = tempi[i];
+        const bool isLast = i + 1 == tempi.size();
+        const int64_t time = isLast ? kWholeNote
+                                    : file_.ToPosition(tempi[i + 1].event->ticks) -
+                                          file_.ToPosition(tempo.event->ticks);
+        const bool isNew = std::abs(tempo.length - shown) > shown / kHardly;
+        const bool isShown = shown == 0 || (isNew && time >= kWholeNote);
+        if (isShown) shown = tempo.length;
+        AddMetronomeMark(music, FindPlace(music, *tempo.event), u"q", GetTempoText(tempo.length),
+                         isShown && options_.showMetronomeMarks);
+    }
 }
 
 void MIDISigns::AddStartTime(Music& music, const MIDIFileEvent& event) const {
@@ -137,7 +158,6 @@ void MIDISigns::AddOthers(Score& score, bool hasTitle) const {
     Music& music = score.GetMusic();
     if (!hasTitle) AddTitle(music);
     for (const MIDIFileEvent& event : file_.GetChunks()[0].events) {
-        if (event.IsMeta(MIDIFileEvent::Tempo)) AddTempo(music, event);
         if (event.IsMeta(MIDIFileEvent::SMPTEOffset)) AddStartTime(music, event);
         if (event.IsMeta(MIDIFileEvent::Copyright))
             AddSummaryText(music, MusicSummary::Copyright, StyleIds::TextSystemPageAlignedCopyright,
@@ -146,5 +166,6 @@ void MIDISigns::AddOthers(Score& score, bool hasTitle) const {
     for (const MIDIChunk& chunk : file_.GetChunks())
         for (const MIDIFileEvent& event : chunk.events)
             if (IsForAll(event)) AddSystemExclusive(music, event);
+    AddTempi(music);
     AddMarkers(score);
 }

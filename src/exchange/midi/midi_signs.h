@@ -22,7 +22,7 @@ public:
 
 private:
     void AddTitle(Music& music) const;
-    void AddTempo(Music& music, const MIDIFileEvent& event) const;
+    void AddTempi(Music& music) const;
     void AddStartTime(Music& music, const MIDIFileEvent& event) const;
     void AddSystemExclusive(Music& music, const MIDIFileEvent& event) const;
     void AddMarkers(Score& score) const;

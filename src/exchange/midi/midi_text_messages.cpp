@@ -1,7 +1,7 @@
 #include "exchange/midi/midi_text_messages.h"
 
 bool MIDITextMessages::IsSetUp(int kind) {
-    return seen_.insert(kind).second;
+    return source_ == Source::File && seen_.insert(kind).second;
 }
 
 String MIDITextMessages::MakeText(ShortMessage message) {

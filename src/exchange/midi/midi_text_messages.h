@@ -9,8 +9,10 @@
 // sound of the stave is in the mixer already, and makes none.
 class MIDITextMessages {
 public:
-    MIDITextMessages(const MIDIImportOptions& options, int reverbController)
-        : options_(options), reverbController_(reverbController) {}
+    enum class Source { File, Keyboard }; // which sets up nothing
+    MIDITextMessages(const MIDIImportOptions& options, int reverbController,
+                     Source source = Source::File)
+        : options_(options), reverbController_(reverbController), source_(source) {}
 
     // Empty for notes, and for what is not wanted.
     String MakeText(ShortMessage message);
@@ -20,5 +22,6 @@ private:
 
     const MIDIImportOptions& options_;
     int reverbController_;
+    Source source_;
     std::set<int> seen_;
 };

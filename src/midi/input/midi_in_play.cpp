@@ -38,9 +38,10 @@ void MIDIInPlay::Close() {
             Play(PackMessage(kNoteOff, key), held.target);
 }
 
-void MIDIInPlay::SetTarget(const Target& target) {
+void MIDIInPlay::SetTarget(const Target& target, const std::optional<Split>& split) {
     const std::lock_guard lock(mutex_);
     target_ = target;
+    split_ = split;
 }
 
 void MIDIInPlay::SetThru(bool isOn) {
@@ -67,10 +68,17 @@ void MIDIInPlay::OnMIDIIn(WindowsMIDIInDevice&, ShortMessage message, uint32_t t
     if (!std::exchange(isPosted_, true)) poster_.Post(this, 0);
 }
 
-uint8_t MIDIInPlay::MapKey(int key) const {
-    if (target_.keys) return (*target_.keys)[key];
-    const int sounding = key + target_.transposition;
+uint8_t MIDIInPlay::MapKey(const Target& target, int key) {
+    if (target.keys) return (*target.keys)[key];
+    const int sounding = key + target.transposition;
     return sounding >= 0 && sounding < 128 ? static_cast<uint8_t>(sounding) : kNoKey;
+}
+
+MIDIInPlay::HeldKey MIDIInPlay::Press(int key) const {
+    if (!split_) return {target_, MapKey(target_, key)};
+    const bool isLower = key < split_->key;
+    const Target& target = isLower ? split_->lower : target_;
+    return {target, MapKey(target, key), isLower ? kLowerChannel : kUpperChannel};
 }
 
 // Listeners are told the pitch that sounds; what a key means among drums they find out themselves.
@@ -79,10 +87,13 @@ void MIDIInPlay::PlayNote(MIDIInEvent& event) {
     const ShortMessage message = event.message;
     if (held.key != kNoKey && event.IsNoteOn()) // its end was lost
         Play(PackMessage(kNoteOff, held.key), held.target);
-    if (event.IsNoteOn()) held = {target_, MapKey(event.GetKey())};
+    if (event.IsNoteOn()) held = Press(event.GetKey());
     if (held.key == kNoKey) return;
 
     if (!held.target.keys) event.message = WithKey(message, held.key);
+    if (held.channel)
+        event.message =
+            (event.message & ~ShortMessage{15}) | static_cast<ShortMessage>(*held.channel);
     if (event.IsNoteOn() && isThru_) PlaySound(held.target, event.GetVelocity());
     if (event.IsNoteOff() || isThru_) Play(WithKey(message, held.key), held.target);
     if (event.IsNoteOff()) held.key = kNoKey;

@@ -30,6 +30,14 @@ public:
         bool needsVolume = false;     // the wheel tells how loud a note is, not its velocity
     };
 
+    // Two instruments at once: keys below one play the lower. Listeners tell them by the channel.
+    struct Split {
+        int key = 0;
+        Target lower;
+    };
+    static constexpr int kUpperChannel = 0;
+    static constexpr int kLowerChannel = 1;
+
     explicit MIDIInPlay(PlayOutput& output);
     ~MIDIInPlay() override;
 
@@ -40,7 +48,7 @@ public:
     uint32_t GetStartTime() const { return startTime_; } // from which events count, in ms
 
     // Keys that are down go on with the sound that they began with.
-    void SetTarget(const Target& target);
+    void SetTarget(const Target& target, const std::optional<Split>& split = {});
     void SetThru(bool isOn); // whether the keys sound here
 
     void AddListener(MIDIInPlayCallback& listener) { listeners_.push_back(&listener); }
@@ -49,14 +57,16 @@ public:
 private:
     struct HeldKey {
         Target target;
-        uint8_t key = kNoKey; // that it sounds as
+        uint8_t key = kNoKey;         // that it sounds as
+        std::optional<int> channel{}; // for listeners; none: as it came
     };
 
     void OnMIDIIn(WindowsMIDIInDevice& device, ShortMessage message, uint32_t time) override;
     void OnPost(int code, void* data, intptr_t value) override;
 
     // With the lock held.
-    uint8_t MapKey(int key) const;
+    static uint8_t MapKey(const Target& target, int key);
+    HeldKey Press(int key) const;
     void PlayNote(MIDIInEvent& event);
     void PlaySound(const Target& target, int velocity);
     void Play(ShortMessage message, const Target& target);
@@ -69,6 +79,7 @@ private:
 
     std::mutex mutex_; // of the rest
     Target target_;
+    std::optional<Split> split_;
     bool isThru_ = true;
     std::array<HeldKey, 128> heldKeys_;
     std::deque<MIDIInEvent> waiting_; // for the listeners
