@@ -4,10 +4,14 @@
 #include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/signatures/time_of_stave.h"
 #include "score/signatures/time_signature.h"
+#include "score/stave.h"
 #include "score/system_stave.h"
+#include "score/text/text_item.h"
 
 #include <algorithm>
 
@@ -252,6 +256,11 @@ int SystemBuilder::MeasureCautionary(int nextBar) const {
     const Bar* const bar = source_.music.GetSystemStave().GetBarAt(nextBar);
     const auto* const time = static_cast<const TimeSignature*>(
         bar->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));
-    if (!time || !time->IsDrawnBySystem()) return 0;
-    return time->GetWidth(part_, source_.music) + 2 * rules_.GetGapBeforeTimeSig();
+    int width = time && time->IsDrawnBySystem() ? time->GetWidth(part_, source_.music) : 0;
+    for (const Stave* const stave : source_.music.GetParts().GetPartStaves(part_.part)) {
+        const Text* const own = time ? nullptr : FindTimeOfStave(*stave->GetBarAt(nextBar));
+        if (own && !own->IsHiddenIn(part_))
+            width = std::max<int>(width, own->GetStyledString().Measure(part_).width);
+    }
+    return width > 0 ? width + 2 * rules_.GetGapBeforeTimeSig() : 0;
 }

@@ -5,6 +5,7 @@
 #include "score/lines/system_line.h"
 #include "score/music.h"
 #include "score/options/score_options.h"
+#include "score/signatures/time_signature.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
 #include "score/text/footnotes.h"
@@ -114,6 +115,18 @@ TEST(Layout, StavesOfAnOverfullPageKeepTheRoomThatTheirSignsNeed) {
     const auto [upper, lower] = layOut();
     EXPECT_GT(upper, -belowUpper);
     EXPECT_NEAR(upper + lower, first + second, 1);
+}
+
+TEST(Layout, ATimeOfOneStaveIsAnnouncedAtTheEndOfTheLineBefore) {
+    LayoutFixture score(16);
+    ASSERT_EQ(score.LayOut().GetSystem(0).GetEndBar(), 9);
+    const int before = score.BarEndX(8);
+    TextStyle* const style =
+        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffTimesigOnestaffonly);
+    const StyledString words(TimeSignature::MakeStackedText(u"6", u"8"), style);
+    score.music.GetStaveAt(0).GetBarAt(9)->AddItem(std::make_shared<Text>(kBarStart, words));
+    ASSERT_EQ(score.LayOut().GetSystem(0).GetEndBar(), 9);
+    EXPECT_LT(score.BarEndX(8), before - words.Measure(PartSelection()).width);
 }
 
 TEST(Layout, AMultirestHasItsBarlineAtItsEnd) {

@@ -13,9 +13,11 @@
 #include "score/signatures/barline_painting.h"
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/time_of_stave.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "score/text/text_item.h"
 
 #include <algorithm>
 
@@ -160,10 +162,18 @@ void SystemDrawer::DrawCautionary(const BarRange& last, SystemStaveState& state)
         return;
     const auto* const time = static_cast<const TimeSignature*>(
         next->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd));
-    if (!time || !time->IsDrawnBySystem()) return;
+    const PartSelection& part = painter_.GetPart();
+    const int end = GetSpacing(last.last).GetXForPosition(part.part, kBarEnd);
     int16_t left = 0;
     int16_t right = 0;
-    if (!time->GetExtent(painter_.GetPart(), state, left, right)) return;
-    const int end = GetSpacing(last.last).GetXForPosition(painter_.GetPart().part, kBarEnd);
+    for (const DrawnStave& stave : state.GetStaves()) {
+        const Text* const own =
+            time ? nullptr : FindTimeOfStave(*stave.stave->GetBarAt(last.last + 1));
+        if (!own) continue;
+        TimeSignature::FindExtent(own->GetStyledString(), part, *painter_.GetEngravingRules(), left,
+                                  right);
+        DrawCautionaryTime(*own, end - left, stave, painter_, state);
+    }
+    if (!time || !time->IsDrawnBySystem() || !time->GetExtent(part, state, left, right)) return;
     time->DrawInSystemPass(end - left, painter_, state);
 }

@@ -1,7 +1,11 @@
 #include "score/signatures/time_of_stave.h"
 
 #include "score/bar.h"
+#include "score/bars/system_places.h"
+#include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
 #include "score/music.h"
+#include "score/painting/music_painter.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave_base.h"
 #include "score/system_stave.h"
@@ -33,4 +37,15 @@ bool IsTimeInForce(const Text& time, const Bar& bar) {
                        .GetPlainText(part) == wanted;
     }
     return false;
+}
+
+void DrawCautionaryTime(const Text& time, int x, const DrawnStave& stave, MusicPainter& painter,
+                        const SystemStaveState& state) {
+    if (time.IsHiddenIn(painter.GetPart())) return;
+    const TextStyle& style = *time.GetTextStyle();
+    const StaveType* const type = state.GetStaveTypeOf(stave);
+    const StaveOrigin origin(painter, stave, style.GetSizes() > 1);
+    const int y = style.GetDefaultY(painter.GetPart(), type ? type->Height() : 0);
+    time.GetStyledString().Draw({.item = &time, .flags = 0}, painter, {x, y},
+                                {.alignment = style.GetAlignment()});
 }

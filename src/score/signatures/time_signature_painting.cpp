@@ -65,17 +65,13 @@ void TimeSignature::DrawInSystemPass(int x, MusicPainter& painter, SystemStaveSt
     for (const auto& [stave, place] : places) {
         const StaveType* const type = state.GetStaveTypeOf(*stave);
         const int height = type ? type->Height() : 0;
-        const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
         const Bar* const bar = stave->stave->GetBarAt(barIndex);
         if (const Text* const own = bar ? FindTimeOfStave(*bar) : nullptr) {
             // In its bar it draws itself.
-            if (!isCautionary || own->IsHiddenIn(part)) continue;
-            const TextStyle& ownStyle = *own->GetTextStyle();
-            own->GetStyledString().Draw({.item = own, .flags = 0}, painter,
-                                        {x, ownStyle.GetDefaultY(part, height)},
-                                        {.alignment = ownStyle.GetAlignment()});
+            if (isCautionary) DrawCautionaryTime(*own, x, *stave, painter, state);
             continue;
         }
+        const StaveOrigin origin(painter, *stave, style->GetSizes() > 1);
         DrawRequest request{.item = this};
         if (stave != places.front().stave) request.subPart = GetPartOf(*stave->stave);
         if (isWholeSelected) request.flags |= DrawRequest::Highlighted;
