@@ -58,12 +58,16 @@ void LiveInput::Update() {
     const ScoreView* const view = window_.GetCurrentView();
     if (!view || view->GetMusic().GetNumStaves() == 0) return input_.SetTarget({});
     const Music& music = view->GetMusic();
-    place_ = recorded_.empty() ? FindPlace(*view) : recorded_.front();
-    input_.SetTarget(MakeTarget(music, place_), MakeSplit(music));
+    const bool isRecorded = &music == recordedMusic_;
+    place_ = isRecorded ? recorded_.front() : FindPlace(*view);
+    const bool isSplit = isRecorded && hasTwoInstruments_;
+    input_.SetTarget(MakeTarget(music, place_),
+                     isSplit ? std::optional(MakeSplit(music)) : std::nullopt);
 }
 
-void LiveInput::BeginRecording(const std::vector<int>& staves, BarPlace start,
+void LiveInput::BeginRecording(const Music& music, const std::vector<int>& staves, BarPlace start,
                                bool hasTwoInstruments) {
+    recordedMusic_ = &music;
     for (const int stave : staves)
         recorded_.push_back({stave, start.bar, start.position});
     hasTwoInstruments_ = hasTwoInstruments;
@@ -71,14 +75,13 @@ void LiveInput::BeginRecording(const std::vector<int>& staves, BarPlace start,
 }
 
 void LiveInput::EndRecording() {
+    recordedMusic_ = nullptr;
     recorded_.clear();
-    hasTwoInstruments_ = false;
     Update();
 }
 
 // The key below the upper stave: middle C, where that has a treble clef.
-std::optional<MIDIInPlay::Split> LiveInput::MakeSplit(const Music& music) const {
-    if (!hasTwoInstruments_) return std::nullopt;
+MIDIInPlay::Split LiveInput::MakeSplit(const Music& music) const {
     constexpr int kQuarterTones = 2;
     constexpr int kStepsBelowMiddle = 6;
     const RenotationOptions& options = GetRenotationOptions();
@@ -87,7 +90,7 @@ std::optional<MIDIInPlay::Split> LiveInput::MakeSplit(const Music& music) const 
     const int pitch = options.autoSplitPoint
                           ? NaturalPitch(GetMiddleStep(upper) - kStepsBelowMiddle)
                           : options.splitPitch;
-    return MIDIInPlay::Split{pitch / kQuarterTones, MakeTarget(music, recorded_[1])};
+    return {pitch / kQuarterTones, MakeTarget(music, recorded_[1])};
 }
 
 LiveInput::Place LiveInput::FindPlace(const ScoreView& view) const {

@@ -32,7 +32,8 @@ public:
 
     // Keys play for them while they are recorded. Two instruments share the keyboard: low keys are
     // for the lower one.
-    void BeginRecording(const std::vector<int>& staves, BarPlace start, bool hasTwoInstruments);
+    void BeginRecording(const Music& music, const std::vector<int>& staves, BarPlace start,
+                        bool hasTwoInstruments);
     void EndRecording();
 
 private:
@@ -48,11 +49,12 @@ private:
     };
     Place FindPlace(const ScoreView& view) const;
     MIDIInPlay::Target MakeTarget(const Music& music, const Place& place) const;
-    std::optional<MIDIInPlay::Split> MakeSplit(const Music& music) const;
+    MIDIInPlay::Split MakeSplit(const Music& music) const;
 
     VellomarMainWindow& window_;
     MIDIInPlay input_;
     Place place_;
+    const Music* recordedMusic_ = nullptr; // another score can come to the front
     std::vector<Place> recorded_;
     bool hasTwoInstruments_ = false;
     bool isThru_ = true;

@@ -351,7 +351,8 @@ void VellomarMainWindowPlay::Record() {
     OpenDevices();
 
     const BarPlace start = recorder_.Begin(*view_);
-    liveInput_.BeginRecording(recorder_.GetStaves(), start, recorder_.HasTwoInstruments());
+    liveInput_.BeginRecording(view_->GetMusic(), recorder_.GetStaves(), start,
+                              recorder_.HasTwoInstruments());
     MIDIPlay::Range range;
     range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
                   start.position};
