@@ -10,6 +10,7 @@
 #include "score/note_rest.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
+#include "score/text/text_item.h"
 #include "transcription/pending_item_list.h"
 
 #include <algorithm>
@@ -24,8 +25,15 @@ uint8_t MaskOf(int voice) {
     return static_cast<uint8_t>(1 << voice);
 }
 
+// "~C 64,127" is the pedal of a piano.
+bool IsOrderToInstrument(const Item& item) {
+    return item.TypeId() == TypeCode::Text &&
+           static_cast<const Text&>(item).GetStyledString().GetText().StartsWith(u"~");
+}
+
 // Signs that stand at notes go with the music. Clefs, keys and the like belong to their stave.
 bool GoesWithMusic(const Item& item) {
+    if (IsOrderToInstrument(item)) return false;
     return item.IsVoiced() || item.TypeId() == TypeCode::GuitarFrame ||
            item.TypeId() == TypeCode::Graphic;
 }
@@ -44,8 +52,7 @@ int GetOctavesIntoRange(int pitch, const Stave& stave) {
     const int lowest = player->GetLimit(Instrument::Limit::Bottom);
     const int highest = player->GetLimit(Instrument::Limit::Top);
     if (highest - lowest < kQuarterTonesInOctave) return 0; // nothing is known
-    if (pitch < lowest)
-        return (lowest - pitch + kQuarterTonesInOctave - 1) / kQuarterTonesInOctave;
+    if (pitch < lowest) return (lowest - pitch + kQuarterTonesInOctave - 1) / kQuarterTonesInOctave;
     if (pitch > highest)
         return -((pitch - highest + kQuarterTonesInOctave - 1) / kQuarterTonesInOctave);
     return 0;
@@ -135,8 +142,7 @@ void ArrangementWriter::WriteChord(const StreamAssignment& assignment, const Not
     for (int i = notes.Count() - 1; i >= 0; --i) {
         const int pitch = notes[i].Chrom2() + assignment.chromTransposition;
         const int octaves = GetOctavesIntoRange(pitch, stave);
-        const int step =
-            notes[i].Diat() + assignment.diatTransposition + octaves * kStepsInOctave;
+        const int step = notes[i].Diat() + assignment.diatTransposition + octaves * kStepsInOctave;
         if (step < 0 || step > kHighestStep)
             notes.RemoveAt(i);
         else
@@ -158,8 +164,7 @@ void ArrangementWriter::WriteSign(const StreamAssignment& assignment, const Pend
     std::shared_ptr<Item> copy = event.CopyItem();
     copy->StorePosition(place.position);
     if (copy->Voices() != kAllVoices) copy->StoreVoices(MaskOf(assignment.voice));
-    ItemPlacer(music_, edit_)
-        .Add(music_.GetStaveAt(assignment.stave), place.bar, std::move(copy));
+    ItemPlacer(music_, edit_).Add(music_.GetStaveAt(assignment.stave), place.bar, std::move(copy));
 }
 
 void ArrangementWriter::WriteStream(const StreamAssignment& assignment) {

@@ -50,8 +50,8 @@ protected:
     static void Copy(Score& score, int firstStave, int lastStave, int lastBar) {
         const EditContext edit;
         Music& music = score.GetMusic();
-        music.GetSelectionList().SelectRange({firstStave, 1, kBarStart, lastStave, lastBar, kBarEnd},
-                                             edit);
+        music.GetSelectionList().SelectRange(
+            {firstStave, 1, kBarStart, lastStave, lastBar, kBarEnd}, edit);
         CopiedMusic copied;
         ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
         FileClipboard::Get().Store(copied, score);
@@ -82,7 +82,8 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
     Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 7}, 1024));
     Copy(*piano, 0, 1, 1);
 
-    const auto quartet = MakeManuscriptPaper({u"Violin I", u"Violin II", u"Viola", u"Violoncello"}, 1);
+    const auto quartet =
+        MakeManuscriptPaper({u"Violin I", u"Violin II", u"Viola", u"Violoncello"}, 1);
     ArrangeStyle style;
     style.sections = {Section({u"Violin I", u"Violin II", u"Viola", u"Violoncello"})};
     const std::string before = DumpScore(quartet->GetMusic());
@@ -132,6 +133,8 @@ TEST_F(ArrangerTest, TakesTupletsAndSignsAlong) {
     for (const WChar* const words : {u"dolce", u"con sordino"})
         bar.AddItem(std::make_shared<Text>(0, StyledString(words, style)));
     const std::string written = TextOf(*source, 0);
+    bar.AddItem(
+        std::make_shared<Text>(0, StyledString(u"~C 64,127", style))); // stays with the flute
     Copy(*source, 0, 0, 1);
 
     const auto target = MakeManuscriptPaper({u"Oboe"}, 1);
