@@ -68,6 +68,26 @@ int FretChooser::ChooseString(int pitch) const {
     return best;
 }
 
+int FretChooser::ChooseCommonString(const std::vector<int>& pitches, Joint joint) const {
+    const int middle = (wishes_.lowestFret + wishes_.highestFret) / 2;
+    const auto [deepest, highest] = std::ranges::minmax(pitches);
+    const int stretch = (highest - deepest) / 2;
+    int best = kNoString;
+    int lowestCost = INT_MAX;
+    for (int string = 0; string < StringCount(); ++string) {
+        const int lowest = FretOf(deepest, string);
+        if (deepest < tuning_[string] || (joint == Joint::Stopped && lowest == 0)) continue;
+        // A slide takes the hand along.
+        if (joint == Joint::Legato && lowest > 0 && stretch > wishes_.span) continue;
+        const int cost = StringCount() - string + std::abs(lowest - middle) +
+                         std::abs(lowest + stretch - middle);
+        if (cost >= lowestCost) continue;
+        lowestCost = cost;
+        best = string;
+    }
+    return best;
+}
+
 bool FretChooser::IsPlayable(const NoteList& notes) const {
     return notes.StringsDistinct() &&
            std::all_of(notes.begin(), notes.end(), [&](const Note& note) {

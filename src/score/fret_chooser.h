@@ -1,5 +1,7 @@
 #pragma once
 
+#include "score/note.h"
+
 #include <cstdint>
 #include <vector>
 
@@ -33,6 +35,11 @@ public:
         : tuning_(tuning), wishes_(wishes) {}
 
     int ChooseString(int pitch) const;
+    // How the hand comes from one note to the next. Nobody slides from an open string, or bends it.
+    enum class Joint : uint8_t { None, Legato, Stopped };
+    // The string for notes that follow each other on one; kNoString when there is none within
+    // reach.
+    int ChooseCommonString(const std::vector<int>& pitches, Joint joint) const;
     // The most comfortable grip. When no hand can play the whole chord, the first notes stay
     // without a string, and the answer is false.
     bool ChooseStrings(NoteList& notes) const;

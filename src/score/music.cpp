@@ -10,6 +10,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/text_style.h"
 #include "score/instruments/instrument_list.h"
+#include "score/joined_strings.h"
 #include "score/music_callback.h"
 #include "score/music_extras.h"
 #include "score/music_parts.h"
@@ -155,6 +156,11 @@ void Music::UpdatePartPositions(const EditContext& edit) {
         changed.resize(static_cast<size_t>(GetNumBars()));
         std::iota(changed.begin(), changed.end(), 1);
     }
+    JoinedStrings joined;
+    for (int bar : changed)
+        for (const auto& stave : staves_)
+            if (bar > 0 && bar < GetNumBarEntries()) joined.AddMissing(*stave, bar);
+    joined.Choose(edit);
     for (int bar : changed)
         if (bar > 0 && bar < GetNumBarEntries()) ChooseMissingStrings(bar, edit);
     // Accidentals are tied over into the next bar.

@@ -161,6 +161,14 @@ TEST_F(EditingTest, FretsAreTypedOnTheStringOfTheCaret) {
     Key(VK_DOWN | KeyCode::kExtended);
     Type("12");
     EXPECT_EQ("0 q G2 B2  256 q A3  512 q D3 A3  768 q r", Bar(1));
+    // Behind a long note, not into its middle.
+    Click(PointAt(2, 0, 0));
+    Type("N");
+    DoViewCommand(*view, Command::Minim);
+    Type("3");
+    Key(VK_RIGHT | KeyCode::kExtended);
+    Type("5");
+    EXPECT_EQ("0 h F3  512 h G3", Bar(2));
 }
 
 TEST_F(EditingTest, RhythmsGetOtherPitches) {

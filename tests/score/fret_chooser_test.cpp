@@ -44,6 +44,25 @@ TEST(FretChooser, OpenStringsComeFirst) {
     EXPECT_EQ(2, FretChooser(kGuitar, high).ChooseString(110));
 }
 
+// Nobody slides from an open string, and a slide takes the hand along.
+TEST(FretChooser, NotesThatAreLedIntoEachOtherHaveOneString) {
+    using Joint = FretChooser::Joint;
+    const struct {
+        std::vector<int> pitches;
+        Joint joint;
+        int string;
+    } cases[] = {
+        {{90, 96}, Joint::Legato, 1},          // 0 3
+        {{90, 94}, Joint::Stopped, 0},         // 5 7
+        {{110, 104}, Joint::Legato, 2},        // 5 2
+        {{96, 116}, Joint::Legato, kNoString}, // 3 13
+        {{96, 116}, Joint::Stopped, 1},
+        {{76, 80}, Joint::Legato, kNoString}, // below all strings
+    };
+    for (const auto& row : cases)
+        EXPECT_EQ(row.string, FretChooser(kGuitar).ChooseCommonString(row.pitches, row.joint));
+}
+
 TEST(FretChooser, GripsGiveTheirNotes) {
     NoteList notes;
     FretChooser(kGuitar).AddNotes({{1, 3}, {2, 2}}, nullptr, notes);

@@ -19,6 +19,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/joined_strings.h"
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
@@ -300,6 +301,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     RestoreBeams();
     for (Item* const time : timesOfStaves_)
         Respacer(music_, edit_).PlaceItem(*time);
+    JoinStrings();
     FitTrills();
     if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
@@ -343,6 +345,16 @@ void Paster::RestoreBeams() {
         if (one.bar->Items().Contains(one.noteRest.get()))
             static_cast<NoteRest&>(*one.noteRest).SetBeam(one.beam, one.bar->Context(edit_));
     beams_.clear();
+}
+
+// The lines between the notes are there now.
+void Paster::JoinStrings() {
+    JoinedStrings joined;
+    for (const Fingered& each : fingered_)
+        if (each.bar->Items().Contains(each.noteRest.get()))
+            joined.Add(static_cast<const NoteRest&>(*each.noteRest));
+    joined.Choose(edit_);
+    fingered_.clear();
 }
 
 // The key may be another one here, which only the notes below them tell.
@@ -472,18 +484,20 @@ bool Paster::PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position
     return editor.PlaceTuplet(std::move(copy)) != nullptr;
 }
 
-// Strings are the player's choice, and stay as long as the same notes are on them.
-static void FitStrings(const PasteSelection& entry, const StaveType* type, NoteList& notes) {
+// Strings are the player's choice, and stay as long as the same notes are on them. Answers whether
+// there are new ones.
+static bool FitStrings(const PasteSelection& entry, const StaveType* type, NoteList& notes) {
     const StaveType::Tuning* const tuning = type ? type->GetTuning() : nullptr;
     if (!tuning) {
-        if (Paster::keepsFingering) return;
+        if (Paster::keepsFingering) return false;
         for (Note& note : notes)
             note.SetStringNum(kNoString);
-        return;
+        return false;
     }
     const FretChooser chooser(*tuning);
     const bool isKept = entry.isOnTab ? entry.tuning == *tuning : chooser.IsPlayable(notes);
     if (!isKept) chooser.ChooseStrings(notes);
+    return !isKept;
 }
 
 // Grace notes of one place stand in the order in which they come.
@@ -498,8 +512,9 @@ void Paster::PutBehindLastGraceNote(NoteRest& noteRest, const Bar* bar, int16_t 
 void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result) {
     NoteRest source(static_cast<const NoteRest&>(*entry.item));
     const BarPlace place = music_.PositionToBar(start);
-    FitStrings(entry, stave.GetStaveTypeAt(place.bar, place.position, PartSelection()),
-               source.BuildNotes());
+    const bool hasNewStrings =
+        FitStrings(entry, stave.GetStaveTypeAt(place.bar, place.position, PartSelection()),
+                   source.BuildNotes());
     KeepOnLines(entry, source, stave, place);
     if (source.IsGraceNote())
         PutBehindLastGraceNote(source, stave.GetBarAt(place.bar), place.position);
@@ -510,6 +525,9 @@ void Paster::PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start
         NoteEntry(music_, stave, edit_, spelling).InsertNoteRest(source, start);
     if (created.empty()) return;
     result.only = created.back().noteRest;
+    if (hasNewStrings)
+        for (const NoteEntry::Created& each : created)
+            fingered_.push_back({each.bar, each.bar->Items().Share(each.noteRest)});
     // The beams of the user, where the bar is the same.
     const NoteEntry::Created& made = created.front();
     const bool isSameBar = created.size() == 1 && made.bar->GetLength() == entry.barLength &&

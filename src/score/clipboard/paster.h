@@ -69,6 +69,7 @@ private:
                      const BarPlace& place) const;
     void TransposeChord(Item& symbol, const PasteSelection::Transposition& from);
     void RestoreBeams();
+    void JoinStrings();
     void FitTrills();
     bool PasteTuplet(const PasteSelection& entry, Bar& bar, int16_t position);
     void PasteNotes(const PasteSelection& entry, Stave& stave, int32_t start, Result& result);
@@ -93,6 +94,11 @@ private:
         BeamSetting beam;
     };
     std::vector<BeamOfUser> beams_;
+    struct Fingered {
+        Bar* bar;
+        std::shared_ptr<Item> noteRest;
+    };
+    std::vector<Fingered> fingered_;    // got new strings
     std::vector<Item*> barlinesInBars_; // get their room when the notes around them are there
     std::vector<Item*> timesOfStaves_;  // for which the signs beside them make way
     struct {

@@ -1,8 +1,10 @@
 // How a tuplet looks.
 #include "score/housestyle/line_style.h"
+#include "score/housestyle/stave_type.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/signatures/tuplet.h"
+#include "score/stave_state.h"
 
 #include <algorithm>
 #include <cmath>
@@ -24,9 +26,10 @@ PagePoint Along(const Segment& line, double share) {
 } // namespace
 
 void Tuplet::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, MusicPainter& painter,
-                       StaveState&) const {
+                       StaveState& state) const {
     const LineStyle* const style = GetLineStyle();
-    if (!style) return;
+    const StaveType* const type = state.GetStaveType();
+    if (!style || (type && !type->ShowRhythms)) return;
     const DrawRequest request{.item = this};
     const bool hasText = GetNumberFormat() != NumberFormat::None && !text_.IsEmpty();
     const TextExtents size = hasText ? text_.Measure(painter) : TextExtents();

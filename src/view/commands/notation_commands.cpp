@@ -8,6 +8,7 @@
 #include "score/bar_editor.h"
 #include "score/fret_chooser.h"
 #include "score/housestyle/stave_type.h"
+#include "score/joined_strings.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
@@ -71,6 +72,7 @@ void ClearArticulations(ScoreView& view) {
 void RedoTablatureFingering(ScoreView& view) {
     if (!EnsureSelectionInPart(view)) return;
     bool isAnyOnTab = false;
+    JoinedStrings joined;
     const auto finger = [&](NoteRest& chord, Bar& bar, const EditContext& edit) {
         if (chord.IsRest() || bar.GetStave().IsSystemStave()) return;
         const StaveType* const type = static_cast<const Stave&>(bar.GetStave())
@@ -80,10 +82,13 @@ void RedoTablatureFingering(ScoreView& view) {
         NoteList notes = chord.Notes();
         FretChooser(*type->GetTuning()).ChooseStrings(notes);
         if (!(notes == chord.Notes())) chord.SetNoteList(notes, bar.Context(edit));
+        joined.Add(chord);
     };
     {
         const BusyCursor busy;
+        const ScopedEdit edit(view.GetMusic(), ResId(5130_text).GetString(), view.GetPart().part);
         EditNoteRests(view, 5130_text, finger);
+        joined.Choose(edit);
     }
     if (!isAnyOnTab) view.ShowTextMessage(12975_text);
 }

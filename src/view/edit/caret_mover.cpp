@@ -128,12 +128,19 @@ CaretMover::Place CaretMover::FindLeft(const Stave& stave, Place from) const {
     return {bar, isEmpty ? snapped : std::max<int>(last->Position(), snapped)};
 }
 
+// Behind the selected chord, which was typed there as a rule: in its middle, the next one would cut
+// it short.
 CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
                                         const EditContext& edit) const {
     const int step = GetStep(stave, from);
     const Bar& bar = *stave.GetBarAt(from.bar);
     const auto position = static_cast<int16_t>(from.position);
-    int target = (from.position / step + 1) * step;
+    const Selection* const selected = music_.GetSelectionList().GetFirst(edit);
+    const Item* const item = selected ? selected->GetItem() : nullptr;
+    const bool isOnChord = item && item->GetBar() == &bar && item->Position() == position &&
+                           item->TypeId() == TypeCode::NoteRest;
+    int target = isOnChord ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
+                           : (from.position / step + 1) * step;
     const Item* const next = bar.FindNextItem(static_cast<int16_t>(position + 1), Bar::kAnyType,
                                               Bar::Filter::RhythmOnly, kAllVoices);
     const bool isInTuplet = bar.IsInsideTupletInVoices(position, kAllVoices);

@@ -145,6 +145,12 @@ TEST_F(ControlsTest, OpenComboBoxTakesKeysAndEscapes) {
     EXPECT_EQ(Text(combo), u"three");
     Drive({"text two"});
     EXPECT_EQ(Text(combo), u"two");
+    for (const WCHAR* text : {u"Db", u"D", u"Dm7", u"Dm"})
+        Send(combo, CB_ADDSTRING, 0, text);
+    Drive({"text D"}); // whole entries come first
+    EXPECT_EQ(Text(combo), u"D");
+    Drive({"text m"});
+    EXPECT_EQ(Text(combo), u"Dm");
 }
 
 TEST_F(ControlsTest, ListBoxSelectsRanges) {

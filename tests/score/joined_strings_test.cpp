@@ -1,0 +1,76 @@
+#include "score/bar_editor.h"
+#include "score/clipboard/paster.h"
+#include "score/edits/selection_editor.h"
+#include "score/housestyle/stave_type.h"
+#include "score/lines/slur.h"
+#include "score/selection/music_selection_list.h"
+#include "score/undo/edit_history.h"
+#include "support/test_score.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+// The first stave is tablature; the second shows a slur from F to G, a bend from E to F sharp and
+// the first two notes once more, on their own.
+class JoinedStringsTest : public testing::Test {
+protected:
+    JoinedStringsTest() {
+        BuildEmptyScore(music, 2, 2);
+        const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+        music.GetStaveAt(0).SetInitialStaveType(types.Find(StyleId(u"stafftype.tab.6.guitar")));
+        const ScopedEdit edit(music, u"Notes");
+        Bar& bar = *music.GetStaveAt(1).GetBarAt(1);
+        int16_t position = 0;
+        for (const int pitch : {106, 110, 128, 132, 106, 110}) {
+            auto chord = std::make_shared<NoteRest>(position, uint8_t{1}, 128);
+            chord->BuildNotes().Insert(Note::FromPitch(pitch));
+            BarEditor(bar, music.GetMeter(1), edit).InsertNoteRest(chord);
+            position = static_cast<int16_t>(position + 128);
+        }
+        const auto join = [&](int16_t from, bool isBend) {
+            bar.AddItem(std::make_shared<Slur>(from, uint8_t{1}, 128, nullptr, 0, 0, 0, 0,
+                                               Slur::Magnetic::Yes, 0, 0, isBend));
+        };
+        join(0, false);
+        join(256, true);
+    }
+
+    std::string Frets(int bar) const {
+        const Stave& stave = music.GetStaveAt(0);
+        std::string text;
+        for (const Item* item : stave.GetBarAt(bar)->Items()) {
+            if (item->TypeId() != TypeCode::NoteRest) continue;
+            const auto& chord = static_cast<const NoteRest&>(*item);
+            if (!chord.HasNotes()) continue;
+            const Note& note = chord.Notes()[0];
+            const StaveType::Tuning& tuning = *stave.GetInitialStaveType()->GetTuning();
+            const int open = tuning[static_cast<size_t>(note.StringNum())];
+            text += "EADGBe"[note.StringNum()] + std::to_string((note.Chrom2() - open) / 2) + " ";
+        }
+        return text;
+    }
+
+    Music music;
+};
+
+TEST_F(JoinedStringsTest, PastedAndTransposedNotesStayPlayable) {
+    MusicSelectionList& selection = music.GetSelectionList();
+    {
+        const ScopedEdit edit(music, u"Paste");
+        selection.SelectRange(SelectionRange(1, 1, 0, 1, 1, 1024), edit);
+        CopiedMusic copied;
+        ASSERT_TRUE(CopySelection(music, PartSelection(), copied));
+        selection.Clear(edit);
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {0, 1, 0, false}).isPasted);
+    }
+    EXPECT_EQ(Frets(1), "D3 D5 B5 B7 D3 G0 ");
+    {
+        const ScopedEdit edit(music, u"Transpose");
+        selection.SelectRange(SelectionRange(0, 1, 0, 0, 1, 1024), edit);
+        SelectionEditor(music, edit).Transpose({.steps = -1, .quarterTones = -4});
+    }
+    EXPECT_EQ(Frets(1), "D1 D3 B3 B5 D1 D3 ");
+}
+
+} // namespace
