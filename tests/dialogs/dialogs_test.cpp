@@ -198,7 +198,8 @@ TEST(Dialogs, AnswerWhatTheUserChooses) {
          "key enter",
          "-2 -6"},
         // A clarinet; a piccolo that sounds an octave higher at concert pitch too.
-        {"TransposingInstrument", "key alt+a\ntext B\nkey tab\nkey up\nkey enter", "-1 -4, 0 0"},
+        {"TransposingInstrument", "key alt+a\ntext B flat\nkey tab\nkey up\nkey enter",
+         "-1 -4, 0 0"},
         {"TransposingInstrument", "key alt+i\nkey down\nkey alt+c\nkey alt+i\nkey down\nkey enter",
          "7 24, 7 24"},
         // The fourth stave of one's own takes the place of the first.

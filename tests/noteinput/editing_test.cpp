@@ -169,6 +169,10 @@ TEST_F(EditingTest, FretsAreTypedOnTheStringOfTheCaret) {
     Key(VK_RIGHT | KeyCode::kExtended);
     Type("5");
     EXPECT_EQ("0 h F3  512 h G3", Bar(2));
+    // Before the selected fret.
+    DoViewCommand(*view, Command::GraceNote);
+    Type("12");
+    EXPECT_EQ("0 h F3  512 h G3  512 grace e D4", Bar(2));
 }
 
 TEST_F(EditingTest, RhythmsGetOtherPitches) {

@@ -17,6 +17,7 @@
 #include "score/instruments/stave_channel.h"
 #include "score/item_create_spec.h"
 #include "score/selection/music_selection_list.h"
+#include "score/stave_state.h"
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_memory.h"
 #include "score/text/text_properties.h"
@@ -104,6 +105,20 @@ TEST(InstrumentList, InstrumentsComeAndGoWithTheirStaves) {
         music.GetHistory().Redo();
         EXPECT_TRUE(describe() == states[i]) << i;
     }
+}
+
+TEST(InstrumentList, NewOnesHaveTheKeyOfATransposedPiece) {
+    Music music;
+    BuildEmptyScore(music, 0, 2);
+    InstrumentList& list = music.GetInstruments();
+    list.Create(*Catalogue().FindByName(u"Viola"), 0, EditContext());
+    {
+        const ScopedEdit edit(music, u"Transpose");
+        music.GetSelectionList().SelectRange(SelectionRange(0, 1, kBarStart, 0, 2, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = 1, .quarterTones = 4});
+    }
+    list.Create(*Catalogue().FindByName(u"Flute"), 0, EditContext());
+    EXPECT_EQ(music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), 1, 0).GetDisplaySharps(), 2);
 }
 
 TEST(InstrumentList, ThePedalOfAnOrganStandsBesideTheBrace) {

@@ -24,6 +24,19 @@
 
 namespace {
 
+// What all staves begin with. The system stave has no such key after the piece was transposed.
+const KeySignature* FindFirstKey(const Music& music) {
+    const KeySignature* first = nullptr;
+    for (const auto& stave : music.Staves()) {
+        const auto* const key = static_cast<const KeySignature*>(
+            stave->GetBarAt(0)->FindItem(TypeCode::KeySignature, kBarStart, kBarEnd));
+        if (!key || key->IsOneStaffOnly()) continue;
+        if (first && !first->SameKey(*key)) return nullptr;
+        first = key;
+    }
+    return first;
+}
+
 // The keys that the system stave holds stand on every stave.
 void CopyKeys(const Music& music, Stave& stave) {
     const SystemStave& systemStave = music.GetSystemStave();
@@ -31,8 +44,9 @@ void CopyKeys(const Music& music, Stave& stave) {
         for (const Item* item : systemStave.GetBarAt(i)->Items())
             if (item->TypeId() == TypeCode::KeySignature) stave.GetBarAt(i)->AddItem(item->Clone());
     }
-    if (!stave.GetBarAt(0)->FindItem(TypeCode::KeySignature, kBarStart, kBarEnd))
-        stave.GetBarAt(0)->AddItem(std::make_shared<KeySignature>());
+    if (stave.GetBarAt(0)->FindItem(TypeCode::KeySignature, kBarStart, kBarEnd)) return;
+    const KeySignature* const first = FindFirstKey(music);
+    stave.GetBarAt(0)->AddItem(first ? first->Clone() : std::make_shared<KeySignature>());
 }
 
 std::shared_ptr<Stave> MakeStave(Music& music, const DefaultInstrument& entry, int index) {

@@ -126,6 +126,16 @@ bool EnterAtCaret(ScoreView& view, int fret, const EditContext& edit) {
     return true;
 }
 
+// It comes before the selected fret; the next digit changes it.
+bool BeginsGraceNote(const ScoreView& view) {
+    const Tool* const tool = view.GetOwner().GetTool();
+    if (!IsCaretOnString(view.GetOwner()) || !tool || !tool->IsNoteInputTool()) return false;
+    const Selection* const selected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
+    return static_cast<const NoteRestTool&>(*tool).GetModel().IsGraceNote() && selected &&
+           selected->GetObject()->TypeId() == TypeCode::NoteRest &&
+           !static_cast<const NoteRest&>(*selected->GetObject()).IsGraceNote();
+}
+
 } // namespace
 
 bool IsWritingTablature(const ScoreView& view) {
@@ -139,6 +149,7 @@ bool IsWritingTablature(const ScoreView& view) {
 }
 
 bool EnterFret(ScoreView& view, int fret, const EditContext& edit) {
+    if (BeginsGraceNote(view)) return EnterAtCaret(view, fret, edit);
     if (ChangeSelectedFrets(view, fret, edit)) return true;
     // In place of a selected rest.
     if (!IsCaretOnString(view.GetOwner()) && IsWritingTablature(view)) StartNoteInput(view, edit);

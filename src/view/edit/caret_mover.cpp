@@ -137,10 +137,12 @@ CaretMover::Place CaretMover::FindRight(const Stave& stave, Place from,
     const auto position = static_cast<int16_t>(from.position);
     const Selection* const selected = music_.GetSelectionList().GetFirst(edit);
     const Item* const item = selected ? selected->GetItem() : nullptr;
-    const bool isOnChord = item && item->GetBar() == &bar && item->Position() == position &&
-                           item->TypeId() == TypeCode::NoteRest;
-    int target = isOnChord ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
-                           : (from.position / step + 1) * step;
+    const bool isHere = item && item->GetBar() == &bar && item->Position() == position;
+    const NoteRest* const chord = isHere && item->TypeId() == TypeCode::NoteRest
+                                      ? static_cast<const NoteRest*>(item)
+                                      : nullptr;
+    int target = chord && !chord->IsGraceNote() ? bar.GetNoteRestEnd(*chord)
+                                                : (from.position / step + 1) * step;
     const Item* const next = bar.FindNextItem(static_cast<int16_t>(position + 1), Bar::kAnyType,
                                               Bar::Filter::RhythmOnly, kAllVoices);
     const bool isInTuplet = bar.IsInsideTupletInVoices(position, kAllVoices);
