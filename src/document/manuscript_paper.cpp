@@ -49,6 +49,8 @@ constexpr int16_t kTempoOverChords = 32; // higher than in other scores
 // The same verses for four voices on two staves: between the stems of altos and tenors.
 constexpr int16_t kGapAroundWords = 616;
 constexpr int16_t kWordsBelowStems = 40; // further down than under a stave of one voice
+// From the barline to a new time; other scores have less.
+constexpr int16_t kGapBeforeTime = 20;
 // Emptier pages keep their staves together instead of spreading them down to the foot.
 constexpr float kFullEnoughToJustify = 0.65F;
 
@@ -203,6 +205,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     std::unique_ptr<Score> score = MakeBlankScore();
     Music& music = score->GetMusic();
     PlaceArticulations(music.GetEngravingRules(), building);
+    music.GetEngravingRules().SetGapBeforeTimeSig(kGapBeforeTime, building);
     if (bars > music.GetNumBars())
         music.AddBars(music.GetNumBars() + 1, bars - music.GetNumBars(), kWholeNote, building);
     for (const String& name : instruments)
