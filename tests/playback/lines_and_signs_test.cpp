@@ -152,6 +152,24 @@ TEST(PlayedSigns, QuarterTonesAreBentWhereNothingElseSounds) {
     EXPECT_TRUE(MessagesOf(score.music, kPitchBend).empty());
 }
 
+TEST(PlayedSigns, GlissandiArriveAtQuarterTones) {
+    PlayedScore score;
+    Bar& bar = score.Write(0, 1, 1, "c4/2 g4/4 c4/4");
+    Note& target = static_cast<NoteRest&>(*bar.Items().At(1)).BuildNotes()[0];
+    target = Note(target.Diat(), target.Chrom2() + 1);
+    score.AddLine(0, 1, 0, 512, StyleIds::LineStaffPortStraight);
+    const auto bends = MessagesOf(score.music, kPitchBend);
+    ASSERT_GT(bends.size(), 3U);
+    constexpr int raised = 80; // of two semitones; 64 is no bend
+    constexpr int sevenOfEightSemitones = 8;
+    EXPECT_EQ(bends.front(), (std::pair<int, ShortMessage>{
+                                 10, PackMessage(kPitchBend, 0, sevenOfEightSemitones)}));
+    EXPECT_GT(bends[1].first, 20) << "bent anew where the note begins";
+    EXPECT_EQ(bends.end()[-2],
+              (std::pair<int, ShortMessage>{512, PackMessage(kPitchBend, 0, raised)}));
+    EXPECT_EQ(bends.back(), (std::pair<int, ShortMessage>{768, PackMessage(kPitchBend, 0, 64)}));
+}
+
 TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     PlayedScore score;
     AddDefaultDrumSounds(score.music.GetHouseStyle());

@@ -18,6 +18,21 @@ bool IsWhiteKey(int pitch) {
     return keys[pitch / kSemitone % keys.size()];
 }
 
+// In semitones, for a key that is bent from one pitch to another: quarter tones above it. Glissandi
+// of quarter tones never have the ordinary range, which tells them from quarter tones that stay.
+int GetBendRange(int from, int to) {
+    const int widest = std::max(std::abs(from), std::abs(to));
+    const bool hasQuarterTones = from % kSemitone != 0 || to % kSemitone != 0;
+    return hasQuarterTones ? std::max(widest / kSemitone, MIDIRenderer::kOrdinaryBendRange) + 1
+                           : widest / kSemitone;
+}
+
+void EndBend(int quarterTones, int position, MIDIRenderer& renderer) {
+    constexpr double range = kSemitone * MIDIRenderer::kOrdinaryBendRange;
+    renderer.SetBendRange(MIDIRenderer::kOrdinaryBendRange, position);
+    renderer.AddPitchBend(quarterTones / range, position);
+}
+
 } // namespace
 
 bool GlissandoEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer& renderer,
@@ -126,7 +141,8 @@ void PortamentoEffect::Glide(const ChordEvent& first, ChordEvent& second, MIDIRe
     constexpr int rangeLead = 20; // devices take the range before the notes begin
     constexpr int bendLead = 10;
     constexpr int longestHold = 256;
-    const int distance = second.notes.front().pitch - first.notes.front().pitch;
+    const int to = second.notes.front().pitch % kSemitone;
+    const int from = first.notes.front().pitch - second.notes.front().pitch + to;
     const int time = second.tick - first.tick;
     const int start = first.tick - renderer.GetBarStartTick();
     for (NoteEvent& note : second.notes) {
@@ -134,24 +150,23 @@ void PortamentoEffect::Glide(const ChordEvent& first, ChordEvent& second, MIDIRe
         note.isLeadIn = true;
         note.length += time - rangeLead;
     }
-    const int range = std::abs(distance) / kSemitone;
-    if (range == 0) return;
+    if (from == to) return;
 
     const int hold = curve_ == Curve::Linear ? std::min(time / 2, longestHold)
                      : curve_ == Curve::Late ? std::min(time * 2 / 3, longestHold)
                                              : 0;
-    const double deflection = distance > 0 ? -1 : 1;
-    renderer.SetBendRange(range, start);
-    renderer.AddPitchBend(deflection, start + bendLead);
-    double sent = deflection;
+    const double range = kSemitone * GetBendRange(from, to);
+    renderer.SetBendRange(GetBendRange(from, to), start);
+    renderer.AddPitchBend(from / range, start + bendLead);
+    double sent = from / range;
     for (int at = hold; at < time; at += kBendStep) {
-        const double bend = deflection * Shape(static_cast<double>(time - at) / (time - hold));
+        const double left = Shape(static_cast<double>(time - at) / (time - hold));
+        const double bend = (to + (from - to) * left) / range;
         if (at <= bendLead || bend == sent) continue;
         renderer.AddPitchBend(bend, start + at);
         sent = bend;
     }
-    renderer.AddPitchBend(0, start + time);
-    renderer.SetBendRange(MIDIRenderer::kOrdinaryBendRange, start + time);
+    EndBend(to, start + time, renderer);
 }
 
 bool SlideEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer& renderer,
@@ -165,20 +180,21 @@ bool SlideEffect::ProcessChord(ChordEvent& chord, StavePlayState&, MIDIRenderer&
     isDone_ = true;
     if (chord.IsRest()) return false;
 
-    const int distance = chord.notes.back().pitch - first_->notes.back().pitch;
-    const int range = std::abs(distance) / kSemitone;
-    if (range == 0) return false;
+    const int from = first_->notes.back().pitch % kSemitone;
+    const int to = chord.notes.back().pitch - first_->notes.back().pitch + from;
+    if (from == to) return false;
     const int start = first_->tick - renderer.GetBarStartTick();
     const int time = chord.tick - first_->tick;
     // A long note is heard before it is bent.
     const int hold = time >= kQuarterNote ? time / 3 : 0;
-    renderer.SetBendRange(range, start);
-    renderer.AddPitchBend(0, start);
+    const double range = kSemitone * GetBendRange(from, to);
+    renderer.SetBendRange(GetBendRange(from, to), start);
+    renderer.AddPitchBend(from / range, start);
     for (int at = hold + kBendStep; at < time; at += kBendStep)
-        renderer.AddPitchBend((distance > 0 ? 1.0 : -1.0) * (at - hold) / (time - hold),
-                              start + at);
-    renderer.AddPitchBend(0, start + time);
-    renderer.SetBendRange(MIDIRenderer::kOrdinaryBendRange, start + time);
+        renderer.AddPitchBend(
+            (from + static_cast<double>(to - from) * (at - hold) / (time - hold)) / range,
+            start + at);
+    EndBend(0, start + time, renderer);
     return false;
 }
 
