@@ -175,6 +175,37 @@ TEST(GPOLibrary, RepeatedBarsBeginWithTheirOwnTechnique) {
               "0:key0 0:60 1024:key5 1024:60 2048:key0 2048:60 3072:key5 3072:60");
 }
 
+TEST(GPOLibrary, ARepeatIntoABarBeginsAsTheBarDid) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/2 c4/2");
+    score.Write(0, 2, 1, "c4/1");
+    score.AddText(0, 1, 0, u"p");
+    score.AddText(0, 2, 0, u"f");
+    score.AddText(0, 2, 0, u"pizz.");
+    const auto addBarline = [&](int bar, BarlineType type, int16_t position) {
+        score.music.GetSystemStave().GetBarAt(bar)->AddItem(
+            std::make_shared<SpecialBarline>(type, position));
+    };
+    addBarline(1, BarlineType::StartRepeat, 512);
+    addBarline(2, BarlineType::EndRepeat, kBarEnd);
+    const auto events = Play(score, Sound(KeySwitchType::GPOSoloStrings, VolumeType::ModWheel));
+    EXPECT_EQ(KeysOf(events), "0:key0 0:60 512:60 1024:key5 1024:60 2048:key0 2048:60 2560:key5 "
+                              "2560:60");
+}
+
+TEST(GPOLibrary, CrescLeadsToTheNextDynamicOfThePage) {
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/1");
+    score.Write(0, 2, 1, "c4/1");
+    score.AddText(0, 1, 0, u"p");
+    score.AddText(0, 1, 512, u"cresc.");
+    score.AddText(0, 2, 0, u"f");
+    const auto events = Play(score, Sound(KeySwitchType::GPOSoloStrings, VolumeType::ModWheel));
+    const std::string volumes = ControllersOf(events, 1);
+    EXPECT_NE(volumes.find(" 768:74 "), std::string::npos) << volumes; // half of the way
+    EXPECT_NE(volumes.find(" 1024:100"), std::string::npos) << volumes;
+}
+
 TEST(GPOLibrary, ARepeatSignWithinABarLeavesItsWordsInTheirHalf) {
     PlayedScore score;
     score.Write(0, 1, 1, "c4/2 c4/2");

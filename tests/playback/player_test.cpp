@@ -205,6 +205,7 @@ TEST_F(Player, LeavesTheLineAtTheEndOfTheMusic) {
     player_.Play(Order(), {}, 100);
     while (output_.PlayBlock(player_)) {
     }
+    player_.OnPosition(1, 1, 0, true); // was on its way when the music stopped
     EXPECT_EQ(line.last, (PlayPosition{2, 2, 1024}));
     player_.RemoveCallback(line);
 }

@@ -1,9 +1,14 @@
 #include "playback/libraries/gpo_hairpin_processor.h"
 
+#include "playback/items/next_dynamic.h"
 #include "playback/libraries/gpo_text_processor.h"
 #include "playback/libraries/stave_sound_state.h"
+#include "playback/words/volume_slope.h"
 #include "score/bar.h"
+#include "score/housestyle/text_style.h"
 #include "score/lines/hairpin.h"
+#include "score/stave.h"
+#include "score/text/text_item.h"
 #include "sounds/midi_named_patch.h"
 
 #include <algorithm>
@@ -22,56 +27,82 @@ int FindEndLevel(const Hairpin& hairpin, int start) {
     return std::clamp(hairpin.IsCrescendo() ? start + level : start - level, 0, highest);
 }
 
-// The first dynamic where a hairpin ends, or up to a crotchet later.
-std::optional<Levels> FindTarget(int32_t end, const StaveSoundState& state,
-                                 const GPOPlaybackSettings& settings) {
-    const PlayedTimes& times = state.GetTimes();
-    const int32_t from = end - 1;
-    const int32_t until = end + kQuarterNote;
-    for (int playedBar = times.Locate(from, PlayedTimes::Edge::Start).playedBar;
-         playedBar < times.GetOrder().GetCount() && times.GetStart(playedBar) <= until;
-         ++playedBar) {
-        const Bar* const bar = state.GetBarAt(playedBar);
-        if (!bar) continue;
-        for (const Item* item : bar->Items()) {
-            const int32_t tick = ResolveBarPosition(item->Position(), times.GetBarStart(playedBar),
-                                                    bar->GetLength());
-            if (tick < from || !times.GetOrder()[playedBar].Covers(item->Position())) continue;
-            if (tick > until) break;
-            if (const auto levels = GPOTextProcessor::FindDynamic(*item, state, settings))
-                return levels;
+struct Goal {
+    int distance; // ticks
+    Levels levels;
+};
+
+// The first dynamic so far behind an item, as the music is written: a repeat doesn't change it.
+std::optional<Goal> FindGoal(const Item& item, int nearest, int furthest,
+                             const StaveSoundState& state, const GPOPlaybackSettings& settings) {
+    const Bar* bar = item.GetBar();
+    int barStart = -ResolveBarPosition(item.Position(), 0, bar->GetLength());
+    while (bar && barStart <= furthest) {
+        for (const Item* const next : bar->Items()) {
+            const int distance =
+                barStart + ResolveBarPosition(next->Position(), 0, bar->GetLength());
+            if (distance < nearest) continue;
+            if (distance > furthest) break;
+            if (const auto levels = GPOTextProcessor::FindDynamic(*next, state, settings))
+                return Goal{distance, *levels};
         }
+        barStart += bar->GetLength();
+        bar = bar->GetStave().GetBarAt(bar->GetIndex() + 1);
     }
     return std::nullopt;
+}
+
+// No further than the music goes on: a repeat begins anew.
+void Swell(int from, int to, int32_t start, int length, StaveSoundState& state) {
+    if (!state.IsSustained()) return;
+    const int room = state.GetTimes().GetNextJump(state.GetPlayedBar()) - start;
+    if (room < length) to = from + (to - from) * room / length;
+    state.AddVolumeRamp(from, to, start, std::min(length, room));
 }
 
 } // namespace
 
 void GPOHairpinProcessor::ProcessItem(const Item& item, StaveSoundState& state) {
-    if (item.TypeId() != TypeCode::CrescendoLine && item.TypeId() != TypeCode::DiminuendoLine)
-        return;
-    const auto& hairpin = static_cast<const Hairpin&>(item);
-    if (state.GetVolumeType() == VolumeType::Velocity || hairpin.GetDuration() <= 0) return;
+    if (state.GetVolumeType() == VolumeType::Velocity) return;
+    if (item.TypeId() == TypeCode::CrescendoLine || item.TypeId() == TypeCode::DiminuendoLine)
+        FollowHairpin(static_cast<const Hairpin&>(item), state);
+    else if (item.TypeId() == TypeCode::Text)
+        FollowWord(static_cast<const Text&>(item), state);
+}
 
-    const int32_t start = state.GetTick(item);
+void GPOHairpinProcessor::FollowWord(const Text& text, StaveSoundState& state) const {
+    constexpr int longest = 32 * kWholeNote;
+    const TextStyle* const style = text.GetTextStyle();
+    if (!style || !style->HasFlag(TextStyle::Plays) || text.IsChordSymbol()) return;
+    if (FindVolumeSlope(text.GetStyledString().GetPlainText(PartSelection())) == 0) return;
+    const auto goal = FindGoal(text, 1, FindNextSlope(text, longest), state, settings_);
+    if (!goal) return;
+    Swell(state.GetVolume(), goal->levels.volume, state.GetTick(text), goal->distance, state);
+    state.SetLevels(goal->levels.volume, goal->levels.attack);
+}
+
+void GPOHairpinProcessor::FollowHairpin(const Hairpin& hairpin, StaveSoundState& state) const {
+    const int length = hairpin.GetDuration();
+    if (length <= 0) return;
+
+    const int32_t start = state.GetTick(hairpin);
     const int volume = state.GetVolume();
-    const auto target = FindTarget(start + hairpin.GetDuration(), state, settings_);
-    const bool isLedTo =
-        target && (hairpin.IsCrescendo() ? target->volume > volume : target->volume < volume);
+    const auto goal = FindGoal(hairpin, length - 1, length + kQuarterNote, state, settings_);
     if (hairpin.IsToSilence()) { // and as loud as before afterwards
-        if (!state.IsSustained()) return;
-        state.AddVolumeRamp(volume, 0, start, hairpin.GetDuration());
-        return state.AddVolume(volume, start + hairpin.GetDuration());
+        Swell(volume, 0, start, length, state);
+        if (state.IsSustained()) state.AddVolume(volume, start + length);
+        return;
     }
     if (hairpin.IsFromSilence()) {
-        const Levels reached = target.value_or(Levels{volume, state.GetAttack()});
-        if (state.IsSustained())
-            state.AddVolumeRamp(0, reached.volume, start, hairpin.GetDuration());
+        const Levels reached = goal ? goal->levels : Levels{volume, state.GetAttack()};
+        Swell(0, reached.volume, start, length, state);
         return state.SetLevels(reached.volume, reached.attack);
     }
+    const bool isLedTo = goal && (hairpin.IsCrescendo() ? goal->levels.volume > volume
+                                                        : goal->levels.volume < volume);
     const Levels end =
-        isLedTo ? *target
+        isLedTo ? goal->levels
                 : Levels{FindEndLevel(hairpin, volume), FindEndLevel(hairpin, state.GetAttack())};
-    if (state.IsSustained()) state.AddVolumeRamp(volume, end.volume, start, hairpin.GetDuration());
+    Swell(volume, end.volume, start, length, state);
     state.SetLevels(end.volume, end.attack);
 }

@@ -149,7 +149,7 @@ void GPOTextProcessor::HandleDictionaryEntry(const Text& text, const MusicKeywor
 
 bool GPOTextProcessor::HandleAccent(const Text& text, const String& word,
                                     StaveSoundState& state) const {
-    if (word == u"fp") {
+    if (word == u"fp" || word == u"sfp") {
         const int soft = settings_.volumes[Dynamic::P];
         state.SetLevels(settings_.volumes[Dynamic::F], settings_.attacks[Dynamic::F]);
         const bool hasSwell = AddSwell(text, {0, settings_.fpDecay, soft}, settings_, state);
@@ -158,7 +158,8 @@ bool GPOTextProcessor::HandleAccent(const Text& text, const String& word,
         return true;
     }
     const bool isSforzato = word == u"sf" || word == u"sfz" || word == u"sffz";
-    if (!isSforzato && word != u"fz") return false;
+    const bool isForzato = word == u"fz" || word == u"rf" || word == u"rfz";
+    if (!isSforzato && !isForzato) return false;
     AddSwell(text,
              isSforzato ? Swell{settings_.sfzBoost, settings_.sfzDecay, state.GetVolume()}
                         : Swell{settings_.fzBoost, settings_.fzDecay, state.GetVolume()},

@@ -25,7 +25,18 @@ bool PlayedTimes::GoesBack(int playedBar) const {
     if (playedBar == 0) return false;
     const PerformanceOrderEntry& entry = order_[playedBar];
     const PerformanceOrderEntry& before = order_[playedBar - 1];
-    return entry.start <= 0 && entry.bar <= before.bar && !entry.GoesOnFrom(before);
+    return entry.bar <= before.bar && !entry.GoesOnFrom(before);
+}
+
+int32_t PlayedTimes::GetNextJump(int playedBar) const {
+    const auto follows = [&](int bar) {
+        const bool isNext = order_[bar].bar == order_[bar - 1].bar + 1 && order_[bar].start <= 0;
+        return isNext || order_[bar].GoesOnFrom(order_[bar - 1]);
+    };
+    int next = playedBar + 1;
+    while (next < order_.GetCount() && follows(next))
+        ++next;
+    return starts_[next];
 }
 
 PlayedTimes::Place PlayedTimes::Locate(int32_t tick, Edge edge) const {

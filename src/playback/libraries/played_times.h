@@ -22,9 +22,10 @@ public:
     int32_t GetBarStart(int playedBar) const {
         return starts_[playedBar] - std::max<int>(order_[playedBar].start, 0);
     }
-    // Whether repeats or jumps lead back to the start of the bar, and whether they do now.
+    // Whether repeats or jumps lead back into the bar, and whether they do now.
     bool IsReturnedTo(int bar) const { return returns_.contains(bar); }
     bool GoesBack(int playedBar) const;
+    int32_t GetNextJump(int playedBar) const; // when what is written behind the bar stops to follow
 
     struct Place {
         int playedBar;

@@ -16,7 +16,7 @@ struct PerformanceOrderEntry {
     int played = -1; // its place in the order that it was made for
     // What stands before it in the bar was gone through with the entry before.
     int16_t firstNew = kBarStart;
-    // A jump leads into the bar here. What stands before it counts, but adds nothing once more.
+    // A jump ahead leads into the bar here. What stands before it counts, but adds nothing.
     int16_t entered = kBarStart;
     bool endsPiece = false; // at a "Fine", and the music that follows is another piece
 

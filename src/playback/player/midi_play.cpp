@@ -342,6 +342,7 @@ void MIDIPlay::ReachEnd() {
 }
 
 void MIDIPlay::OnPosition(int playedBar, int bar, int position, bool isLate) {
+    if (state_ == PlayerState::Stopped) return; // it was never heard, and the score can be another
     if (playedBar < 0 || playedBar >= static_cast<int>(entries_.size())) return;
     place_ = {entries_[playedBar], bar, position};
     Tell([&](MIDIPlayCallback& callback) { callback.OnPlayPosition(place_, isLate); });

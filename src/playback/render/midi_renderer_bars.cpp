@@ -26,8 +26,10 @@ bool IsSameTime(const Meter& a, const Meter& b) {
 void MIDIRenderer::BeginRender(const std::vector<PerformanceOrderEntry>& order) {
     order_ = order;
     for (size_t i = 1; i < order_.size(); ++i) {
-        const bool goesOn = order_[i].GoesOnFrom(order_[i - 1]);
-        (goesOn ? order_[i].firstNew : order_[i].entered) = order_[i].start;
+        if (order_[i].GoesOnFrom(order_[i - 1]))
+            order_[i].firstNew = order_[i].start;
+        else if (!GoesBack(static_cast<int>(i))) // which begins as the bar did
+            order_[i].entered = order_[i].start;
     }
     pending_.clear();
     holds_.clear();
@@ -142,7 +144,7 @@ void MIDIRenderer::TakeTempoOfBar(const PerformanceOrderEntry& span) {
 // see to their sounds themselves.
 void MIDIRenderer::TakeExpressionOfBar(const PerformanceOrderEntry& span) {
     const auto known = expressions_.find(span.bar);
-    if (known == expressions_.end() || span.start > 0 || purpose_ == Purpose::Tempo) return;
+    if (known == expressions_.end() || span.firstNew > 0 || purpose_ == Purpose::Tempo) return;
     if (known->second.empty()) {
         for (const auto& state : staves_)
             known->second.push_back(state->GetExpression());
