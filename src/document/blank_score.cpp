@@ -33,10 +33,10 @@ const ArticulationMark kArticulations[] = {
     {},
     {},
     {},
-    {},                // harmonic, plus, bowings
-    {100, 0, 2, 0},    // square fermata
-    {100, 0, 3, 0},    // fermata
-    {100, 0, 1.5F, 0}, // triangular fermata
+    {},                 // harmonic, plus, bowings
+    {100, 0, 3, 0},     // square fermata: a long one
+    {100, 0, 1.5F, 0},  // fermata
+    {100, 0, 0.75F, 0}, // triangular fermata: a short one
     {},
 };
 

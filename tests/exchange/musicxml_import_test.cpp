@@ -540,9 +540,9 @@ TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {
     MusicXMLText text;
     text.Part("Flute").Measure("<barline location='left'><repeat direction='forward'/></barline>" +
                                whole);
-    text.Measure(
-        "<barline location='left'><ending number='1' type='start'/></barline>" + whole +
-        "<barline><ending number='1' type='stop'/><repeat direction='backward'/></barline>");
+    text.Measure("<barline location='left'><ending number='1, 3' type='start'/></barline>" + whole +
+                 "<barline><ending number='1, 3' type='stop'/>"
+                 "<repeat direction='backward' times='3'/></barline>");
     text.Measure("<barline location='left'><ending number='2' type='start'/></barline>" + whole +
                  "<barline><bar-style>light-heavy</bar-style>"
                  "<ending number='2' type='discontinue'/></barline>");
@@ -553,9 +553,13 @@ TEST_F(MusicXMLImport, ReadsRepeatsWithTheirEndings) {
         barlines += std::to_string(barline->GetBar()->GetIndex()) + "." +
                     std::to_string(static_cast<int>(barline->GetBarlineType())) + " ";
     EXPECT_EQ(barlines, "1.0 2.1 3.4 ");
+    constexpr int afterTwoPasses = 0b11;
+    EXPECT_EQ(Find<SpecialBarline>(system, TypeCode::SpecialBarline)[1]->PlayTimes(),
+              afterTwoPasses);
     const auto endings = Find<RepeatTimeLine>(system, TypeCode::RepeatTimeLine);
     ASSERT_EQ(endings.size(), 2U);
     EXPECT_EQ(endings[0]->GetDuration(), 1023);
+    EXPECT_TRUE(endings[0]->PlaysOnPass(3));
     EXPECT_TRUE(endings[1]->PlaysOnPass(2));
     EXPECT_FALSE(endings[1]->PlaysOnPass(1));
 }

@@ -33,6 +33,14 @@ public:
     RepeatScore& Ending(int bar, int bars, const StyleId& style) {
         return EndingOf(bar, bars * kBar, style);
     }
+    // As "1. 3.": a bit for each pass.
+    RepeatScore& EndingFor(int bar, uint8_t passes) {
+        Ending(bar, 1, StyleIds::LineSystemRepeat1st);
+        const BarEditContext context(EditContext(), bar);
+        for (Item* const item : music_.GetSystemStave().GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::RepeatTimeLine) item->SetPlayTimes(passes, context);
+        return *this;
+    }
     RepeatScore& EndingOf(int bar, int length, const StyleId& style) {
         Add(bar, std::make_shared<RepeatTimeLine>(int16_t{0}, length,
                                                   music_.GetHouseStyle().LineStyles().Find(style),
@@ -94,6 +102,9 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
         {"one ending alone", RepeatScore(3), "1 2 1 3 "},
         {"repeats in a coda", RepeatScore(6), "1 2 3 1 2 4 5 4 6 "},
         {"a second ending alone", RepeatScore(5), "1 2 1 2 3 4 5 4 5 "},
+        {"endings that take turns", RepeatScore(4), "1 2 1 3 1 2 1 3 4 "},
+        {"3x", RepeatScore(2), "1 2 1 2 1 2 "},
+        {"da capo without full stops, al coda", RepeatScore(4), "1 2 3 1 4 "},
     };
     cases[0].score.Barline(2, EndRepeat);
     cases[1].score.Barline(2, EndRepeat).Barline(4, EndRepeat);
@@ -114,6 +125,10 @@ TEST(PerformanceOrder, FollowsWhatTheSignsSay) {
     cases[8].score.Ending(6, 1, StyleIds::LineSystemRepeat2nd);
     cases[9].score.Barline(2, EndRepeat).Ending(3, 1, StyleIds::LineSystemRepeat2nd);
     cases[9].score.Barline(5, EndRepeat);
+    cases[10].score.EndingFor(2, 0b0101).Barline(2, EndRepeat);
+    cases[10].score.EndingFor(3, 0b1010).Barline(3, EndRepeat);
+    cases[11].score.Barline(2, EndRepeat).Text(2, u"(3x)");
+    cases[12].score.Text(1, u"To Coda").Text(3, u"DC al Coda").Text(4, u"Coda", 0);
     for (const Case& test : cases)
         EXPECT_EQ(test.score.Order(), test.order) << test.name;
 }

@@ -63,7 +63,8 @@ TEST(PlaybackWords, NewScoresKnowTheWordsOfMusicians) {
                                                                 {u"Ritardando", "ritard|"},
                                                                 {u"ritenuto", "riten|"},
                                                                 {u"ritmico", ""},
-                                                                {u"A tempo", "a tempo|"}};
+                                                                {u"A tempo", "a tempo|"},
+                                                                {u"Molto allegro", "Allegro|"}};
     for (const auto& [text, found] : systemTexts)
         EXPECT_EQ(Found(system, text), found);
 }

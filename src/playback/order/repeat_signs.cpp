@@ -36,7 +36,7 @@ public:
     }
 
 private:
-    // "Play 3 times", and where it stands.
+    // "Play 3 times" or "3x", and where it stands.
     struct PlayCount {
         int bar;
         int position;
@@ -113,12 +113,13 @@ private:
     }
 
     static int ReadPlayCount(const String& text) {
-        static const RegularExpression patterns[] = {RegularExpression(u"Play (.*) times"),
-                                                     RegularExpression(u"Repeat (.*) times")};
-        for (const RegularExpression& pattern : patterns) {
+        static const RegularExpression patterns[] = {
+            RegularExpression(u"([0-9]+) ?(times|x|\u00d7)($|[^a-z])"),
+            RegularExpression(u"^[( ]*(x|\u00d7) ?([0-9]+)")};
+        for (int i = 0; i < static_cast<int>(std::size(patterns)); ++i) {
             int start = 0;
             int end = 0;
-            if (pattern.RegexSearch(text, start, end, 1))
+            if (patterns[i].RegexSearch(text, start, end, i + 1))
                 return std::clamp(text.Mid(start, end - start).ToInt(), 0, kMostPasses);
         }
         return 0;
@@ -187,6 +188,7 @@ std::vector<RepeatSign> FindRepeatSigns(const Music& music) {
 RepeatBehaviour ReadRepeatInstruction(const KeywordList& words, const String& text, String& name) {
     const String folded = text.ToLower();
     const MusicKeyword* best = nullptr;
+    int start = folded.Length(); // of the first word, and of those that begin there the longest
     int end = 0;
     for (const auto& word : words) {
         if (word->TypeId() != TypeCode::MusicKeyword) continue;
@@ -198,16 +200,24 @@ RepeatBehaviour ReadRepeatInstruction(const KeywordList& words, const String& te
         }
         const String& wanted = entry->GetFoldedText();
         const int found = wanted.IsEmpty() ? -1 : folded.Find(wanted);
-        if (found < 0 || (best && wanted.Length() <= best->GetText().Length())) continue;
         const int after = found + wanted.Length();
+        if (found < 0 || found > start || (found == start && after <= end)) continue;
         const bool isWord = !(found > 0 && IsLetterChar(folded.At(found - 1))) &&
                             !(IsLetterChar(wanted.Last()) && IsLetterChar(folded.At(after)));
         if (!isWord) continue;
         best = entry;
+        start = found;
         end = after;
     }
     if (!best || best->repeatBehaviour >= static_cast<uint8_t>(RepeatBehaviour::None))
         return RepeatBehaviour::None;
     name = folded.Mid(end).Trimmed();
-    return static_cast<RepeatBehaviour>(best->repeatBehaviour);
+    const auto behaviour = static_cast<RepeatBehaviour>(best->repeatBehaviour);
+    // "Da Capo al Coda" is a "Da Capo" with an aim.
+    const bool leadsToCoda = folded.Find(u"coda") >= 0 && folded.Find(u"fine") < 0;
+    if (leadsToCoda && behaviour == RepeatBehaviour::DaCapoAlFine)
+        return RepeatBehaviour::DaCapoAlCoda;
+    if (leadsToCoda && behaviour == RepeatBehaviour::DalSegnoAlFine)
+        return RepeatBehaviour::DalSegnoAlCoda;
+    return behaviour;
 }

@@ -124,14 +124,23 @@ void RepeatWalker::Follow(const RepeatSign& sign) {
 
 void RepeatWalker::FollowEndRepeat(const RepeatSign& sign) {
     if (hasGoneBack_) return;
-    const bool leadsToNextEnding = ending_ && !ending_->isLastEnding;
-    if (!leadsToNextEnding && !(sign.passes >> (pass_ - 1) & 1)) {
+    if (!LeadsToNextEnding(sign) && !(sign.passes >> (pass_ - 1) & 1)) {
         const Place behind = Normalised(PlaceOf(sign));
         if (!BeginsLaterEnding(behind)) EndSection(behind);
         return;
     }
     ++pass_;
     GoTo(sectionStart_);
+}
+
+// "1. 3." and "2. 4." take turns.
+bool RepeatWalker::LeadsToNextEnding(const RepeatSign& repeat) const {
+    if (!ending_) return false;
+    return !ending_->isLastEnding ||
+           std::any_of(signs_.begin(), signs_.end(), [&](const RepeatSign& sign) {
+               return sign.kind == RepeatSign::Kind::Ending && PlaceOf(sign) >= sectionStart_ &&
+                      PlaceOf(sign) < PlaceOf(repeat) && (sign.passes >> pass_ & 1);
+           });
 }
 
 // A second ending is played after the second pass, also where no first one stands.

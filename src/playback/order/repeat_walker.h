@@ -34,6 +34,7 @@ private:
 
     void Follow(const RepeatSign& sign);
     void FollowEndRepeat(const RepeatSign& sign);
+    bool LeadsToNextEnding(const RepeatSign& repeat) const;
     bool BeginsLaterEnding(const Place& place) const;
     void FollowEnding(const RepeatSign& sign);
     void FollowInstruction(const RepeatSign& sign);

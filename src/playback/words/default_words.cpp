@@ -28,10 +28,11 @@ struct Accent {
     const WChar* text;
     int8_t volumeChange;
 };
-constexpr Accent kAccents[] = {{u"sf", 20}, {u"fz", 20}, {u"sfz", 25}, {u"sffz", 32}};
-// "fp" leaves its volume behind, and a pattern adds what its first note is louder.
-constexpr const WChar* kForteThenPiano = u"fp";
-constexpr const WChar* kForteThenPianoPattern = u"(^|[^a-z])fp($|[^a-z])";
+constexpr Accent kAccents[] = {{u"sf", 20},  {u"fz", 20},  {u"rf", 20},
+                               {u"rfz", 20}, {u"sfz", 25}, {u"sffz", 32}};
+// They leave their volume behind, and a pattern adds what the first note is louder.
+constexpr const WChar* kForteThenPiano[] = {u"fp", u"sfp"};
+constexpr const WChar* kForteThenPianoPattern = u"(^|[^a-z])s?fp($|[^a-z])";
 constexpr uint8_t kPiano = 38;
 constexpr int8_t kForteAbovePiano = 41;
 
@@ -84,10 +85,8 @@ struct TempoSlope {
     bool endOfWord = false;
 };
 constexpr TempoSlope kTempoSlopes[] = {{u"rit", 70, true}, // "ritmico" is another word
-                                       {u"ritard", 70},
-                                       {u"riten", 70},
-                                       {u"rall", 70},
-                                       {u"accel", 130}};
+                                       {u"ritard", 70},    {u"riten", 70},  {u"rall", 70},
+                                       {u"allarg", 70},    {u"accel", 130}, {u"stringendo", 130}};
 constexpr uint8_t kSlopeCrotchets = 4;
 
 struct SwingWord {
@@ -121,6 +120,7 @@ constexpr RepeatWord kRepeatWords[] = {
     {7113_text, RepeatBehaviour::Segno},         {7114_text, RepeatBehaviour::Coda},
     {7115_text, RepeatBehaviour::GoTo},          {7116_text, RepeatBehaviour::Mark},
     {7124_text, RepeatBehaviour::DaCapoAlFine},  {7125_text, RepeatBehaviour::DalSegnoAlFine},
+    {7127_text, RepeatBehaviour::DaCapoAlFine},  {7128_text, RepeatBehaviour::DalSegnoAlFine},
     {7009_text, RepeatBehaviour::DalSegnoAlFine}};
 
 MusicKeyword& AddWord(KeywordList& words, const String& text, Category category, bool endOfWord) {
@@ -150,7 +150,8 @@ void AddAccentWords(KeywordList& words) {
     };
     for (const Accent& accent : kAccents)
         add(accent.text, accent.volumeChange);
-    AddWord(words, kForteThenPiano, Category::Volume, true).volume = kPiano;
+    for (const WChar* const text : kForteThenPiano)
+        AddWord(words, text, Category::Volume, true).volume = kPiano;
     add(kForteThenPianoPattern, kForteAbovePiano).SetRegExp(true, EditContext());
 }
 
@@ -180,8 +181,8 @@ void AddTechniqueWords(KeywordList& words) {
 
 void AddTempoWords(KeywordList& words) {
     for (const TempoWord& tempo : kTempoWords)
-        AddWord(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
-            tempo.crotchetsPerMinute;
+        AddWordInAnyCase(words, tempo.text, Category::Tempo, true).crotchetsPerMinute =
+            tempo.crotchetsPerMinute; // "Molto allegro"
     for (const TempoSlope& slope : kTempoSlopes) {
         MusicKeyword& word = AddWordInAnyCase(words, slope.text, Category::Ritard, slope.endOfWord);
         word.tempoPercent = slope.percent;

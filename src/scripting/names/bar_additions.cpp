@@ -27,6 +27,7 @@
 #include "score/signatures/keys.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/tuplet.h"
+#include "score/stave.h"
 #include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/symbols/symbol_item.h"
@@ -156,6 +157,9 @@ bool AddLine(const ScriptPlace& place, const skRValueArray& arguments, skRValue&
         return ReportScriptError(where, kOutOfRange);
     Item* const added = Add(place, line);
     if (!added) return false;
+    if (!place.stave->IsSystemStave())
+        FitTrillToKey(static_cast<Line&>(*added), static_cast<const Stave&>(*place.stave),
+                      place.bar->GetIndex(), place.Edit());
     if (arguments.Count() <= Dy) MoveToDefaultPlace(place, *added);
     if (IntegerOr(arguments, Hidden, 0) == 1) added->Hide(added->GetBar()->Context(place.Edit()));
     result = place.Object(*added);

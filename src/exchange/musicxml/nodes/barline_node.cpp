@@ -2,6 +2,8 @@
 
 #include "exchange/musicxml/nodes/xml_node.h"
 
+#include <algorithm>
+
 namespace {
 
 BarlineType ReadType(const XMLNode& element) {
@@ -21,6 +23,12 @@ BarlineType ReadType(const XMLNode& element) {
     return BarlineType::Normal;
 }
 
+int ReadTimes(const XMLNode& element) {
+    constexpr int most = 8;
+    const XMLNode* const repeat = element.Find(u"repeat");
+    return repeat ? std::clamp(repeat->GetAttribute(u"times").ToInt(), 0, most) : 0;
+}
+
 } // namespace
 
 BarlineNode::Location BarlineNode::GetLocation(const XMLNode& element) {
@@ -32,7 +40,8 @@ BarlineNode::Location BarlineNode::GetLocation(const XMLNode& element) {
 std::unique_ptr<BarlineNode> BarlineNode::Read(const XMLNode& element) {
     const BarlineType type = ReadType(element);
     if (type == BarlineType::Normal) return nullptr;
-    return std::unique_ptr<BarlineNode>(new BarlineNode(type, GetLocation(element)));
+    return std::unique_ptr<BarlineNode>(
+        new BarlineNode(type, GetLocation(element), ReadTimes(element)));
 }
 
 std::shared_ptr<Item> BarlineNode::CreateItem(ItemTarget& target) const {
@@ -44,5 +53,10 @@ std::shared_ptr<Item> BarlineNode::CreateItem(ItemTarget& target) const {
         place = kBarStart;
     }
     if (target.bar == 0) return nullptr;
-    return std::make_shared<SpecialBarline>(type_, place);
+    auto barline = std::make_shared<SpecialBarline>(type_, place);
+    const auto goesBack =
+        static_cast<uint8_t>((1 << times_) / 2 - 1); // after each pass but the last
+    if (type_ == BarlineType::EndRepeat && times_ > 0)
+        barline->SetPlayTimes(goesBack, BarEditContext(EditContext(), target.bar));
+    return barline;
 }

@@ -14,8 +14,10 @@ public:
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:
-    BarlineNode(BarlineType type, Location location) : type_(type), location_(location) {}
+    BarlineNode(BarlineType type, Location location, int times)
+        : type_(type), location_(location), times_(times) {}
 
     BarlineType type_;
     Location location_;
+    int times_; // that a repeat is played; 0: as usual
 };

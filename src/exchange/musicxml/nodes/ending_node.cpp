@@ -35,13 +35,24 @@ const StyleId& EndingNode::GetLineStyle() const {
     return isClosed_ ? StyleIds::LineSystemRepeatClosed : StyleIds::LineSystemRepeatOpen;
 }
 
+uint8_t EndingNode::GetPasses() const {
+    uint8_t passes = 0;
+    for (int i = 0; i < passes_.Length(); ++i)
+        if (passes_.At(i) >= u'1' && passes_.At(i) <= u'8')
+            passes = static_cast<uint8_t>(passes | 1 << (passes_.At(i) - u'1'));
+    return passes;
+}
+
 // One that never ends lasts to the end of its bar.
 std::shared_ptr<Item> EndingNode::CreateItem(ItemTarget& target) const {
     LineStyle* const style = target.music.GetHouseStyle().LineStyles().Find(GetLineStyle());
     if (!IsStart() || !style) return nullptr;
     const int length = isEnded ? lineLength : target.barLength - position;
     if (length <= 0) return nullptr;
-    return std::make_shared<RepeatTimeLine>(position == 0 ? kBarStart : position, length - 1, style,
-                                            int16_t{0}, SystemLine::kImportedHeight, int16_t{0},
-                                            SystemLine::kImportedHeight);
+    auto line = std::make_shared<RepeatTimeLine>(position == 0 ? kBarStart : position, length - 1,
+                                                 style, int16_t{0}, SystemLine::kImportedHeight,
+                                                 int16_t{0}, SystemLine::kImportedHeight);
+    if (GetPasses() != 0)
+        line->SetPlayTimes(GetPasses(), BarEditContext(EditContext(), target.bar));
+    return line;
 }

@@ -21,6 +21,7 @@ private:
     enum class Type { Start, Stop, Discontinue };
 
     const StyleId& GetLineStyle() const;
+    uint8_t GetPasses() const; // a bit for each
 
     String passes_;
     Type type_;
