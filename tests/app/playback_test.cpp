@@ -112,7 +112,7 @@ TEST(Playback, GoesOnAfterAPause) {
     EXPECT_EQ(keys.CountDown(), 0);
 }
 
-TEST(PlaybackDictionary, OpensAFieldForTheValueOfAWord) {
+TEST(PlaybackDictionary, KeepsTheValueThatIsTypedForAWord) {
     const std::vector<std::string> arguments{ProgramFile("Manuscript paper/Orchestra.vlm")};
     DrivenProgram editor(ProgramFile("vellomar"), arguments);
     std::istringstream windows(editor.Send("idle 1000\nchoose 1259\nidle\nwindows\n"));
@@ -126,4 +126,7 @@ TEST(PlaybackDictionary, OpensAFieldForTheValueOfAWord) {
     const std::string click = "click " + value + "\nidle\n"; // one selects, another one edits
     const std::string open = editor.Send(click + click + "windows\n");
     EXPECT_NE(open.find("shown\t40.00"), std::string::npos) << open; // of "Grave"
+    editor.Send("text 45\nkey return\nidle\nkey return\nidle\nchoose 1259\nidle\n");
+    const std::string again = editor.Send(click + click + "windows\n");
+    EXPECT_NE(again.find("shown\t45.00"), std::string::npos) << again;
 }

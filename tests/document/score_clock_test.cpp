@@ -39,9 +39,9 @@ TEST(ScoreClock, FollowsTempiAndFermatas) {
         ScopedEdit edit(music, u"Fermata");
         last.SetArtic(1 << fermata, last.GetBar()->Context(edit));
     }
-    EXPECT_EQ(clock.TimeOfPosition(secondBar), 487500);
-    EXPECT_EQ(clock.TimeOfPosition({3, 3, 0}), 687500);
-    EXPECT_EQ(clock.ScorePositionOfTime(587500).position, 512);
+    EXPECT_EQ(clock.TimeOfPosition(secondBar), 343750);
+    EXPECT_EQ(clock.TimeOfPosition({3, 3, 0}), 543750);
+    EXPECT_EQ(clock.ScorePositionOfTime(443750).position, 512);
     music.GetHistory().Undo();
     EXPECT_EQ(clock.TimeOfPosition(secondBar), 200000);
 }

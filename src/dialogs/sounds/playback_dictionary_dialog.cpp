@@ -140,20 +140,34 @@ void PlaybackDictionaryDialog::ShowWords() {
     }
 }
 
-void PlaybackDictionaryDialog::ShowRow(int row) {
+String PlaybackDictionaryDialog::TextOf(int row, int column) {
     const MusicKeyword& word = WordAt(row);
-    list_->SetItemText(row, Word, word.GetText());
-    list_->SetItemText(row, CaseSensitive, YesOrNo(word.IsCaseSensitive()));
-    list_->SetItemText(row, EndOfWord, YesOrNo(word.IsEndOfWord()));
-    list_->SetItemText(row, Pattern, YesOrNo(word.IsRegExp()));
-    list_->SetItemText(row, Meaning, NameOf(word.category));
-    for (const bool isSecond : {false, true}) {
+    const auto labelOf = [&](bool isSecond) {
         const int label = GetKeywordValue(word.category, isSecond).label;
-        list_->SetItemText(row, isSecond ? Second : First,
-                           ShowKeywordValue(word, isSecond, music_));
-        list_->SetItemText(row, isSecond ? SecondLabel : FirstLabel,
-                           label ? String(ResId(label)) : String());
+        return label ? String(ResId(label)) : String();
+    };
+    switch (column) {
+    case Word:
+        return word.GetText();
+    case CaseSensitive:
+        return YesOrNo(word.IsCaseSensitive());
+    case EndOfWord:
+        return YesOrNo(word.IsEndOfWord());
+    case Pattern:
+        return YesOrNo(word.IsRegExp());
+    case Meaning:
+        return NameOf(word.category);
+    case FirstLabel:
+    case SecondLabel:
+        return labelOf(column == SecondLabel);
+    default:
+        return ShowKeywordValue(word, column == Second, music_);
     }
+}
+
+void PlaybackDictionaryDialog::ShowRow(int row) {
+    for (int column = Word; column <= SecondLabel; ++column)
+        list_->SetItemText(row, column, TextOf(row, column));
 }
 
 void PlaybackDictionaryDialog::ListCellFillCombo(VellomarListViewControl*, GuiComboBox* combo,
@@ -190,7 +204,7 @@ void PlaybackDictionaryDialog::ListCellActivated(VellomarListViewControl*, int r
 }
 
 void PlaybackDictionaryDialog::ListCellEdited(const String& text, int row, int column, intptr_t) {
-    if (text == list_->GetItemText(row, column)) return;
+    if (text == TextOf(row, column)) return; // the list shows it already
     isChanged_ = true;
     MusicKeyword& word = WordAt(row);
     const EditContext own; // the copies have no history

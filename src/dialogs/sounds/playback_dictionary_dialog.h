@@ -30,6 +30,7 @@ private:
     KeywordList& GetWords() { return showsStaves_ ? staveWords_ : systemWords_; }
     MusicKeyword& WordAt(int row);
     void ShowWords();
+    String TextOf(int row, int column);
     void ShowRow(int row);
     void AddWord();
     void DeleteWords();
