@@ -634,6 +634,7 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     const auto syllables = Find<LyricItem>(music.GetStaveAt(0), TypeCode::LyricItem);
     ASSERT_EQ(syllables.size(), 2U);
     EXPECT_EQ(syllables[0]->GetSyllableType(), LyricItem::Syllable::WithinWord);
+    EXPECT_TRUE(syllables[0]->IsCentred(PartSelection(), music.GetEngravingRules()));
     EXPECT_EQ(syllables[0]->GetDuration(), 512);
     EXPECT_EQ(syllables[1]->GetDuration(), 512); // to the last note that is sung
     EXPECT_EQ(syllables[1]->GetNumNotes(), 3);

@@ -20,6 +20,7 @@
 #include "exchange/musicxml/xml_signature.h"
 #include "score/bar.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/system_stave.h"
 
@@ -98,6 +99,8 @@ bool MusicXMLImporter::BuildScore(Score& score) {
     isCancelled_ = !AddParts(music);
     if (isCancelled_) return false;
     AddScoreInformation(music, partwise_.GetHeader());
+    // A hyphen counts as a line over several notes, also from one note to the next.
+    music.GetEngravingRules().SetCentreSyllablesWithLyricLines(true, EditContext());
     ArrangeStaves(score);
     ChooseNames(partwise_.GetParts(), score.GetScoreOptions());
     ApplyLayout(score, partwise_);
