@@ -291,6 +291,9 @@ TEST_F(TextEditingTest, ASecondVerseIsSungToTheOnlyVoice) {
     CreateText(*view, StyleIds::TextStaffSpaceHypenLyricsVerse2);
     Drive({"text lu la", "key escape"});
     EXPECT_EQ("0 lu  256 la", Lyrics(music, 1));
+    Click(PointAt(1, 900, 0)); // the bar
+    Key('N');
+    EXPECT_EQ(1, owner.GetTool()->GetSpec(NoteProperty::Voice).AsInt()) << "notes go there, too";
 }
 
 TEST_F(TextEditingTest, FiltersKeepOneKindOfObjectSelected) {

@@ -20,6 +20,6 @@ void ArrangeWarningDialog::BuildControls() {
 }
 
 bool ArrangeWarningDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) EndModal(true);
+    if (id == IDOK || id == IDCANCEL) EndModal(true);
     return false;
 }

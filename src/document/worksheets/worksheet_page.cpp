@@ -12,7 +12,6 @@
 #include "score/stave.h"
 
 #include <algorithm>
-#include <cmath>
 
 namespace {
 
@@ -52,8 +51,8 @@ void Stretch(Music& music, int firstBar, int length, int change) {
     const auto stretch = [&](SpacingList& list) {
         const auto [first, last] = GetInner(list);
         for (int i = first; i <= last; ++i) {
-            const int width =
-                static_cast<int>(std::lround((list[i].GetX() - list[i - 1].GetX()) * factor));
+            // Rounded up, the last question of a full line would go to the next one.
+            const int width = static_cast<int>((list[i].GetX() - list[i - 1].GetX()) * factor);
             list[i].SetGapAndLastSpaces(width, SpaceKind::Auto, false);
             list[i].SetLastSpaces(width, SpaceKind::Note, false);
         }

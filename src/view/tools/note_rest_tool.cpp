@@ -66,7 +66,7 @@ void NoteRestTool::StartFrom(const Item& item) {
         const ItemCreateSpec value = item.GetUserProperty(id, PartSelection());
         if (!value.IsEmpty()) ApplySpec(value);
     };
-    take(Voice);
+    if (item.TypeId() != TypeCode::LyricItem) take(Voice);
     if (item.TypeId() != TypeCode::NoteRest) return;
     take(Duration);
     take(Dots);

@@ -81,7 +81,8 @@ uint8_t Tool::GetVoiceMask() const {
 }
 
 void Tool::TakeVoiceFromSelection(const PartSelection& part) {
-    if (score_) {
+    // A verse has the voice of its number, whichever voice sings it.
+    if (score_ && !score_->GetMusic().GetSelectionList().ContainsType(part, TypeCode::LyricItem)) {
         const CommonProperties& common =
             score_->GetMusic().GetSelectionList().GetCommonProperties(part);
         const int voice = common.GetValue(NoteProperty::Voice).AsInt() & kAllVoices;
