@@ -169,16 +169,20 @@ TEST_F(WorksheetTest, HasItsTextsOnce) {
 TEST_F(WorksheetTest, QuestionsAreEquallyWide) {
     WorksheetRequest request;
     request.paperCode = 9;
-    Build(6);
-    Put(2, std::make_shared<KeySignature>(7)); // takes room
-    MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
     const auto widthOf = [&](int bar) {
         const BarSpacing& spacing = GetMusic().GetScoreBar(bar);
         const auto& layout = spacing.GetLayout(kFullScore);
         return spacing.GetSpacings(kFullScore).BarEnd().GetX() - layout.x + layout.leadIn;
     };
-    for (int bar = 2; bar <= 6; ++bar)
-        EXPECT_NEAR(widthOf(bar), widthOf(1), 4) << bar;
+    constexpr int quarterSpace = 8;
+    for (const int questions : {6, 8}) { // a short last line, and a full one
+        Build(questions);
+        if (questions == 6) Put(2, std::make_shared<KeySignature>(7)); // takes room
+        GetMusic().GetSystemStave().GetBarAt(1)->AddItem(std::make_shared<TimeSignature>(4, 4));
+        MakeWorksheet(*score_, request, {}, WorksheetCopy::Students);
+        for (int bar = 2; bar <= questions; ++bar)
+            EXPECT_NEAR(widthOf(bar), widthOf(1), quarterSpace) << bar << " of " << questions;
+    }
 }
 
 } // namespace

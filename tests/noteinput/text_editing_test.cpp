@@ -12,11 +12,13 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music_extras.h"
 #include "score/music_parts.h"
+#include "score/note_properties.h"
 #include "score/system_stave.h"
 #include "score/text/text_item.h"
 #include "view/commands/score_view_commands.h"
 #include "view/commands/text_commands.h"
 #include "view/text/score_view_text.h"
+#include "view/tools/tool.h"
 
 namespace {
 

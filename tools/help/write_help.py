@@ -138,11 +138,25 @@ def constants():
     return ", ".join(f"<code>{name}</code> {value}" for name, value in re.findall(r'^(\w+) "(\d+)"', tree, re.M)) + "."
 
 
+def linked(page):
+    """Its headings get names, and {contents} becomes links to them."""
+    links = []
+
+    def name_heading(found):
+        title = found[1]
+        name = re.sub(r"\W+", "-", title.lower())
+        links.append(f'<a href="#{name}">{title}</a>')
+        return f'<h2 id="{name}">{title}</h2>'
+
+    page = re.sub(r"<h2>(.*?)</h2>", name_heading, page)
+    return page.replace("{contents}", " &middot;\n".join(links))
+
+
 def write_page(output, source, **filled):
     page = (HERE / source).read_text(encoding="utf-8")
     for name, text in filled.items():
         page = page.replace("{" + name + "}", text)
-    output.write_text(page, encoding="utf-8")
+    output.write_text(linked(page), encoding="utf-8")
 
 
 def main():

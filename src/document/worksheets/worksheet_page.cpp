@@ -83,8 +83,12 @@ void FitQuestions(Score& score, bool hasSourceBox) {
     const auto startOf = [&](int question) { return first + question * length; };
 
     LayOut(score);
-    const int gap = inLine > 1 ? GetLeftEnd(music, startOf(1)) - GetRightEnd(music, startOf(1) - 1)
-                               : 0;
+    int gap = 0; // the widest: lines that get too full are broken anew
+    for (int question = 1; question < count; ++question) {
+        const int start = startOf(question);
+        if (question % inLine != 0)
+            gap = std::max(gap, GetLeftEnd(music, start) - GetRightEnd(music, start - 1));
+    }
     const int line = GetRightEnd(music, startOf(inLine) - 1) - GetLeftEnd(music, first);
     const int width = (line - (inLine - 1) * gap) / inLine;
     if (const int rest = count % inLine; rest > 0) {
