@@ -636,8 +636,9 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     EXPECT_EQ(syllables[0]->GetSyllableType(), LyricItem::Syllable::WithinWord);
     EXPECT_TRUE(syllables[0]->IsCentred(PartSelection(), music.GetEngravingRules()));
     EXPECT_EQ(syllables[0]->GetDuration(), 512);
+    EXPECT_EQ(syllables[0]->GetNumNotes(), 1); // as if it were typed: centred below its note
     EXPECT_EQ(syllables[1]->GetDuration(), 512); // to the last note that is sung
-    EXPECT_EQ(syllables[1]->GetNumNotes(), 3);
+    EXPECT_EQ(syllables[1]->GetNumNotes(), 2);
     std::string words;
     for (const auto* const item : Find<Text>(music.GetStaveAt(0), TypeCode::Text))
         words += Utf8Buffer(TextRef(item->GetStyledString().GetPlainText({}))).Chars() +

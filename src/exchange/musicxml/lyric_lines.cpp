@@ -26,7 +26,7 @@ void LyricLines::Add(MeasureItemNode& item, int measure) {
         Line& line = lines_[item.voice][syllable->GetVerse()];
         Close(line, place);
         if (syllable->HasLine())
-            line = {.syllable = syllable, .start = place, .lastNote = place, .notes = 1};
+            line = {.syllable = syllable, .start = place, .lastNote = place};
     }
 }
 
