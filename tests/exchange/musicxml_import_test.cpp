@@ -18,6 +18,7 @@
 #include "score/lines/slur.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music_summary.h"
+#include "score/note_rest.h"
 #include "score/options/score_options.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
@@ -386,6 +387,83 @@ TEST_F(MusicXMLImport, SystemsKeepApartWithoutDefaults) {
     EXPECT_GT(gapOfSecond("<system-distance>300</system-distance>"), usual + 200);
 }
 
+// As the file has them, also when the instruments would stand further apart.
+TEST_F(MusicXMLImport, PagesHaveTheSystemsAndDistancesOfTheFile) {
+    const std::string note = WriteNote("C5", "whole", 48);
+    const std::string nextSystem =
+        "<print new-system='yes'><system-layout><system-distance>90</system-distance>"
+        "</system-layout></print>";
+    MusicXMLText text;
+    text.Header("<identification><encoding><supports element='print' attribute='new-system' "
+                "type='yes' value='yes'/></encoding></identification>"
+                "<defaults><system-layout><system-distance>130</system-distance>"
+                "<top-system-distance>70</top-system-distance></system-layout>"
+                "<staff-layout><staff-distance>60</staff-distance></staff-layout></defaults>");
+    text.Part("Soprano").Measure(note).Measure(note);
+    text.Measure(nextSystem + note).Measure(note).Measure(nextSystem + note).Measure(note);
+    text.Part("Alto").Measure(note).Measure(note).Measure(note).Measure(note).Measure(note);
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const Music& music = score->GetMusic();
+    std::string breaks;
+    for (int bar = 1; bar < 6; ++bar) {
+        EXPECT_EQ(music.GetStaveAt(0).GetBarAt(bar)->GapBelowStave().Get({}).size, 320);
+        breaks += music.GetScoreBar(bar).GetBreakType(kFullScore, music.GetEngravingRules()) ==
+                          BarBreak::MiddleOfSystem
+                      ? "-"
+                      : "|";
+    }
+    EXPECT_EQ(breaks, "-|-|-");
+    const ScoreOptions& options = score->GetScoreOptions();
+    EXPECT_EQ(options.GetDefaultSystemGap(kFullScore), 90 * 16 / 5 + 64); // that of most systems
+    EXPECT_EQ(options.GetAboveTopStaveGap(PartSelection(kFullScore)), 70 * 16 / 5);
+    EXPECT_EQ(options.GetNameSubsequently(PartSelection(kFullScore)), ScoreOptions::NoNames);
+}
+
+TEST_F(MusicXMLImport, BarsHaveTheNumbersOfTheFile) {
+    std::string file = MusicXMLText()
+                           .Part("Flute")
+                           .Measure(WriteNote("C5", "quarter", 12))
+                           .Measure(WriteNote("C5", "whole", 48))
+                           .Measure(WriteNote("C5", "half", 24))
+                           .Measure(WriteNote("C5", "half", 24))
+                           .Measure(WriteNote("C5", "whole", 48))
+                           .Get();
+    const char* const numbers[] = {"0", "1", "2", "X1", "3"};
+    for (int i = 0; i < 5; ++i) {
+        const std::string counted = "number='" + std::to_string(i + 1) + "'";
+        file.replace(file.find(counted), counted.size(),
+                     std::string("number=\"") + numbers[i] + '"');
+    }
+    const std::unique_ptr<Score> score = Import(file);
+    std::string found;
+    for (int bar = 1; bar <= 5; ++bar)
+        found += std::to_string(score->GetMusic().GetSystemStave().GetBarNumber(bar)) + " ";
+    EXPECT_EQ(found, "0 1 2 3 3 ");
+}
+
+// A tremolo between two notes is written with the value of both at each.
+TEST_F(MusicXMLImport, BringsTremolos) {
+    const auto tremolo = [](const std::string& type) {
+        return "<notations><ornaments><tremolo type='" + type +
+               "'>3</tremolo></ornaments></notations>";
+    };
+    const std::string ratio = "<time-modification><actual-notes>2</actual-notes>"
+                              "<normal-notes>1</normal-notes></time-modification>";
+    MusicXMLText text;
+    text.Part("Violin").Measure(WriteNote("C5", "half", 24, tremolo("single")) +
+                                WriteNote("E5", "half", 12, ratio + tremolo("start")) +
+                                WriteNote("G5", "half", 12, ratio + tremolo("stop")));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    std::string found;
+    for (const auto* const note :
+         Find<NoteRest>(score->GetMusic().GetStaveAt(0), TypeCode::NoteRest))
+        found += std::to_string(note->Position()) + ":" + std::to_string(note->GetDuration()) +
+                 "/" + std::to_string(note->SingleTremolos()) + "/" +
+                 std::to_string(note->DoubleTremolos()) + " ";
+    EXPECT_EQ(found, "0:512/3/0 512:256/0/3 768:256/0/0 ");
+    EXPECT_TRUE(Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet).empty());
+}
+
 // The second crotchet of a triplet is a triplet of quavers, and so is the first one of the next.
 TEST_F(MusicXMLImport, TupletsCanBeInsideOthers) {
     const auto note = [](const char* type, int duration, const char* ratio,
@@ -636,7 +714,7 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     EXPECT_EQ(syllables[0]->GetSyllableType(), LyricItem::Syllable::WithinWord);
     EXPECT_TRUE(syllables[0]->IsCentred(PartSelection(), music.GetEngravingRules()));
     EXPECT_EQ(syllables[0]->GetDuration(), 512);
-    EXPECT_EQ(syllables[0]->GetNumNotes(), 1); // as if it were typed: centred below its note
+    EXPECT_EQ(syllables[0]->GetNumNotes(), 1);   // as if it were typed: centred below its note
     EXPECT_EQ(syllables[1]->GetDuration(), 512); // to the last note that is sung
     EXPECT_EQ(syllables[1]->GetNumNotes(), 2);
     std::string words;
@@ -647,6 +725,21 @@ TEST_F(MusicXMLImport, BringsWordsTitlesAndChords) {
     const MusicSummary& summary = music.GetMusicSummary();
     EXPECT_EQ(summary.Get(MusicSummary::Title, {}), u"Tom & Jerry \\ 2");
     EXPECT_EQ(summary.Get(MusicSummary::Composer, {}), u"A, B");
+}
+
+TEST_F(MusicXMLImport, ExtendersEndWhereTheFileEndsThem) {
+    const auto sung = [](const std::string& lyric) {
+        return WriteNote("C5", "quarter", 12, lyric.empty() ? "" : "<lyric>" + lyric + "</lyric>");
+    };
+    MusicXMLText text;
+    text.Part("Alto").Measure(sung("<text>la</text><extend type='start'/>") +
+                              sung("<extend type='continue'/>") + sung("<extend type='stop'/>") +
+                              sung(""));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto syllables = Find<LyricItem>(score->GetMusic().GetStaveAt(0), TypeCode::LyricItem);
+    ASSERT_EQ(syllables.size(), 1U);
+    EXPECT_EQ(syllables[0]->GetDuration(), 512);
+    EXPECT_EQ(syllables[0]->GetNumNotes(), 3);
 }
 
 TEST_F(MusicXMLImport, GivesEveryVerseALineOfItsOwn) {

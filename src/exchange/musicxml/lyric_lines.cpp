@@ -21,12 +21,17 @@ void LyricLines::Add(MeasureItemNode& item, int measure) {
         for (auto& [verse, line] : lines_[item.voice]) {
             ++line.notes;
             line.lastNote = place;
+            if (line.endsHere) Close(line, place);
         }
     } else if (auto* const syllable = dynamic_cast<LyricNode*>(&item)) {
         Line& line = lines_[item.voice][syllable->GetVerse()];
+        if (!syllable->IsSyllable()) {
+            line.endsHere =
+                syllable->EndsExtender() && line.syllable && line.syllable->HasExtender();
+            return;
+        }
         Close(line, place);
-        if (syllable->HasLine())
-            line = {.syllable = syllable, .start = place, .lastNote = place};
+        if (syllable->HasLine()) line = {.syllable = syllable, .start = place, .lastNote = place};
     }
 }
 

@@ -25,6 +25,7 @@ private:
         Place start;
         Place lastNote;
         int notes = 0;
+        bool endsHere = false; // with the next note
     };
 
     void Close(Line& line, const Place& end) const;

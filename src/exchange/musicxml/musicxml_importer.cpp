@@ -19,6 +19,7 @@
 #include "exchange/musicxml/score_layout.h"
 #include "exchange/musicxml/xml_signature.h"
 #include "score/bar.h"
+#include "score/bars/bar_number.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
@@ -64,6 +65,23 @@ void MusicXMLImporter::AddSystemItems(Music& music) const {
         }
 }
 
+// Where the file counts on from another one: at a pick-up bar, for example.
+void MusicXMLImporter::AddBarNumbers(Music& music) {
+    if (partwise_.GetParts().empty()) return;
+    int next = 1;
+    int bar = 0;
+    for (const MeasureNode& measure : partwise_.GetParts()[0].measures) {
+        ++bar;
+        if (measure.number && *measure.number != next && bar <= music.GetNumBars()) {
+            next = *measure.number;
+            const auto number = std::make_shared<BarNumber>(next);
+            if (next == 0) number->Hide(BarEditContext(EditContext(), 0)); // nobody needs it
+            music.GetSystemStave().GetBarAt(bar)->AddItem(number);
+        }
+        ++next;
+    }
+}
+
 bool MusicXMLImporter::AddParts(Music& music) {
     size_t measures = 0;
     for (const ScorePart& part : partwise_.GetParts())
@@ -81,10 +99,17 @@ bool MusicXMLImporter::AddParts(Music& music) {
     return true;
 }
 
-// Files can have names of parts that are not to be seen.
-static void ChooseNames(const std::vector<ScorePart>& parts, ScoreOptions& options) {
-    if (std::ranges::any_of(parts, &ScorePart::isNamePrinted)) return;
+// Files can have names of parts that are not to be seen. Those that lay out their systems show
+// short names where they have some, and else none after the first system.
+static void ChooseNames(ScorePartwiseNode& partwise, ScoreOptions& options) {
+    const std::vector<ScorePart>& parts = partwise.GetParts();
     const EditContext building;
+    const XMLNode* const defaults = partwise.GetHeader().Find(u"defaults");
+    const bool hasShortNames =
+        std::ranges::any_of(parts, [](const auto& part) { return part.abbreviation.IsNotEmpty(); });
+    if (!hasShortNames && defaults && defaults->Has(u"system-layout"))
+        options.SetNameSubsequently(ScoreOptions::NoNames, building);
+    if (std::ranges::any_of(parts, &ScorePart::isNamePrinted)) return;
     options.SetNameAtStart(ScoreOptions::NoNames, building);
     options.SetNameSubsequently(ScoreOptions::NoNames, building);
     options.SetNameAtNewSection(ScoreOptions::NoNames, building);
@@ -96,13 +121,14 @@ bool MusicXMLImporter::BuildScore(Score& score) {
     CreateInstruments(music, partwise_.GetParts(), host_);
     MakeBars(music, partwise_.GetTimeline().GetLengths());
     AddSystemItems(music);
+    AddBarNumbers(music);
     isCancelled_ = !AddParts(music);
     if (isCancelled_) return false;
     AddScoreInformation(music, partwise_.GetHeader());
     // A hyphen counts as a line over several notes, also from one note to the next.
     music.GetEngravingRules().SetCentreSyllablesWithLyricLines(true, EditContext());
     ArrangeStaves(score);
-    ChooseNames(partwise_.GetParts(), score.GetScoreOptions());
+    ChooseNames(partwise_, score.GetScoreOptions());
     ApplyLayout(score, partwise_);
     return true;
 }

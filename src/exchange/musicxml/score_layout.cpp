@@ -15,6 +15,8 @@
 #include "score/system_stave.h"
 
 #include <algorithm>
+#include <map>
+#include <utility>
 
 namespace {
 
@@ -33,6 +35,7 @@ public:
         const XMLNode* const layout = defaults ? defaults->Find(u"system-layout") : nullptr;
         if (layout) defaultLayout_ = SystemLayout(*layout);
         FindUsualDistance();
+        namesAllBreaks_ = SaysThatItNamesBreaks(partwise.GetHeader());
         if (!defaults) return;
         const StaffDistances distances = ReadStaffDistances(*defaults);
         if (!distances.empty()) defaultDistance_ = distances.begin()->second;
@@ -45,21 +48,50 @@ public:
             options_.SetDefaultSystemGap(ToGap(*defaultLayout_->distance, 1), building_);
         for (int i = 0; i < partwise_.GetTimeline().GetCount(); ++i)
             WriteMeasure(i);
+        KeepTogether(partwise_.GetTimeline().GetCount());
         return isApplied_;
+    }
+    bool NamesAllBreaks() const { return namesAllBreaks_; }
+    // From the top margin to the first stave, where the file doesn't choose a distance.
+    int GetUsualTop() const {
+        const int middle = GetHeight(music_, 0, 1) / 2;
+        const auto top = defaultLayout_ ? defaultLayout_->topDistance : std::nullopt;
+        return std::max(middle, top ? TenthsToUnits(*top) : 0);
     }
 
 private:
-    // Files can tell it where a system begins, and nowhere else.
+    // That of most systems. The defaults of a file are often those of an empty page.
     void FindUsualDistance() {
-        if (defaultLayout_ && defaultLayout_->distance) return;
+        std::map<float, int> counts;
         for (const ScorePart& part : partwise_.GetParts())
             for (const MeasureNode& measure : part.measures) {
                 const auto layout = measure.print ? measure.print->GetSystemLayout() : std::nullopt;
-                if (!layout || !layout->distance) continue;
-                if (!defaultLayout_) defaultLayout_.emplace();
-                defaultLayout_->distance = layout->distance;
-                return;
+                if (layout && layout->distance) ++counts[*layout->distance];
             }
+        if (counts.empty()) return;
+        if (!defaultLayout_) defaultLayout_.emplace();
+        const auto isRarer = [](const auto& a, const auto& b) { return a.second < b.second; };
+        defaultLayout_->distance = std::ranges::max_element(counts, isRarer)->first;
+    }
+
+    // Where no system begins, such a file has none.
+    static bool SaysThatItNamesBreaks(const XMLNode& header) {
+        const XMLNode* const source = header.Find(u"identification");
+        const XMLNode* const encoding = source ? source->Find(u"encoding") : nullptr;
+        return encoding && std::ranges::any_of(encoding->GetChildren(), [](const auto& child) {
+                   return child->Is(u"supports") &&
+                          child->GetAttribute(u"attribute") == u"new-system" &&
+                          child->GetAttribute(u"type") == u"yes";
+               });
+    }
+
+    // The bars of a system stay in it, unless they are too many for any line.
+    void KeepTogether(int endMeasure) {
+        constexpr int mostBars = 16;
+        const int first = std::exchange(firstOfSystem_, endMeasure);
+        if (!namesAllBreaks_ || endMeasure - first > mostBars) return;
+        for (int bar = first + 1; bar < endMeasure; ++bar)
+            music_.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, building_);
     }
 
     void WriteMeasure(int measure) {
@@ -76,8 +108,10 @@ private:
             }
             CollectGaps(part, print ? print->GetStaffDistances() : StaffDistances(), bar, gaps);
         }
+        if (startsSystem) gaps_ = std::move(gaps);
+        ApplyGaps(bar);
         if (!startsSystem) return;
-        ApplyGaps(gaps, bar);
+        if (measure > 0) KeepTogether(measure);
         if (layout || defaultLayout_)
             ApplySystemLayout(layout.value_or(SystemLayout())
                                   .WithDefaults(defaultLayout_.value_or(SystemLayout())),
@@ -110,10 +144,11 @@ private:
         }
     }
 
-    void ApplyGaps(const std::vector<int>& gaps, int bar) {
+    // Systems take the widest gap of their bars: all have it.
+    void ApplyGaps(int bar) {
         const int last = music_.GetNumStaves() - 1;
         for (int stave = 0; stave < last; ++stave)
-            if (gaps[stave] > 0) SetGapBelow(music_.GetStaveAt(stave), bar, gaps[stave]);
+            if (gaps_[stave] > 0) SetGapBelow(music_.GetStaveAt(stave), bar, gaps_[stave]);
         if (isApplied_ || defaultLayout_)
             SetGapBelow(music_.GetStaveAt(last), bar, GetHeight(music_, last, bar) / 2);
     }
@@ -124,10 +159,10 @@ private:
         spacing.SetRhsIndent(TenthsToUnits(layout.rightMargin.value_or(0)), building_);
         if (!isFirstOnPage_ && !layout.distance) return; // the score's own
         // Pages take the usual gap off their first one.
-        const int gap = isFirstOnPage_ ? ToGap(layout.topDistance.value_or(0), bar) +
-                                             options_.GetDefaultSystemGap(kFullScore) -
-                                             GetHeight(music_, 0, bar)
-                                       : ToGap(layout.distance.value_or(0), bar);
+        const int gap = isFirstOnPage_
+                            ? TenthsToUnits(layout.topDistance.value_or(0)) +
+                                  options_.GetDefaultSystemGap(kFullScore) - GetUsualTop()
+                            : ToGap(layout.distance.value_or(0), bar);
         SetGapBelow(music_.GetSystemStave(), bar, gap);
     }
 
@@ -136,8 +171,9 @@ private:
         return static_cast<int16_t>(TenthsToUnits(tenths) + GetHeight(music_, 0, bar) / 2);
     }
 
+    // It grows for signs that the other program had elsewhere.
     void SetGapBelow(const StaveBase& stave, int bar, int gap) {
-        stave.GetBarAt(bar)->SetGapBelowStave(static_cast<int16_t>(std::clamp(gap, 0, INT16_MAX)),
+        stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(std::clamp(gap, 1, INT16_MAX), true),
                                               building_);
         isApplied_ = true;
     }
@@ -148,6 +184,9 @@ private:
     ScorePartwiseNode& partwise_;
     std::optional<SystemLayout> defaultLayout_;
     std::optional<float> defaultDistance_;
+    std::vector<int> gaps_; // of the system
+    int firstOfSystem_ = 0; // its first measure
+    bool namesAllBreaks_ = false;
     bool isFirstOnPage_ = true;
     bool isApplied_ = false;
 };
@@ -161,14 +200,19 @@ void ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
     const auto height = defaults ? ReadStaveHeight(*defaults) : std::nullopt;
     if (height) music.GetEngravingRules().SetStaveHeightmm(*height, building);
     if (music.GetNumStaves() == 0) return;
-    if (!LayoutWriter(score, partwise).Write()) return;
+    LayoutWriter writer(score, partwise);
+    if (!writer.Write()) return;
     ScoreOptions& options = score.GetScoreOptions();
     options.SetMinHeightToJustify(1, building);
+    // Signs that take a little more room don't drive a system off its page.
+    constexpr float fullestPage =
+        0.9F; // systems may be pulled together to this part of their height
+    if (writer.NamesAllBreaks()) options.SetContractSystemSpacingsFactor(fullestPage, building);
     // Parts have systems of their own, of which the file says nothing.
     for (const int32_t part : music.GetParts().GetPartIds()) {
         PartSelection own(part);
         own.force = part != kFullScore;
         options.SetAboveTopStaveGap(options.GetAboveTopStaveGap(own), EditContext(own, nullptr));
     }
-    options.SetAboveTopStaveGap(static_cast<int16_t>(GetHeight(music, 0, 1) / 2), building);
+    options.SetAboveTopStaveGap(static_cast<int16_t>(writer.GetUsualTop()), building);
 }

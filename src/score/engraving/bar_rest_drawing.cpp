@@ -7,6 +7,7 @@
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
@@ -22,12 +23,20 @@ constexpr int kBreveCode = 11;
 constexpr uint8_t kFirstVoice = 1;
 constexpr uint8_t kUpperVoices = 1 | 4;
 
-// Whether the voice has the bar to itself.
+bool IsOnStaveBeside(const Item& item) {
+    return item.TypeId() == TypeCode::NoteRest &&
+           static_cast<const NoteRest&>(item).CrossStaveType() != 0;
+}
+
+// Whether the voice has the bar to itself; the first one can have left it to a lower one.
 bool IsAlone(const Bar& bar, const BarRest& rest, const PartSelection& part) {
-    return rest.Voices() == kFirstVoice &&
-           std::none_of(bar.Items().begin(), bar.Items().end(), [&](const Item* item) {
-               return IsInVoice(*item, part) && item->Voices() != kFirstVoice;
-           });
+    bool isOnlyOne = rest.Voices() == kFirstVoice;
+    for (const Item* item : bar.Items()) {
+        if (!IsInVoice(*item, part) || item->Voices() == rest.Voices()) continue;
+        if (!IsOnStaveBeside(*item)) return false;
+        isOnlyOne = true;
+    }
+    return isOnlyOne;
 }
 
 } // namespace

@@ -64,8 +64,17 @@ void NoteEngraver::Draw() {
         painter_.SetYOrigin(y, size);
     }
     const BeamPainter beams(styles_, painter_.GetYSize());
-    for (const BeamGroup& group : beams_)
+    for (const BeamGroup& group : beams_) {
+        const bool leadsElsewhere =
+            std::ranges::any_of(group, [](const auto* chord) { return chord->shift != 0; });
+        if (!leadsElsewhere || !signs_) {
+            beams.Draw(group, painter_);
+            continue;
+        }
+        StaveOutline::BetweenStaves listener(signs_->Outline());
+        const InkScope between(painter_, &listener);
         beams.Draw(group, painter_);
+    }
     painter_.ClearXOrigin();
     DrawVelocities();
 }

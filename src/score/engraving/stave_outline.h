@@ -11,20 +11,36 @@ class StaveOutline : public InkListener {
 public:
     // The edges of the stave itself.
     void Begin(int top, int bottom);
-    void AddInk(const PageRect& box) override;
+    void AddInk(const PageRect& box) override { Add(box, Ink::Firm); }
 
     int GetStaveTop() const { return staveTop_; }
     int GetStaveBottom() const { return staveBottom_; }
     int GetStaveMiddle() const { return (staveTop_ + staveBottom_) / 2; }
     // Between two places, those included.
-    int FindTop(int left, int right) const;
-    int FindBottom(int left, int right) const;
+    enum class Ink { All, Firm };
+    int FindTop(int left, int right, Ink ink = Ink::All) const;
+    int FindBottom(int left, int right, Ink ink = Ink::All) const;
+
+    // Beams between two staves lie half way, however far apart those are: signs keep clear of them,
+    // and the staves need no room for them.
+    class BetweenStaves : public InkListener {
+    public:
+        explicit BetweenStaves(StaveOutline& outline) : outline_(outline) {}
+        void AddInk(const PageRect& box) override { outline_.Add(box, Ink::All); }
+
+    private:
+        StaveOutline& outline_;
+    };
 
 private:
     struct Reach {
         int16_t top;
         int16_t bottom;
+        int16_t firmTop;
+        int16_t firmBottom;
     };
+    void Add(const PageRect& box, Ink ink);
+
     static constexpr int kStep = 8; // a quarter of a space for each entry
 
     int staveTop_ = 0;

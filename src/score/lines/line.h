@@ -29,7 +29,8 @@ struct LinePiece {
     int endY = 0;
     uint8_t from = 0;
     uint8_t to = kWhole;
-    int place = 0; // at which stave of the system: SystemItemPositions
+    int place = 0;                // at which stave of the system: SystemItemPositions
+    bool isBetweenStaves = false; // a slur that ends at notes on the stave beside
     int bulge = 0; // how far a slur has to reach out from the line between its ends, at least
 
     bool HasStart() const { return from == 0; }

@@ -3,11 +3,13 @@
 #include "score/lines/slur_placement.h"
 #include "score/lines/slur_shape.h"
 #include "score/options/music_options.h"
+#include "score/painting/ink.h"
 #include "score/painting/music_painter.h"
 #include "score/painting/slur_painting.h"
 
 #include <algorithm>
 #include <cstdlib>
+#include <optional>
 
 static constexpr int kLeastWidth = 24;
 
@@ -88,6 +90,9 @@ void Slur::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
     const Curve curve = MakeCurve(piece, from, to, painter.GetPart(), *rules);
     if (piece.HasStart()) AddHandle(from, painter, StartHandle, kSlurEndPriority);
     if (piece.HasEnd()) AddHandle(to, painter, EndHandle, kSlurEndPriority);
+    // It fits between the staves however near they are: they need no room for it.
+    std::optional<InkScope> elsewhere;
+    if (piece.isBetweenStaves) elsewhere.emplace(painter, nullptr);
     DrawSlur(painter, GetDrawRequest(painter), curve.points, GetThickness(), GetLineStyle());
     if (GetLineStyle())
         DrawSigns(*GetLineStyle(), curve.points, piece.HasStart(), piece.HasEnd(),

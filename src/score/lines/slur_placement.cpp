@@ -249,6 +249,7 @@ void PlaceSlur(const Slur& slur, std::span<const SlurAnchor> notes, int32_t star
     piece.startY = slur.GetDy(part);
     piece.endY = slur.GetRhDy(part);
     if (own.empty()) return;
+    piece.isBetweenStaves = own.front().isElsewhere || own.back().isElsewhere;
 
     const Placer placer(rules, above);
     PagePoint from = placer.AnchorOf(own.front(), true);

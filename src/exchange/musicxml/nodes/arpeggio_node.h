@@ -6,7 +6,8 @@
 class ArpeggioNode : public MeasureItemNode {
 public:
     explicit ArpeggioNode(const XMLNode& element);
-    int GetNumber() const { return number_; } // 0 for none
+    int GetNumber() const { return number_; }       // 0 for none
+    int GetStaff() const override { return staff; } // with the heads, also of another stave's voice
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 
 private:

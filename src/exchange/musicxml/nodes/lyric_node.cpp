@@ -14,8 +14,7 @@
 
 LyricNode::LyricNode(const XMLNode& element)
     : verse_(std::max(element.GetAttribute(u"number").ToInt(), 1)),
-      isChorus_(element.GetAttribute(u"name").ToLower().Contains(u"chorus")),
-      hasExtender_(element.Has(u"extend")) {
+      isChorus_(element.GetAttribute(u"name").ToLower().Contains(u"chorus")) {
     String text;
     for (const auto& child : element.GetChildren()) {
         if (child->Is(u"syllabic"))
@@ -26,9 +25,17 @@ LyricNode::LyricNode(const XMLNode& element)
             text += u' ';
     }
     text_ = EscapeCodes(text);
+
+    // Files can name only the note that it begins at, or all that it goes on to.
+    const XMLNode* const extender = element.Find(u"extend");
+    if (!extender) return;
+    const String type = extender->GetAttribute(u"type");
+    hasExtender_ = type != u"stop" && type != u"continue";
+    endsExtender_ = type == u"stop" && text.IsEmpty();
 }
 
 std::shared_ptr<Item> LyricNode::CreateItem(ItemTarget& target) const {
+    if (!IsSyllable()) return nullptr;
     const StyleId* const verses[] = {
         &StyleIds::TextStaffSpaceHypenLyricsVerse1, &StyleIds::TextStaffSpaceHypenLyricsVerse2,
         &StyleIds::TextStaffSpaceHypenLyricsVerse3, &StyleIds::TextStaffSpaceHypenLyricsVerse4,

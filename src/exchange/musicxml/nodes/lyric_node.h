@@ -11,6 +11,9 @@ public:
     int GetVerse() const { return verse_; }
     void MoveToNextVerse() { ++verse_; }
     bool HasExtender() const { return hasExtender_; }
+    // Others only tell of the one before: at which notes it is held, and the last of them.
+    bool IsSyllable() const { return text_.IsNotEmpty() || HasLine(); }
+    bool EndsExtender() const { return endsExtender_; }
     // Hyphens or an extender lead on from it.
     bool HasLine() const { return hasExtender_ || !endsWord_; }
     void SetLine(int length, int notes) {
@@ -26,5 +29,6 @@ private:
     int noteCount_ = 1; // that it is sung to
     bool isChorus_;
     bool endsWord_ = true;
-    bool hasExtender_;
+    bool hasExtender_ = false;
+    bool endsExtender_ = false;
 };

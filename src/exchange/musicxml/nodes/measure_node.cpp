@@ -19,6 +19,7 @@
 #include "exchange/musicxml/nodes/xml_node.h"
 
 #include <algorithm>
+#include <cstdint>
 #include <set>
 #include <tuple>
 
@@ -205,7 +206,15 @@ private:
     std::set<std::tuple<const NoteNode*, size_t, int>> tuplets_;
 };
 
-MeasureNode::MeasureNode(const XMLNode& element, int& divisions) {
+// Bars that aren't counted have letters in theirs.
+static std::optional<int> ReadNumber(const XMLNode& measure) {
+    const String text = measure.GetAttribute(u"number").Trimmed();
+    const int number = text.ToInt();
+    return number >= 0 && number <= INT16_MAX && text == String(number) ? std::optional(number)
+                                                                        : std::nullopt;
+}
+
+MeasureNode::MeasureNode(const XMLNode& element, int& divisions) : number(ReadNumber(element)) {
     const XMLNode* const attributes = element.Find(u"attributes");
     if (attributes) divisions = std::max(attributes->GetIntOf(u"divisions", divisions), 1);
     if (attributes && attributes->Has(u"time")) time = TimeNode::Read(*attributes->Find(u"time"));

@@ -3,6 +3,7 @@
 #include "exchange/musicxml/nodes/measure_item_node.h"
 
 #include <memory>
+#include <optional>
 #include <vector>
 
 class EndingNode;
@@ -28,6 +29,7 @@ public:
     bool hasOnlyBarRests = false;
     bool hasAccidentals = false;
     int staves = 1; // that it says the part has
+    std::optional<int> number;
     MeasureItems items;
     // Of the whole score, if it is the first part.
     std::unique_ptr<TimeNode> time;

@@ -120,7 +120,23 @@ void NoteNode::ReadNotations(const XMLNode& element) {
             if (child->Is(u"tuplet") && type == u"stop" && tupletEnds_ < INT8_MAX) ++tupletEnds_;
         }
         if (timeModification_) ReadOuterTuplet(*notations);
+        const XMLNode* const ornaments = notations->Find(u"ornaments");
+        const XMLNode* const tremolo = ornaments ? ornaments->Find(u"tremolo") : nullptr;
+        if (tremolo && !isRest_) ReadTremolo(*tremolo);
     }
+}
+
+// Each note of a tremolo between two is written with the length of both.
+void NoteNode::ReadTremolo(const XMLNode& tremolo) {
+    constexpr int mostStrokes = 5;
+    const String type = tremolo.GetAttribute(u"type");
+    const int strokes = std::clamp(tremolo.GetText().ToInt(), 0, mostStrokes);
+    if (type.IsEmpty() || type == u"single") strokes_ = static_cast<int8_t>(strokes);
+    if (type != u"start" && type != u"stop") return;
+    if (type == u"start") strokesToNext_ = static_cast<int8_t>(strokes);
+    if (!timeModification_ || timeModification_->actual != 2 * timeModification_->normal) return;
+    timeModification_.reset();
+    if (HasType()) --valueCode_;
 }
 
 // The outer one has the lower number.
@@ -274,6 +290,8 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
     chord->SetSlashThroughStem(isSlashed_, unrecorded);
     if (isCue_) chord->SetCueNoteSize(true, unrecorded);
     if (articulations_ != 0) chord->SetArtic(articulations_, unrecorded);
+    if (strokes_ > 0) chord->SetSingleTremolos(strokes_, unrecorded);
+    if (strokesToNext_ > 0) chord->SetDoubleTremolosExclusive(strokesToNext_, unrecorded);
     // The stave that it is written on.
     constexpr uint32_t crossStaveTypes[] = {0, 3, 2};
     chord->SetCrossStaveType(crossStaveTypes[static_cast<int>(shift_)], unrecorded);

@@ -95,6 +95,7 @@ private:
     void ReadBeams(const XMLNode& element);
     void ReadNotations(const XMLNode& element);
     void ReadOuterTuplet(const XMLNode& notations);
+    void ReadTremolo(const XMLNode& tremolo);
     TupletList BuildTuplets(size_t count) const;
     BeamSetting GetBeamSetting() const;
     bool FillsBar(int barLength) const;
@@ -117,6 +118,8 @@ private:
     bool isRest_;
     bool namesStaff_;
     int8_t tupletEnds_ = 0;
+    int8_t strokes_ = 0;       // of a tremolo
+    int8_t strokesToNext_ = 0; // of one with the next note
     bool isAloneInVoice_ = false;
     bool isBeamedRest_ = false;
     bool innerBeamBegins_ = false;

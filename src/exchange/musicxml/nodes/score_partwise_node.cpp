@@ -120,6 +120,18 @@ void ScorePartwiseNode::ResolveVoices(ScorePart& part) {
             voices.Add(*item, static_cast<int>(i));
         }
     voices.Resolve();
+    for (MeasureNode& measure : part.measures)
+        CentreLoneRests(measure);
+}
+
+// A rest makes room for another voice only where there is one.
+void ScorePartwiseNode::CentreLoneRests(MeasureNode& measure) {
+    std::map<int, std::vector<NoteNode*>> staves;
+    for (const auto& item : measure.items)
+        if (auto* const note = dynamic_cast<NoteNode*>(item.get()))
+            staves[note->GetStaff()].push_back(note);
+    for (const auto& [staff, notes] : staves)
+        if (notes.size() == 1 && notes[0]->IsRest()) notes[0]->voiceIndex = 0;
 }
 
 // Bar rests are often longer or shorter than the music of the other parts. A measure without any

@@ -53,6 +53,7 @@ private:
     void FindLengths();
     void TakeSystemItems();
     static void ResolveVoices(ScorePart& part);
+    static void CentreLoneRests(MeasureNode& measure);
     static void CentreDrums(ScorePart& part);
     static void Transpose(ScorePart& part);
     static void CountStrings(ScorePart& part);
