@@ -16,8 +16,9 @@ constexpr struct {
     int longSymbol;
     int dx;
 } kOrnaments[] = {
-    {u"trill-mark", 32, 32, 0}, {u"turn", 39, 39, 0},    {u"delayed-turn", 39, 39, kSpace},
-    {u"shake", 36, 36, 0},      {u"mordent", 37, 42, 0}, {u"inverted-mordent", 36, 41, 0},
+    {u"trill-mark", 32, 32, 0},    {u"turn", 39, 39, 0},    {u"delayed-turn", 39, 39, kSpace},
+    {u"shake", 36, 36, 0},         {u"mordent", 37, 42, 0}, {u"inverted-mordent", 36, 41, 0},
+    {u"inverted-turn", 38, 38, 0},
 };
 
 } // namespace
