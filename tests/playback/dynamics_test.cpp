@@ -140,6 +140,20 @@ TEST(PlayedDynamics, ASforzatoIsOfOneNote) {
     EXPECT_EQ(VelocitiesOf(score.music), (std::vector<int>{48, 79, 48, 48, 100, 48, 48}));
 }
 
+TEST(PlayedDynamics, ARepeatWithinACrescendoGrowsAgain) {
+    PlayedScore score;
+    score.AddText(0, 1, 0, u"p");
+    score.AddLine(0, 1, 0, 2 * kWholeNote, StyleIds::LineStaffHairpinCrescendo);
+    score.AddText(0, 3, 0, u"f");
+    for (int bar = 1; bar <= 3; ++bar)
+        score.Write(0, bar, 1, "c4/1");
+    std::vector<int> velocities;
+    for (const PlayedNote& note :
+         NotesOf(Render(score.music, {{.bar = 1}, {.bar = 2}, {.bar = 2}, {.bar = 3}})))
+        velocities.push_back(note.velocity);
+    EXPECT_EQ(velocities, (std::vector<int>{48, 74, 74, 100}));
+}
+
 TEST(PlayedDynamics, ARepeatBeginsAsSoftlyAsTheFirstTime) {
     PlayedScore score;
     score.AddText(0, 1, 0, u"p");

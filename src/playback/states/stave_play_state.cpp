@@ -18,6 +18,10 @@ namespace {
 
 constexpr float kLoudest = 100;
 
+bool IsSwell(const PlayEffect& effect) {
+    return effect.SortKey() == EffectOrder::Hairpin;
+}
+
 } // namespace
 
 StavePlayState::StavePlayState(const Stave& stave) : PlayState(stave.GetMusic()), stave_(stave) {
@@ -41,8 +45,10 @@ void StavePlayState::SetVolume(int voice, float volume) {
     voices_[voice].volume = std::clamp(volume, 0.0F, kLoudest);
 }
 
-StavePlayState::Expression StavePlayState::GetExpression() const {
-    Expression expression{.volumes = {}, .lengthPercents = {}, .sound = sound_};
+StavePlayState::Expression StavePlayState::GetExpression() {
+    Expression expression{
+        .volumes = {}, .lengthPercents = {}, .sound = sound_, .swells = GetActiveEffects()};
+    expression.swells.RemoveIf([](const auto& effect) { return !IsSwell(*effect); });
     for (int voice = 0; voice < kVoiceCount; ++voice) {
         expression.volumes[voice] = voices_[voice].volume;
         expression.lengthPercents[voice] = voices_[voice].lengthPercent;
@@ -56,6 +62,9 @@ void StavePlayState::SetExpression(const Expression& expression) {
         voices_[voice].lengthPercent = expression.lengthPercents[voice];
     }
     sound_ = expression.sound;
+    GetActiveEffects().RemoveIf([](const auto& effect) { return IsSwell(*effect); });
+    for (const auto& swell : expression.swells)
+        GetActiveEffects().Insert(swell->Clone());
 }
 
 uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {

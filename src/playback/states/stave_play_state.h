@@ -60,8 +60,9 @@ public:
         std::array<float, kVoiceCount> volumes;
         std::array<int, kVoiceCount> lengthPercents;
         MIDIPatch sound;
+        PlaySet swells; // hairpins that began before
     };
-    Expression GetExpression() const;
+    Expression GetExpression();
     void SetExpression(const Expression& expression);
 
     // Controllers that texts have set.
