@@ -8,6 +8,7 @@
 #include "score/changed_bars.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edits/append_bars.h"
+#include "score/edits/new_line.h"
 #include "score/edits/note_entry.h"
 #include "score/music.h"
 #include "score/note_rest.h"
@@ -231,7 +232,10 @@ void StepTimeInput::ChangePitch(const EnteredNotes& entered, NoteRest& chord, Ba
     notes[0].SetTied(false); // it would lead to another pitch
     SetPitches(notes, entered.Write(stave, state, reference),
                !entered.IsTyped() && IsForDrums(state));
+    const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, barIndex);
     chord.SetNoteList(notes, bar.Context(edit));
+    for (Line* const trill : trills)
+        FitTrillToKey(*trill, stave, barIndex, edit);
     SelectChord(stave, barIndex, chord, entered.IsTyped() ? Sound::Played : Sound::Silent, edit);
 }
 

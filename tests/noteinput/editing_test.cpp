@@ -1,10 +1,12 @@
 #include "commands/command.h"
 #include "noteinput/editing_fixture.h"
 #include "score/bars/bar_spacing.h"
+#include "score/edits/new_line.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/line_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/line.h"
+#include "score/lines/trill_line.h"
 #include "view/commands/score_view_commands.h"
 #include "view/focus/navigation_policies.h"
 
@@ -191,6 +193,24 @@ TEST_F(EditingTest, RhythmsGetOtherPitches) {
     EXPECT_EQ(steps + 3, CountSteps());
     DoViewCommand(*view, Command::ReinputPitches);
     EXPECT_EQ(Caret::None, owner.GetInputMode());
+}
+
+TEST_F(EditingTest, TrillsOfMovedNotesKeepToTheKey) {
+    Click(PointAt(1, 512, 0));
+    Type("N5D");
+    Key(VK_ESCAPE);
+    LineStyle& style = *music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffTrill);
+    const std::shared_ptr<Line> line = MakeLine(style, {0, 1, kQuarterNote, {}, {}, false});
+    music.GetStaveAt(0).GetBarAt(1)->AddItem(line);
+    FitTrillToKey(*line, music.GetStaveAt(0), 1, EditContext());
+    const auto& trill = static_cast<const TrillLine&>(*line);
+    EXPECT_EQ(trill.GetDeltaQuarterTones(), 4);
+    Click(PointAt(1, 0, 2));
+    Key(VK_UP | KeyCode::kExtended);
+    EXPECT_EQ(trill.GetDeltaQuarterTones(), 2) << Bar(1); // from E to F
+    DoViewCommand(*view, Command::ReinputPitches);
+    Type("A");
+    EXPECT_EQ(trill.GetDeltaQuarterTones(), 4) << Bar(1);
 }
 
 TEST_F(EditingTest, TypedNotesFillATuplet) {

@@ -162,3 +162,12 @@ bool IsTrillOfKey(const Item& item, const Stave& stave, int bar) {
     const auto& trill = static_cast<const TrillLine&>(item);
     return trill.GetDeltaQuarterTones() == GetTrillIntervalOfKey(trill, stave, bar);
 }
+
+std::vector<Line*> FindTrillsOfKey(const NoteRest& chord, const Stave& stave, int bar) {
+    std::vector<Line*> trills;
+    for (Item* const item : stave.GetBarAt(bar)->Items())
+        if (item->Position() == chord.Position() && item->Voices() & chord.Voices() &&
+            IsTrillOfKey(*item, stave, bar))
+            trills.push_back(static_cast<Line*>(item));
+    return trills;
+}

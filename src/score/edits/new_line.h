@@ -4,7 +4,9 @@
 #include "score/lines/line.h"
 
 #include <memory>
+#include <vector>
 
+class NoteRest;
 class Stave;
 
 // Where a line that is made begins and ends. Offsets are 1/32 spaces.
@@ -25,3 +27,5 @@ std::shared_ptr<Line> MakeLine(LineStyle& style, const NewLine& values);
 void FitTrillToKey(Line& line, const Stave& stave, int bar, const EditContext& edit);
 // Whether it does, and not to another one that the user chose.
 bool IsTrillOfKey(const Item& item, const Stave& stave, int bar);
+// Those of a chord. When its notes change, they have to be fitted again.
+std::vector<Line*> FindTrillsOfKey(const NoteRest& chord, const Stave& stave, int bar);

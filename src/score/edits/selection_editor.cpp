@@ -9,6 +9,7 @@
 #include "score/chords/guitar_frame.h"
 #include "score/edits/item_state.h"
 #include "score/edits/line_span.h"
+#include "score/edits/new_line.h"
 #include "score/edits/note_followers.h"
 #include "score/instruments/instrument.h"
 #include "score/item_create_spec.h"
@@ -89,7 +90,12 @@ void SelectionEditor::EditChords(Edit edit) {
         const BarEditContext context = target.bar->Context(edit_);
         const StaveState state = GetStateAt(*chord, edit_);
         ChordEditor editor(*chord, target.mask, state, context);
+        const auto& stave = static_cast<const Stave&>(target.bar->GetStave());
+        const int bar = target.bar->GetIndex();
+        const std::vector<Line*> trills = FindTrillsOfKey(*chord, stave, bar);
         edit(editor);
+        for (Line* const trill : trills)
+            FitTrillToKey(*trill, stave, bar, edit_);
         if (target.entry && !(editor.GetSelected() == target.mask))
             target.entry->SetMask(editor.GetSelected(), context);
     }

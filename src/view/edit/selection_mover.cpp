@@ -5,6 +5,7 @@
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/chord_editor.h"
+#include "score/edits/new_line.h"
 #include "score/housestyle/stave_type.h"
 #include "score/instruments/instrument.h"
 #include "score/instruments/stave_group.h"
@@ -263,7 +264,10 @@ void SelectionMover::MoveChord(MovedObject& object, const DragWay& way, const Ed
     ChordEditor editor(chord, object.mask, state, object.hit.bar->Context(edit));
     if (!hasNotes) return editor.DragParts(way.dx, way.dy);
     if (way.dy == 0) return;
+    const std::vector<Line*> trills = FindTrillsOfKey(chord, stave, bar);
     editor.DragNotesVertically(way.dy);
+    for (Line* const trill : trills)
+        FitTrillToKey(*trill, stave, bar, edit);
     object.mask = editor.GetSelected();
     Selection* const entry = selection_.IsRange() ? nullptr : selection_.FindEntry(edit, chord);
     if (entry && !(entry->GetMask() == object.mask))
