@@ -302,6 +302,52 @@ TEST_F(MusicXMLImport, NotesUnderOctaveLinesAreWrittenWhereTheyAreRead) {
     EXPECT_EQ(lines[0]->GetDuration(), 1024);
 }
 
+// A bracket has a line for each time that the pedal is down.
+TEST_F(MusicXMLImport, PedalLinesLookAsTheyDidAndEndInAnyVoice) {
+    const auto pedal = [](const std::string& attributes, int voice = 1) {
+        return "<direction><direction-type><pedal " + attributes + "/></direction-type><voice>" +
+               std::to_string(voice) + "</voice></direction>";
+    };
+    const std::string half = WriteNote("C3", "half", 24);
+    MusicXMLText text;
+    text.Part("Piano")
+        .Measure(pedal("type='start' line='no'") + half + pedal("type='stop'", 2) +
+                 pedal("type='start' line='yes' sign='yes'") + half)
+        .Measure(pedal("type='change' line='yes'") + half + pedal("type='change' line='yes'") +
+                 half + half + pedal("type='stop' line='yes'") + pedal("type='sostenuto'") + half +
+                 pedal("type='stop'"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto lines = Find<PedalLine>(score->GetMusic().GetStaveAt(0), TypeCode::PedalLine);
+    const std::pair<const StyleId&, int> expected[] = {{StyleIds::LineStaffPedalNoline, 512},
+                                                       {StyleIds::LineStaffPedalLift, 512},
+                                                       {StyleIds::LineStaffPedalLiftAgain, 512},
+                                                       {StyleIds::LineStaffPedalLiftFinally, 1024}};
+    ASSERT_EQ(lines.size(), std::size(expected));
+    for (size_t i = 0; i < lines.size(); ++i) {
+        EXPECT_EQ(lines[i]->GetLineStyle()->GetId(), expected[i].first) << i;
+        EXPECT_EQ(lines[i]->GetDuration(), expected[i].second) << i;
+    }
+}
+
+TEST_F(MusicXMLImport, FingersStandAsTheNotesOfTheirChord) {
+    const auto note = [](const char* pitch, const std::string& fingers, const char* more = "") {
+        std::string text = WriteNote(
+            pitch, "whole", 48, "<notations><technical>" + fingers + "</technical></notations>");
+        return text.insert(std::string("<note>").size(), more);
+    };
+    MusicXMLText text;
+    text.Part("Piano").Measure(
+        note("C5", "<fingering>1</fingering>") +
+        note("G5", "<fingering>4</fingering><fingering substitution='yes'>5</fingering>",
+             "<chord/>") +
+        note("E5", "<fingering>2</fingering><fingering alternate='yes'>3</fingering>", "<chord/>"));
+    const std::unique_ptr<Score> score = Import(text.Get());
+    const auto texts = Find<Text>(score->GetMusic().GetStaveAt(0), TypeCode::Text);
+    ASSERT_EQ(texts.size(), 1U);
+    EXPECT_EQ(texts[0]->GetTextStyle()->GetId(), StyleIds::TextStaffSpaceFingering);
+    EXPECT_EQ(texts[0]->GetStyledString().GetText(), u"4-5\\n\\2(3)\\n\\1");
+}
+
 // Drums are neither transposed nor given keys.
 TEST_F(MusicXMLImport, KnowsDrumsByWhatIsWrittenForThem) {
     const std::string drum = "<note><unpitched><display-step>C</display-step>"
@@ -450,9 +496,11 @@ TEST_F(MusicXMLImport, BringsTremolos) {
     const std::string ratio = "<time-modification><actual-notes>2</actual-notes>"
                               "<normal-notes>1</normal-notes></time-modification>";
     MusicXMLText text;
-    text.Part("Violin").Measure(WriteNote("C5", "half", 24, tremolo("single")) +
+    text.Part("Violin").Measure(WriteNote("C5", "quarter", 12, tremolo("single")) +
                                 WriteNote("E5", "half", 12, ratio + tremolo("start")) +
-                                WriteNote("G5", "half", 12, ratio + tremolo("stop")));
+                                WriteNote("G5", "half", 12, ratio + tremolo("stop")) +
+                                WriteNote("E5", "quarter", 6, ratio + tremolo("start")) +
+                                WriteNote("G5", "quarter", 6, ratio + tremolo("stop")));
     const std::unique_ptr<Score> score = Import(text.Get());
     std::string found;
     for (const auto* const note :
@@ -460,7 +508,8 @@ TEST_F(MusicXMLImport, BringsTremolos) {
         found += std::to_string(note->Position()) + ":" + std::to_string(note->GetDuration()) +
                  "/" + std::to_string(note->SingleTremolos()) + "/" +
                  std::to_string(note->DoubleTremolos()) + " ";
-    EXPECT_EQ(found, "0:512/3/0 512:256/0/3 768:256/0/0 ");
+    // The beam of quavers counts as a stroke.
+    EXPECT_EQ(found, "0:256/3/0 256:256/0/3 512:256/0/0 768:128/0/2 896:128/0/0 ");
     EXPECT_TRUE(Find<Tuplet>(score->GetMusic().GetStaveAt(0), TypeCode::Tuplet).empty());
 }
 

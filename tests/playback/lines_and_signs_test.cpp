@@ -93,6 +93,12 @@ TEST(PlayedSigns, TremolosRepeatAndAlternate) {
     EXPECT_EQ(notes[8], (PlayedNote{512, 537, 60, 76}));
     EXPECT_EQ(notes[9], (PlayedNote{544, 569, 64, 76}));
     EXPECT_EQ(notes.back(), (PlayedNote{992, 1017, 64, 76}));
+    PlayedScore quavers; // their beam is a stroke, too
+    quavers.Write(0, 1, 1, "c4/8 e4/8");
+    constexpr int strokes = 2;
+    quavers.music.GetStaveAt(0).GetBarAt(1)->FindNoteRestAt(0, 1)->SetDoubleTremolos(
+        strokes, BarEditContext(EditContext(), 1));
+    EXPECT_EQ(NotesOf(quavers.music)[1].start, 32);
 }
 
 // What an effect sounds before its second chord ends no tie that leads there in another voice.

@@ -39,9 +39,11 @@ String EscapeCodes(const String& text) {
 Text& AddStaveText(Stave& stave, const BarPlace& place, const StyleId& style, const String& words) {
     const StyledString text = MakeWords(stave.GetMusic(), style, words);
     const StaveType* const type = stave.GetInitialStaveType();
-    const int16_t dy = text.GetTextStyle()->GetDefaultY(PartSelection(), type ? type->Height() : 0);
+    const TextStyle& look = *text.GetTextStyle();
+    const int16_t dx = look.GetDefaultPosition().DefaultDx;
+    const int16_t dy = look.GetDefaultY(PartSelection(), type ? type->Height() : 0);
     return static_cast<Text&>(*stave.GetBarAt(place.bar)->AddItem(
-        std::make_shared<Text>(place.position, text, kAllVoices, int16_t{0}, dy)));
+        std::make_shared<Text>(place.position, text, kAllVoices, dx, dy)));
 }
 
 void AddSystemText(Music& music, const BarPlace& place, const StyleId& style, const String& words) {

@@ -2,6 +2,7 @@
 
 #include "exchange/musicxml/nodes/dynamic_node.h"
 #include "exchange/musicxml/nodes/octave_shift_node.h"
+#include "exchange/musicxml/nodes/pedal_node.h"
 #include "exchange/musicxml/nodes/rehearsal_mark_node.h"
 #include "exchange/musicxml/nodes/repeat_mark_node.h"
 #include "exchange/musicxml/nodes/tempo_node.h"
@@ -36,6 +37,9 @@ void ReadType(const XMLNode& type, TextSide side, Direction& direction) {
             direction.others.push_back(std::make_unique<WedgeNode>(*child, side));
         } else if (child->Is(u"octave-shift")) {
             direction.others.push_back(std::make_unique<OctaveShiftNode>(*child));
+        } else if (child->Is(u"pedal")) {
+            for (auto& pedal : PedalNode::Read(*child))
+                direction.others.push_back(std::move(pedal));
         } else if (child->Is(u"rehearsal")) {
             direction.others.push_back(std::make_unique<RehearsalMarkNode>(*child));
         } else if (child->Is(u"metronome")) {

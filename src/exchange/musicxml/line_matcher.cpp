@@ -6,13 +6,13 @@
 #include <algorithm>
 #include <set>
 
-// Slurs can go from one voice to another, and octave lines are for all of them: those are taken
-// that wait for their end.
+// Slurs can go from one voice to another, and octave and pedal lines are for all of them: those are
+// taken that wait for their end.
 LineMatcher::Start* LineMatcher::FindStart(const LineItemNode& end) {
     const auto isOpen = [](const Start& start) { return start.line && !start.line->isEnded; };
     Start& own = starts_[{end.GetKind(), end.number, end.voice}];
-    const bool keepsVoice = end.GetKind() != LineItemNode::Kind::Slur &&
-                            end.GetKind() != LineItemNode::Kind::OctaveShift;
+    const bool keepsVoice =
+        end.GetKind() == LineItemNode::Kind::Wedge || end.GetKind() == LineItemNode::Kind::Ending;
     if (!isOpen(own) && !keepsVoice)
         for (auto& [key, start] : starts_)
             if (std::get<0>(key) == end.GetKind() && std::get<1>(key) == end.number &&

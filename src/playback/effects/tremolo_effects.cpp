@@ -2,6 +2,7 @@
 
 #include "playback/render/midi_renderer.h"
 #include "score/bar.h"
+#include "score/engraving/stem_length.h"
 #include "score/note_rest.h"
 #include "score/options/playing_options.h"
 #include "score/tuplet_list.h"
@@ -127,7 +128,8 @@ void DoubleTremoloEffect::Alternate(ChordEvent& second, MIDIRenderer& renderer) 
     const int before = second.tick - first_->tick;
     const int total = before + second.length;
     const double tempo = renderer.GetTempo(first_->GetTime().position);
-    const int length = std::max(StrokeLength(total, strokes_, tempo, options), 1);
+    const int beams = CountFlags(*source_) > 0 ? 1 : 0; // both notes look twice as long
+    const int length = std::max(StrokeLength(total, strokes_ + beams, tempo, options), 1);
 
     std::vector<NoteEvent> notes;
     bool isSecond = false;

@@ -15,7 +15,8 @@ constexpr int16_t kGap = 16;
 constexpr int16_t kDotsGap = 12;
 constexpr int16_t kHook = 32;
 constexpr int16_t kEndingHook = 64;
-constexpr int16_t kBeforeNextNote = -24; // where lines end that cover the notes before it
+constexpr int16_t kBeforeNextNote = -24;  // where lines end that cover the notes before it
+constexpr int16_t kBeforeNextPedal = -64; // with room for the sign
 constexpr int16_t kSlurHeight = 160;
 constexpr int16_t kAbove = 112;
 constexpr int16_t kBelow = -128;
@@ -231,6 +232,12 @@ void AddMeaning(LineStyle& line) {
                                            : id == LineStaffOctavaMinus8 ? -octave
                                            : id == LineStaffOctavaPlus15 ? 2 * octave
                                                                          : -2 * octave;
+        break;
+    }
+    case Pedal: {
+        const bool goesOn = id == LineStaffPedalLift || id == LineStaffPedalLiftAgain;
+        if (!goesOn)
+            line.DefaultRhsDx = id == LineStaffPedalNoline ? kBeforeNextPedal : kBeforeNextNote;
         break;
     }
     case Arpeggio:

@@ -145,7 +145,11 @@ void AddDefaultTextStyles(HouseStyle& house) {
         style->SetLeading(row.leading);
         style->SetAlignment(row.align);
         style->SetSnapType(row.snap);
-        style->SetDefaultPosition({0, row.y, 0, row.y, 0});
+        // Signs of single notes stand over the middle of the head.
+        constexpr int16_t halfHead = 19;
+        const bool isOverHead = row.flags == kByNotes && row.align == Align::Centre;
+        const int16_t x = isOverHead ? halfHead : 0;
+        style->SetDefaultPosition({x, row.y, x, row.y, 0});
         style->SetNotOnFirstPage(*row.id == TextSystemPageAlignedHeaderNotp1);
         const bool isInMargin = row.flags & kPage && row.y < 0;
         const bool comesOnce =

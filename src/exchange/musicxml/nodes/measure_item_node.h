@@ -53,7 +53,7 @@ public:
 // A line starts and ends with nodes of the same kind, voice and number.
 class LineItemNode : public MeasureItemNode {
 public:
-    enum class Kind { Slur, Wedge, OctaveShift, Ending };
+    enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending };
 
     virtual Kind GetKind() const = 0;
     virtual bool IsStart() const = 0;

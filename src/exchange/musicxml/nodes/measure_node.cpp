@@ -5,6 +5,7 @@
 #include "exchange/musicxml/nodes/arpeggio_node.h"
 #include "exchange/musicxml/nodes/clef_node.h"
 #include "exchange/musicxml/nodes/ending_node.h"
+#include "exchange/musicxml/nodes/fingering_node.h"
 #include "exchange/musicxml/nodes/harmony_node.h"
 #include "exchange/musicxml/nodes/key_node.h"
 #include "exchange/musicxml/nodes/lyric_node.h"
@@ -20,6 +21,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <map>
 #include <set>
 #include <tuple>
 
@@ -97,6 +99,7 @@ private:
         const auto sameStaff = std::ranges::find(chord_, note->staff, &NoteNode::staff);
         if (sameStaff != chord_.end()) {
             PlaceSlurs(**sameStaff, element);
+            PlaceFingering(**sameStaff, *note, element);
             return (*sameStaff)->AddChordNote(*note);
         }
         note->StandBeside(*chord_[0]);
@@ -104,6 +107,7 @@ private:
         note->voice += kVoicesOfOtherStaves * note->staff;
         PlaceTuplets(*note, isTupletShown_);
         PlaceSlurs(*note, element);
+        PlaceFingering(*note, *note, element);
         chord_.push_back(note.get());
         measure_.items.push_back(std::move(note));
     }
@@ -139,10 +143,22 @@ private:
         if (!tuplets.empty() && tuplets.back().start == &note) isTupletShown_ = isTupletShown;
         PlaceTuplets(note, isTupletShown);
         PlaceSlurs(note, element);
+        PlaceFingering(note, note, element);
         for (const auto& child : element.GetChildren()) {
             if (child->Is(u"notations")) PlaceNotations(note, *child);
             if (child->Is(u"lyric")) PlaceLyric(note, *child, verses);
         }
+    }
+
+    // That of a whole chord is one text on either side.
+    void PlaceFingering(const NoteNode& chord, const NoteNode& note, const XMLNode& element) {
+        auto fingering =
+            FingeringNode::Read(element, note.GetHighestStep(), notes_.GetGraceNumber(note));
+        if (!fingering) return;
+        FingeringNode*& first = fingerings_[{&chord, fingering->GetSide()}];
+        if (first) return first->AddNote(*fingering);
+        first = fingering.get();
+        PlaceOn(chord, std::move(fingering));
     }
 
     // Some programs give all verses the same number.
@@ -202,6 +218,7 @@ private:
     MeasureNotes notes_;
     std::vector<NoteNode*> chord_; // the last one, staff by staff
     bool isTupletShown_ = false;   // the last one
+    std::map<std::pair<const NoteNode*, TextSide>, FingeringNode*> fingerings_;
     // Placed ones: by first note, depth and voice.
     std::set<std::tuple<const NoteNode*, size_t, int>> tuplets_;
 };

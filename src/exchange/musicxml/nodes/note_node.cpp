@@ -7,6 +7,7 @@
 #include "score/bar_rest.h"
 #include "score/bars/bar_spacing.h"
 #include "score/duration.h"
+#include "score/engraving/stem_length.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/stave_state.h"
@@ -189,6 +190,7 @@ void NoteNode::AddChordNote(const NoteNode& note) {
 void NoteNode::StandBeside(const NoteNode& chord) {
     isChordNote_ = false;
     position = chord.position;
+    valueCode_ = chord.valueCode_;
     firstBeam_ = chord.firstBeam_;
     innerBeamBegins_ = chord.innerBeamBegins_;
     timeModification_ = chord.timeModification_;
@@ -291,7 +293,11 @@ std::shared_ptr<Item> NoteNode::CreateItem(ItemTarget& target) const {
     if (isCue_) chord->SetCueNoteSize(true, unrecorded);
     if (articulations_ != 0) chord->SetArtic(articulations_, unrecorded);
     if (strokes_ > 0) chord->SetSingleTremolos(strokes_, unrecorded);
-    if (strokesToNext_ > 0) chord->SetDoubleTremolosExclusive(strokesToNext_, unrecorded);
+    if (strokesToNext_ > 0) {
+        // Half as long as in the file, short notes have a beam in place of a stroke.
+        const int beams = CountFlags(*chord) > 0 ? 1 : 0;
+        chord->SetDoubleTremolosExclusive(std::max(strokesToNext_ - beams, 1), unrecorded);
+    }
     // The stave that it is written on.
     constexpr uint32_t crossStaveTypes[] = {0, 3, 2};
     chord->SetCrossStaveType(crossStaveTypes[static_cast<int>(shift_)], unrecorded);
