@@ -86,6 +86,7 @@ public:
             {'4', Command::Quaver},
             {'5', Command::Crotchet},
             {'6', Command::Minim},
+            {'7', Command::Semibreve},
             {'0', Command::Rest},
             {VK_OEM_PERIOD, Command::RhythmDot},
             {VK_OEM_MINUS, Command::Flat},

@@ -23,6 +23,10 @@ TEST_F(EditingTest, ClicksEnterNotesAndChords) {
     Key('Z' | KeyCode::kCtrl);
     Key('Z' | KeyCode::kCtrl);
     EXPECT_EQ("0 BarRest", Bar(1));
+    Key('7');
+    Click(PointOnRestOfBar(2)); // a note in place of the rest, not from the middle of the bar
+    EXPECT_EQ(0u, Bar(2).find("0 w "));
+    EXPECT_EQ("0 BarRest", Bar(3));
 }
 
 TEST_F(EditingTest, TypedLettersFillBars) {

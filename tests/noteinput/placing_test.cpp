@@ -199,6 +199,27 @@ TEST_F(PlacingTest, ALineIsDrawnFromNoteToNote) {
     EXPECT_EQ("1 256 512", Lines());
 }
 
+// Who writes with the mouse draws lines with it: the last note, or line, is no place for the next.
+TEST_F(PlacingTest, ALineWaitsForAClickAfterWhatWasClicked) {
+    owner.SetInputMode(Caret::NoteInput, EditContext());
+    owner.SelectDefaultTool(EditContext());
+    Click(PointAt(3, 0, 0));
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    EXPECT_EQ("", Lines());
+    Click(PointAt(1, 0, 0));
+    EXPECT_EQ("1 0 256", Lines());
+    CreateLine(*view, StyleIds::LineStaffHairpinCrescendo);
+    EXPECT_EQ("1 0 256", Lines());
+    Click(PointAt(2, 0, -12));
+    EXPECT_EQ(0u, Lines().find("1 0 256  2 0 "));
+    EXPECT_NE(std::string::npos, Bar(1).find("0 q C5  256 q D5  512 q E5  768 q F5"));
+
+    Click(PointAt(3, 256, 0));
+    Key('S' | KeyCode::kAlt); // with a key, the line begins at the note just written
+    CreateLine(*view, StyleIds::LineStaffSlurUp);
+    EXPECT_NE(std::string::npos, Lines().find("  3 256 "));
+}
+
 TEST_F(PlacingTest, ARightClickPutsTheToolAway) {
     Key(VK_ESCAPE);
     CreateLine(*view, StyleIds::LineStaffPedal);
@@ -243,6 +264,20 @@ TEST_F(PlacingTest, BarlinesStandAtTheSelection) {
         Key('Z' | KeyCode::kCtrl);
         EXPECT_EQ("", Barlines());
     }
+}
+
+// The keyboard finds back to the notes beside it.
+TEST_F(PlacingTest, NotesComeBeforeAndAfterABarline) {
+    const auto selectedBar = [this] {
+        const Selection* const entry = music.GetSelectionList().GetFirst(view->GetPart());
+        return entry->GetObject()->TypeId() == TypeCode::NoteRest ? entry->GetBarNumber() : 0;
+    };
+    SelectBarline(1);
+    Do(Command::NextObject);
+    EXPECT_EQ(2, selectedBar());
+    SelectBarline(1);
+    Do(Command::PreviousObject);
+    EXPECT_EQ(1, selectedBar());
 }
 
 TEST_F(PlacingTest, SignsAtTheStartOfAnEmptyBar) {

@@ -10,10 +10,10 @@
 #include "score/music.h"
 #include "score/note_properties.h"
 #include "score/selection/music_selection_list.h"
+#include "view/commands/line_commands.h"
 #include "view/edit/keypad_input.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
-#include "view/tools/line_tool.h"
 #include "view/tools/symbol_tool.h"
 #include "view/tools/tool_use.h"
 
@@ -31,8 +31,7 @@ void CreateSymbol(ScoreView& view) {
 void CreateLine(ScoreView& view) {
     LineStylesDialog dialog(view, LineStylesDialog::Form::Create);
     if (!dialog.DoModal() || !dialog.GetChosenId().IsSet()) return;
-    UseTool(view, std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(),
-                                             dialog.GetChosenId()));
+    UseLineTool(view, dialog.GetChosenId());
 }
 
 void EditSymbols(ScoreView& view) {

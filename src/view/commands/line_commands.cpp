@@ -16,6 +16,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
+#include "view/edit/score_view_mouse_editor.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -112,9 +113,11 @@ int32_t FindNeighbour(const Bar& lineBar, int32_t from, uint8_t voices, bool for
     return forwards ? scoreEnd : from;
 }
 
-void UseLineTool(ScoreView& view, const StyleId& style) {
-    UseTool(view,
-            std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style));
+bool IsSelectionJustCreated(const ScoreView& view) {
+    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    const Selection* const entry = selection.GetFirst(view.GetPart());
+    return entry && !selection.IsRange() && selection.GetNumEntries() == 1 &&
+           view.GetMouseEditor().HasJustCreated(*entry->GetObject());
 }
 
 void AddSlur(ScoreView& view, const StyleId& style) {
@@ -137,9 +140,20 @@ void AddHairpin(ScoreView& view, const StyleId& style) {
 
 } // namespace
 
+void UseLineTool(ScoreView& view, const StyleId& style) {
+    auto tool =
+        std::make_unique<LineTool>(view.GetPart(), view.GetOwner(), view.GetScore(), style);
+    if (IsSelectionJustCreated(view))
+        WaitForClick(view, std::move(tool));
+    else
+        UseTool(view, std::move(tool));
+}
+
 void CreateLine(ScoreView& view, const StyleId& style) {
     using namespace StyleIds;
-    if (style == LineStaffSlurUp || style == LineStaffSlurDown || style == LineStaffBend)
+    if (IsSelectionJustCreated(view))
+        UseLineTool(view, style);
+    else if (style == LineStaffSlurUp || style == LineStaffSlurDown || style == LineStaffBend)
         AddSlur(view, style);
     else if (style == LineStaffHairpinCrescendo || style == LineStaffHairpinDiminuendo)
         AddHairpin(view, style);

@@ -7,6 +7,10 @@ class StyleId;
 // to the selected note at once, and their end can be taken on by ExtendLine.
 void CreateLine(ScoreView& view, const StyleId& style);
 
+// The same for a line that has no place of its own at a note. What a click has just created is no
+// place that the user chose: whoever writes with the mouse draws the line with it, too.
+void UseLineTool(ScoreView& view, const StyleId& style);
+
 // The selected end of a line goes on to the next note of its voice, or back to the one before.
 // False when nothing of that kind is selected.
 bool ExtendLine(ScoreView& view, bool forwards);

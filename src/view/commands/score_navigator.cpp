@@ -15,6 +15,7 @@
 #include "score/undo/edit_history.h"
 #include "view/commands/line_commands.h"
 #include "view/edit/focused_staves.h"
+#include "view/edit/selected_place.h"
 #include "view/focus/goto_policies.h"
 #include "view/focus/navigation_policies.h"
 #include "view/focus/note_input_focus_policy.h"
@@ -169,7 +170,7 @@ SelectedItem ScoreNavigator::Step(const SelectedItem& from, Way way, Items items
 void ScoreNavigator::MoveToItem(Way way, int count, Items items) {
     SelectedItem target = Find(way == Way::Back ? SelectionEdge::Earliest : SelectionEdge::Latest);
     if (!target) {
-        target = FirstVisibleItem();
+        target = selection_.IsEmpty() ? FirstVisibleItem() : BesideSystemObject(way);
     } else {
         for (int i = 0; i < std::min(count, kMostSteps); ++i) {
             const SelectedItem next = Step(target, way, items);
@@ -191,6 +192,25 @@ SelectedItem ScoreNavigator::FirstVisibleItem() const {
     const std::optional<FoundPlace> place =
         PlaceFinder(*page).Find({visible.left - pages.front().x, visible.top, Snap::BarStart});
     return place ? FirstRhythmItem(music_.GetStaveAt(place->stave), place->bar) : SelectedItem();
+}
+
+// From a tempo or a barline, which are on no stave, back to the notes that stand there.
+SelectedItem ScoreNavigator::BesideSystemObject(Way way) const {
+    const Selection* const selected = selection_.GetFirst(view_.GetPart());
+    if (!selected) return FirstVisibleItem();
+    const int type = selected->GetObject()->TypeId();
+    const bool isBarline = type == TypeCode::BarSpacing || type == TypeCode::SpecialBarline;
+    const bool isOn = way == Way::On;
+    const int number = FindBarBefore(view_, *selected) + (isBarline && isOn);
+    Stave& stave = music_.GetStaveAt(FindSelectedStave(view_));
+    Bar& bar = *stave.GetBarAt(std::clamp(number, 1, music_.GetNumBars()));
+    const int16_t edge = isOn ? 0 : kPastBarEnd;
+    const Item* const own = selected->GetItem();
+    const int16_t position = isBarline || !own ? edge : own->Position();
+    Item* const found =
+        isOn ? bar.FindNextItem(position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices)
+             : bar.FindPrevItem(position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
+    return found ? SelectedItem{&stave, &bar, found, {}} : FirstRhythmItem(stave, bar.GetIndex());
 }
 
 void ScoreNavigator::SelectFirstOrLastItem(bool first) {

@@ -108,6 +108,7 @@ bool ScoreViewMouseEditor::IsToolPress(int button) const {
 
 void ScoreViewMouseEditor::OnButtonDown(int button, KeyCode keys, int x, int y) {
     EndGesture();
+    created_ = nullptr;
     const bool copies = button == kMiddleButton || (button == kLeftButton && keys.IsAlt());
     if (button == kRightButton && view_.GetTextEditor().ShowWordsBeside({x, y})) return;
     const StyleId typedStyle = view_.GetTextEditor().GetStyleOfText();
@@ -175,6 +176,7 @@ bool ScoreViewMouseEditor::PressTool(int button, KeyCode keys, const PagePositio
                          place.y, button, keys},
                         result);
     mayMoveSideways_ = result.mayMoveSideways;
+    created_ = result.item;
     if (!result.item) return isRectangleTool;
     view_.Repaint(true);                            // it has its area on the page now
     const PagePosition placeNow = FindPage(press_); // the pages may be others

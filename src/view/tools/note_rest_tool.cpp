@@ -197,8 +197,17 @@ std::optional<FoundPlace> NoteRestTool::FindPlace(const ToolClick& click) const 
     query.snap = ::Snap::Note;
     query.voices = GetVoiceMask();
     std::optional<FoundPlace> place = PlaceFinder(click.page).Find(query);
-    if (place && GetModel().HasNotes() && viewOwner_.GetSnapsMouseInput()) Snap(click, *place);
+    if (!place || !GetModel().HasNotes() || !viewOwner_.GetSnapsMouseInput()) return place;
+    if (!FillsBar(click.score.GetMusic(), *place)) Snap(click, *place);
     return place;
+}
+
+// A click in the middle of an empty bar, where its rest stands, asks for a note in place of the
+// rest, not for one that is tied to the next bar.
+bool NoteRestTool::FillsBar(const Music& music, const FoundPlace& place) const {
+    const Bar& bar = *music.GetStaveAt(place.stave).GetBarAt(place.bar);
+    return GetModel().GetDuration() >= bar.GetLength() &&
+           !bar.FindNoteRestItem(0, GetVoiceMask());
 }
 
 // Between the notes that are there, to a multiple of the snap value, unless one of them is nearer.

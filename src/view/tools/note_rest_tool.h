@@ -2,6 +2,7 @@
 
 #include "view/tools/tool.h"
 
+class Music;
 class Note;
 class NoteRest;
 class ScoreViewOwner;
@@ -51,6 +52,7 @@ public:
     void EnterBarRest(Stave& stave, int bar, const EditContext& edit);
 
 private:
+    bool FillsBar(const Music& music, const FoundPlace& place) const;
     void Snap(const ToolClick& click, FoundPlace& place) const;
     void PlaceNote(const ToolTarget& target, Stave& stave, const NoteRest* under,
                    const EditContext& edit);

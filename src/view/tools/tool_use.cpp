@@ -64,7 +64,6 @@ void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
     ScoreViewOwner& owner = view.GetOwner();
     if (tool->IsInvalid()) return;
     const Selection* const entry = view.GetMusic().GetSelectionList().GetFirst(view.GetPart());
-    const EditContext edit(view.GetPart(), nullptr);
     if (entry && view.GetMode() != ScoreView::Normal) return;
     if (entry && !owner.GetCreateWithMouse()) {
         const bool isShown = view.HasVisibleSelection();
@@ -77,8 +76,12 @@ void UseTool(ScoreView& view, std::unique_ptr<Tool> tool) {
             return;
         }
     }
-    owner.SetTool(std::move(tool), edit);
-    owner.RefreshToolProperties();
+    WaitForClick(view, std::move(tool));
+}
+
+void WaitForClick(ScoreView& view, std::unique_ptr<Tool> tool) {
+    view.GetOwner().SetTool(std::move(tool), EditContext(view.GetPart(), nullptr));
+    view.GetOwner().RefreshToolProperties();
 }
 
 void PutToolAway(ScoreView& view) {

@@ -12,6 +12,9 @@ struct ToolResult;
 // next click places it.
 void UseTool(ScoreView& view, std::unique_ptr<Tool> tool);
 
+// It becomes the current tool whatever is selected.
+void WaitForClick(ScoreView& view, std::unique_ptr<Tool> tool);
+
 // The arrow again, after a tool that was chosen by mistake. Note input goes on.
 void PutToolAway(ScoreView& view);
 
