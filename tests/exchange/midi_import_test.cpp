@@ -82,6 +82,38 @@ TEST_F(MIDIImport, TracksSayWhichOfTheInstrumentsWithTheirSoundIsMeant) {
     EXPECT_EQ(music.GetStaveAt(1).GetInstrument()->GetDefaultInstrumentName(), u"Horn in F");
 }
 
+// The hands of a pianist are two tracks in many files; two pianists are not one.
+TEST_F(MIDIImport, TracksOfTwoHandsAreOnePiano) {
+    struct Case {
+        const char* first;
+        const char* second;
+        int left; // a key of the second track
+        int held; // another one, that sounds with it
+        bool isOne;
+    };
+    constexpr Case kCases[] = {{"", "", 48, 55, true},
+                               {"Right Hand", "Left Hand", 48, 55, true},
+                               {"Piano", "Piano", 48, 55, true},
+                               {"Piano (RH)", "Piano (LH)", 48, 55, true},
+                               {"Piano", "Piano", 36, 72, false}, // with both hands
+                               {"Piano 1", "Piano 2", 48, 55, false}};
+    for (const Case& each : kCases) {
+        MIDIFileBytes bytes;
+        bytes.Track().Meta(0, 3, each.first).Program(0, 0, 0).Note(0, 480, 84).Note(0, 480, 72);
+        bytes.Track().Meta(0, 3, each.second).Program(0, 0, 0);
+        bytes.Message(0, 0x90, each.held, 80).Note(0, 480, each.left);
+        bytes.Message(0, 0x80, each.held, 0);
+        const std::unique_ptr<Score> score = Import(bytes);
+        const Music& music = score->GetMusic();
+        const Stave& last = music.GetStaveAt(music.GetNumStaves() - 1);
+        EXPECT_EQ(music.GetStaveAt(0).GetInstrument() == last.GetInstrument(), each.isOne)
+            << each.first << ", " << each.second;
+        if (!each.isOne) continue;
+        EXPECT_EQ(NotesOf(music, 0), "0 q C6  256 q C5  512 h r");
+        EXPECT_EQ(NotesOf(music, 1), "0 q C3 G3  256 q r  512 h r");
+    }
+}
+
 TEST_F(MIDIImport, FindsInstrumentsBySoundAndRange) {
     MIDIFileBytes bytes(0);
     bytes.Track().Program(0, 0, 0).Program(0, 9, 0);

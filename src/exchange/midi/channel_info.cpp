@@ -11,9 +11,15 @@ void ChannelInfo::AddMessage(const MIDIFileEvent& event, int reverbController) {
     const auto takeFirst = [&](std::optional<uint8_t>& value) {
         if (!value) value = second;
     };
+    const auto key = static_cast<size_t>(first);
     switch (event.message & 0xf0) {
+    case kNoteOff:
+        held_.reset(key);
+        return;
     case kNoteOn: {
+        held_.set(key, second > 0);
         if (second == 0) return;
+        if (IsStretched(key)) ++wideCount_;
         const int pitch = 2 * first;
         ++noteCount;
         pitchSum_ += pitch;
@@ -41,4 +47,23 @@ void ChannelInfo::AddMessage(const MIDIFileEvent& event, int reverbController) {
 int ChannelInfo::GetMeanPitch() const {
     constexpr int kUnknown = 128;
     return noteCount > 0 ? static_cast<int>(pitchSum_ / noteCount) : kUnknown;
+}
+
+bool ChannelInfo::IsStretched(size_t struck) const {
+    constexpr size_t kTenth = 16;
+    for (size_t key = 0; key < held_.size(); ++key)
+        if (held_[key] && std::max(key, struck) - std::min(key, struck) > kTenth) return true;
+    return false;
+}
+
+bool ChannelInfo::IsForOneHand() const {
+    constexpr int kSome = 5; // one in so many: fingers let go late when a hand jumps
+    return wideCount_ * kSome <= noteCount;
+}
+
+void ChannelInfo::Join(const ChannelInfo& other) {
+    lowest = std::min(lowest, other.lowest);
+    highest = std::max(highest, other.highest);
+    noteCount += other.noteCount;
+    pitchSum_ += other.pitchSum_;
 }

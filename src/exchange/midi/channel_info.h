@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "score/playback/midi_patch.h"
 
+#include <bitset>
 #include <cstdint>
 #include <optional>
 
@@ -27,8 +28,16 @@ struct ChannelInfo {
     void AddMessage(const MIDIFileEvent& event, int reverbController);
     bool HasNotes() const { return noteCount > 0; }
     int GetMeanPitch() const;
+    // False for somebody who keeps holding keys that are more than a tenth apart.
+    bool IsForOneHand() const;
+    // Adds the notes of the other one.
+    void Join(const ChannelInfo& other);
 
 private:
+    bool IsStretched(size_t struck) const;
+
     MIDIPatch bank_;
     int64_t pitchSum_ = 0;
+    std::bitset<128> held_; // keys
+    int wideCount_ = 0;     // notes that were struck while a key was held far away
 };

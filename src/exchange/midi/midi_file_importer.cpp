@@ -12,6 +12,7 @@
 #include "exchange/midi/midi_bars.h"
 #include "exchange/midi/midi_signs.h"
 #include "exchange/midi/midi_text_messages.h"
+#include "exchange/midi/piano_hands.h"
 #include "exchange/midi/xf_signs.h"
 #include "score/instruments/default_instrument.h"
 #include "score/music.h"
@@ -241,11 +242,33 @@ void MIDIFileImporter::CreateHands(MIDIInstruments& instruments) {
     instruments.ApplySound(*staves[1], left->info);
 }
 
+void MIDIFileImporter::CreatePianos(MIDIInstruments& instruments) {
+    if (options_.oneStavePerTrack) return;
+    std::vector<Slot*> playing;
+    for (Slot& slot : slots_)
+        if (slot.info.HasNotes()) playing.push_back(&slot);
+    for (size_t i = 1; i < playing.size(); ++i) {
+        Slot& first = *playing[i - 1];
+        Slot& second = *playing[i];
+        if (!first.staves.empty()) continue;
+        const auto both = JoinHands(first.info, second.info, playing.size() == 2);
+        const DefaultInstrument* const entry = both ? instruments.Choose(*both) : nullptr;
+        if (!entry || entry->numStaves != 2) continue;
+        const std::vector<Stave*> staves = instruments.Create(*entry, *both);
+        const bool isFirstHigher = first.info.GetMeanPitch() > second.info.GetMeanPitch();
+        first.staves = {staves[isFirstHigher ? 0 : 1]};
+        second.staves = {staves[isFirstHigher ? 1 : 0]};
+        instruments.ApplySound(*second.staves[0], second.info);
+    }
+}
+
 void MIDIFileImporter::CreateInstruments(MIDIInstruments& instruments, ImportHost& host) {
     const bool isXF = xf_.IsPresent() && slots_.size() >= XFChannels::kCount;
     if (isXF) {
         ChooseXFChannels(instruments, host);
         CreateHands(instruments);
+    } else {
+        CreatePianos(instruments);
     }
     for (size_t i = 0; i < slots_.size(); ++i) {
         Slot& slot = slots_[i];
