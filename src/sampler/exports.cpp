@@ -40,7 +40,7 @@ int32_t SamplerLibDeInit(uint32_t instance) {
 int32_t SamplerLibGetLibInfo(uint32_t, SamplerLibInfo* info) {
     if (!info) return 0;
     *info = {SamplePlayer::kSlots, 0, static_cast<float>(SamplePlayer::GetLatency()),
-             "Vellomar Player"};
+             "Sampler"};
     return 1;
 }
 

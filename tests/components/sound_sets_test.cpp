@@ -35,7 +35,7 @@ TEST(SoundSets, DamagedOnesDontKeepTheOthersFromBeingRead) {
     LoadSoundSets();
     const MIDIDeviceTypes& sets = GetMIDIDeviceTypes();
     ASSERT_TRUE(sets.GetDefault());
-    EXPECT_TRUE(sets.Find(u"Vellomar Player"));
+    EXPECT_TRUE(sets.Find(u"Sampler"));
     ASSERT_TRUE(sets.Find(u"Indexes"));
     EXPECT_EQ(sets.Find(u"Indexes")->GetGroups()[0].patches.size(), 1U);
     EXPECT_FALSE(sets.Find(u"Label"));

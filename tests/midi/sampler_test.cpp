@@ -58,7 +58,7 @@ public:
 };
 
 std::unique_ptr<MIDIDeviceType> ReadPlayerSounds() {
-    std::ifstream file("data/Sounds/Vellomar Player.set");
+    std::ifstream file("data/Sounds/Sampler.set");
     std::ostringstream text;
     text << file.rdbuf();
     const std::string bytes = text.str();
@@ -177,8 +177,8 @@ TEST(SamplerSoundAllocation, LetsTheLeastImportantGiveWay) {
 TEST_F(SamplerTest, IsCalledByItsSounds) {
     const MIDIEquipment& sampler = *GetEquipment().FindFirstAudible();
     EXPECT_EQ(sampler.model, String(u"Sampler Player")); // as scores know it
-    EXPECT_EQ(sampler.GetShownName(), String(u"Vellomar Player"));
-    EXPECT_EQ(sampler.GetTypeName(), String(u"Vellomar Player"));
+    EXPECT_EQ(sampler.GetShownName(), String(u"Sampler"));
+    EXPECT_EQ(sampler.GetTypeName(), String(u"Sampler"));
 }
 
 // The staves of a score keep the sounds that were chosen from another set, when it is here.
@@ -190,10 +190,10 @@ TEST_F(SamplerTest, TakesTheSetThatAScoreWasWrittenFor) {
         bool isAudible;
         String taken;
     } const cases[] = {
-        {u"GPO Brass", true, u"Vellomar Player"}, // not here
-        {u"GPO Strings", false, u"Vellomar Player"},
+        {u"GPO Brass", true, u"Sampler"}, // not here
+        {u"GPO Strings", false, u"Sampler"},
         {u"GPO Strings", true, u"GPO Strings"},
-        {u"Vellomar Player", true, u"GPO Strings"}, // only these come with a score
+        {u"Sampler", true, u"GPO Strings"}, // only these come with a score
     };
     for (const auto& each : cases) {
         ScoreSketch score(1);
@@ -216,7 +216,7 @@ TEST_F(SamplerTest, TheFullEditionHasItsOwnSet) {
     } const cases[] = {
         {u"Sampler Silver", u"Sampler Silver", u"Sampler Silver"},
         {u"Sampler Silver", u"Sampler Gold", u"Sampler Gold"},
-        {u"Vellomar Player", u"Sampler Gold", u"Vellomar Player"},
+        {u"Sampler", u"Sampler Gold", u"Sampler"},
     };
     for (const WChar* const name : {u"Sampler Silver", u"Sampler Gold"})
         GetMIDIDeviceTypes().Add(std::make_unique<MIDIDeviceType>(name));

@@ -10,7 +10,7 @@ from pathlib import Path
 ROOT = Path(__file__).resolve().parents[2]
 INSTRUMENTS = ROOT / "resources/trees/142-instruments.tree"
 SETS = {"General MIDI": ROOT / "resources/trees/151-general-midi.tree",
-        "Vellomar Player": ROOT / "data/Sounds/Vellomar Player.set"}
+        "Sampler": ROOT / "data/Sounds/Sampler.set"}
 
 FAMILIES = {
     "Piano": "Acoustic Grand Piano,Bright Acoustic Piano,Electric Grand Piano,Honky-tonk Piano,Electric Piano 1,"
@@ -90,7 +90,7 @@ def sound_set(name, instruments, is_player):
 def main():
     instruments = INSTRUMENTS.read_text(encoding="utf-8")
     for name, path in SETS.items():
-        text = sound_set(name, instruments, name == "Vellomar Player")
+        text = sound_set(name, instruments, name == "Sampler")
         if sys.argv[1:] != ["--check"]:
             path.write_text(text, encoding="utf-8")
         elif path.read_text(encoding="utf-8") != text:
