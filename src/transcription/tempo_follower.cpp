@@ -2,7 +2,6 @@
 
 #include "score/bar_position.h"
 #include "score/music.h"
-#include "score/options/renotation_options.h"
 
 #include <algorithm>
 #include <cmath>
@@ -21,16 +20,32 @@ float Limit(float speed, float around, float factor) {
     return std::clamp(speed, around / factor, around * factor);
 }
 
-// How far a place in a bar is from the nearest one of the grid.
-float GetDistance(float offset, float grid) {
+// Where notes begin in a crotchet, and how seldom they do.
+struct Division {
+    int parts;
+    float doubt;
+};
+constexpr int kTriplet = 3;
+constexpr Division kDivisions[] = {{1, 0}, {2, 1}, {4, 2.5F}, {kTriplet, 2.5F}};
+
+// How far a place in a bar is from the nearest one of the division.
+float GetDistance(float offset, const Division& division) {
+    const float grid = static_cast<float>(kQuarterNote) / static_cast<float>(division.parts);
     return offset - std::floor(offset / grid + 0.5F) * grid;
 }
 
-// Between two beats, and nearer to a triplet than to the grid.
-bool IsInTriplet(float offset, float distance) {
-    constexpr float kThird = kQuarterNote / 3.0F;
-    const bool isOnBeat = std::abs(GetDistance(offset, kQuarterNote)) < kThird / 2;
-    return !isOnBeat && std::abs(GetDistance(offset, kThird)) < std::abs(distance);
+// What was meant by a note. After a long one the player can be farther away.
+const Division& FindDivision(float offset, int32_t passed) {
+    constexpr float kFingers = 12; // units
+    constexpr float kDrift = 0.02F;
+    constexpr int32_t kLongest = 1024;
+    const int32_t wait = std::clamp(passed, 0, kLongest);
+    const float usual = kFingers + kDrift * static_cast<float>(wait);
+    const auto getDoubt = [&](const Division& division) {
+        const float distance = GetDistance(offset, division) / usual;
+        return division.doubt + distance * distance;
+    };
+    return *std::ranges::min_element(kDivisions, {}, getDoubt);
 }
 
 } // namespace
@@ -47,21 +62,28 @@ void TempoFollower::AddOnset(int32_t position) {
     constexpr float kLeastTrust = 0.1F;
     constexpr float kMostTrust = 0.9F;
     constexpr float kSpeedPerBeat = 0.7F; // of what is still missing after a crotchet
-    const int32_t passed = position - lastOnset_;
-    if (passed >= 0 && passed < kOneChord) return;
-    if (lastOnset_ != kNever && passed > 0)
+    const int32_t passed = lastOnset_ == kNever ? 0 : position - lastOnset_;
+    if (lastOnset_ != kNever && passed >= 0 && passed < kOneChord) return;
+    if (passed > 0)
         late_ += static_cast<float>(passed) * (static_cast<float>(speed_) / playerSpeed_ - 1);
     lastOnset_ = position;
 
-    const auto grid = static_cast<float>(GetRenotationOptions().GetGrid());
     const float offset = static_cast<float>(music_.PositionToBar(position).position) - late_;
-    const float distance = GetDistance(offset, grid);
-    if (IsInTriplet(offset, distance)) return;
+    const Division& division = FindDivision(offset, passed);
+    if (division.parts == kTriplet) return;
+    const float distance = GetDistance(offset, division);
     const float trust = std::clamp(std::abs(distance) / kCertain, kLeastTrust, kMostTrust);
     late_ += trust * distance;
-    playerSpeed_ *= 1 - kSpeedPerBeat * trust * distance / kQuarterNote;
+    const auto wait = static_cast<float>(std::max<int32_t>(passed, kQuarterNote));
+    playerSpeed_ *= 1 - kSpeedPerBeat * trust * distance / wait;
     playerSpeed_ =
         Limit(playerSpeed_, static_cast<float>(startSpeed_), kLimits[flexibility_].whole);
+}
+
+int32_t TempoFollower::GetLateness() const {
+    constexpr float kMost = 128;
+    if (flexibility_ == 0) return 0;
+    return static_cast<int32_t>(std::lround(std::clamp(late_, -kMost, kMost)));
 }
 
 int TempoFollower::Follow(int32_t position, int speed) {

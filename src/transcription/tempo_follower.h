@@ -12,6 +12,8 @@ public:
     TempoFollower(const Music& music, int flexibility, int speed);
 
     void AddOnset(int32_t position);
+    // By how much the player is behind the playback, which takes its time to follow.
+    int32_t GetLateness() const;
     // The speed from that position on.
     int Follow(int32_t position, int speed);
 

@@ -70,3 +70,30 @@ TEST(TempoFollower, ComesTogetherWithAnotherSpeed) {
     const Following fixed = Follow(76, 0);
     EXPECT_EQ(fixed.fastest, 100);
 }
+
+// Semibreves and minims, 4 % too slow: each comes nearly a semiquaver late before playback follows.
+TEST(TempoFollower, KnowsWhatLongNotesOfASlowPlayerMean) {
+    constexpr int kLengths[] = {768, 256, 384, 128, 512, 1024, 448, 64, 512};
+    constexpr double kSlower = 1.04;
+    for (const int flexibility : {0, 1}) {
+        Music music;
+        BuildEmptyScore(music, 1, 32);
+        TempoFollower follower(music, flexibility, 100);
+        double heard = 0;
+        int speed = 100;
+        int meant = 0;
+        int farthest = 0;
+        for (const int length : kLengths) {
+            const auto position = static_cast<int32_t>(std::lround(heard));
+            follower.AddOnset(position);
+            farthest = std::max(farthest, std::abs(position - follower.GetLateness() - meant));
+            speed = follower.Follow(position, speed);
+            heard += length * kSlower * speed / 100;
+            meant += length;
+        }
+        if (flexibility > 0)
+            EXPECT_LT(farthest, 32); // half a semiquaver
+        else
+            EXPECT_GT(farthest, 100); // who plays to a fixed click is taken at their word
+    }
+}

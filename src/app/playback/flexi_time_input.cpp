@@ -80,7 +80,7 @@ BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     AppendBars(*music_, std::min(missing, room), music_->GetLengthOfNewBars(), *edit_);
     ShowWrittenBars();
 
-    startPosition_ = lastPosition_ = playedPosition_ =
+    startPosition_ = lastPosition_ = meantPosition_ = playedPosition_ =
         music_->GetBarStartPosition(start_.bar) + start_.position;
     std::vector<Stave*> targets;
     for (const int stave : staves_)
@@ -158,12 +158,13 @@ void FlexiTimeInput::Take(const MIDIInEvent& event, int32_t position) {
     const bool isTooShort =
         event.IsNoteOff() && filter.usesDuration && event.time - struck < filter.duration.minimum;
     if (isTooShort) return converter_->ForgetNote(event);
-    converter_->ProcessEvent(event, position);
+    if (event.IsNoteOn()) tempo_->AddOnset(position);
+    meantPosition_ = std::max(position - tempo_->GetLateness(), meantPosition_);
+    converter_->ProcessEvent(event, meantPosition_);
     WriteBarsBehind(position);
-    lastPosition_ = std::max(lastPosition_, position);
+    lastPosition_ = std::max({lastPosition_, position, meantPosition_});
     if (!event.IsNoteOn()) return;
     struck = event.time;
-    tempo_->AddOnset(position);
     const int speed = tempo_->Follow(position, player_.GetSpeed());
     if (speed != player_.GetSpeed()) player_.SetSpeed(speed);
 }
@@ -182,7 +183,7 @@ void FlexiTimeInput::OnPlayPosition(const PlayPosition& place, bool) {
     if (position < playedPosition_ || leavesOut) {
         converter_->Finish(lastPosition_);
         converter_->SetStart(position);
-        lastPosition_ = position;
+        lastPosition_ = meantPosition_ = position;
         for (const std::vector<EarlyKey> keys = std::exchange(earlyKeys_, {});
              const EarlyKey& key : keys)
             Take(key.event, position + key.ticks - keys[0].ticks);

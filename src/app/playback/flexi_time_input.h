@@ -64,6 +64,7 @@ private:
     BarPlace start_;
     int32_t startPosition_ = 0;  // of the whole score
     int32_t lastPosition_ = 0;   // of a key
+    int32_t meantPosition_ = 0;  // where the player was heading with it
     int32_t playedPosition_ = 0; // of the player
     PlayPosition played_;
     std::vector<EarlyKey> earlyKeys_;

@@ -32,6 +32,6 @@ namespace platform {
 //   png FILE [HANDLE]   a picture of the screen or of one window
 //   quit                as the close button
 // The answer is any number of lines and then "ok", or "error REASON".
-std::string RunCommand(std::string_view line); // all but idle; on the window thread
+std::string RunCommand(std::string_view line); // all but idle; on the window thread, but for midi
 
 } // namespace platform

@@ -54,6 +54,7 @@ std::string WaitForIdle(const std::string& line) {
 
 std::string Answer(const std::string& line) {
     if (line.starts_with("idle")) return WaitForIdle(line);
+    if (line.starts_with("midi ")) return RunCommand(line); // keyboards play beside the window
     return AskWindowThread([](const std::string& command) { return RunCommand(command); }, line);
 }
 
