@@ -1,6 +1,7 @@
 #include "app/application/installation.h"
 #include "app/application/vellomar_application.h"
 #include "app/files/auto_saver.h"
+#include "app/files/missing_letters.h"
 #include "app/files/score_backups.h"
 #include "app/files/score_folders.h"
 #include "app/mainwindow/preferences.h"
@@ -11,6 +12,7 @@
 #include "core/string_list.h"
 #include "core/tree_node.h"
 #include "document/score.h"
+#include "graphics/gui_font.h"
 #include "gui/application/gui_framework.h"
 #include "platform/controls.h"
 #include "platform/dialogs.h"
@@ -289,6 +291,19 @@ TEST(NotAgainMessages, ComeUntilTheUserHasHadEnough) {
     EXPECT_TRUE(later.IsAnswerRemembered(u"tune"));
     later.ResetNotAgainMessages();
     EXPECT_FALSE(later.HasNotAgainSettings());
+}
+
+TEST(MissingLetters, AreToldOnceForEachScript) {
+    Editor editor;
+    NotAgainMessages messages(editor.Window());
+    const GuiFont font(FontSpec{.faceName = u"Times New Roman", .size = 12});
+    editor.answers = {{IDOK}, {IDOK}};
+    for (const WChar* const typed : {u"\u592a", u"\u967d"}) {
+        font.GetExtent(typed);
+        TellMissingLetters(messages);
+        EXPECT_EQ(editor.answers.size(), 1u);
+    }
+    editor.answers.clear();
 }
 
 TEST(ShortcutSets, OwnSetsAreKeptAndUsed) {

@@ -34,6 +34,8 @@
 #include "platform/session.h"
 #include "platform/window.h"
 #include "score/instruments/ensemble.h"
+#include "view/score_view.h"
+#include "view/text/score_view_text.h"
 
 namespace {
 
@@ -159,7 +161,7 @@ void VellomarApplication::OnTimer(GuiTimer* timer) {
 void VellomarApplication::OpenMainWindow() {
     HoldIdleAnswers(false); // until the files are open, or a dialog
     mainWindow_ = std::make_unique<VellomarMainWindow>();
-    SetDisplayLostHook([] { Get().mainWindow_->KeepUnsavedScores(); });
+    SetDisplayLostHook([] { Get().mainWindow_->KeepScoresWithoutDisplay(); });
     mainWindow_->Start();
     splashScreen_.reset();
     RunStartupTests(*mainWindow_);
@@ -175,8 +177,12 @@ void VellomarApplication::OpenMainWindow() {
 }
 
 void VellomarApplication::Idle(int) {
-    // What was painted may have had letters that nobody can read.
-    if (mainWindow_ && AcceptsCommands()) TellMissingLetters(mainWindow_->GetNotAgainMessages());
+    // What was painted may have had letters that nobody can read. The message waits for the end of
+    // a text that is typed: it would take the keys.
+    if (!mainWindow_ || !AcceptsCommands()) return;
+    const ScoreView* const view = mainWindow_->GetCurrentView();
+    if (view && view->GetTextEditor().IsEditing()) return;
+    TellMissingLetters(mainWindow_->GetNotAgainMessages());
 }
 
 void VellomarApplication::Quit() {

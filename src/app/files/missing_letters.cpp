@@ -47,13 +47,16 @@ void AddOnce(String& list, const String& text) {
 } // namespace
 
 void TellMissingLetters(NotAgainMessages& messages) {
+    static String told;
     String scripts;
     String packages;
     for (const char32_t character : TakeMissingCharacters()) {
         const Script& script = FindScript(character);
+        if (told.Contains(script.name.GetString())) continue;
         AddOnce(scripts, script.name.GetString());
         AddOnce(packages, script.package);
     }
     if (scripts.IsEmpty()) return;
+    AddOnce(told, scripts);
     messages.ShowNotAgainMessage(String(ResId(11326_text), scripts, packages), scripts);
 }

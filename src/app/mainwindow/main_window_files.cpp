@@ -288,6 +288,15 @@ void VellomarMainWindow::CommitTexts(const OpenScore& score) {
         static_cast<ScoreView*>(score.GetView(i))->CommitTextEdit();
 }
 
+// Ending a text that is being typed may still ask for the display, which ends the program: all else
+// is kept before.
+void VellomarMainWindow::KeepScoresWithoutDisplay() {
+    KeepUnsavedScores();
+    for (const auto& score : scores_)
+        CommitTexts(*score);
+    KeepUnsavedScores();
+}
+
 bool VellomarMainWindow::MayQuit(bool isSessionEnding) {
     for (const auto& score : scores_)
         CommitTexts(*score);

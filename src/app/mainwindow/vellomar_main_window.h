@@ -76,6 +76,7 @@ public:
 
     // For the next start: the program may end before anybody can be asked.
     void KeepUnsavedScores() { autoSaver_.SaveChangedScoresAtOnce(); }
+    void KeepScoresWithoutDisplay();
     // Asks about every score with changes. False when one of them is to stay open. There is no way
     // back when the user's session ends, perhaps before there is an answer: then scores that were
     // not saved are kept for the next start.

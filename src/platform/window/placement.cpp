@@ -74,8 +74,15 @@ void ShowHosted(int command) {
         display.SetState(DisplayState::Normal);
 }
 
-// Only those that were hidden with their owner come back with it.
+// Only those that were hidden with their owner come back with it, and the one that had the keys
+// gets them again.
 void ShowOwned(WindowNode& owner, bool show) {
+    static HWND hadKeys;
+    if (!show) {
+        const WindowNode* const active = FindNode(ActiveWindow());
+        hadKeys = active && active->owner == &owner ? active->handle : nullptr;
+        if (hadKeys) Activate(nullptr); // while its focus is still there to be remembered
+    }
     for (WindowNode* window : std::vector(Desktop().children)) {
         if (window->owner != &owner || window->isDestroyed) continue;
         if (show ? !window->isHiddenWithOwner : !window->IsShown()) continue;
@@ -84,6 +91,8 @@ void ShowOwned(WindowNode& owner, bool show) {
                      SWP_NOMOVE | SWP_NOSIZE | SWP_NOZORDER | SWP_NOACTIVATE |
                          (show ? SWP_SHOWWINDOW : SWP_HIDEWINDOW));
     }
+    WindowNode* const before = show ? FindNode(std::exchange(hadKeys, nullptr)) : nullptr;
+    if (before && before->IsShown() && !ActiveWindow()) Activate(before);
 }
 
 void ReportChange(WindowNode& window, WINDOWPOS& pos, const RECT& oldFrame, const RECT& oldClient,

@@ -1,5 +1,6 @@
 #include "platform/window/test_window.h"
 
+#include "platform/display/display.h"
 #include "platform/gdi.h"
 #include "platform/gdi/region.h"
 #include "platform/window/window_tree.h"
@@ -158,6 +159,19 @@ TEST(Frame, FillsTheScreenAndKeepsItsPlacement) {
     PumpMessages();
     EXPECT_TRUE(IsWindowVisible(tool));
     EXPECT_FALSE(IsWindowVisible(hiddenTool));
+}
+
+TEST(Frame, ADialogHasTheKeysAgainAfterItsFrameWasMinimised) {
+    TestWindow frame(WS_OVERLAPPEDWINDOW | WS_VISIBLE);
+    TestWindow dialog(WS_POPUP | WS_VISIBLE, frame);
+    EnableWindow(frame, FALSE);
+    ASSERT_EQ(GetActiveWindow(), dialog.Handle());
+    platform::Display::Get().SetState(platform::DisplayState::Minimized);
+    PumpMessages();
+    ASSERT_FALSE(IsWindowVisible(dialog));
+    platform::Display::Get().SetState(platform::DisplayState::Normal);
+    PumpMessages();
+    EXPECT_EQ(GetActiveWindow(), dialog.Handle());
 }
 
 TEST(Frame, WhatASmallerScreenCutsComesInsideUntilThereIsRoomAgain) {
