@@ -214,6 +214,11 @@ TEST_F(PlacingTest, ALineWaitsForAClickAfterWhatWasClicked) {
     EXPECT_EQ(0u, Lines().find("1 0 256  2 0 "));
     EXPECT_NE(std::string::npos, Bar(1).find("0 q C5  256 q D5  512 q E5  768 q F5"));
 
+    Do(Command::EndRepeat); // neither does it go to the bar of the crescendo
+    EXPECT_EQ("", Barlines());
+    Click(PointAt(1, 768, 0));
+    EXPECT_EQ(0u, Barlines().find("1 end "));
+
     Click(PointAt(3, 256, 0));
     Key('S' | KeyCode::kAlt); // with a key, the line begins at the note just written
     CreateLine(*view, StyleIds::LineStaffSlurUp);

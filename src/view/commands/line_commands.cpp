@@ -16,7 +16,6 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/undo/edit_history.h"
-#include "view/edit/score_view_mouse_editor.h"
 #include "view/focus/goto_policies.h"
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
@@ -111,13 +110,6 @@ int32_t FindNeighbour(const Bar& lineBar, int32_t from, uint8_t voices, bool for
                                            : notes.FindNoteRestBefore(position, voices, bar);
     if (found) return music.GetBarStartPosition(bar) + std::max<int>(found->Position(), 0);
     return forwards ? scoreEnd : from;
-}
-
-bool IsSelectionJustCreated(const ScoreView& view) {
-    const MusicSelectionList& selection = view.GetMusic().GetSelectionList();
-    const Selection* const entry = selection.GetFirst(view.GetPart());
-    return entry && !selection.IsRange() && selection.GetNumEntries() == 1 &&
-           view.GetMouseEditor().HasJustCreated(*entry->GetObject());
 }
 
 void AddSlur(ScoreView& view, const StyleId& style) {
