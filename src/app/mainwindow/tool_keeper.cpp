@@ -2,6 +2,7 @@
 
 #include "gui/cursor.h"
 #include "score/edit_context.h"
+#include "score/note_properties.h"
 #include "score/undo/action.h"
 #include "toolwindows/main_window_callback.h"
 #include "view/edit/score_view_mouse_editor.h"
@@ -48,6 +49,8 @@ void ToolKeeper::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
     if (ServesCurrentScore())
         RecordState(edit, [this, old = std::shared_ptr<Tool>(tool_->Clone())](
                               const EditContext& context) { SetTool(old->Clone(), context); });
+    if (tool_ && tool_->IsNoteInputTool())
+        noteValue_ = {tool_->GetSpec(NoteProperty::Duration), tool_->GetSpec(NoteProperty::Dots)};
     tool_ = std::move(tool);
     if (Cursor* const cursor = tool_ ? tool_->GetCursor() : nullptr) cursor->Set();
     if (tool_) followers_.ToolChanged(*tool_);
@@ -64,7 +67,10 @@ void ToolKeeper::SelectDefaultTool(const EditContext& edit) {
     const bool staysInNoteInput =
         caret_.mode == Caret::NoteInput && view && tool_ && !tool_->IsNoteInputTool();
     if (staysInNoteInput) {
-        SetTool(std::make_unique<NoteRestTool>(view->GetPart(), owner_, view->GetScore()), edit);
+        auto notes = std::make_unique<NoteRestTool>(view->GetPart(), owner_, view->GetScore());
+        for (const ItemCreateSpec& value : noteValue_)
+            if (!value.IsEmpty()) notes->ApplySpec(value);
+        SetTool(std::move(notes), edit);
         return;
     }
     SetTool(MakeArrow(), edit);

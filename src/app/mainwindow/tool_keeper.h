@@ -1,8 +1,10 @@
 #pragma once
 
+#include "score/item_create_spec.h"
 #include "view/caret_owner.h"
 
 #include <memory>
+#include <vector>
 
 class EditContext;
 class Score;
@@ -34,5 +36,6 @@ private:
     ScoreViewOwner& owner_;
     VellomarMainWindowCallback& followers_; // are told of every other tool
     std::unique_ptr<Tool> tool_;
+    std::vector<ItemCreateSpec> noteValue_; // of the notes that were entered last
     Caret caret_;
 };
