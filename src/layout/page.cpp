@@ -86,7 +86,7 @@ int Page::Fill() {
             systems_.size() > 1 ? systems_[systems_.size() - 2].get() : nullptr;
         const int height = above ? above->GetRemainingHeight() : fullHeight;
         const int remaining = added.StackStaves(height - GetFootnoteRoom(added));
-        const bool isTooMuch = above && remaining < leastHeight;
+        const bool isTooMuch = above && remaining - GetMissingBelow(added) < leastHeight;
         bool isFull = !(added.GetBreakFlags() & (SystemContinues | SystemEnds));
         if (isTooMuch && (above->GetBreakFlags() & PageEnds)) {
             systems_.pop_back();
@@ -99,7 +99,13 @@ int Page::Fill() {
     }
     MarkPageBreaks(breakBars);
     endBar_ = systems_.back()->GetEndBar();
-    return systems_.back()->GetRemainingHeight();
+    return systems_.back()->GetRemainingHeight() - GetMissingBelow(*systems_.back());
+}
+
+// Heights count with the usual room under the last stave. One that has less stands no lower.
+int Page::GetMissingBelow(const System& system) const {
+    return std::max(
+        source_.options.GetDefaultStaveGap(source_.part) - system.GetStaves().back().gapBelow, 0);
 }
 
 // The footnotes of all systems stand under the last one.

@@ -32,6 +32,7 @@ private:
     int Fill();
     System& AddSystem(const SystemPlan& plan);
     int GetFootnoteRoom(const System& system) const;
+    int GetMissingBelow(const System& system) const;
     bool IsCutShort(const System& last, const System& previous) const;
     void Rebalance(int forcedEndBar);
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);

@@ -71,7 +71,11 @@ TEST(CffCharsetTest, NamesGlyphsInRanges) {
     for (int glyph = 0; glyph < 5; ++glyph)
         EXPECT_EQ(charset.GetSid(glyph), expected[glyph]);
     EXPECT_THROW(charset.GetSid(5), FontException);
-    EXPECT_THROW(CffCharset(Bytes{2, 0, 10, 0, 4}, 0, 5), FontException);
+    const CffCharset longRange(Bytes{2, 0, 10, 0, 4}, 0, 5);
+    EXPECT_EQ(longRange.GetSid(4), 13);
+    const CffCharset singleGlyphs(Bytes{0, 0, 10, 0, 7}, 0, 3);
+    EXPECT_EQ(singleGlyphs.GetSid(2), 7);
+    EXPECT_THROW(CffCharset(Bytes{3, 0, 10, 0, 4}, 0, 5), FontException);
     EXPECT_THROW(CffCharset(ranges, 0, 6), FontException); // it ends before the glyphs do
 }
 

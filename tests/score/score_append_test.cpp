@@ -2,11 +2,13 @@
 
 #include "score/bars/bar_number.h"
 #include "score/bars/bar_spacing.h"
+#include "score/housestyle/stave_type.h"
 #include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/options/music_options.h"
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
+#include "score/signatures/stave_type_change.h"
 #include "score/stave_state.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
@@ -72,7 +74,7 @@ TEST_F(ScoreAppendTest, EverySongCountsItsBarsAsBefore) {
     EXPECT_EQ(music.GetSystemStave().GetBarNumber(5), 11);
 }
 
-TEST(ScoreAppend, ARepeatStillEndsWhereItsSongDoes) {
+TEST(ScoreAppend, SongsKeepTheBarlineThatEndsThem) {
     for (const BarlineType type : {BarlineType::EndRepeat, BarlineType::Final}) {
         Music song;
         Music next;
@@ -81,8 +83,25 @@ TEST(ScoreAppend, ARepeatStillEndsWhereItsSongDoes) {
         Bar& last = *song.GetSystemStave().GetBarAt(2);
         last.AddItem(std::make_shared<SpecialBarline>(type));
         EXPECT_TRUE(AppendScore(song, next, EditContext()));
-        EXPECT_EQ(last.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd) != nullptr,
-                  type == BarlineType::EndRepeat);
+        EXPECT_TRUE(last.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+    }
+}
+
+TEST(ScoreAppend, TheFirstSongTakesThePlaceOfEmptyPaperBehindTheTitle) {
+    const EditContext building;
+    StaveType lines(StyleId(), u"Title page");
+    lines.SetStaveLines(0);
+    for (const bool isTitlePage : {true, false}) {
+        Music book;
+        Music song;
+        BuildEmptyScore(book, 1, 5);
+        BuildEmptyScore(song, 1, 2);
+        if (isTitlePage)
+            book.GetStaveAt(0).GetBarAt(1)->AddItem(
+                std::make_shared<StaveTypeChange>(&lines, kBarStart));
+        book.GetScoreBar(1).SetSectionEnd(true, building);
+        EXPECT_TRUE(AppendScore(book, song, building));
+        EXPECT_EQ(book.GetNumBars(), isTitlePage ? 3 : 7);
     }
 }
 

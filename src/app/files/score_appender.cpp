@@ -12,6 +12,7 @@
 #include "score/instruments/instrument.h"
 #include "score/music.h"
 #include "score/music_parts.h"
+#include "score/options/score_options.h"
 #include "score/stave.h"
 #include "score/stream/score_stream_errors.h"
 #include "score/undo/edit_history.h"
@@ -44,6 +45,13 @@ ScoreInStream::PartIdMap MatchParts(const Music& music, const Music& other) {
         }
     }
     return matches;
+}
+
+// Pages that were full before stay as full.
+void KeepFullPages(ScoreOptions& options, const ScoreOptions& others, const EditContext& edit) {
+    const float theirs = others.GetContractSystemSpacingsFactor(PartSelection());
+    if (theirs < options.GetContractSystemSpacingsFactor(PartSelection()))
+        options.SetContractSystemSpacingsFactor(theirs, edit);
 }
 
 } // namespace
@@ -80,6 +88,7 @@ void ScoreAppender::Append(ScoreView& view, const DiskFile& file) {
         const ScopedEdit edit(music, ResId(5101_text).GetString());
         try {
             AppendScore(music, other.GetMusic(), edit);
+            KeepFullPages(view.GetScore().GetScoreOptions(), other.GetScoreOptions(), edit);
         } catch (const std::exception&) {
             music.GetHistory().TakeBackEdit();
             throw;

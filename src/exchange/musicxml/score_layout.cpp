@@ -164,6 +164,14 @@ private:
                                   options_.GetDefaultSystemGap(kFullScore) - GetUsualTop()
                             : ToGap(layout.distance.value_or(0), bar);
         SetGapBelow(music_.GetSystemStave(), bar, gap);
+        // Systems of parts are others.
+        for (const int32_t part : music_.GetParts().GetPartIds()) {
+            PartSelection own(part);
+            own.force = part != kFullScore;
+            if (own.force && bar > 1)
+                music_.GetSystemStave().GetBarAt(bar)->SetGapBelowStave(0,
+                                                                        EditContext(own, nullptr));
+        }
     }
 
     // Files measure from the lines of staves, gaps from their middles.
@@ -204,9 +212,9 @@ void ApplyLayout(Score& score, ScorePartwiseNode& partwise) {
     if (!writer.Write()) return;
     ScoreOptions& options = score.GetScoreOptions();
     options.SetMinHeightToJustify(1, building);
-    // Signs that take a little more room don't drive a system off its page.
-    constexpr float fullestPage =
-        0.9F; // systems may be pulled together to this part of their height
+    // Signs that take a little more room don't drive a system off its page: all are pulled
+    // together, to this part of their height.
+    constexpr float fullestPage = 0.9F;
     if (writer.NamesAllBreaks()) options.SetContractSystemSpacingsFactor(fullestPage, building);
     // Parts have systems of their own, of which the file says nothing.
     for (const int32_t part : music.GetParts().GetPartIds()) {

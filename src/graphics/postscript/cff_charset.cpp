@@ -7,15 +7,17 @@
 #include <algorithm>
 
 CffCharset::CffCharset(FontBytes table, size_t position, int glyphCount) {
-    constexpr int supportedFormat = 1;
+    enum Format { SingleGlyphs, ShortRanges, LongRanges };
     constexpr int endOfSids = 65000;
     ByteReader reader(table, position);
-    if (reader.ReadByte() != supportedFormat)
-        throw FontException(
-            "Only format 1 CharSet tables currently supported in CFF to Type 1 translation code");
+    const int format = reader.ReadByte();
+    if (format > LongRanges) throw FontException("Format of CharSet table in CFF file unknown");
     for (int glyph = 1; glyph < glyphCount;) {
         const int sid = reader.ReadWord();
-        const int count = reader.ReadByte() + 1;
+        const int more = format == SingleGlyphs  ? 0
+                         : format == ShortRanges ? reader.ReadByte()
+                                                 : reader.ReadWord();
+        const int count = more + 1;
         if (sid + count > endOfSids) throw FontException("SID is out of range");
         ranges_.push_back({glyph, sid, count});
         glyph += count;

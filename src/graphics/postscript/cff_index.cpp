@@ -6,7 +6,7 @@
 #include "graphics/postscript/font_exception.h"
 
 void CheckCffOffsetSize(int size) {
-    if (size != 1 && size != 2 && size != 4) throw FontException("OffSize in CFF file wrong");
+    if (size < 1 || size > 4) throw FontException("OffSize in CFF file wrong");
 }
 
 CffHeader CffHeader::Read(FontBytes table) {

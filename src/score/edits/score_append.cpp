@@ -10,13 +10,13 @@
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/housestyle/style_transfer.h"
+#include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/playback/keyword_edits.h"
 #include "score/playback/playback_data.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
-#include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
@@ -24,6 +24,7 @@
 #include "score/stave_state.h"
 #include "score/style_mapper.h"
 #include "score/system_stave.h"
+#include "score/text/system_text_item.h"
 
 #include <memory>
 #include <vector>
@@ -147,13 +148,8 @@ private:
         edit_.Changes().SetChangeFlag2();
     }
 
-    // The other music begins on a page of its own, and this one needs no final barline any more.
+    // The other music begins on a page of its own. This one still ends with its final barline.
     void EndSection() {
-        Bar& last = *music_.GetSystemStave().GetBarAt(last_);
-        auto* const barline =
-            static_cast<SpecialBarline*>(last.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
-        if (barline && barline->GetBarlineType() != BarlineType::EndRepeat)
-            last.RemoveItem(*barline, edit_);
         const EditContext inScore(PartSelection(), edit_);
         BarSpacing& spacing = music_.GetScoreBar(last_);
         spacing.SetBreakType(BarBreak::EndOfPage, inScore);
@@ -171,10 +167,37 @@ private:
     bool hasKeyOfAll_ = false;
 };
 
+// They hold for all pages to come. Names of parts are of use on the title page, too.
+void KeepHeaders(const Bar& from, Bar& to, const EditContext& edit) {
+    for (const Item* const item : from.Items()) {
+        const auto* const text = dynamic_cast<const SystemTextItem*>(item);
+        const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
+        if (style && (style->GetRepeatType() != 0 ||
+                      style->GetId() == StyleIds::TextSystemPageAlignedInstrnametopleft))
+            to.AddItemUndoable(text->Clone(), edit);
+    }
+}
+
+// New scores with a title page have empty paper behind it: the first song takes its place.
+void RemoveEmptyPaper(Music& music, const EditContext& edit) {
+    constexpr int titlePage = 1;
+    const int count = music.GetNumBars();
+    if (count <= titlePage || music.GetNumStaves() == 0) return;
+    const StaveType* const type = music.GetStaveAt(0).GetStaveTypeAt(titlePage, 0, PartSelection());
+    if (!music.GetScoreBar(titlePage).IsSectionEnd(kFullScore) || !type || type->StaveLines != 0)
+        return;
+    for (int bar = titlePage + 1; bar <= count; ++bar)
+        if (!music.GetScoreBar(bar).IsEmptyInAllParts()) return;
+    KeepHeaders(*music.GetSystemStave().GetBarAt(titlePage + 1),
+                *music.GetSystemStave().GetBarAt(titlePage), edit);
+    music.DeleteBars(titlePage + 1, count - titlePage, edit);
+}
+
 } // namespace
 
 bool AppendScore(Music& music, Music& other, const EditContext& edit) {
     if (music.GetNumStaves() != other.GetNumStaves()) return false;
+    if (other.GetNumBars() > 0) RemoveEmptyPaper(music, edit);
     if (other.GetNumBars() > 0) Appender(music, other, edit).Run();
     return true;
 }

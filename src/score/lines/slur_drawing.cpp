@@ -9,7 +9,6 @@
 
 #include <algorithm>
 #include <cstdlib>
-#include <optional>
 
 static constexpr int kLeastWidth = 24;
 
@@ -29,6 +28,22 @@ static void DrawSigns(const LineStyle& style, const PointList& curve, bool hasSt
     if (hasEnd && end.HasCharacter())
         painter.DrawSymbol(request, *end.symbol,
                            {curve.back().x + gap + end.Dx, curve.back().y + rise + end.Dy});
+}
+
+// A slur fits between two staves however near they are: they need no room for it. What it has on
+// the other side of its own stave is in the way of signs there.
+static void AddInkOutside(const PointList& curve, const DrawRequest& request,
+                          MusicPainter& painter) {
+    constexpr int step = 32;
+    constexpr int outsideStave = 160;
+    const int start = curve.front().y;
+    const int end = curve.back().y;
+    const int farthest = std::abs(start) > std::abs(end) ? start : end;
+    const bool leavesStave = std::abs(farthest) > outsideStave; // its notes can, and it stays
+    for (int x = curve.front().x; x < curve.back().x; x += step) {
+        const int y = SlurCurveHeightAt(curve, x);
+        if (!leavesStave || (farthest > 0) == (y < 0)) painter.AddInk(request, {x, y, x + step, y});
+    }
 }
 
 std::vector<SlurShapePoint> Slur::GetShape(const PartSelection& part) const {
@@ -90,10 +105,13 @@ void Slur::DrawPiece(const LinePiece& piece, PagePoint from, PagePoint to, Music
     const Curve curve = MakeCurve(piece, from, to, painter.GetPart(), *rules);
     if (piece.HasStart()) AddHandle(from, painter, StartHandle, kSlurEndPriority);
     if (piece.HasEnd()) AddHandle(to, painter, EndHandle, kSlurEndPriority);
-    // It fits between the staves however near they are: they need no room for it.
-    std::optional<InkScope> elsewhere;
-    if (piece.isBetweenStaves) elsewhere.emplace(painter, nullptr);
-    DrawSlur(painter, GetDrawRequest(painter), curve.points, GetThickness(), GetLineStyle());
+    if (piece.isBetweenStaves) {
+        const InkScope elsewhere(painter, nullptr);
+        DrawSlur(painter, GetDrawRequest(painter), curve.points, GetThickness(), GetLineStyle());
+    } else {
+        DrawSlur(painter, GetDrawRequest(painter), curve.points, GetThickness(), GetLineStyle());
+    }
+    if (piece.isBetweenStaves) AddInkOutside(curve.points, GetDrawRequest(painter), painter);
     if (GetLineStyle())
         DrawSigns(*GetLineStyle(), curve.points, piece.HasStart(), piece.HasEnd(),
                   GetDrawRequest(painter), painter);
