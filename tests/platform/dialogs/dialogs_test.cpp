@@ -111,6 +111,19 @@ TEST(Dialogs, EnterAndEscape) {
     EXPECT_TRUE(dialog.commands.empty());
 }
 
+TEST(Dialogs, AButtonThatEndsItsOwnUseLeavesTheKeyboard) {
+    TestDialog dialog(1, [](HWND window, UINT message, WPARAM wParam, LPARAM) {
+        if (message == WM_COMMAND && LOWORD(wParam) == IDOK && HIWORD(wParam) == BN_CLICKED)
+            EnableWindow(GetDlgItem(window, IDOK), FALSE);
+        return message == WM_INITDIALOG;
+    });
+    SetFocus(GetDlgItem(dialog, IDOK));
+    dialog.Loop({"key space"});
+    EXPECT_EQ(dialog.Focus(), IDCANCEL);
+    dialog.Loop({"key esc"});
+    EXPECT_EQ(dialog.commands, (std::vector<int>{IDOK, IDCANCEL}));
+}
+
 TEST(Dialogs, EscapeLeavesOneWithoutControls) {
     TestDialog dialog(1, [](HWND window, UINT message, WPARAM, LPARAM) {
         if (message != WM_INITDIALOG) return 0;
