@@ -283,6 +283,12 @@ TEST_F(PlacingTest, NotesComeBeforeAndAfterABarline) {
     SelectBarline(1);
     Do(Command::PreviousObject);
     EXPECT_EQ(1, selectedBar());
+
+    Click(PointAt(1, 256, 1)); // a repeat after an upbeat
+    Do(Command::EndRepeat);
+    ASSERT_EQ("1 inside 1", Barlines());
+    Do(Command::NextObject);
+    EXPECT_EQ(1, selectedBar());
 }
 
 TEST_F(PlacingTest, SignsAtTheStartOfAnEmptyBar) {

@@ -198,15 +198,17 @@ SelectedItem ScoreNavigator::FirstVisibleItem() const {
 SelectedItem ScoreNavigator::BesideSystemObject(Way way) const {
     const Selection* const selected = selection_.GetFirst(view_.GetPart());
     if (!selected) return FirstVisibleItem();
+    const Item* const own = selected->GetItem(); // null: an ordinary barline
+    const bool isAtEdge = !own || own->Position() == kBarStart || own->Position() == kBarEnd;
     const int type = selected->GetObject()->TypeId();
-    const bool isBarline = type == TypeCode::BarSpacing || type == TypeCode::SpecialBarline;
+    const bool isBetweenBars =
+        isAtEdge && (type == TypeCode::BarSpacing || type == TypeCode::SpecialBarline);
     const bool isOn = way == Way::On;
-    const int number = FindBarBefore(view_, *selected) + (isBarline && isOn);
+    const int number = FindBarBefore(view_, *selected) + (isBetweenBars && isOn);
     Stave& stave = music_.GetStaveAt(FindSelectedStave(view_));
     Bar& bar = *stave.GetBarAt(std::clamp(number, 1, music_.GetNumBars()));
     const int16_t edge = isOn ? 0 : kPastBarEnd;
-    const Item* const own = selected->GetItem();
-    const int16_t position = isBarline || !own ? edge : own->Position();
+    const int16_t position = isBetweenBars || !own ? edge : own->Position();
     Item* const found =
         isOn ? bar.FindNextItem(position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices)
              : bar.FindPrevItem(position, Bar::kAnyType, Bar::Filter::RhythmOnly, kAllVoices);
