@@ -10,6 +10,7 @@
 #include "score/lines/line_kinds.h"
 #include "score/lines/repeat_time_line.h"
 #include "score/lines/slur.h"
+#include "score/music_parts.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/clef.h"
 #include "score/signatures/key_signature.h"
@@ -312,6 +313,20 @@ TEST_F(WholeBarsTest, APieceThatLosesItsStartBeginsInTheTimeOfItsMusic) {
 }
 
 // Where nothing else stands behind, the music goes on in the time that was pasted.
+TEST_F(WholeBarsTest, WhatEndedWithADeletedBarEndsWithTheOneBefore) {
+    const int32_t part = music.GetParts().Add({&music.GetStaveAt(0)}, building);
+    music.GetScoreBar(3).SetBreakType(BarBreak::EndOfSystemOrPage, building);
+    music.GetScoreBar(6).SetBreakType(BarBreak::EndOfPage, building);
+    music.GetScoreBar(6).SetSectionEnd(true, building);
+    RemoveWholeBars(music, 5, 2, building); // the song ends with bar 4 now
+    EXPECT_EQ(music.GetScoreBar(4).GetOwnBreak(kFullScore), BarBreak::EndOfPage);
+    EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
+    EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(part));
+    RemoveWholeBars(music, 4, 1, building); // a whole line: now the one before is the last
+    EXPECT_EQ(music.GetScoreBar(3).GetOwnBreak(kFullScore), BarBreak::EndOfPage);
+    EXPECT_TRUE(music.GetScoreBar(3).IsSectionEnd(kFullScore));
+}
+
 TEST_F(WholeBarsTest, APastedTimeSetsTheLengthOfEmptyBars) {
     Add(-1, 2, std::make_shared<TimeSignature>(3, 4));
     Add(-1, 3, std::make_shared<TimeSignature>(4, 4));

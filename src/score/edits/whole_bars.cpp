@@ -157,11 +157,33 @@ static void KeepBarlines(Music& music, int first, int behind, const EditContext&
     if (end && hasRoom) placer.Move(*end, system, first - 1, kBarEnd);
 }
 
+static int RankBreak(BarBreak type) {
+    if (type == BarBreak::EndOfPage) return 2;
+    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
+}
+
+// A line, a page or a song of an edition that loses its last bars still ends there.
+static void KeepBreaks(Music& music, int first, int behind, const EditContext& edit) {
+    if (first == 1) return;
+    const BarSpacing& last = music.GetScoreBar(behind - 1);
+    BarSpacing& before = music.GetScoreBar(first - 1);
+    const auto keepIn = [&](int32_t part) {
+        const EditContext own(PartSelection(part), edit);
+        const BarBreak type = last.GetOwnBreak(part);
+        if (RankBreak(type) > RankBreak(before.GetOwnBreak(part))) before.SetBreakType(type, own);
+        if (last.IsSectionEnd(part) && !before.IsSectionEnd(part)) before.SetSectionEnd(true, own);
+    };
+    keepIn(kFullScore); // parts can have taken its breaks over
+    for (const int32_t part : music.GetParts().GetPartIds())
+        keepIn(part);
+}
+
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit) {
     const int behind = std::min(first + count, music.GetNumBars() + 1);
     if (first >= behind) return;
     KeepBarlines(music, first, behind, edit);
     if (behind > music.GetNumBars()) return music.DeleteBars(first, count, edit);
+    KeepBreaks(music, first, behind, edit);
     const SignsInForce signs(music, {behind, 0});
     MoveSignsForNextBar(music, behind - 1, first - 1, edit);
     if (first == 1) MoveHeadOfPiece(music, 1, behind, edit);
