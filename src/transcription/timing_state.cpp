@@ -93,7 +93,9 @@ void TimingState::AlignLaterNotes(PlayedNotes& notes, size_t index, int32_t limi
         // The keys of a spread chord follow each other quickly. Half a step of the grid is meant.
         const int32_t step = later.GetPlayedStart() - notes[i - 1].GetPlayedStart();
         const bool isOfChord = step <= std::max(grid_ / 2 - 1, kShortest);
-        if (isOfChord && distance <= std::min(tolerance.together, overlap / 4)) {
+        // Nor are the fingers of a short chord exact.
+        const int32_t spread = std::max(overlap / 4, grid_ / 4);
+        if (isOfChord && distance <= std::min(tolerance.together, spread)) {
             if (!later.isStartQuantised && distance > 0) {
                 later.start = earlier.start;
                 later.shift += distance;
@@ -181,19 +183,29 @@ int32_t TimingState::FindEndBefore(int32_t next, int32_t end) const {
     return beat < offset ? barStart + beat : next;
 }
 
-// Where a chord was meant to end. The next one, or the barline, comes at `next`.
-int32_t TimingState::FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline) const {
+// Where a chord was meant to end. The next one, or the barline, comes at `next`. `touch` is how much
+// of their lengths the notes before were held.
+int32_t TimingState::FindEnd(int32_t start, int32_t end, int32_t next, bool isBarline,
+                             float touch) const {
+    constexpr float kMostlyHeld = 0.8F;
     const int32_t length = end - start;
     const int32_t most = next - start;
     // Nothing is in its way at the barline: it can be meant to go on, or a rest to follow.
-    const bool isNear =
-        !isBarline || (end > next ? end - next <= GetMostOverlap() : length * 5 > most * 4);
+    const float held = static_cast<float>(length) / static_cast<float>(most);
+    const bool isNear = !isBarline || (end > next ? end - next <= GetMostOverlap()
+                                                  : held > kMostlyHeld * std::min(touch, 1.0F));
     if (isNear && IsLegato(start, end, next)) return isBarline ? next : FindEndBefore(next, end);
-    if (end < next && options_.adjustRhythms) return start + FindSimpleLength(length, most);
-    return end;
+    if (end >= next || !options_.adjustRhythms) return end;
+    // A key that is only touched: nobody writes a semiquaver and a rest for each.
+    constexpr int32_t kQuaver = 128;
+    const int32_t simple = FindSimpleLength(length, most);
+    const bool isStaccato = simple < kQuaver && most < kQuarterNote + grid_;
+    return isStaccato ? next : start + simple;
 }
 
 void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) const {
+    float held = 0;
+    int joined = 0;
     for (size_t first = 0; first < notes.size();) {
         const int32_t start = notes[first].start;
         size_t behind = first;
@@ -209,7 +221,14 @@ void TimingState::AlignEnds(PlayedNotes& notes, int32_t limit, Legato legato) co
         if (ended > 0 && next > start) {
             const auto end = static_cast<int32_t>(ends / ended);
             const int32_t meant =
-                legato == Legato::Forced ? next : FindEnd(start, end, next, isLast);
+                legato == Legato::Forced
+                    ? next
+                    : FindEnd(start, end, next, isLast,
+                              joined > 0 ? held / static_cast<float>(joined) : 1);
+            if (meant == next) {
+                held += static_cast<float>(end - start) / static_cast<float>(next - start);
+                ++joined;
+            }
             for (PlayedNote& note : std::span(notes).subspan(first, behind - first))
                 if (note.isEnded && meant != end) note.length = meant - start;
         }
