@@ -46,6 +46,7 @@ private:
 
 MusicXMLReader::Result MusicXMLReader::Read(ScorePartwiseNode& partwise, bool isChecked) {
     StartParser();
+    if (!isChecked) asksOnFaults_ = false; // the file is taken as it comes
     constexpr XMLSize_t kMostExpansions = 10000;
     SecurityManager limits;
     limits.setEntityExpansionLimit(kMostExpansions);
