@@ -110,6 +110,7 @@ void Music::MoveStave(Stave& stave, int index, const EditContext& edit) {
     if (before == kSystemStaveNumber || before == index) return;
     if (edit.IsRecording()) edit.AddAction(std::make_unique<StaveMoveAction>(*this, stave, before));
     MarkStavesChanged(edit.Changes());
+    edit.Changes().SetStavesReordered(true);
     const std::shared_ptr<Stave> moved = staves_[before];
     staves_.erase(staves_.begin() + before);
     staves_.insert(staves_.begin() + index, moved);

@@ -96,6 +96,7 @@ void MixerStrip::ShowName(const String& name) {
     while (label.Length() > 1 && font_.GetExtent(label, true).width > kWidth - 4)
         label = label.First(label.Length() - 1);
     name_.SetLabel(label);
+    name_.Invalidate();
 }
 
 void MixerStrip::ShowSelected(bool isSelected) {

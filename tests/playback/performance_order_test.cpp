@@ -47,11 +47,13 @@ public:
                                                   int16_t{0}, 0, int16_t{0}, 0));
         return *this;
     }
-    RepeatScore& Text(int bar, const WChar* text, int position = 768) {
+    RepeatScore& Text(int bar, const WChar* text, int position = 768, bool bindsToBarEnd = true) {
         TextStyle* const style =
             music_.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRepeat);
-        Add(bar, std::make_shared<SystemTextItem>(static_cast<int16_t>(position),
-                                                  StyledString(text, style)));
+        auto item = std::make_shared<SystemTextItem>(static_cast<int16_t>(position),
+                                                     StyledString(text, style));
+        item->SetBindsToBarEnd(bindsToBarEnd, BarEditContext(EditContext(), bar));
+        Add(bar, std::move(item));
         return *this;
     }
 
@@ -162,6 +164,15 @@ TEST(PerformanceOrder, AnUpbeatsRepeatSplitsItsBar) {
     EXPECT_EQ(order[4].pass, 2);
     EXPECT_EQ(order[5].start, 768); // what follows the repeat is new
     EXPECT_EQ(order[5].pass, 1);
+}
+
+TEST(PerformanceOrder, AJumpIsTakenWhereItsTextStandsWhenThatIsWanted) {
+    RepeatScore score(3);
+    score.Text(1, u"Fine", 512, false).Text(2, u"D.C. al Fine", 256, false);
+    const PerformanceOrder order(score.GetMusic(), true);
+    ASSERT_EQ(score.Order(), "1 2 1 ");
+    EXPECT_EQ(order.Entries()[2].end, 256);
+    EXPECT_EQ(order.Entries()[3].end, 512);
 }
 
 TEST(PerformanceOrder, AFineBetweenPiecesIsFollowedByAPause) {

@@ -94,8 +94,8 @@ private:
         if (!marker) return;
         const bool isCoda = marker->type == RepeatMarker::Coda;
         const RepeatBehaviour place = isCoda ? RepeatBehaviour::Coda : RepeatBehaviour::Segno;
-        AddInstruction(marker->kind == RepeatMarker::Jump ? RepeatBehaviour::ToCoda : place, symbol,
-                       bar, String());
+        const bool isJump = marker->kind == RepeatMarker::Jump;
+        AddInstruction(isJump ? RepeatBehaviour::ToCoda : place, symbol, bar, isJump);
     }
 
     void ReadText(const SystemTextItem& text, int bar) {
@@ -107,7 +107,10 @@ private:
         String name;
         const RepeatBehaviour behaviour =
             ReadRepeatInstruction(music_.GetPlaybackData().systemKeywords, plain, name);
-        if (behaviour != RepeatBehaviour::None) return AddInstruction(behaviour, text, bar, name);
+        // Places that others lead to hold where they stand.
+        if (behaviour != RepeatBehaviour::None)
+            return AddInstruction(behaviour, text, bar, text.BindsToBarEnd() && !IsPlace(behaviour),
+                                  name);
         if (const int count = ReadPlayCount(plain))
             playCounts_.push_back({bar, PositionOf(text, bar), count});
     }
@@ -125,16 +128,16 @@ private:
         return 0;
     }
 
-    // Places that others lead to hold where they stand.
     static bool IsPlace(RepeatBehaviour behaviour) {
         return behaviour == RepeatBehaviour::Coda || behaviour == RepeatBehaviour::Segno ||
                behaviour == RepeatBehaviour::Mark;
     }
 
-    void AddInstruction(RepeatBehaviour behaviour, const Item& item, int bar, const String& name) {
+    void AddInstruction(RepeatBehaviour behaviour, const Item& item, int bar, bool atBarline,
+                        const String& name = {}) {
         const int position = PositionOf(item, bar);
         signs_.push_back({.bar = bar,
-                          .position = IsPlace(behaviour) ? position : NextBarline(bar, position),
+                          .position = atBarline ? NextBarline(bar, position) : position,
                           .kind = RepeatSign::Kind::Instruction,
                           .behaviour = behaviour,
                           .passes = item.PlayTimes(),

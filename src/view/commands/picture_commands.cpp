@@ -30,14 +30,32 @@ constexpr double kMmPerInch = 25.4;
 constexpr uint32_t kSmoothing =
     SmoothsDiagonalLines | SmoothsPolygons | SmoothsCurves | SmoothsAllText | SmoothsTextLikeSystem;
 
+constexpr int kRoomForSigns = 96; // above and below a passage, in 1/32 spaces
+
+// All of it, or what stands on its first system when it goes on to another page.
+ScoreRect GetPassageArea(const ScoreGeometry& geometry) {
+    const ScoreRect start = geometry.GetSelectionRect(ScoreGeometry::SelectionStart);
+    const ScoreRect whole = geometry.GetSelectionRect(ScoreGeometry::WholeSelection);
+    const ScoreRect page = geometry.GetPageRect(geometry.GetPageAtX(start.CentreX()));
+    ScoreRect area = page.Contains(whole) ? whole : start;
+    area.top += kRoomForSigns;
+    area.bottom -= kRoomForSigns;
+    return area;
+}
+
 } // namespace
 
+// A passage that is selected becomes the rectangle.
 void StartGraphicSelection(ScoreView& view) {
     ScoreViewOwner& owner = view.GetOwner();
     MusicSelectionList& selection = view.GetMusic().GetSelectionList();
+    if (selection.IsRange()) {
+        const ScoreRect area = GetPassageArea(view.GetGeometry());
+        selection.Clear(
+            ScopedEdit(view.GetMusic(), ResId(5039_text).GetString(), view.GetPart().part));
+        view.GetMouseEditor().SetGraphicRectangle(area);
+    }
     const EditContext edit(view.GetPart(), nullptr);
-    if (view.GetMouseEditor().GetGraphicRectangle().IsValid() && selection.IsRange())
-        selection.Clear(edit);
     owner.SetTool(std::make_unique<GraphicSelectionTool>(view.GetPart(), owner), edit);
     view.RepaintFeedback();
 }
