@@ -11,12 +11,12 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave_base.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int kSymbolProperty = 49;
 constexpr int kQuarterCode = 8;
 constexpr int kRestSwitches = 3; // a rest, and one that fills its bar
 
@@ -39,14 +39,19 @@ int PauseOfSwitches(int switches, int old) {
 } // namespace
 
 ItemTypeSet BarRest::GetUserPropertyIds() const {
-    using namespace NoteProperty;
-    static constexpr ItemTypeSet own = {
-        Voice, Duration, Rest, FurtherMarks, Dots, NoteProperty::CueSize, kSymbolProperty};
+    using namespace UserProperty;
+    static constexpr ItemTypeSet own = {Voice,
+                                        Duration,
+                                        Rest,
+                                        FurtherMarks,
+                                        Dots,
+                                        UserProperty::CueSize,
+                                        UserProperty::BarRestSymbol};
     return own.Union(RhythmItem::GetUserPropertyIds());
 }
 
 ItemCreateSpec BarRest::GetUserProperty(int id, const PartSelection& part) const {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     switch (id) {
     case Duration:
     case Dots:
@@ -56,9 +61,9 @@ ItemCreateSpec BarRest::GetUserProperty(int id, const PartSelection& part) const
     case FurtherMarks:
         return ItemCreateSpec::FromSwitches(
             id, GetBar() ? SwitchesOfPause(GetBar()->GetSpacing().GetPauseType()) : 0);
-    case NoteProperty::CueSize:
+    case UserProperty::CueSize:
         return ItemCreateSpec::FromSwitches(id, cueSize_.Get(part));
-    case kSymbolProperty:
+    case UserProperty::BarRestSymbol:
         return ItemCreateSpec::FromInteger(id, symbol_);
     default:
         return RhythmItem::GetUserProperty(id, part);
@@ -66,7 +71,7 @@ ItemCreateSpec BarRest::GetUserProperty(int id, const PartSelection& part) const
 }
 
 void BarRest::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     if (value.IsEmpty()) return;
     const int number = value.AsInt();
     switch (value.Id()) {
@@ -85,9 +90,9 @@ void BarRest::SetUserProperty(const ItemCreateSpec& value, const BarEditContext&
             bar.SetPauseType(PauseOfSwitches(number, bar.GetPauseType()), context);
         }
         return;
-    case NoteProperty::CueSize:
+    case UserProperty::CueSize:
         return SetCueSize(number != 0, context);
-    case kSymbolProperty:
+    case UserProperty::BarRestSymbol:
         return SetSymbol(static_cast<int16_t>(number), context);
     default:
         return RhythmItem::SetUserProperty(value, context);

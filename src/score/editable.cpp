@@ -2,10 +2,10 @@
 
 #include "score/item_create_spec.h"
 #include "score/options/music_options.h"
+#include "score/user_property.h"
 
 namespace {
 
-constexpr int kTypeNameProperty = 21;
 constexpr uint32_t kHighlightColour = 0x7C00E1;
 
 } // namespace
@@ -29,7 +29,7 @@ int16_t Editable::DefaultDy(const PartSelection& part, const MusicOptions& rules
 }
 
 ItemTypeSet Editable::GetUserPropertyIds() const {
-    return {kTypeNameProperty};
+    return {UserProperty::TypeName};
 }
 
 UserPropertyRange Editable::GetUserPropertyRange(int, const PartSelection&) const {
@@ -37,7 +37,8 @@ UserPropertyRange Editable::GetUserPropertyRange(int, const PartSelection&) cons
 }
 
 ItemCreateSpec Editable::GetUserProperty(int id, const PartSelection&) const {
-    return id == kTypeNameProperty ? ItemCreateSpec::FromText(id, TypeName()) : ItemCreateSpec();
+    return id == UserProperty::TypeName ? ItemCreateSpec::FromText(id, TypeName())
+                                        : ItemCreateSpec();
 }
 
 void Editable::SetUserProperty(const ItemCreateSpec&, const BarEditContext&) {}

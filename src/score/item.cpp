@@ -11,6 +11,7 @@
 #include "score/stream/part_map_stream.h"
 #include "score/undo/item_part_flags_action.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <bit>
 
@@ -23,16 +24,6 @@ enum UndoId : int32_t {
     kVoicesId,
     kColourId = TypeCode::Item * 1000 + 6,
     kPlayTimesId,
-};
-
-enum Property : int {
-    kVoicesProperty = 0,
-    kDxProperty = 1,
-    kDyProperty = 2,
-    kColourProperty = 3,
-    kHiddenProperty = 22,
-    kFirstPassProperty = 23, // passes 1 to 8
-    kLastPassProperty = 30,
 };
 
 constexpr int kPasses = 8;
@@ -308,27 +299,28 @@ void Item::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditC
 
 ItemTypeSet Item::GetUserPropertyIds() const {
     ItemTypeSet ids = Editable::GetUserPropertyIds();
-    ids.Set(kVoicesProperty, IsVoiced());
-    for (int id : {kDxProperty, kDyProperty, kColourProperty, kHiddenProperty})
+    ids.Set(UserProperty::Voice, IsVoiced());
+    for (int id :
+         {UserProperty::Dx, UserProperty::Dy, UserProperty::OwnColour, UserProperty::Hidden})
         ids.Set(id, true);
-    for (int id = kFirstPassProperty; id <= kLastPassProperty; ++id)
+    for (int id = UserProperty::FirstPass; id <= UserProperty::LastPass; ++id)
         ids.Set(id, true);
     return ids;
 }
 
 ItemCreateSpec Item::GetUserProperty(int id, const PartSelection& part) const {
-    if (id >= kFirstPassProperty && id <= kLastPassProperty)
-        return ItemCreateSpec::FromSwitches(id, PlaysOnPass(id - kFirstPassProperty + 1));
+    if (id >= UserProperty::FirstPass && id <= UserProperty::LastPass)
+        return ItemCreateSpec::FromSwitches(id, PlaysOnPass(id - UserProperty::FirstPass + 1));
     switch (id) {
-    case kVoicesProperty:
+    case UserProperty::Voice:
         return ItemCreateSpec::FromSwitches(id, voices_);
-    case kDxProperty:
+    case UserProperty::Dx:
         return ItemCreateSpec::FromInteger(id, dx_.Get(part));
-    case kDyProperty:
+    case UserProperty::Dy:
         return ItemCreateSpec::FromInteger(id, GetDy(part));
-    case kColourProperty:
+    case UserProperty::OwnColour:
         return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(colour_.Get(part)));
-    case kHiddenProperty:
+    case UserProperty::Hidden:
         return ItemCreateSpec::FromSwitches(id, IsHiddenIn(part));
     default:
         return Editable::GetUserProperty(id, part);
@@ -338,18 +330,18 @@ ItemCreateSpec Item::GetUserProperty(int id, const PartSelection& part) const {
 void Item::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     if (value.IsEmpty()) return;
     const int id = value.Id();
-    if (id >= kFirstPassProperty && id <= kLastPassProperty)
-        return SetPlaysOnPass(id - kFirstPassProperty + 1, value.AsBool(), context);
+    if (id >= UserProperty::FirstPass && id <= UserProperty::LastPass)
+        return SetPlaysOnPass(id - UserProperty::FirstPass + 1, value.AsBool(), context);
     switch (id) {
-    case kVoicesProperty:
+    case UserProperty::Voice:
         return SetVoices(static_cast<uint8_t>(value.AsInt()), context);
-    case kDxProperty:
+    case UserProperty::Dx:
         return SetDx(static_cast<int16_t>(value.AsInt()), context);
-    case kDyProperty:
+    case UserProperty::Dy:
         return SetDy(static_cast<int16_t>(value.AsInt()), context);
-    case kColourProperty:
+    case UserProperty::OwnColour:
         return SetColour(static_cast<uint32_t>(value.AsInt()), context);
-    case kHiddenProperty:
+    case UserProperty::Hidden:
         return SetVisibility(value.AsBool() ? ItemVisibility::Hidden : ItemVisibility::Shown,
                              context);
     default:

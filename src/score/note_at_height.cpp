@@ -3,13 +3,12 @@
 #include "score/housestyle/clef_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/stave_state.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace {
-
-constexpr int kHalfSpace = 16;
 
 std::optional<Note> OpenStringAt(const StaveState& state, int height) {
     const StaveType& type = *state.GetStaveType();

@@ -53,7 +53,7 @@ NoteProperties::NoteProperties(NoteRest& noteRest, int note, const StaveState* s
     : noteRest_(noteRest), note_(note % NoteRest::kMaxNotes), state_(state), context_(context) {}
 
 ItemTypeSet NoteProperties::GetIds(const NoteRest& noteRest) {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     static constexpr ItemTypeSet ofRests = {Voice, Duration, Rest, IsNote,  FurtherMarks,
                                             Dots,  Beam,     Flip, CueSize, GraceSettings};
     if (noteRest.IsRest()) return ofRests;
@@ -69,13 +69,13 @@ ItemTypeSet NoteProperties::GetIds(const NoteRest& noteRest) {
 }
 
 bool NoteProperties::IsOfNote(int id) {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     return id == Pitch || (id >= Accidental && id <= Tied) ||
            (id >= Notehead && id <= LiveDuration && id != FlipFractionalBeam);
 }
 
 ItemCreateSpec NoteProperties::Get(int id) const {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     const NoteRest& chord = noteRest_;
     switch (id) {
     case Duration:
@@ -120,7 +120,7 @@ ItemCreateSpec NoteProperties::Get(int id) const {
 }
 
 ItemCreateSpec NoteProperties::GetOfNote(int id) const {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     const Note& note = noteRest_.Notes()[note_];
     const bool isSlide = note.IsTiedWithSlide();
     switch (id) {
@@ -182,7 +182,7 @@ ItemCreateSpec NoteProperties::GetOfNote(int id) const {
 }
 
 ItemCreateSpec NoteProperties::GetAccidental() const {
-    constexpr int id = NoteProperty::Accidental;
+    constexpr int id = UserProperty::Accidental;
     const Note& note = noteRest_.Notes()[note_];
     if (state_ && state_->HasStaveTypeKind2())
         return Number(id, note.Chrom2() % 2 ? 1 : kAccidentalOfKey);
@@ -216,7 +216,7 @@ void NoteProperties::ChangeNote(Change change) {
 }
 
 bool NoteProperties::SetOfNote(int id, int value) {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     const bool on = value != 0;
     switch (id) {
     case Pitch:
@@ -278,7 +278,7 @@ bool NoteProperties::SetOfNote(int id, int value) {
 }
 
 bool NoteProperties::SetOfTie(int id, int value) {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     if (id < TieLeftDx || id > AutomaticTieShoulder) return false;
     if (!noteRest_.Notes()[note_].IsTied()) return true;
     const auto set = [&](auto& map, auto wanted) {
@@ -333,7 +333,7 @@ void NoteProperties::SetAccidental(int value) {
 }
 
 void NoteProperties::SetOfChord(int id, int value) {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     const bool on = value != 0;
     const uint16_t artic = noteRest_.Artic();
     switch (id) {
@@ -362,7 +362,7 @@ void NoteProperties::SetOfChord(int id, int value) {
         return noteRest_.SetFlipStem(on, context_);
     case TremoloStrokes:
         return SetTremolo(value);
-    case NoteProperty::ZStem:
+    case UserProperty::ZStem:
         return noteRest_.SetZStemExclusive(on, context_);
     case TwoNoteTremolo: {
         const int strokes = std::max({noteRest_.SingleTremolos(), noteRest_.DoubleTremolos(), 1});

@@ -2,55 +2,13 @@
 
 #include "score/edit_context.h"
 #include "score/item_create_spec.h"
+#include "score/user_property.h"
 
 class Bar;
 class NoteRest;
 class StaveState;
 
-// The numbered properties of chords and rests, for the keypad, the note tools and the properties
-// window.
-namespace NoteProperty {
-enum : int {
-    Voice = 0, // a mask
-    Pitch = 4,
-    Duration, // the code of a note value: 8 is a quarter
-    Rest,
-    IsNote,
-    Accidental, // in quarter tones; 5 and -5 a shown sharp and flat, 6 that of the key
-    BracketedAccidental,
-    Tied,
-    Articulations,
-    FurtherMarks, // articulation bits 12 to 15
-    Dots,
-    Beam,
-    Flip,
-    TremoloStrokes,
-    ZStem,
-    TwoNoteTremolo,
-    CueSize,
-    GraceSettings, // bits: grace note, grace size, slash through the stem, pre-bend
-    Hidden = 22,   // every item has it; beams and accidentals have their own
-    Notehead = 31,
-    TieLeftDx,
-    TieRightDx,
-    TieDy,
-    TieMiddleDy,
-    TieFlipped,
-    TieShoulder,
-    AutomaticTieShoulder,
-    AccidentalOffset,
-    WideOption,
-    Slide,
-    FlipFractionalBeam,
-    UseLiveVelocity,
-    UseLiveStart,
-    UseLiveDuration,
-    LiveVelocity,
-    LiveStart,
-    LiveDuration,
-    PlayTremolo = 74,
-};
-}
+namespace NoteProperty = UserProperty; // where only notes are meant
 
 // Reads and sets the numbered properties of one chord or rest; many are those of one of its notes.
 class NoteProperties {

@@ -5,13 +5,12 @@
 #include "score/note_rest.h"
 #include "score/signatures/keys.h"
 #include "score/stave.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <cstdlib>
 
 namespace {
-
-constexpr int kHalfSpace = 16; // 1/32 spaces
 
 // The two voices of a pair: 0 and 1, 2 and 3.
 bool ShareStemPair(int voiceIndex, int otherIndex) {

@@ -96,7 +96,7 @@ void KeypadWindow::UpdateButtons() {
     for (const KeypadCommandState& each :
          GetKeypadStates([this](int property) { return GetValue(property); }))
         palette_.SetButtonState(each.command, each.isInForce);
-    const ItemCreateSpec voices = GetValue(NoteProperty::Voice);
+    const ItemCreateSpec voices = GetValue(UserProperty::Voice);
     const bool isAnythingSelected =
         GetView()->GetMusic().GetSelectionList().GetFirst(GetView()->GetPart());
     palette_.ShowVoiceFlags(voices.IsEmpty() && !isAnythingSelected

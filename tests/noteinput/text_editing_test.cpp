@@ -295,7 +295,7 @@ TEST_F(TextEditingTest, ASecondVerseIsSungToTheOnlyVoice) {
     EXPECT_EQ("0 lu  256 la", Lyrics(music, 1));
     Click(PointAt(1, 900, 0)); // the bar
     Key('N');
-    EXPECT_EQ(1, owner.GetTool()->GetSpec(NoteProperty::Voice).AsInt()) << "notes go there, too";
+    EXPECT_EQ(1, owner.GetTool()->GetSpec(UserProperty::Voice).AsInt()) << "notes go there, too";
 }
 
 TEST_F(TextEditingTest, FiltersKeepOneKindOfObjectSelected) {

@@ -170,9 +170,9 @@ TEST(PerformanceOrder, AJumpIsTakenWhereItsTextStandsWhenThatIsWanted) {
     RepeatScore score(3);
     score.Text(1, u"Fine", 512, false).Text(2, u"D.C. al Fine", 256, false);
     const PerformanceOrder order(score.GetMusic(), true);
-    ASSERT_EQ(score.Order(), "1 2 1 ");
-    EXPECT_EQ(order.Entries()[2].end, 256);
-    EXPECT_EQ(order.Entries()[3].end, 512);
+    ASSERT_EQ(score.Order(), "1 1 2 1 "); // the bar of the "Fine" in two pieces
+    EXPECT_EQ(order[3].end, 256);
+    EXPECT_EQ(order[4].end, 512);
 }
 
 TEST(PerformanceOrder, AFineBetweenPiecesIsFollowedByAPause) {

@@ -218,10 +218,10 @@ TEST(Instrument, NamesAreRestyledAndRedrawn) {
         return edit.Changes().FirstChanged() == 0;
     };
     const auto isBold = [&](Instrument::NameKind kind) {
-        return flute.GetNameProperty(kind, TextBoldProperty, PartSelection()).AsBool();
+        return flute.GetNameProperty(kind, UserProperty::TextBold, PartSelection()).AsBool();
     };
     EXPECT_TRUE(edit([](SelectionEditor editor) {
-        editor.SetProperty(ItemCreateSpec::FromSwitches(TextBoldProperty, 1));
+        editor.SetProperty(ItemCreateSpec::FromSwitches(UserProperty::TextBold, 1));
     }));
     EXPECT_TRUE(isBold(Instrument::FullName));
     EXPECT_FALSE(isBold(Instrument::ShortName));

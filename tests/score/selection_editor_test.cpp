@@ -201,8 +201,7 @@ TEST_F(SelectionEditorTest, RehearsalMarksGoBackToWhereTheRulesPlaceThem) {
 TEST_F(SelectionEditorTest, ArpeggiosStillReachAlongTheirChordWhenTheyAreReset) {
     const auto chord = MakeChord(0, {35, 39, 42}, 512);
     Enter(1, {chord});
-    LineStyle* const style =
-        music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffArpeggio);
+    LineStyle* const style = music.GetHouseStyle().LineStyles().Find(StyleIds::LineStaffArpeggio);
     ASSERT_NE(style, nullptr);
     const auto line = std::make_shared<ArpeggioLine>(0, 1, style, 0, 300, 310);
     Bars(1).AddItem(line);
@@ -247,7 +246,7 @@ TEST_F(SelectionEditorTest, GraceNotesLeaveTheirTimeToARest) {
         const ScopedEdit edit(music, u"Grace");
         Selected().SelectItem(music.GetStaveAt(0), Bars(1), *chord, 0, edit);
         SelectionEditor(music, edit)
-            .SetProperty(ItemCreateSpec::FromInteger(NoteProperty::GraceSettings, 7));
+            .SetProperty(ItemCreateSpec::FromInteger(UserProperty::GraceSettings, 7));
     }
     EXPECT_EQ("0 q B4  256 q r  256 grace q C5  512 h r", Text(1));
     const Item* const selected = Selected().GetFirst(PartSelection())->GetItem();
@@ -257,7 +256,7 @@ TEST_F(SelectionEditorTest, GraceNotesLeaveTheirTimeToARest) {
 }
 
 TEST_F(SelectionEditorTest, BarRestsTakeWhatTheKeypadAsks) {
-    using namespace NoteProperty;
+    using namespace UserProperty;
     const struct {
         ItemCreateSpec value;
         const char* bar;
@@ -328,7 +327,7 @@ TEST_F(SelectionEditorTest, BeamsEndBeforeANoteThatBecomesARest) {
             SelectionEditor(music, edit).Delete();
         else
             SelectionEditor(music, edit)
-                .SetSwitches(ItemCreateSpec::FromSwitches(NoteProperty::Rest, 1), true);
+                .SetSwitches(ItemCreateSpec::FromSwitches(UserProperty::Rest, 1), true);
         EXPECT_TRUE(notes[1]->IsRest());
         EXPECT_EQ(BeamSetting::None, notes[1]->Beam());
     }
@@ -342,7 +341,7 @@ TEST_F(SelectionEditorTest, ABarRestTakesThePlaceOfItsVoice) {
     const auto makeBarRest = [&](Item& selected) {
         Selected().SelectItem(music.GetStaveAt(0), Bars(1), selected, 0, edit);
         SelectionEditor(music, edit)
-            .SetSwitches(ItemCreateSpec::FromSwitches(NoteProperty::Rest, 2), true);
+            .SetSwitches(ItemCreateSpec::FromSwitches(UserProperty::Rest, 2), true);
     };
     makeBarRest(*second); // only from the beginning of the bar
     EXPECT_EQ(1, second->NoteCount());
@@ -363,7 +362,7 @@ TEST_F(SelectionEditorTest, AHiddenAccidentalLeavesItsNote) {
     const ScopedEdit edit(music, u"Show");
     Selected().SelectItemWithMask(music.GetStaveAt(0), Bars(1), *chord, accidental, edit);
     SelectionEditor(music, edit)
-        .SetSwitches(ItemCreateSpec::FromSwitches(NoteProperty::Hidden, 1), false);
+        .SetSwitches(ItemCreateSpec::FromSwitches(UserProperty::Hidden, 1), false);
     EXPECT_FALSE(chord->IsPartHiddenIn(accidental, edit));
 }
 

@@ -188,15 +188,15 @@ TEST_F(SelectionTest, TellsWhatTheSelectedObjectsShare) {
     constexpr int hidden = 22;
     constexpr int lineDuration = 50;
     const CommonProperties& both = selection.GetCommonProperties(kScore);
-    EXPECT_EQ(both.GetState(NoteProperty::Pitch), State::Mixed);
-    EXPECT_EQ(both.GetState(NoteProperty::Duration), State::Common);
+    EXPECT_EQ(both.GetState(UserProperty::Pitch), State::Mixed);
+    EXPECT_EQ(both.GetState(UserProperty::Duration), State::Common);
     EXPECT_EQ(both.GetState(lineDuration), State::Missing);
     EXPECT_TRUE(both.GetValue(hidden).AsBool());
 
     Add(0, 1, 2, EditContext());
     EXPECT_FALSE(selection.GetCommonProperties(kScore).GetValue(hidden).AsBool());
     selection.SelectRange(SelectionRange(music, 3), EditContext());
-    EXPECT_EQ(selection.GetCommonProperties(kScore).GetState(NoteProperty::Pitch), State::Missing);
+    EXPECT_EQ(selection.GetCommonProperties(kScore).GetState(UserProperty::Pitch), State::Missing);
 
     // The same, little by little.
     selection.SelectRange(SelectionRange(0, 1, kBarStart, 0, 1, kBarEnd), EditContext());

@@ -1,3 +1,4 @@
+#include "commands/command.h"
 #include "gui/application/gui_framework.h"
 #include "gui/frame/mdi_client_window.h"
 #include "gui/frame/mdi_frame_window.h"
@@ -10,6 +11,8 @@
 #include "score/selection/music_selection_list.h"
 #include "score/undo/edit_history.h"
 #include "view/click_area_info.h"
+#include "view/commands/score_view_commands.h"
+#include "view/edit/score_view_mouse_editor.h"
 #include "view/geometry/score_geometry.h"
 #include "view/plain_view_owner.h"
 #include "view/sample_score.h"
@@ -264,6 +267,17 @@ TEST_F(ScoreViewTest, SelectionsHaveAPlace) {
     EXPECT_EQ(end.left, geometry.GetSystemRect(nextSystem).left);
     EXPECT_LT(end.top, start.bottom);
     EXPECT_TRUE(geometry.GetSelectionRect(ScoreGeometry::WholeSelection).Contains(end));
+}
+
+TEST_F(ScoreViewTest, ASelectedPassageBecomesTheRectangleOfAPicture) {
+    music.GetSelectionList().SelectRange(SelectionRange(1, 2, kBarStart, 2, 3, kBarEnd),
+                                         EditContext());
+    DoViewCommand(*view, Command::SelectGraphic);
+    EXPECT_TRUE(music.GetSelectionList().IsEmpty());
+    const GraphicRectangle& rectangle = view->GetMouseEditor().GetGraphicRectangle();
+    ASSERT_TRUE(rectangle.IsValid());
+    EXPECT_TRUE(rectangle.GetArea().Contains(view->GetGeometry().GetBarRect(1, 2)));
+    EXPECT_TRUE(rectangle.GetArea().Contains(view->GetGeometry().GetBarRect(2, 3)));
 }
 
 } // namespace

@@ -163,7 +163,7 @@ void MainMenu::UpdateChecks(const ScoreView* view) {
     if (selection.IsEmpty())
         voices = GetRememberedVoice();
     else if (!selection.IsRange())
-        voices = selection.GetCommonProperties(part).GetValue(NoteProperty::Voice).AsInt();
+        voices = selection.GetCommonProperties(part).GetValue(UserProperty::Voice).AsInt();
     for (int voice = 0; voice < 4; ++voice)
         CheckCommand(Command::Voice1 + voice, voices == 1 << voice);
 }

@@ -49,7 +49,7 @@ void EditNoteheads(ScoreView& view) {
     const bool isSelected = view.GetMusic().GetSelectionList().GetFirst(view.GetPart()) != nullptr;
     if (dialog.DoModal() && dialog.GetChosenIndex() >= 0 && isSelected)
         ApplyItemCreateSpec(
-            view, ItemCreateSpec::FromInteger(NoteProperty::Notehead, dialog.GetChosenIndex()));
+            view, ItemCreateSpec::FromInteger(UserProperty::Notehead, dialog.GetChosenIndex()));
     view.GetOwner().SelectionPropertiesChanged(view.GetMusic());
 }
 

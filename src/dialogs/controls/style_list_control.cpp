@@ -7,14 +7,14 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
+#include "score/stave_units.h"
 
 namespace {
 
 constexpr Colour kFocusedColour = 0xE01C1C;
 constexpr Colour kSelectedColour = 0xB85050; // not grey, which would look disabled
-constexpr int kSpace = 32;
-constexpr int kColumnMargin = 4; // pixels
-constexpr int kKeySize = 12;     // pixels
+constexpr int kColumnMargin = 4;             // pixels
+constexpr int kKeySize = 12;                 // pixels
 
 } // namespace
 

@@ -8,11 +8,11 @@
 #include "score/housestyle/pen_style.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/stave_units.h"
 
 namespace {
 
 constexpr int kScale = 4; // 1/32 spaces a pixel
-constexpr int kSpace = 32;
 constexpr int kHighestLine = 2 * kSpace;
 
 } // namespace

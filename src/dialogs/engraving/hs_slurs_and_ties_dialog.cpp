@@ -2,12 +2,9 @@
 
 #include "core/resource_number.h"
 #include "dialogs/engraving/shoulder_setting.h"
+#include "score/stave_units.h"
 
-namespace {
-
-constexpr int kHalfSpace = 16;
-
-} // namespace
+namespace {} // namespace
 
 HS_SlursAndTiesDialog::HS_SlursAndTiesDialog(HouseStyleSheetContext& context,
                                              GuiPropertySheet* sheet)

@@ -6,6 +6,7 @@
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 
@@ -44,7 +45,6 @@ const StyleId* const kUsualClefs[] = {
 
 constexpr int kScale = 6;
 constexpr int kRowHeight = 60; // pixels
-constexpr int kSpace = 32;
 constexpr int kHalfStaveLength = 5 * kSpace;
 
 // For the next time.

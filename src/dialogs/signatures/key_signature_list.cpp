@@ -10,13 +10,13 @@
 #include "score/signatures/clef.h"
 #include "score/signatures/key_change.h"
 #include "score/stave_context.h"
+#include "score/stave_units.h"
 
 #include <utility>
 
 namespace {
 
 constexpr int kScale = 6;
-constexpr int kSpace = 32;
 constexpr int kRows = 8;
 constexpr int kStaveStart = 10 * kSpace; // left of the middle
 constexpr int kLargeStaveStart = 7 * kSpace;

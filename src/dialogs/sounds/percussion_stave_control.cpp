@@ -8,6 +8,7 @@
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
 #include "score/painting/music_painter.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 
@@ -15,7 +16,6 @@ namespace {
 
 constexpr int kScale = 3;        // units of the score to a pixel
 constexpr int kStep = 16;        // from place to place
-constexpr int kSpace = 32;       // between ordinary lines
 constexpr int kBottomLine = 2;   // its place
 constexpr int kLedgerReach = 16; // beyond the head
 constexpr Colour kSelectedColour = 0xE01C1C;

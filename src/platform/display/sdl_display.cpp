@@ -4,13 +4,10 @@
 #include "platform/display/desktop_scale.h"
 #include "platform/display/display_watch.h"
 #include "platform/display/picture_offer.h"
-#include "platform/display/sdl_keys.h"
 #include "platform/gdi/picture_scaler.h"
 #include "platform/gdi/pixel_surface.h"
 #include "platform/window.h"
 #include "platform/window/cursor_object.h"
-#include "platform/window/interface_text.h"
-#include "platform/window/keyboard.h"
 #include "platform/window/rectangles.h"
 
 #include <SDL.h>
@@ -18,64 +15,12 @@
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
-#include <cstring>
 #include <string_view>
-#include <utility>
 
 namespace platform {
 namespace {
 
 constexpr SIZE kSmallest{640, 400}; // units
-
-SDL_SystemCursor SystemCursorOf(WORD standard) {
-    switch (standard) {
-    case IDC_IBEAM:
-        return SDL_SYSTEM_CURSOR_IBEAM;
-    case IDC_WAIT:
-        return SDL_SYSTEM_CURSOR_WAIT;
-    case IDC_CROSS:
-        return SDL_SYSTEM_CURSOR_CROSSHAIR;
-    case IDC_SIZENWSE:
-        return SDL_SYSTEM_CURSOR_SIZENWSE;
-    case IDC_SIZENESW:
-        return SDL_SYSTEM_CURSOR_SIZENESW;
-    case IDC_SIZEWE:
-        return SDL_SYSTEM_CURSOR_SIZEWE;
-    case IDC_SIZENS:
-        return SDL_SYSTEM_CURSOR_SIZENS;
-    case IDC_SIZEALL:
-        return SDL_SYSTEM_CURSOR_SIZEALL;
-    case IDC_NO:
-        return SDL_SYSTEM_CURSOR_NO;
-    case IDC_HAND:
-        return SDL_SYSTEM_CURSOR_HAND;
-    }
-    return SDL_SYSTEM_CURSOR_ARROW;
-}
-
-// SDL's pictures have colours that are not multiplied by alpha.
-SDL_Surface* MakePicture(const CursorObject& picture, PixelScale scale) {
-    PixelSurface source({picture.width, picture.height}, PixelScale(picture.density), 0);
-    std::ranges::copy(picture.pixels, source.Row(0));
-    const PixelSurface shown = source.At(scale);
-    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, shown.Width(), shown.Height(), 32,
-                                                          SDL_PIXELFORMAT_ARGB8888);
-    if (!surface) return nullptr;
-    for (int y = 0; y < shown.Height(); y++) {
-        auto* row =
-            reinterpret_cast<uint32_t*>(static_cast<char*>(surface->pixels) + y * surface->pitch);
-        std::transform(shown.Row(y), shown.Row(y) + shown.Width(), row, [](uint32_t pixel) {
-            const uint32_t alpha = pixel >> 24;
-            const auto plain = [&](int shift) {
-                return alpha
-                           ? std::min<uint32_t>((pixel >> shift & 0xFF) * 255 / alpha, 255) << shift
-                           : 0;
-            };
-            return alpha << 24 | plain(16) | plain(8) | plain(0);
-        });
-    }
-    return surface;
-}
 
 SDL_Rect ToSdl(const RECT& r) {
     return {r.left, r.top, Width(r), Height(r)};
@@ -376,28 +321,9 @@ void SdlDisplay::SetTitle(const std::u16string& title) {
 
 void SdlDisplay::SetIcon(const CursorObject& icon) {
     if (!window_ || icon.pixels.empty()) return;
-    SDL_Surface* picture = MakePicture(icon, PixelScale());
+    SDL_Surface* picture = MakeSdlPicture(icon, PixelScale());
     SDL_SetWindowIcon(window_, picture);
     SDL_FreeSurface(picture);
-}
-
-void SdlDisplay::SetCursor(const CursorObject* cursor) {
-    static SDL_Cursor* standard[SDL_NUM_SYSTEM_CURSORS];
-    SDL_ShowCursor(cursor ? SDL_ENABLE : SDL_DISABLE);
-    if (!cursor) return;
-    SDL_Cursor* old = std::exchange(pictureCursor_, nullptr);
-    if (cursor->pixels.empty() || cursor->standard) {
-        SDL_SystemCursor shape = SystemCursorOf(cursor->standard);
-        if (!standard[shape]) standard[shape] = SDL_CreateSystemCursor(shape);
-        SDL_SetCursor(standard[shape]);
-    } else {
-        SDL_Surface* picture = MakePicture(*cursor, native_);
-        pictureCursor_ = SDL_CreateColorCursor(picture, native_.ToPixels(cursor->hotspot.x),
-                                               native_.ToPixels(cursor->hotspot.y));
-        SDL_FreeSurface(picture);
-        SDL_SetCursor(pictureCursor_);
-    }
-    if (old) SDL_FreeCursor(old);
 }
 
 void SdlDisplay::MovePointer(POINT at) {
@@ -471,143 +397,6 @@ void SdlDisplay::Present(const PixelSurface& screen, const Region& changed) {
     }
     if (!updated.empty())
         SDL_UpdateWindowSurfaceRects(window_, updated.data(), static_cast<int>(updated.size()));
-}
-
-void SdlDisplay::Wait(int milliseconds) {
-    if (!events_.empty()) return;
-    milliseconds < 0 ? SDL_WaitEvent(nullptr) : SDL_WaitEventTimeout(nullptr, milliseconds);
-}
-
-void SdlDisplay::Wake() {
-    SDL_Event event{};
-    event.type = SDL_USEREVENT;
-    SDL_PushEvent(&event);
-}
-
-bool SdlDisplay::NextEvent(InputEvent& event) {
-    SDL_Event native;
-    while (events_.empty() && SDL_PollEvent(&native))
-        Translate(native);
-    if (events_.empty()) return false;
-    event = events_.front();
-    events_.pop_front();
-    return true;
-}
-
-void SdlDisplay::Add(InputEvent::Kind kind, POINT inWindow) {
-    const auto unit = [this](int pixel) {
-        return static_cast<int>(std::floor(pixel / native_.Factor()));
-    };
-    InputEvent event;
-    event.kind = kind;
-    event.at = {unit(inWindow.x) + view_.left, unit(inWindow.y) + view_.top};
-    events_.push_back(event);
-}
-
-void SdlDisplay::Translate(const SDL_Event& event) {
-    using Kind = InputEvent::Kind;
-    switch (event.type) {
-    case SDL_WINDOWEVENT:
-        return TranslateWindowEvent(event);
-    case SDL_QUIT:
-        CheckDisplay(window_);
-        return Add(Kind::EndSession);
-    case SDL_MOUSEMOTION:
-        return Add(Kind::PointerMove, {event.motion.x, event.motion.y});
-    case SDL_MOUSEBUTTONDOWN:
-    case SDL_MOUSEBUTTONUP:
-        if (event.button.button > SDL_BUTTON_RIGHT) return;
-        Add(event.type == SDL_MOUSEBUTTONDOWN ? Kind::ButtonDown : Kind::ButtonUp,
-            {event.button.x, event.button.y});
-        events_.back().button = event.button.button == SDL_BUTTON_LEFT    ? 0
-                                : event.button.button == SDL_BUTTON_RIGHT ? 1
-                                                                          : 2;
-        return;
-    case SDL_MOUSEWHEEL:
-        TranslateWheel(event, event.wheel.preciseY, false);
-        return TranslateWheel(event, event.wheel.preciseX, true);
-    case SDL_KEYDOWN:
-    case SDL_KEYUP:
-        return TranslateKey(event);
-    case SDL_TEXTINPUT:
-        Add(Kind::Text);
-        events_.back().text = FromNative(event.text.text);
-        return;
-    case SDL_TEXTEDITING:
-        Add(Kind::Compose);
-        events_.back().text = FromNative(event.edit.text);
-        return;
-    case SDL_DROPFILE:
-        Add(Kind::DropFile);
-        events_.back().text = FromNative(event.drop.file);
-        SDL_free(event.drop.file);
-    }
-}
-
-// The small steps of touchpads add up to lines.
-void SdlDisplay::TranslateWheel(const SDL_Event& event, float notches, bool isSideways) {
-    constexpr int kLine = WHEEL_DELTA / 3;
-    float& rest = wheelRest_[isSideways];
-    if (rest * notches < 0) rest = 0; // the other way now
-    rest += notches * WHEEL_DELTA;
-    const int amount = static_cast<int>(std::lround(rest)) / kLine * kLine;
-    if (!amount) return;
-    rest -= static_cast<float>(amount);
-    Add(InputEvent::Kind::Wheel, {event.wheel.mouseX, event.wheel.mouseY});
-    events_.back().amount = amount;
-    events_.back().isSideways = isSideways;
-}
-
-void SdlDisplay::TranslateWindowEvent(const SDL_Event& event) {
-    using Kind = InputEvent::Kind;
-    if (!window_ || event.window.windowID != SDL_GetWindowID(window_)) return;
-    switch (event.window.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED:
-    case SDL_WINDOWEVENT_MOVED:
-        if (showsFrame_) FollowNativeSize();
-        return;
-    case SDL_WINDOWEVENT_EXPOSED:
-        return Add(Kind::Exposed);
-    case SDL_WINDOWEVENT_FOCUS_GAINED:
-        return Add(Kind::Focus);
-    case SDL_WINDOWEVENT_FOCUS_LOST:
-        return Add(Kind::Unfocus);
-    case SDL_WINDOWEVENT_MINIMIZED:
-    case SDL_WINDOWEVENT_MAXIMIZED:
-    case SDL_WINDOWEVENT_RESTORED:
-        return Add(Kind::StateChange);
-    case SDL_WINDOWEVENT_CLOSE:
-        return Add(Kind::Close);
-    }
-}
-
-void SdlDisplay::TranslateKey(const SDL_Event& event) {
-    const SDL_Keysym& pressed = event.key.keysym;
-    const KeyboardKey* place = KeyOfScancode(pressed.scancode);
-    if (!place) return;
-    if (event.type == SDL_KEYDOWN && pressed.mod & KMOD_GUI) { // the desktop's own shortcuts
-        SDL_FlushEvent(SDL_TEXTINPUT);
-        return;
-    }
-    Add(event.type == SDL_KEYDOWN ? InputEvent::Kind::KeyDown : InputEvent::Kind::KeyUp);
-    InputEvent& key = events_.back();
-    key.key = KeyCodeOf(*place, pressed.sym);
-    key.scanCode = place->scanCode;
-    key.extended = place->extended;
-    key.isNative = true;
-    key.hasNumLock = pressed.mod & KMOD_NUM;
-    key.hasCapsLock = pressed.mod & KMOD_CAPS;
-    // What the key writes comes as the very next event.
-    SDL_Event next;
-    if (event.type != SDL_KEYDOWN ||
-        SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) != 1 ||
-        next.type != SDL_TEXTINPUT)
-        return;
-    SDL_PeepEvents(&next, 1, SDL_GETEVENT, SDL_TEXTINPUT, SDL_TEXTINPUT);
-    key.text = FromNative(next.text.text);
-    // Alt leaves the character as it is; AltGr makes it another one.
-    bool isOther = !key.text.empty() && LowerCase(key.text[0]) != pressed.sym;
-    key.isAltGr = (pressed.mod & KMOD_RALT) && isOther;
 }
 
 } // namespace platform

@@ -1,11 +1,11 @@
 #pragma once
 
 #include "platform/display/display.h"
+#include "platform/display/sdl_cursor.h"
 #include "platform/gdi/pixel_scale.h"
 
 #include <deque>
 
-struct SDL_Cursor;
 struct SDL_Window;
 union SDL_Event;
 
@@ -39,7 +39,7 @@ public:
     void MakeRoom(SIZE least) override;
     void SetTitle(const std::u16string& title) override;
     void SetIcon(const CursorObject& icon) override;
-    void SetCursor(const CursorObject* cursor) override;
+    void SetCursor(const CursorObject* cursor) override { cursor_.Set(cursor, native_); }
     void MovePointer(POINT at) override;
     void ConfinePointer(const RECT* area) override;
     void SetTextPlace(const RECT& place) override;
@@ -64,12 +64,12 @@ private:
     double ShownScale(int width) const;
 
     SDL_Window* window_ = nullptr;
-    SDL_Cursor* pictureCursor_ = nullptr;
+    SdlCursor cursor_;
     bool showsFrame_ = false;
     const PixelScale scale_;
     const PixelScale native_; // for places and sizes on the native screen, also the pointer's
-    SIZE size_{}; // of the desktop inside
-    RECT view_{}; // the part of it that the window shows
+    SIZE size_{};             // of the desktop inside
+    RECT view_{};             // the part of it that the window shows
     // On the native screen: the corner of the decorated window, the size without its decorations.
     RECT normal_{};
     POINT decoration_{};   // from that corner to the window's own

@@ -6,14 +6,13 @@
 #include "score/instruments/instrument.h"
 #include "score/options/playing_options.h"
 #include "score/stave.h"
+#include "score/stave_units.h"
 #include "score/text/text_item.h"
 
 #include <algorithm>
 #include <cstdlib>
 
 namespace {
-
-constexpr int kSpace = 32;
 
 bool IsDynamic(const Item& item, const MIDIRenderer& renderer) {
     if (item.TypeId() == TypeCode::CrescendoLine || item.TypeId() == TypeCode::DiminuendoLine)

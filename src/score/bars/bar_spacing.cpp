@@ -7,6 +7,7 @@
 #include "score/item_create_spec.h"
 #include "score/options/music_options.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
@@ -27,18 +28,6 @@ enum UndoId : int32_t {
     kSuppressAutoLayoutId,
 };
 
-// Numbers of the properties window.
-enum UserProperty : int {
-    kLhsIndentProperty = 78,
-    kBreakProperty,
-    kEndsMultirestProperty,
-    kSectionEndProperty,
-    kDrawKeySigProperty,
-    kDrawClefProperty,
-    kDrawSystemicBarlineProperty,
-    kDrawBracketProperty,
-};
-
 // The breaks that the properties window offers, in its order.
 constexpr BarBreak kBreakChoices[] = {BarBreak::None, BarBreak::EndOfSystemOrPage,
                                       BarBreak::EndOfPage, BarBreak::MiddleOfSystem,
@@ -46,11 +35,11 @@ constexpr BarBreak kBreakChoices[] = {BarBreak::None, BarBreak::EndOfSystemOrPag
 
 SystemStart SystemStartOfProperty(int id) {
     switch (id) {
-    case kDrawKeySigProperty:
+    case UserProperty::ShowsKeySignature:
         return SystemStart::KeySig;
-    case kDrawClefProperty:
+    case UserProperty::ShowsClef:
         return SystemStart::Clef;
-    case kDrawSystemicBarlineProperty:
+    case UserProperty::ShowsBarline:
         return SystemStart::SystemicBarline;
     default:
         return SystemStart::Bracket;
@@ -289,29 +278,30 @@ void BarSpacing::ResetPosition(const BitMask192& selected, const StaveState&,
 }
 
 ItemTypeSet BarSpacing::GetUserPropertyIds() const {
-    return {kLhsIndentProperty,           kBreakProperty,      kEndsMultirestProperty,
-            kSectionEndProperty,          kDrawKeySigProperty, kDrawClefProperty,
-            kDrawSystemicBarlineProperty, kDrawBracketProperty};
+    return {UserProperty::BarIndent,         UserProperty::BarBreakType,
+            UserProperty::EndsMultirest,     UserProperty::EndsSection,
+            UserProperty::ShowsKeySignature, UserProperty::ShowsClef,
+            UserProperty::ShowsBarline,      UserProperty::ShowsBracket};
 }
 
 ItemCreateSpec BarSpacing::GetUserProperty(int id, const PartSelection& part) const {
     switch (id) {
-    case kLhsIndentProperty:
+    case UserProperty::BarIndent:
         return ItemCreateSpec::FromInteger(id, GetLhsIndent(part.part));
-    case kBreakProperty: {
+    case UserProperty::BarBreakType: {
         const auto choice =
             std::find(std::begin(kBreakChoices), std::end(kBreakChoices), GetOwnBreak(part.part));
         if (choice == std::end(kBreakChoices)) return {};
         return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(choice - kBreakChoices));
     }
-    case kEndsMultirestProperty:
+    case UserProperty::EndsMultirest:
         return ItemCreateSpec::FromSwitches(id, EndsMultirest(part.part));
-    case kSectionEndProperty:
+    case UserProperty::EndsSection:
         return ItemCreateSpec::FromSwitches(id, IsSectionEnd(part.part));
-    case kDrawKeySigProperty:
-    case kDrawClefProperty:
-    case kDrawSystemicBarlineProperty:
-    case kDrawBracketProperty:
+    case UserProperty::ShowsKeySignature:
+    case UserProperty::ShowsClef:
+    case UserProperty::ShowsBarline:
+    case UserProperty::ShowsBracket:
         return ItemCreateSpec::FromSwitches(
             id, DrawsAtSystemStart(SystemStartOfProperty(id), part.part));
     default:
@@ -324,21 +314,21 @@ void BarSpacing::SetUserProperty(const ItemCreateSpec& value, const BarEditConte
     context.Changes().RedrawAllStaves();
     const int id = value.Id();
     switch (id) {
-    case kLhsIndentProperty:
+    case UserProperty::BarIndent:
         return SetLhsIndent(value.AsInt(), context);
-    case kBreakProperty: {
+    case UserProperty::BarBreakType: {
         const auto choice = static_cast<size_t>(value.AsInt());
         if (choice < std::size(kBreakChoices)) SetBreakType(kBreakChoices[choice], context);
         return;
     }
-    case kEndsMultirestProperty:
+    case UserProperty::EndsMultirest:
         return SetEndsMultirest(value.AsBool(), context);
-    case kSectionEndProperty:
+    case UserProperty::EndsSection:
         return SetSectionEnd(value.AsBool(), context);
-    case kDrawKeySigProperty:
-    case kDrawClefProperty:
-    case kDrawSystemicBarlineProperty:
-    case kDrawBracketProperty:
+    case UserProperty::ShowsKeySignature:
+    case UserProperty::ShowsClef:
+    case UserProperty::ShowsBarline:
+    case UserProperty::ShowsBracket:
         return SetDrawsAtSystemStart(SystemStartOfProperty(id), value.AsBool(), context);
     default:
         return Editable::SetUserProperty(value, context);

@@ -7,6 +7,7 @@
 #include "score/bar_editor.h"
 #include "score/changed_bars.h"
 #include "score/clipboard/bar_rewriter.h"
+#include "score/clipboard/paste_room.h"
 #include "score/clipboard/same_kind.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/item_state.h"
@@ -23,9 +24,7 @@
 #include "score/lines/lines_over_bars.h"
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
-#include "score/music_parts.h"
 #include "score/note_rest.h"
-#include "score/selection/music_selection_list.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/time_of_stave.h"
 #include "score/signatures/tuplet.h"
@@ -35,7 +34,6 @@
 #include "score/text/system_text_item.h"
 
 #include <algorithm>
-#include <map>
 #include <utility>
 
 namespace {
@@ -57,113 +55,6 @@ bool IsWholeBar(const CopiedMusic& copied, const PasteSelection& entry) {
 }
 
 } // namespace
-
-// The staves of a passage that is selected there come first; others keep their distances.
-void Paster::MapStaves(const CopiedMusic& copied, int target) {
-    std::vector<int> shown;
-    size_t first = 0; // of those below the target
-    for (int i = 0; i < music_.GetNumStaves(); ++i) {
-        if (!music_.GetParts().IsStaveInPart(edit_.part, music_.GetStaveAt(i))) continue;
-        first += i < target;
-        shown.push_back(i);
-    }
-    std::vector<int> selected;
-    const MusicSelectionList& selection = music_.GetSelectionList();
-    if (selection.IsRange())
-        for (int number : selection.GetRange().FilteredStaves(music_, edit_))
-            if (number >= target) selected.push_back(number);
-
-    std::vector<int> sources(copied.staves.begin(), copied.staves.end());
-    std::erase(sources, Music::kSystemStaveNumber);
-    const int lowest = copied.GetLowestStave();
-    if (!copied.isPassage && lowest >= 0)
-        for (size_t i = 0; first + i < shown.size(); ++i)
-            sources.push_back(lowest + static_cast<int>(i));
-
-    for (size_t i = 0; i < sources.size(); ++i) {
-        const size_t below = first + sources[i] - sources.front();
-        if (i >= selected.size() && below >= shown.size()) return;
-        sourceStaves_.push_back(sources[i]);
-        targetStaves_.push_back(i < selected.size() ? selected[i] : shown[below]);
-    }
-}
-
-int Paster::GetTargetStave(int source) const {
-    const auto found = std::find(sourceStaves_.begin(), sourceStaves_.end(), source);
-    return found == sourceStaves_.end() ? -1 : targetStaves_[found - sourceStaves_.begin()];
-}
-
-// Music that is dropped on the middle of a note starts where the note does.
-int32_t Paster::Snap(const CopiedMusic& copied, int32_t start) const {
-    for (const PasteSelection& entry : copied.entries) {
-        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
-        if (!isRhythm || entry.IsOfSystem()) continue;
-        const int stave = GetTargetStave(entry.stave);
-        if (stave < 0) return start;
-        const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
-        if (place.bar > music_.GetNumBars()) return start;
-        const Item* const there =
-            music_.GetStaveAt(stave).GetBarAt(place.bar)->FindNoteRestCovering(
-                place.position, entry.item->Voices());
-        return start + (there ? std::max<int>(there->Position(), 0) : 0) - place.position;
-    }
-    return start;
-}
-
-// A tuplet cannot reach into the next bar. Found out before anything is cleared.
-bool Paster::HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const {
-    return std::all_of(
-        copied.entries.begin(), copied.entries.end(), [&](const PasteSelection& entry) {
-            if (entry.item->TypeId() != TypeCode::Tuplet) return true;
-            const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
-            const int length = place.bar <= music_.GetNumBars() ? music_.GetBarLength(place.bar)
-                                                                : music_.GetLengthOfNewBars();
-            return place.position + entry.GetEnd() - entry.GetStart() <= length;
-        });
-}
-
-// A passage replaces everything that stands there. Notes that were picked replace those of their
-// own voices, and signs leave the music alone.
-void Paster::ClearTarget(const CopiedMusic& copied, int32_t start) {
-    if (copied.isPassage) {
-        const int32_t end = start + copied.GetEnd() - origin_;
-        for (const int stave : targetStaves_) {
-            BeginLinesBehind(music_.GetStaveAt(stave), music_.PositionToBar(start),
-                             music_.PositionToBar(end), edit_);
-            ClearSpan(stave, {.notes = true, .otherItems = true}, start, end);
-        }
-        return;
-    }
-    struct Span {
-        int32_t start = INT32_MAX;
-        int32_t end = 0;
-    };
-    std::map<std::pair<int, uint8_t>, Span> spans; // by stave and voice
-    for (const PasteSelection& entry : copied.entries) {
-        const int stave = GetTargetStave(entry.stave);
-        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
-        if (stave < 0 || !isRhythm) continue;
-        Span& span = spans[{stave, entry.item->Voices()}];
-        span.start = std::min(span.start, entry.GetStart());
-        span.end = std::max(span.end, entry.GetEnd());
-    }
-    for (const auto& [where, span] : spans)
-        ClearSpan(where.first, {.notes = true, .voices = where.second},
-                  start + span.start - origin_, start + span.end - origin_);
-}
-
-void Paster::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end) {
-    Stave& stave = music_.GetStaveAt(staveNumber);
-    while (start < end) {
-        const NoteEntry::Place place = NoteEntry(music_, stave, edit_).GetBarAtPosition(start);
-        if (!place.bar) return;
-        const int length = place.bar->GetLength();
-        const int to = std::min<int32_t>(place.position + end - start, length);
-        BarEditor(*place.bar, music_.GetMeter(place.bar->GetIndex()), edit_)
-            .DeleteRange(what, place.position, to - 1);
-        start += std::max(to - place.position, 1);
-    }
-}
 
 // Bars of one length are added at once.
 void Paster::InsertBars(const CopiedMusic& copied, int bar) {
@@ -250,11 +141,12 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     }
     int32_t start = music_.GetBarStartPosition(to.bar) + std::max<int>(to.position, 0);
     origin_ = copied.GetStart();
-    MapStaves(copied, to.stave);
+    const PasteRoom room(music_, copied, to.stave, edit_);
+    targetStaves_ = room.GetStaves();
     BarPlace behind{to.bar, 0};
     if (!copied.IsSystemPassage()) {
-        if (to.snapsToNotes) start = Snap(copied, start);
-        if (!HasRoomForTuplets(copied, start)) return result;
+        if (to.snapsToNotes) start = room.Snap(start);
+        if (!room.HasRoomForTuplets(start)) return result;
         behind = music_.PositionToBar(start + copied.GetEnd() - origin_);
     }
     const SignsInForce signs(music_, behind);
@@ -267,7 +159,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         behind.bar += copied.range.GetEndBar() - copied.range.GetStartBar() + 1;
         if (to.bar == 1 && behind.bar <= music_.GetNumBars()) headBar_ = behind.bar;
     } else {
-        ClearTarget(copied, start);
+        room.Clear(start);
     }
     result.isPasted = true;
     result.start = start;
@@ -285,7 +177,7 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
         const PasteSelection& entry = all[first];
         end = FindEndOfBar(all, first);
         if (progress) progress->Advance(static_cast<int>(end - first));
-        const int stave = copied.IsSystemPassage() ? entry.stave : GetTargetStave(entry.stave);
+        const int stave = copied.IsSystemPassage() ? entry.stave : room.GetStave(entry.stave);
         if ((stave < 0 && !entry.IsOfSystem()) || stave >= music_.GetNumStaves()) continue;
         result.lastStave = std::max(result.lastStave, stave);
         const Entries bar = all.subspan(first, end - first);

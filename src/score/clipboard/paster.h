@@ -1,6 +1,5 @@
 #pragma once
 
-#include "score/bar_editor.h"
 #include "score/clipboard/paste_selection.h"
 #include "score/edit_context.h"
 #include "score/note_rest.h"
@@ -50,12 +49,6 @@ public:
     static inline bool keepsFingering = true;
 
 private:
-    void MapStaves(const CopiedMusic& copied, int target);
-    int GetTargetStave(int source) const; // -1: the part ends before
-    int32_t Snap(const CopiedMusic& copied, int32_t start) const;
-    bool HasRoomForTuplets(const CopiedMusic& copied, int32_t start) const;
-    void ClearTarget(const CopiedMusic& copied, int32_t start);
-    void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end);
     void InsertBars(const CopiedMusic& copied, int bar);
     void KeepSignsBehind(const SignsInForce& signs, const BarPlace& place);
     bool IsOnTitlePage(const Item& item) const;
@@ -79,8 +72,7 @@ private:
     EditContext edit_;
 
     int32_t origin_ = 0; // where the copied music starts in its own score
-    std::vector<int> sourceStaves_;
-    std::vector<int> targetStaves_; // one for each of them
+    std::vector<int> targetStaves_;
     bool isPassage_ = true;
     bool replacesSigns_ = false;
     std::unordered_set<const Item*> signs_; // that were pasted

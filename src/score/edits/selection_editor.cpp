@@ -406,7 +406,7 @@ void SelectionEditor::SetProperties(int id, Choose choose) {
         const BarEditContext context = target.bar->Context(edit_);
         NoteRest* chord = AsNoteRest(target.item.get());
         if (!target.bar->Items().Contains(target.item.get())) continue;
-        if (id == NoteProperty::Hidden) {
+        if (id == UserProperty::Hidden) {
             const bool isHidden = target.item->IsPartHiddenIn(target.mask, edit_);
             const bool hides = choose(ItemCreateSpec::FromSwitches(id, isHidden)).AsBool();
             if (target.item->SetPartHidden(target.mask, hides, context)) continue;

@@ -4,13 +4,13 @@
 #include "score/housestyle/note_style.h"
 #include "score/note_rest.h"
 #include "score/stave_state.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <climits>
 
 namespace {
 
-constexpr int kHalfSpace = 16;
 constexpr int kMostAccidental = 4; // quarter tones: a double sharp
 
 int FloorDivide(int value, int by) {

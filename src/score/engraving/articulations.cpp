@@ -3,13 +3,12 @@
 #include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
 #include "score/painting/drawing_context.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int kHalfSpace = 16;
-constexpr int kSpace = 32;
 constexpr int kBits = 16;
 constexpr uint16_t kMarksOfRests = 0xF000;
 constexpr uint16_t kStaccatos = 0x000F;

@@ -11,12 +11,12 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int kHalfSpace = 16;
 constexpr int kBreveSymbol = 378;
 constexpr int kSemibreveCode = 10;
 constexpr int kBreveCode = 11;

@@ -1,13 +1,13 @@
 #include "score/engraving/beam_line.h"
 
+#include "score/stave_units.h"
+
 #include <algorithm>
 #include <cmath>
 #include <cstdlib>
 
 namespace {
 
-constexpr int kHalfSpace = 16;
-constexpr int kSpace = 32;
 constexpr int kLeastSlant = 8;
 
 int SlantOfInterval(const MusicOptions& rules, int steps) {

@@ -6,13 +6,12 @@
 #include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
 #include "score/painting/music_painter.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <climits>
 
 namespace {
-
-constexpr int kHalfSpace = 16;
 
 // A beam that only one stem has points to the note that its own belongs with.
 bool PointsLeft(const BeamGroup& group, size_t index) {

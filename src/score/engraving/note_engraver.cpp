@@ -1,11 +1,11 @@
 #include "score/engraving/note_engraver.h"
 
 #include "score/bar.h"
+#include "score/engraving/chord_columns.h"
 #include "score/engraving/shown_rhythm.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/tab_rhythm.h"
 #include "score/engraving/tie_placement.h"
-#include "score/engraving/voice_offsets.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/lines/slur_shape.h"
@@ -14,39 +14,13 @@
 #include "score/rhythm_item.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <climits>
 #include <cstdlib>
 
 namespace {
-
-constexpr int kHalfSpace = 16;
-constexpr uint8_t kFirstVoice = 1;
-
-enum class ShownOn { OwnStave, StaveAbove, StaveBelow };
-ShownOn WhereShown(const NoteRest& noteRest) {
-    constexpr uint32_t above = 3;
-    if (noteRest.CrossStaveType() == 0) return ShownOn::OwnStave;
-    return noteRest.CrossStaveType() == above ? ShownOn::StaveAbove : ShownOn::StaveBelow;
-}
-
-bool IsOfSameInstrument(const Stave& stave, const StaveState& state) {
-    const StaveBase* const own = state.GetStave();
-    return own && !own->IsSystemStave() &&
-           stave.GetInstrument() == static_cast<const Stave*>(own)->GetInstrument();
-}
-
-std::vector<SoundingSpan> FindNotes(const Bar& bar, ShownOn where) {
-    std::vector<SoundingSpan> spans;
-    for (const Item* item : bar.Items()) {
-        if (item->TypeId() != TypeCode::NoteRest) continue;
-        const auto& noteRest = static_cast<const NoteRest&>(*item);
-        if (noteRest.HasNotes() && !noteRest.IsGraceNote() && WhereShown(noteRest) == where)
-            spans.push_back({noteRest.Position(), bar.GetNoteRestEnd(noteRest)});
-    }
-    return spans;
-}
 
 bool HasPauses(const EngravedChord& chord) {
     const auto& signs = chord.articulations.signs;
@@ -65,127 +39,7 @@ int EdgeWithoutPauses(const EngravedChord& chord, bool top) {
     return edge;
 }
 
-// Heads that would cover each other, or two voices at what looks like one stem.
-bool RunInto(const EngravedChord& one, const EngravedChord& other) {
-    const ChordLayout& layout = one.layout;
-    const ChordLayout& there = other.layout;
-    if (one.offset >= other.offset + there.headWidth ||
-        other.offset >= one.offset + layout.headWidth)
-        return false;
-    if (one.hasStem && other.hasStem && NeedTwoStems(layout, there, *one.bar)) return true;
-    const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
-                          one.Item().Dots() == other.Item().Dots();
-    return std::ranges::any_of(layout.heads, [&](const Notehead& head) {
-        return std::ranges::any_of(there.heads, [&](const Notehead& beside) {
-            const int distance = std::abs(head.step - beside.step);
-            return distance == 1 || (distance == 0 && (head.symbol != beside.symbol || !isAsLong));
-        });
-    });
-}
-
-// Chords go right until they stand beside the others.
-void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* const> others) {
-    constexpr int gap = 4;
-    for (size_t i = 0; i < others.size() * chords.size();) {
-        const EngravedChord& other = *others[i % others.size()];
-        const EngravedChord& chord = *chords[i++ / others.size()];
-        if (!RunInto(chord, other)) continue;
-        const int distance = other.offset + other.layout.headWidth + gap - chord.offset;
-        for (EngravedChord* const each : chords)
-            each->offset += distance;
-        i = 0;
-    }
-}
-
 } // namespace
-
-const NoteEngraver::OtherVoices& NoteEngraver::FindOtherVoices(const Bar& bar,
-                                                               const StaveState& state) {
-    if (otherVoices_.bar == &bar) return otherVoices_;
-    otherVoices_ = {&bar, {}, {}, {}};
-    for (const Item* item : bar.Items()) {
-        if (!IsInVoice(*item, styles_.GetPart()) || item->Voices() == kFirstVoice) continue;
-        const int end = item->TypeId() == TypeCode::NoteRest
-                            ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
-                            : kBarEnd;
-        otherVoices_.own.push_back({item->Position(), end});
-    }
-    // Stems don't change from note to note: guests count in the whole half of the bar.
-    const int half = std::max(bar.GetLength() / 2, 1);
-    const auto findGuests = [&](const Neighbour& from, ShownOn where) {
-        if (!from.stave || !IsOfSameInstrument(*from.stave, state))
-            return std::vector<SoundingSpan>();
-        std::vector<SoundingSpan> notes = FindNotes(*from.stave->GetBarAt(bar.GetIndex()), where);
-        for (SoundingSpan& note : notes)
-            note = {note.start / half * half, (note.end + half - 1) / half * half};
-        return notes;
-    };
-    otherVoices_.fromAbove = findGuests(above_, ShownOn::StaveBelow);
-    otherVoices_.fromBelow = findGuests(below_, ShownOn::StaveAbove);
-    return otherVoices_;
-}
-
-// The first voice has stems in both directions only where it is alone. Notes from a neighbour stave
-// are no voice: their stems point home, and those of the notes that they meet away from there.
-ChordSurroundings NoteEngraver::FindSurroundings(const NoteRest& noteRest, const StaveState& state,
-                                                 const Neighbour* cross) {
-    const Bar& bar = *state.GetBar();
-    const auto sounds = [&](const std::vector<SoundingSpan>& spans) {
-        return std::ranges::any_of(spans, [&](const SoundingSpan& span) {
-            return noteRest.Position() >= span.start && noteRest.Position() < span.end;
-        });
-    };
-    if (cross) {
-        const bool meetsNotes =
-            sounds(FindNotes(*cross->stave->GetBarAt(bar.GetIndex()), ShownOn::OwnStave));
-        const int home = cross->y < 0 ? StemDirection::kForcedUp : StemDirection::kForcedDown;
-        return {.free = meetsNotes ? home : 0};
-    }
-    if (noteRest.Voices() != kFirstVoice) return {.sharesStave = true};
-    const OtherVoices& others = FindOtherVoices(bar, state);
-    if (sounds(others.own)) return {.sharesStave = true};
-    if (sounds(others.fromAbove)) return {.free = StemDirection::kForcedDown};
-    if (sounds(others.fromBelow)) return {.free = StemDirection::kForcedUp};
-    return {};
-}
-
-const NoteEngraver::Neighbour* NoteEngraver::FindCrossStave(const NoteRest& noteRest,
-                                                            const StaveState& state) const {
-    const ShownOn where = WhereShown(noteRest);
-    if (where == ShownOn::OwnStave) return nullptr;
-    const Neighbour& there = where == ShownOn::StaveAbove ? above_ : below_;
-    if (!there.stave || !IsOfSameInstrument(*there.stave, state)) return nullptr;
-    const StaveType* const type =
-        there.stave->GetStaveTypeAt(state.GetBarIndex(), noteRest.Position(), styles_.GetPart());
-    const bool isSameKind =
-        type && state.GetStaveType() && type->Category == state.GetStaveType()->Category;
-    return isSameKind ? &there : nullptr;
-}
-
-int NoteEngraver::OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
-                                const StaveState& state) const {
-    constexpr int gap = 4;
-    const NoteRest& noteRest = *guest.noteRest;
-    if (noteRest.IsRest() || noteRest.IsGraceNote()) return 0;
-    int offset = 0;
-    for (const Item* item : there.stave->GetBarAt(state.GetBarIndex())->Items()) {
-        if (item->TypeId() != TypeCode::NoteRest || item->Position() != noteRest.Position())
-            continue;
-        const auto& host = static_cast<const NoteRest&>(*item);
-        if (host.IsRest() || host.IsGraceNote() || host.CrossStaveType() != 0) continue;
-        const bool isFromBelow = there.y > 0;
-        const ChordLayout chord = LayOutChord(
-            host, state, styles_,
-            {.free = isFromBelow ? StemDirection::kForcedUp : StemDirection::kForcedDown});
-        const VoiceOffsets offsets =
-            isFromBelow ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
-        const int own = isFromBelow ? offsets.lower : offsets.upper;
-        const int others = isFromBelow ? offsets.upper : offsets.lower;
-        // The host stays where it is.
-        offset = std::max(offset, own == 0 && others > 0 ? chord.headWidth + gap : own);
-    }
-    return offset;
-}
 
 // Within the bar: a tremolo never reaches over a barline.
 bool NoteEngraver::EndsTremolo(const NoteRest& noteRest, const Bar& bar) const {
@@ -201,11 +55,11 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     const Bar& bar = *state.GetBar();
     const bool endsTremolo = EndsTremolo(noteRest, bar);
     EngravedChord& chord = chords_.emplace_back();
-    const Neighbour* const cross = FindCrossStave(noteRest, state);
+    const Neighbour* const cross = neighbours_.Find(noteRest, state);
     const StaveState& there = cross ? cross->stave->GetPartStateAtBar(
                                           styles_.GetPart(), bar.GetIndex(), noteRest.Position())
                                     : state;
-    ChordSurroundings around = FindSurroundings(noteRest, state, cross);
+    ChordSurroundings around = neighbours_.FindSurroundings(noteRest, state, cross);
     around.endsTremolo = endsTremolo;
     chord.layout = LayOutChord(noteRest, there, styles_, around);
     chord.bar = &bar;
@@ -213,7 +67,7 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     chord.x = x;
     chord.endsTremolo = endsTremolo;
     chord.shift = cross ? cross->y : 0;
-    if (cross) chord.offset = OffsetAsGuest(chord.layout, *cross, there);
+    if (cross) chord.offset = neighbours_.OffsetAsGuest(chord.layout, *cross, there);
     chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
     if (noteRest.HasNotes()) {
         const bool hasFrets = chord.layout.hasFrets;
@@ -233,7 +87,7 @@ void NoteEngraver::Place() {
                                                                           : BeamsOverRests::End);
     for (const BeamGroup& group : beams_)
         ChooseDirection(group);
-    PlaceColumns();
+    PlaceColumns(chords_, styles_);
 
     const BeamPainter beams(styles_, painter_.GetYSize());
     for (EngravedChord& chord : chords_)
@@ -322,101 +176,6 @@ void NoteEngraver::KeepPausesOutside(LinesInProgress& lines) {
 }
 
 // --- Placing ---
-
-void NoteEngraver::PlaceColumns() {
-    Column column;
-    for (EngravedChord& chord : chords_) {
-        const NoteRest& noteRest = chord.Item();
-        if (noteRest.IsRest()) continue;
-        if (noteRest.IsGraceNote()) {
-            PlaceColumn({&chord});
-            continue;
-        }
-        const bool isNew = column.empty() || column.front()->bar != chord.bar ||
-                           column.front()->shift != chord.shift ||
-                           column.front()->Item().Position() != noteRest.Position();
-        if (isNew && !column.empty()) {
-            PlaceColumn(column);
-            column.clear();
-        }
-        column.push_back(&chord);
-    }
-    if (!column.empty()) PlaceColumn(column);
-}
-
-void NoteEngraver::PlaceColumn(const Column& column) {
-    if (column.front()->layout.hasFrets)
-        return PlaceDots(column); // voices have strings of their own
-    for (size_t i = 0; i + 1 < column.size(); i += 2) {
-        // The first voice and the third: one stem would hold both.
-        if (column[i]->layout.IsStemUp() == column[i + 1]->layout.IsStemUp()) {
-            MoveClear(std::span(column).subspan(i + 1, 1), std::span(column).subspan(i, 1));
-            continue;
-        }
-        const VoiceOffsets offsets = SeparateVoices(column[i]->layout, column[i + 1]->layout);
-        column[i]->offset = offsets.upper;
-        column[i + 1]->offset = offsets.lower;
-    }
-    for (size_t i = 2; i < column.size(); i += 2)
-        MoveClear(std::span(column).subspan(i, std::min<size_t>(2, column.size() - i)),
-                  std::span(column).first(i));
-    PlaceAccidentals(column);
-    PlaceDots(column);
-}
-
-void NoteEngraver::PlaceAccidentals(const Column& column) {
-    AccidentalList all;
-    AccidentalObstacles obstacles;
-    obstacles.left = INT16_MAX;
-    const bool areApart = std::any_of(column.begin(), column.end(),
-                                      [](const EngravedChord* one) { return one->offset != 0; });
-    for (const EngravedChord* chord : column) {
-        const ChordLayout& layout = chord->layout;
-        obstacles.left = std::min(obstacles.left, chord->offset);
-        obstacles.headWidth = std::max(obstacles.headWidth, layout.headWidth);
-        if (!areApart) {
-            obstacles.highest = std::max<int>(obstacles.highest, layout.Highest().position);
-            obstacles.lowest = std::min<int>(obstacles.lowest, layout.Lowest().position);
-        }
-        obstacles.AddReversedHeads(layout);
-    }
-    if (column.size() == 1) {
-        StackVisibleAndHidden(column[0]->accidentals, obstacles, styles_);
-        return;
-    }
-    // Both voices in one stack; signs that they share are drawn once.
-    const bool upperFirst = styles_.Rules().GetTopVoiceAccidentalsAtRight();
-    for (size_t i = 0; i < column.size(); ++i) {
-        EngravedChord& chord = *column[upperFirst ? column.size() - 1 - i : i];
-        for (const Accidental& accidental : chord.accidentals) {
-            const bool isThere = std::any_of(all.begin(), all.end(), [&](const Accidental& other) {
-                return other.symbol == accidental.symbol && other.position == accidental.position;
-            });
-            if (!isThere) all.push_back(accidental);
-        }
-        chord.accidentals.clear();
-    }
-    StackVisibleAndHidden(all, obstacles, styles_);
-    column[0]->accidentals = std::move(all);
-}
-
-// Dots of all voices stand in one line.
-void NoteEngraver::PlaceDots(const Column& column) {
-    int right = 0;
-    for (const EngravedChord* chord : column) {
-        if (chord->Item().Dots() == 0) continue;
-        const ChordLayout& layout = chord->layout;
-        int edge = chord->offset + layout.headWidth;
-        if (layout.hasReversedHeads && layout.IsStemUp())
-            edge += layout.headWidth - styles_.StemWidth();
-        right = std::max(right, edge);
-        for (const EngravedChord* other : column)
-            if (other != chord && HidesDots(other->layout, layout))
-                right = std::max(right, other->offset + other->layout.headWidth);
-    }
-    for (EngravedChord* chord : column)
-        chord->dotsX = right - chord->offset + styles_.Rules().GetNoteDotGap();
-}
 
 void NoteEngraver::PlaceStem(EngravedChord& chord) {
     const ChordLayout& layout = chord.layout;

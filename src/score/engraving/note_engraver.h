@@ -2,6 +2,7 @@
 
 #include "score/engraving/beam_painter.h"
 #include "score/engraving/engraved_chord.h"
+#include "score/engraving/neighbour_staves.h"
 #include "score/lines/lines_in_progress.h"
 
 #include <span>
@@ -13,12 +14,6 @@ class Stave;
 class StaveSigns;
 class StaveState;
 
-// From the start of a note to its end, in its bar.
-struct SoundingSpan {
-    int start;
-    int end;
-};
-
 // Draws the chords and rests of one stave. They come in order while the bars of a system are
 // walked; what stands together (a beam, two voices at one place, a tie) can only be placed when all
 // is there, so the drawing is done at the end.
@@ -27,13 +22,11 @@ struct SoundingSpan {
 class NoteEngraver {
 public:
     NoteEngraver(MusicPainter& painter, const EngravingStyles& styles)
-        : painter_(painter), styles_(styles) {}
+        : painter_(painter), styles_(styles), neighbours_(styles) {}
 
-    // The staves above and below, to which single notes can go.
-    using Neighbour = LinesInProgress::Neighbour;
+    using Neighbour = NeighbourStaves::Neighbour;
     void SetNeighbours(const Neighbour& above, const Neighbour& below) {
-        above_ = above;
-        below_ = below;
+        neighbours_.Set(above, below);
     }
     // They place the pauses over ornaments.
     void SetSigns(StaveSigns* signs) { signs_ = signs; }
@@ -55,28 +48,7 @@ public:
     std::span<const EngravedChord> Chords() const { return chords_; }
 
 private:
-    // What sounds beside the first voice in the current bar.
-    struct OtherVoices {
-        const Bar* bar = nullptr;
-        std::vector<SoundingSpan> own;       // notes, rests and bar rests of the same stave
-        std::vector<SoundingSpan> fromAbove; // notes that come from the neighbour staves
-        std::vector<SoundingSpan> fromBelow;
-    };
-    using Column = std::vector<EngravedChord*>; // chords of one position
-
-    // Null when the chord stays on its own stave.
-    const Neighbour* FindCrossStave(const NoteRest& noteRest, const StaveState& state) const;
-    // How far it moves right beside the chords of the stave that it goes to.
-    int OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
-                      const StaveState& state) const;
     bool EndsTremolo(const NoteRest& noteRest, const Bar& bar) const;
-    const OtherVoices& FindOtherVoices(const Bar& bar, const StaveState& state);
-    ChordSurroundings FindSurroundings(const NoteRest& noteRest, const StaveState& state,
-                                       const Neighbour* cross);
-    void PlaceColumns();
-    void PlaceColumn(const Column& column);
-    void PlaceAccidentals(const Column& column);
-    void PlaceDots(const Column& column);
     void PlaceStem(EngravedChord& chord);
     void KeepDotsFromFlag(EngravedChord& chord) const;
     int ClearanceOfRest(const EngravedChord& rest, int bottom, int top) const;
@@ -104,8 +76,6 @@ private:
     const EngravingStyles& styles_;
     std::vector<EngravedChord> chords_;
     std::vector<BeamGroup> beams_;
-    OtherVoices otherVoices_;
-    Neighbour above_;
-    Neighbour below_;
+    NeighbourStaves neighbours_;
     StaveSigns* signs_ = nullptr;
 };

@@ -16,6 +16,7 @@
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <cmath>
@@ -26,8 +27,6 @@
 
 namespace {
 
-constexpr int kHalfSpace = 16;
-constexpr int kSpace = 32;
 constexpr int kFirstLegerLine = 6; // in half spaces from the middle line
 constexpr int kMinimCode = 9;
 constexpr int kLongaCode = 12;

@@ -2,13 +2,13 @@
 
 #include "score/note_rest.h"
 #include "score/painting/drawing_context.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 
 namespace {
 
 constexpr int kQuarterCode = 8;
-constexpr int kHalfSpace = 16;
 constexpr int kMarkLength = 24;   // what a flag or a tremolo stroke adds
 constexpr int kMarksWithRoom = 2; // so many fit on a stem of ordinary length
 constexpr int kFreeStem = 64;     // what shorter stems keep between the head and their marks

@@ -1,6 +1,7 @@
 #include "score/engraving/tie_placement.h"
 
 #include "score/note_rest.h"
+#include "score/stave_units.h"
 #include "score/tie.h"
 
 #include <algorithm>
@@ -8,8 +9,6 @@
 
 namespace {
 
-constexpr int kHalfSpace = 16;
-constexpr int kSpace = 32;
 constexpr int kSemibreveCode = 10;
 
 enum TieVersion { ByNote, ByNoteClearOfSeconds, ByChord };

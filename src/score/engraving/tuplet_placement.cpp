@@ -3,13 +3,13 @@
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/signatures/tuplet.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <vector>
 
 namespace {
 
-constexpr int kHalfSpace = 16;
 constexpr int kOutermostLine = 64;
 
 bool CanBeBeamed(const SlurAnchor& note) {

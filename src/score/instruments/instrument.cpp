@@ -13,6 +13,7 @@
 #include "score/text/text_properties.h"
 #include "score/undo/action.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
@@ -25,8 +26,9 @@ enum UndoId : int32_t {
     kEndId = kFirstTextId + 2,
 };
 
-constexpr ItemTypeSet kNameProperties{TextSizeProperty, TextFontProperty, TextBoldProperty,
-                                      TextItalicProperty, TextUnderlineProperty};
+constexpr ItemTypeSet kNameProperties{UserProperty::TextSize, UserProperty::TextFont,
+                                      UserProperty::TextBold, UserProperty::TextItalic,
+                                      UserProperty::TextUnderline};
 
 bool SameText(const StyledString& a, const StyledString& b) {
     return a.GetText() == b.GetText() && a.GetTextStyle() == b.GetTextStyle();

@@ -4,6 +4,7 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 #include <iterator>
@@ -11,8 +12,6 @@
 namespace {
 
 enum UndoId : int32_t { kTypeId = TypeCode::GlissandoLine * 1000, kInstrumentTypeId, kCurveId };
-
-enum UserProperty : int { kCurveProperty = 65, kTypeProperty, kSecondCurveProperty };
 
 constexpr const WChar* kCurveNames[] = {u"LINEAR", u"EARLY", u"LATE"};
 
@@ -86,15 +85,16 @@ void GlissandoLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 }
 
 ItemTypeSet GlissandoLine::GetUserPropertyIds() const {
-    return Line::GetUserPropertyIds().Union({kTypeProperty, kSecondCurveProperty, kCurveProperty});
+    return Line::GetUserPropertyIds().Union(
+        {UserProperty::GlissandoType, UserProperty::GlissandoCurve, UserProperty::Curve});
 }
 
 ItemCreateSpec GlissandoLine::GetUserProperty(int id, const PartSelection& part) const {
     switch (id) {
-    case kTypeProperty:
+    case UserProperty::GlissandoType:
         return ItemCreateSpec::FromInteger(id, static_cast<int>(glissType_));
-    case kCurveProperty:
-    case kSecondCurveProperty:
+    case UserProperty::Curve:
+    case UserProperty::GlissandoCurve:
         return ItemCreateSpec::FromInteger(id, static_cast<int>(curve_));
     default:
         return Line::GetUserProperty(id, part);
@@ -104,10 +104,10 @@ ItemCreateSpec GlissandoLine::GetUserProperty(int id, const PartSelection& part)
 void GlissandoLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     if (value.IsEmpty()) return;
     switch (value.Id()) {
-    case kTypeProperty:
+    case UserProperty::GlissandoType:
         return SetGlissType(InRange(value.AsInt(), GlissType::Continuous), context);
-    case kCurveProperty:
-    case kSecondCurveProperty:
+    case UserProperty::Curve:
+    case UserProperty::GlissandoCurve:
         return SetCurve(InRange(value.AsInt(), Curve::Late), context);
     default:
         return Line::SetUserProperty(value, context);

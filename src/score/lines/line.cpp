@@ -13,6 +13,7 @@
 #include "score/stave_state.h"
 #include "score/style_mapper.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
@@ -25,8 +26,6 @@ enum UndoId : int32_t {
     kFirstSegmentOffsetId,
     kSecondSegmentOffsetId,
 };
-
-enum Property : int { kDurationProperty = 50, kRhDxProperty, kRhDyProperty };
 
 // What the resets clear, as bits of the selection's mask.
 enum ResetBit : int {
@@ -244,16 +243,17 @@ void Line::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditC
 }
 
 ItemTypeSet Line::GetUserPropertyIds() const {
-    return Item::GetUserPropertyIds().Union({kDurationProperty, kRhDxProperty, kRhDyProperty});
+    return Item::GetUserPropertyIds().Union(
+        {UserProperty::LineDuration, UserProperty::LineEndDx, UserProperty::LineEndDy});
 }
 
 ItemCreateSpec Line::GetUserProperty(int id, const PartSelection& part) const {
     switch (id) {
-    case kDurationProperty:
+    case UserProperty::LineDuration:
         return ItemCreateSpec::FromInteger(id, duration_);
-    case kRhDxProperty:
+    case UserProperty::LineEndDx:
         return ItemCreateSpec::FromInteger(id, GetRhDx(part));
-    case kRhDyProperty:
+    case UserProperty::LineEndDy:
         return ItemCreateSpec::FromInteger(id, GetRhDy(part));
     default:
         return Item::GetUserProperty(id, part);
@@ -263,11 +263,11 @@ ItemCreateSpec Line::GetUserProperty(int id, const PartSelection& part) const {
 void Line::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     if (value.IsEmpty()) return;
     switch (value.Id()) {
-    case kDurationProperty:
+    case UserProperty::LineDuration:
         return SetDuration(value.AsInt(), context);
-    case kRhDxProperty:
+    case UserProperty::LineEndDx:
         return SetRhDx(static_cast<int16_t>(value.AsInt()), context);
-    case kRhDyProperty:
+    case UserProperty::LineEndDy:
         return SetRhDy(static_cast<int16_t>(value.AsInt()), context);
     default:
         return Item::SetUserProperty(value, context);

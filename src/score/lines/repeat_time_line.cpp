@@ -16,13 +16,13 @@
 #include "score/stream/score_out_stream.h"
 #include "score/text/styled_string.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
 namespace {
 
 constexpr int32_t kLastTimeId = TypeCode::RepeatTimeLine * 1000;
-constexpr int kLastTimeProperty = 55;
 
 constexpr uint8_t kPlainLine = 4; // a style's "RepeatTimeLineType": means nothing to playback
 constexpr uint32_t kLastTimeFlag = 1;
@@ -128,16 +128,18 @@ void RepeatTimeLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 }
 
 ItemTypeSet RepeatTimeLine::GetUserPropertyIds() const {
-    return SystemLine::GetUserPropertyIds().Union({kLastTimeProperty});
+    return SystemLine::GetUserPropertyIds().Union({UserProperty::IsLastEnding});
 }
 
 ItemCreateSpec RepeatTimeLine::GetUserProperty(int id, const PartSelection& part) const {
-    if (id == kLastTimeProperty) return ItemCreateSpec::FromSwitches(id, isLastTimeEnding_);
+    if (id == UserProperty::IsLastEnding)
+        return ItemCreateSpec::FromSwitches(id, isLastTimeEnding_);
     return SystemLine::GetUserProperty(id, part);
 }
 
 void RepeatTimeLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
-    if (value.Id() != kLastTimeProperty) return SystemLine::SetUserProperty(value, context);
+    if (value.Id() != UserProperty::IsLastEnding)
+        return SystemLine::SetUserProperty(value, context);
     if (!value.IsEmpty()) SetLastTimeEnding(value.AsBool(), context);
 }
 

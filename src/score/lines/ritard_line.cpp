@@ -5,6 +5,7 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <iterator>
 
@@ -17,8 +18,6 @@ enum UndoId : int32_t {
     kFinalAbsoluteId,
     kCurveId,
 };
-
-enum UserProperty : int { kFinalTempoProperty = 63, kUsingPercentProperty, kCurveProperty };
 
 constexpr const WChar* kCurveNames[] = {u"LINEAR", u"EARLY", u"LATE"};
 
@@ -68,16 +67,16 @@ void RitardLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 
 ItemTypeSet RitardLine::GetUserPropertyIds() const {
     return SystemLine::GetUserPropertyIds().Union(
-        {kFinalTempoProperty, kUsingPercentProperty, kCurveProperty});
+        {UserProperty::FinalTempo, UserProperty::FinalTempoIsPercent, UserProperty::Curve});
 }
 
 ItemCreateSpec RitardLine::GetUserProperty(int id, const PartSelection& part) const {
     switch (id) {
-    case kFinalTempoProperty:
+    case UserProperty::FinalTempo:
         return ItemCreateSpec::FromInteger(id, GetFinalTempo());
-    case kUsingPercentProperty:
+    case UserProperty::FinalTempoIsPercent:
         return ItemCreateSpec::FromSwitches(id, usingPercent_);
-    case kCurveProperty:
+    case UserProperty::Curve:
         return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(curve_));
     default:
         return SystemLine::GetUserProperty(id, part);
@@ -87,12 +86,12 @@ ItemCreateSpec RitardLine::GetUserProperty(int id, const PartSelection& part) co
 void RitardLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     if (value.IsEmpty()) return;
     switch (value.Id()) {
-    case kFinalTempoProperty:
+    case UserProperty::FinalTempo:
         return usingPercent_ ? SetFinalTempoPercent(value.AsInt(), context)
                              : SetFinalTempoAbsolute(value.AsInt(), context);
-    case kUsingPercentProperty:
+    case UserProperty::FinalTempoIsPercent:
         return SetUsingPercent(value.AsBool(), context);
-    case kCurveProperty:
+    case UserProperty::Curve:
         if (value.AsInt() >= 0 && value.AsInt() < static_cast<int>(std::size(kCurveNames)))
             SetCurve(static_cast<Curve>(value.AsInt()), context);
         return;

@@ -8,6 +8,7 @@
 #include "score/options/music_options.h"
 #include "score/stave_base.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 namespace {
 
@@ -18,8 +19,6 @@ enum UndoId : int32_t {
     kEndNoteId,
     kItemDyId = TypeCode::Item * 1000 + 2,
 };
-
-enum Property : int { kFirstPositionProperty = 53, kFirstHeightProperty = 54 };
 
 constexpr uint32_t kFixedSlurColour = 0xF60000; // selected, and not placed by its notes
 
@@ -216,25 +215,25 @@ void Slur::ApplyUndoValue(int32_t id, const PropertyValue& value, const BarEditC
 }
 
 ItemTypeSet Slur::GetUserPropertyIds() const {
-    return Line::GetUserPropertyIds().Union({kFirstPositionProperty, kFirstHeightProperty});
+    return Line::GetUserPropertyIds().Union({UserProperty::SlurPosition, UserProperty::SlurHeight});
 }
 
 ItemCreateSpec Slur::GetUserProperty(int id, const PartSelection& part) const {
-    if (id != kFirstPositionProperty && id != kFirstHeightProperty)
+    if (id != UserProperty::SlurPosition && id != UserProperty::SlurHeight)
         return Line::GetUserProperty(id, part);
     if (midPoints_.empty()) return {};
     const SlurMidPoint& first = *midPoints_.front();
-    const bool isHeight = id == kFirstHeightProperty;
+    const bool isHeight = id == UserProperty::SlurHeight;
     return ItemCreateSpec::FromInteger(id, isHeight ? first.GetDy(part, IsFlipped(part))
                                                     : first.GetPosition(part));
 }
 
 void Slur::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     const int id = value.Id();
-    if (id != kFirstPositionProperty && id != kFirstHeightProperty)
+    if (id != UserProperty::SlurPosition && id != UserProperty::SlurHeight)
         return Line::SetUserProperty(value, context);
     if (value.IsEmpty() || midPoints_.empty()) return;
-    if (id == kFirstHeightProperty)
+    if (id == UserProperty::SlurHeight)
         SetMidPointHeight(*midPoints_.front(), value.AsInt(), context);
     else
         midPoints_.front()->SetPosition(static_cast<uint8_t>(value.AsInt()), context);

@@ -7,14 +7,13 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
 namespace {
 
 enum UndoId : int32_t { kIntervalId = TypeCode::Trill * 1000, kSpeedId, kStraightId, kAboveId };
-
-enum Property : int { kSemitonesProperty = 70, kSpeedProperty, kStraightProperty, kAboveProperty };
 
 } // namespace
 
@@ -81,19 +80,20 @@ void TrillLine::ApplyPlainUndoValue(int32_t id, const PropertyValue& value,
 }
 
 ItemTypeSet TrillLine::GetUserPropertyIds() const {
-    return Line::GetUserPropertyIds().Union(
-        {kSemitonesProperty, kSpeedProperty, kStraightProperty, kAboveProperty});
+    return Line::GetUserPropertyIds().Union({UserProperty::TrillSemitones, UserProperty::TrillSpeed,
+                                             UserProperty::TrillIsStraight,
+                                             UserProperty::TrillNoteAbove});
 }
 
 ItemCreateSpec TrillLine::GetUserProperty(int id, const PartSelection& part) const {
     switch (id) {
-    case kSemitonesProperty:
+    case UserProperty::TrillSemitones:
         return ItemCreateSpec::FromInteger(id, deltaQuarterTones_ / 2);
-    case kSpeedProperty:
+    case UserProperty::TrillSpeed:
         return ItemCreateSpec::FromInteger(id, trillsPerSecond_);
-    case kStraightProperty:
+    case UserProperty::TrillIsStraight:
         return ItemCreateSpec::FromSwitches(id, playStraight_);
-    case kAboveProperty:
+    case UserProperty::TrillNoteAbove:
         return ItemCreateSpec::FromSwitches(id, noteAbove_);
     default:
         return Line::GetUserProperty(id, part);
@@ -103,13 +103,13 @@ ItemCreateSpec TrillLine::GetUserProperty(int id, const PartSelection& part) con
 void TrillLine::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     if (value.IsEmpty()) return;
     switch (value.Id()) {
-    case kSemitonesProperty:
+    case UserProperty::TrillSemitones:
         return SetDeltaQuarterTones(static_cast<int8_t>(value.AsInt() * 2), context);
-    case kSpeedProperty:
+    case UserProperty::TrillSpeed:
         return SetTrillsPerSecond(static_cast<uint16_t>(value.AsInt()), context);
-    case kStraightProperty:
+    case UserProperty::TrillIsStraight:
         return SetPlayStraight(value.AsBool(), context);
-    case kAboveProperty:
+    case UserProperty::TrillNoteAbove:
         return SetNoteAbove(value.AsBool(), context);
     default:
         return Line::SetUserProperty(value, context);

@@ -2,13 +2,13 @@
 
 #include "core/typed_number.h"
 #include "score/options/music_options.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <cmath>
 
 namespace {
 
-constexpr int kSpace = 32;
 constexpr int kStave = 128;
 
 struct UnitForm {

@@ -11,12 +11,6 @@
 #include <algorithm>
 #include <chrono>
 
-namespace {
-
-constexpr int kFirstBarProperty = 78;
-
-} // namespace
-
 CommonProperties::CommonProperties(const MusicSelectionList& selection, const PartSelection& part) {
     Start(selection, part);
     const EditContext view(part, nullptr);
@@ -48,7 +42,7 @@ void CommonProperties::TakeBar(const MusicSelectionList& selection, const PartSe
                             range.GetStartSr() <= 0 && range.GetEndSr() == kBarEnd;
     if (!isWholeBar || range.GetStartBar() > selection.GetMusic().GetNumBars()) return;
     const BarSpacing& bar = selection.GetMusic().GetScoreBar(range.GetStartBar());
-    for (int id = kFirstBarProperty; id < ItemCreateSpec::kNoProperty; ++id)
+    for (int id = UserProperty::BarIndent; id < ItemCreateSpec::kNoProperty; ++id)
         Merge(id, bar.GetUserProperty(id, part));
 }
 
@@ -66,7 +60,7 @@ void CommonProperties::TakeNoteRest(const Selection& entry, const EditContext& v
     const Bar& bar = *entry.GetBar();
     const BarEditContext context(view, bar.GetIndex(), entry.GetStave());
     const StaveState* state = nullptr;
-    if (!properties_[NoteProperty::Accidental].isSettled && !entry.GetStave()->IsSystemStave())
+    if (!properties_[UserProperty::Accidental].isSettled && !entry.GetStave()->IsSystemStave())
         state = &static_cast<const Stave*>(entry.GetStave())
                      ->GetPartStateBefore(view, bar.GetIndex(), noteRest);
 

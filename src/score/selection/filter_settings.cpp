@@ -32,11 +32,6 @@ int GetPlainLength(const NoteRest& noteRest) {
     return 1 << noteRest.DurationCode();
 }
 
-template <typename Style>
-bool Contains(const std::vector<StyleId>& ids, const Style* style) {
-    return style && std::ranges::find(ids, style->GetId()) != ids.end();
-}
-
 // The staves of a part, from the system's own.
 std::vector<StaveBase*> GetStaves(Music& music, const PartSelection& part) {
     std::vector<StaveBase*> staves{&music.GetSystemStave()};
@@ -132,7 +127,7 @@ bool FilterSettings::AcceptsText(const Item& item, const PartSelection& part) co
         words = &written->GetStyledString();
     else if (const auto* const lyric = dynamic_cast<const LyricItem*>(&item))
         words = &lyric->GetStyledString();
-    return words && (textStyles.empty() || Contains(textStyles, words->GetTextStyle())) &&
+    return words && (textStyles.empty() || HasStyle(textStyles, words->GetTextStyle())) &&
            words->GetPlainText(part).ToLower().Find(text.ToLower()) >= 0;
 }
 
@@ -140,7 +135,7 @@ bool FilterSettings::AcceptsLine(const Item& item) const {
     const auto* const line = dynamic_cast<const Line*>(&item);
     // These are lines only in how they are kept.
     const bool isOther = item.TypeId() == TypeCode::LyricItem || item.TypeId() == TypeCode::Tuplet;
-    return line && (isAnyLine ? !isOther : Contains(lineStyles, line->GetLineStyle()));
+    return line && (isAnyLine ? !isOther : HasStyle(lineStyles, line->GetLineStyle()));
 }
 
 BitMask192 FilterSettings::Choose(const Item& item, const PartSelection& part,

@@ -14,15 +14,6 @@
 
 #include <algorithm>
 
-namespace {
-
-template <typename Style>
-bool Contains(const std::vector<StyleId>& ids, const Style* style) {
-    return style && std::find(ids.begin(), ids.end(), style->GetId()) != ids.end();
-}
-
-} // namespace
-
 int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which) {
     const int top = chord.NoteCount() - 1;
     switch (which) {
@@ -107,9 +98,9 @@ BitMask192 SelectionFilter::Choose(const Item& item) const {
     if (item.TypeId() == TypeCode::BarRest) return hasRests ? whole : none;
     if (item.TypeId() == TypeCode::Text && hasStaveTexts) return whole;
     if (const auto* const text = dynamic_cast<const Text*>(&item))
-        return Contains(textStyles, text->GetTextStyle()) ? whole : none;
+        return HasStyle(textStyles, text->GetTextStyle()) ? whole : none;
     const auto* const line = dynamic_cast<const Line*>(&item);
-    return line && Contains(lineStyles, line->GetLineStyle()) ? whole : none;
+    return line && HasStyle(lineStyles, line->GetLineStyle()) ? whole : none;
 }
 
 bool SelectInstead(Music& music, const std::vector<Selection>& chosen, const EditContext& edit) {

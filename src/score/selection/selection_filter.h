@@ -3,6 +3,7 @@
 #include "score/bar_position.h"
 #include "score/housestyle/style_id.h"
 
+#include <algorithm>
 #include <cstdint>
 #include <vector>
 
@@ -37,6 +38,12 @@ struct SelectionFilter {
 private:
     BitMask192 ChooseForPlayer(const Item& item) const;
 };
+
+// Whether a chosen style is the object's, which may have none.
+template <typename Style>
+bool HasStyle(const std::vector<StyleId>& chosen, const Style* style) {
+    return style && std::ranges::find(chosen, style->GetId()) != chosen.end();
+}
 
 // Notes count from below. Below 0: the chord has no such note.
 int IndexOfNote(const NoteRest& chord, SelectionFilter::Notes which);

@@ -11,12 +11,12 @@
 #include "score/signatures/barline_shape.h"
 #include "score/signatures/special_barline.h"
 #include "score/stave.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int kSpace = 32;
 constexpr int kRepeatDot = 293; // these are positions in the score's symbols
 enum Wing { StartTop = 22, StartBottom, EndTop, EndBottom };
 

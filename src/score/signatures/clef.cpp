@@ -7,6 +7,7 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_state.h"
+#include "score/stave_units.h"
 #include "score/style_mapper.h"
 #include "score/undo/set_property.h"
 
@@ -20,8 +21,6 @@ constexpr int kSpaceAfter = 4;
 
 // What "PartClefOmitRule" says about clefs in parts that leave clefs out.
 enum PartClefOmitRule : int32_t { OmitPartClefs, OmitAllChanges };
-
-constexpr int kHalfSpace = 16;
 
 } // namespace
 

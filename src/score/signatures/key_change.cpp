@@ -5,13 +5,13 @@
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
 #include "score/stave_context.h"
+#include "score/stave_units.h"
 
 #include <cstdlib>
 
 namespace {
 
 constexpr int kSteps = 7;
-constexpr int kHalfSpace = 16;
 
 enum AccidentalSymbol { FlatSymbol = 258, NaturalSymbol = 260, SharpSymbol = 262 };
 

@@ -12,14 +12,13 @@
 #include "score/stream/part_map_stream.h"
 #include "score/text/score_text_source.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 #include <algorithm>
 
 namespace {
 
 enum UndoId : int32_t { kFlagsId = TypeCode::Tuplet * 1000, kTextStyleId, kFlippedId };
-
-enum UserProperty : int { kFormatProperty = 75, kBracketProperty, kFixedSpanProperty };
 
 // "TupletPosWithBracket" and its twin
 enum SideRule : int32_t { Above, Below, AtHeads, AtStems };
@@ -203,16 +202,16 @@ bool Tuplet::DiffersInParts(const PartSelection& part, const Music& music, int i
 
 ItemTypeSet Tuplet::GetUserPropertyIds() const {
     return Line::GetUserPropertyIds().Union(
-        {kFormatProperty, kBracketProperty, kFixedSpanProperty});
+        {UserProperty::TupletFormat, UserProperty::TupletBracket, UserProperty::TupletFixedSpan});
 }
 
 ItemCreateSpec Tuplet::GetUserProperty(int id, const PartSelection& part) const {
     switch (id) {
-    case kFormatProperty:
+    case UserProperty::TupletFormat:
         return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(GetNumberFormat()));
-    case kBracketProperty:
+    case UserProperty::TupletBracket:
         return ItemCreateSpec::FromInteger(id, static_cast<int32_t>(GetBracketMode()));
-    case kFixedSpanProperty:
+    case UserProperty::TupletFixedSpan:
         return ItemCreateSpec::FromSwitches(id, HasFixedSpan());
     default:
         return Line::GetUserProperty(id, part);
@@ -222,11 +221,11 @@ ItemCreateSpec Tuplet::GetUserProperty(int id, const PartSelection& part) const 
 void Tuplet::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
     if (value.IsEmpty()) return;
     switch (value.Id()) {
-    case kFormatProperty:
+    case UserProperty::TupletFormat:
         return SetNumberFormat(static_cast<NumberFormat>(value.AsInt() & 7), context);
-    case kBracketProperty:
+    case UserProperty::TupletBracket:
         return SetBracketMode(static_cast<BracketMode>(value.AsInt() & kBracketMask), context);
-    case kFixedSpanProperty:
+    case UserProperty::TupletFixedSpan:
         return SetFixedSpan(value.AsBool(), context);
     default:
         return Line::SetUserProperty(value, context);

@@ -8,11 +8,11 @@
 #include "score/stream/score_in_stream.h"
 #include "score/stream/score_out_stream.h"
 #include "score/undo/set_property.h"
+#include "score/user_property.h"
 
 namespace {
 
 constexpr int32_t kBindsToBarEndId = TypeCode::SystemTextItem * 1000;
-constexpr int kBindsToBarEndProperty = 62;
 
 } // namespace
 
@@ -25,7 +25,8 @@ void SystemTextItem::SetDy(int16_t dy, const BarEditContext& context) {
 
 void SystemTextItem::SetBindsToBarEnd(bool on, const BarEditContext& context) {
     if (on == bindsToBarEnd_) return;
-    context.Changes().RelayoutFrom(context.bar);
+    context.Changes().AddRedrawStave(context.bar);
+    context.Changes().SetChangeFlag1(); // another order of the bars
     RecordProperty(*this, kBindsToBarEndId, bindsToBarEnd_, context);
     bindsToBarEnd_ = on;
 }
@@ -60,16 +61,16 @@ bool SystemTextItem::DiffersInParts(const PartSelection& part, const Music& musi
 }
 
 ItemTypeSet SystemTextItem::GetUserPropertyIds() const {
-    return Text::GetUserPropertyIds().Union({kBindsToBarEndProperty});
+    return Text::GetUserPropertyIds().Union({UserProperty::BindsToBarEnd});
 }
 
 ItemCreateSpec SystemTextItem::GetUserProperty(int id, const PartSelection& part) const {
-    if (id == kBindsToBarEndProperty) return ItemCreateSpec::FromSwitches(id, bindsToBarEnd_);
+    if (id == UserProperty::BindsToBarEnd) return ItemCreateSpec::FromSwitches(id, bindsToBarEnd_);
     return Text::GetUserProperty(id, part);
 }
 
 void SystemTextItem::SetUserProperty(const ItemCreateSpec& value, const BarEditContext& context) {
-    if (value.Id() != kBindsToBarEndProperty) return Text::SetUserProperty(value, context);
+    if (value.Id() != UserProperty::BindsToBarEnd) return Text::SetUserProperty(value, context);
     if (!value.IsEmpty()) SetBindsToBarEnd(value.AsBool(), context);
 }
 

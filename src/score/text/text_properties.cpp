@@ -5,21 +5,22 @@
 #include "score/music.h"
 #include "score/stave_base.h"
 #include "score/text/styled_string.h"
+#include "score/user_property.h"
 
 ItemCreateSpec GetTextProperty(const StyledString& text, int id, const PartSelection& part) {
     const TextStyle* const style = text.GetTextStyle();
     switch (id) {
-    case TextStyleProperty:
+    case UserProperty::TextStyleName:
         return ItemCreateSpec::FromText(id, style ? style->GetName() : String());
-    case TextSizeProperty:
+    case UserProperty::TextSize:
         return ItemCreateSpec::FromInteger(id, text.GetUniformSize(part));
-    case TextFontProperty:
+    case UserProperty::TextFont:
         return ItemCreateSpec::FromText(id, text.GetUniformFont(part));
-    case TextBoldProperty:
+    case UserProperty::TextBold:
         return ItemCreateSpec::FromSwitches(id, text.GetUniformBold(part));
-    case TextItalicProperty:
+    case UserProperty::TextItalic:
         return ItemCreateSpec::FromSwitches(id, text.GetUniformItalic(part));
-    case TextUnderlineProperty:
+    case UserProperty::TextUnderline:
         return ItemCreateSpec::FromSwitches(id, text.GetUniformUnderline(part));
     default:
         return {};
@@ -44,17 +45,17 @@ void SetTextProperty(StyledString& text, const ItemCreateSpec& value,
                      const BarEditContext& context) {
     const bool isOn = value.AsInt() == 1;
     switch (value.Id()) {
-    case TextStyleProperty:
+    case UserProperty::TextStyleName:
         return SetStyleByName(text, value.AsText(), context);
-    case TextSizeProperty:
+    case UserProperty::TextSize:
         return text.SetSizeAll(static_cast<float>(value.AsInt()), context);
-    case TextFontProperty:
+    case UserProperty::TextFont:
         return text.SetFontAll(value.AsText(), context);
-    case TextBoldProperty:
+    case UserProperty::TextBold:
         return text.SetBoldAll(isOn, context);
-    case TextItalicProperty:
+    case UserProperty::TextItalic:
         return text.SetItalicAll(isOn, context);
-    case TextUnderlineProperty:
+    case UserProperty::TextUnderline:
         return text.SetUnderlineAll(isOn, context);
     default:
         return;

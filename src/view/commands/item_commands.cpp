@@ -50,7 +50,8 @@ void ToggleNoteInput(ScoreView& view) {
     view.RepaintFeedback();
 }
 
-// Where something is selected, else where the user clicks next. An empty score has nothing to click.
+// Where something is selected, else where the user clicks next. An empty score has nothing to
+// click.
 void Paste(ScoreView& view, bool isSelected) {
     if (isSelected || view.GetMusic().GetNumBars() == 0) return PasteAtSelection(view);
     if (!FileClipboard::Get().HasContents()) return view.ShowTextMessage(9801_text);
@@ -92,7 +93,7 @@ void RunItemCommand(ScoreView& view, int command) {
     if (command == Command::BarRest && hasCaret) {
         Tool* const tool = owner.GetTool();
         if (!tool || !tool->IsNoteInputTool()) return;
-        tool->ApplySpec(ItemCreateSpec::FromSwitches(NoteProperty::Rest, 2));
+        tool->ApplySpec(ItemCreateSpec::FromSwitches(UserProperty::Rest, 2));
         owner.ExecuteCommand(Command::NoteC, 0);
         return;
     }
@@ -126,7 +127,7 @@ void ApplyKeypadAgain(ScoreView& view) {
 }
 
 void MakeNotesOfRests(ScoreView& view) {
-    ApplyItemCreateSpec(view, ItemCreateSpec::FromInteger(NoteProperty::IsNote, 1));
+    ApplyItemCreateSpec(view, ItemCreateSpec::FromInteger(UserProperty::IsNote, 1));
 }
 
 void PutCaretAfterSelection(ScoreView& view) {

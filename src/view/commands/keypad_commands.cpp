@@ -8,7 +8,7 @@
 
 namespace {
 
-using namespace NoteProperty;
+using namespace UserProperty;
 
 struct KeypadCommand {
     int property;

@@ -89,11 +89,11 @@ void ToggleVoice(ScoreView& view, int voice) {
         return DoItemCommand(view, Command::Voice1 + voice);
     Music& music = view.GetMusic();
     const ItemCreateSpec present =
-        music.GetSelectionList().GetCommonProperties(view.GetPart()).GetValue(NoteProperty::Voice);
+        music.GetSelectionList().GetCommonProperties(view.GetPart()).GetValue(UserProperty::Voice);
     const ScopedEdit edit(music, ResId(5001_text).GetString(), view.GetPart().part);
     SelectionEditor(music, edit)
         .SetProperty(
-            ItemCreateSpec::FromSwitches(NoteProperty::Voice, present.AsInt() ^ 1 << voice));
+            ItemCreateSpec::FromSwitches(UserProperty::Voice, present.AsInt() ^ 1 << voice));
 }
 
 void MakeQuickTuplet(ScoreView& view, int notes) {

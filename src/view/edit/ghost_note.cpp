@@ -11,6 +11,7 @@
 #include "score/note_properties.h"
 #include "score/painting/music_painter.h"
 #include "score/stave.h"
+#include "score/stave_units.h"
 #include "view/tools/tool.h"
 
 #include <algorithm>
@@ -18,7 +19,6 @@
 
 namespace {
 
-constexpr int kHalfSpace = 16;
 constexpr int kQuarterCode = 8;
 constexpr int kSemibreveCode = 10;
 constexpr int kBarRestBit = 2; // of the property Rest
@@ -44,11 +44,11 @@ bool GhostNote::Update(const Tool& tool, const ToolClick& click) {
     const Music& music = click.score.GetMusic();
     const StaveLayout* const stave = system->FindStaveLayout(music.GetStaveAt(place->stave));
     if (!stave) return Clear();
-    if (const int rest = tool.GetSpec(NoteProperty::Rest).AsInt()) {
+    if (const int rest = tool.GetSpec(UserProperty::Rest).AsInt()) {
         const StaveType* const type =
             stave->stave->GetStaveTypeAt(place->bar, place->position, click.part);
         const bool isBarRest = rest & kBarRestBit;
-        const int code = isBarRest ? kSemibreveCode : tool.GetSpec(NoteProperty::Duration).AsInt();
+        const int code = isBarRest ? kSemibreveCode : tool.GetSpec(UserProperty::Duration).AsInt();
         const int height = type ? type->RestOffset(code, StaveType::RestPlace::Ordinary) : 0;
         const BarSpacing& bar = music.GetScoreBar(place->bar);
         const int x = isBarRest ? (bar.GetXForPosition(click.part.part, kBarStart) +
@@ -62,8 +62,8 @@ bool GhostNote::Update(const Tool& tool, const ToolClick& click) {
     const int x =
         music.GetScoreBar(place->bar).GetXForPosition(click.part.part, place->position, true);
     return Set(Shadow{click.pageIndex, x, stave->y + steps * kHalfSpace,
-                      tool.GetSpec(NoteProperty::Notehead).AsInt(),
-                      tool.GetSpec(NoteProperty::Duration).AsInt()});
+                      tool.GetSpec(UserProperty::Notehead).AsInt(),
+                      tool.GetSpec(UserProperty::Duration).AsInt()});
 }
 
 void GhostNote::Draw(MusicPainter& painter, int pageIndex) const {

@@ -18,7 +18,7 @@
 
 namespace {
 
-using namespace NoteProperty;
+using namespace UserProperty;
 constexpr int kRest = 1;
 constexpr int kBarRest = 2;
 

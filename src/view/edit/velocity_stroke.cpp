@@ -95,5 +95,5 @@ void VelocityStroke::Set(const HitObject& chord, int value, const EditContext& e
     for (int i = 0; i < noteRest.NoteCount(); ++i)
         if (!hasNotes || entry->GetMask().Test(NoteRestPart::Notes + i))
             NoteProperties(noteRest, i, nullptr, chord.bar->Context(edit))
-                .Set(ItemCreateSpec::FromInteger(NoteProperty::LiveVelocity, value));
+                .Set(ItemCreateSpec::FromInteger(UserProperty::LiveVelocity, value));
 }

@@ -31,11 +31,11 @@ String ArrowTool::GetPrompt(const Score* score) const {
 }
 
 ItemTypeSet ArrowTool::GetAcceptedKinds() const {
-    return {NoteProperty::Voice};
+    return {UserProperty::Voice};
 }
 
 ItemCreateSpec ArrowTool::GetSpec(int id) const {
-    if (id != NoteProperty::Voice) return ItemCreateSpec();
+    if (id != UserProperty::Voice) return ItemCreateSpec();
     return ItemCreateSpec::FromSwitches(id, GetRememberedVoice());
 }
 
@@ -43,7 +43,7 @@ ItemCreateSpec ArrowTool::GetSpec(int id) const {
 // first.
 void ArrowTool::ApplySpec(const ItemCreateSpec& value) {
     unsigned voices = static_cast<unsigned>(value.AsInt()) & kAllVoices;
-    if (value.Id() != NoteProperty::Voice || voices == 0) return;
+    if (value.Id() != UserProperty::Voice || voices == 0) return;
     if (voices == kAllVoices) voices = 1;
     if (!std::has_single_bit(voices)) voices &= ~unsigned(GetRememberedVoice());
     SetRememberedVoice(static_cast<uint8_t>(voices & -voices));

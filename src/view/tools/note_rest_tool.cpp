@@ -27,7 +27,7 @@
 
 namespace {
 
-using namespace NoteProperty;
+using namespace UserProperty;
 
 constexpr int kGraceNoteDuration = 7; // an eighth
 // A click means the note whose head it is in the middle of (1/32 spaces).

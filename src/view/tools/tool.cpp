@@ -54,18 +54,18 @@ UserPropertyRange Tool::GetPropertyRange(int id) const {
 
 ItemCreateSpec Tool::GetSpec(int id) const {
     if (prototype_) return prototype_->GetUserProperty(id, PartSelection());
-    if (id != NoteProperty::Voice) return ItemCreateSpec();
+    if (id != UserProperty::Voice) return ItemCreateSpec();
     return ItemCreateSpec::FromSwitches(id, voices_);
 }
 
 void Tool::ApplySpec(const ItemCreateSpec& value) {
-    const bool isVoice = value.Id() == NoteProperty::Voice;
+    const bool isVoice = value.Id() == UserProperty::Voice;
     if (prototype_)
         prototype_->SetUserProperty(value, BarEditContext(EditContext(), 0));
     else if (isVoice)
         voices_ = static_cast<uint8_t>(value.AsInt());
     if (!isVoice) return;
-    const ItemCreateSpec voice = GetSpec(NoteProperty::Voice);
+    const ItemCreateSpec voice = GetSpec(UserProperty::Voice);
     if (!voice.IsEmpty()) voices_ = static_cast<uint8_t>(voice.AsInt());
     UpdateVoiceCursor();
 }
@@ -85,12 +85,12 @@ void Tool::TakeVoiceFromSelection(const PartSelection& part) {
     if (score_ && !score_->GetMusic().GetSelectionList().ContainsType(part, TypeCode::LyricItem)) {
         const CommonProperties& common =
             score_->GetMusic().GetSelectionList().GetCommonProperties(part);
-        const int voice = common.GetValue(NoteProperty::Voice).AsInt() & kAllVoices;
-        if (common.GetState(NoteProperty::Voice) != CommonProperties::State::Missing &&
+        const int voice = common.GetValue(UserProperty::Voice).AsInt() & kAllVoices;
+        if (common.GetState(UserProperty::Voice) != CommonProperties::State::Missing &&
             std::has_single_bit(static_cast<unsigned>(voice)))
             SetRememberedVoice(static_cast<uint8_t>(voice));
     }
-    Tool::ApplySpec(ItemCreateSpec::FromSwitches(NoteProperty::Voice, GetRememberedVoice()));
+    Tool::ApplySpec(ItemCreateSpec::FromSwitches(UserProperty::Voice, GetRememberedVoice()));
 }
 
 BarPlace PlaceAfterSelectedNote(Music& music, const BarPlace& place, const EditContext& edit) {

@@ -10,6 +10,7 @@
 #include "score/note_rest.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "score/stave_units.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -18,8 +19,7 @@
 
 namespace {
 
-constexpr int kSemibreve = 10; // codes of durations
-constexpr int kSpace = 32;
+constexpr int kSemibreve = 10;           // codes of durations
 constexpr uint8_t kSymbolVoices = 1 | 2; // signs hang on these
 
 // Lengths in files: 2 is a semibreve, 4 a crotchet.

@@ -4,11 +4,10 @@
 #include "score/housestyle/house_style.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
+#include "score/stave_units.h"
 #include "score/symbols/symbol_item.h"
 
 namespace {
-
-constexpr int kSpace = 32;
 
 constexpr struct {
     const WChar* name;

@@ -1,0 +1,123 @@
+#include "score/clipboard/paste_room.h"
+
+#include "score/bar.h"
+#include "score/clipboard/paste_selection.h"
+#include "score/edits/note_entry.h"
+#include "score/lines/lines_over_bars.h"
+#include "score/music.h"
+#include "score/music_parts.h"
+#include "score/selection/music_selection_list.h"
+#include "score/stave.h"
+
+#include <algorithm>
+#include <climits>
+#include <map>
+
+// The staves of a passage that is selected there come first; others keep their distances.
+PasteRoom::PasteRoom(Music& music, const CopiedMusic& copied, int target, const EditContext& edit)
+    : music_(music), copied_(copied), origin_(copied.GetStart()), edit_(edit) {
+    std::vector<int> shown;
+    size_t first = 0; // of those below the target
+    for (int i = 0; i < music_.GetNumStaves(); ++i) {
+        if (!music_.GetParts().IsStaveInPart(edit_.part, music_.GetStaveAt(i))) continue;
+        first += i < target;
+        shown.push_back(i);
+    }
+    std::vector<int> selected;
+    const MusicSelectionList& selection = music_.GetSelectionList();
+    if (selection.IsRange())
+        for (int number : selection.GetRange().FilteredStaves(music_, edit_))
+            if (number >= target) selected.push_back(number);
+
+    std::vector<int> sources(copied_.staves.begin(), copied_.staves.end());
+    std::erase(sources, Music::kSystemStaveNumber);
+    const int lowest = copied_.GetLowestStave();
+    if (!copied_.isPassage && lowest >= 0)
+        for (size_t i = 0; first + i < shown.size(); ++i)
+            sources.push_back(lowest + static_cast<int>(i));
+
+    for (size_t i = 0; i < sources.size(); ++i) {
+        const size_t below = first + sources[i] - sources.front();
+        if (i >= selected.size() && below >= shown.size()) return;
+        sources_.push_back(sources[i]);
+        targets_.push_back(i < selected.size() ? selected[i] : shown[below]);
+    }
+}
+
+int PasteRoom::GetStave(int source) const {
+    const auto found = std::find(sources_.begin(), sources_.end(), source);
+    return found == sources_.end() ? -1 : targets_[found - sources_.begin()];
+}
+
+// Music that is dropped on the middle of a note starts where the note does.
+int32_t PasteRoom::Snap(int32_t start) const {
+    for (const PasteSelection& entry : copied_.entries) {
+        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
+        if (!isRhythm || entry.IsOfSystem()) continue;
+        const int stave = GetStave(entry.stave);
+        if (stave < 0) return start;
+        const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
+        if (place.bar > music_.GetNumBars()) return start;
+        const Item* const there =
+            music_.GetStaveAt(stave).GetBarAt(place.bar)->FindNoteRestCovering(
+                place.position, entry.item->Voices());
+        return start + (there ? std::max<int>(there->Position(), 0) : 0) - place.position;
+    }
+    return start;
+}
+
+// A tuplet cannot reach into the next bar. Found out before anything is cleared.
+bool PasteRoom::HasRoomForTuplets(int32_t start) const {
+    return std::all_of(
+        copied_.entries.begin(), copied_.entries.end(), [&](const PasteSelection& entry) {
+            if (entry.item->TypeId() != TypeCode::Tuplet) return true;
+            const BarPlace place = music_.PositionToBar(start + entry.GetStart() - origin_);
+            const int length = place.bar <= music_.GetNumBars() ? music_.GetBarLength(place.bar)
+                                                                : music_.GetLengthOfNewBars();
+            return place.position + entry.GetEnd() - entry.GetStart() <= length;
+        });
+}
+
+// A passage replaces everything that stands there. Notes that were picked replace those of their
+// own voices, and signs leave the music alone.
+void PasteRoom::Clear(int32_t start) const {
+    if (copied_.isPassage) {
+        const int32_t end = start + copied_.GetEnd() - origin_;
+        for (const int stave : targets_) {
+            BeginLinesBehind(music_.GetStaveAt(stave), music_.PositionToBar(start),
+                             music_.PositionToBar(end), edit_);
+            ClearSpan(stave, {.notes = true, .otherItems = true}, start, end);
+        }
+        return;
+    }
+    struct Span {
+        int32_t start = INT32_MAX;
+        int32_t end = 0;
+    };
+    std::map<std::pair<int, uint8_t>, Span> spans; // by stave and voice
+    for (const PasteSelection& entry : copied_.entries) {
+        const int stave = GetStave(entry.stave);
+        const bool isRhythm = entry.item->IsRhythmic() || entry.item->TypeId() == TypeCode::Tuplet;
+        if (stave < 0 || !isRhythm) continue;
+        Span& span = spans[{stave, entry.item->Voices()}];
+        span.start = std::min(span.start, entry.GetStart());
+        span.end = std::max(span.end, entry.GetEnd());
+    }
+    for (const auto& [where, span] : spans)
+        ClearSpan(where.first, {.notes = true, .voices = where.second},
+                  start + span.start - origin_, start + span.end - origin_);
+}
+
+void PasteRoom::ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start,
+                          int32_t end) const {
+    Stave& stave = music_.GetStaveAt(staveNumber);
+    while (start < end) {
+        const NoteEntry::Place place = NoteEntry(music_, stave, edit_).GetBarAtPosition(start);
+        if (!place.bar) return;
+        const int length = place.bar->GetLength();
+        const int to = std::min<int32_t>(place.position + end - start, length);
+        BarEditor(*place.bar, music_.GetMeter(place.bar->GetIndex()), edit_)
+            .DeleteRange(what, place.position, to - 1);
+        start += std::max(to - place.position, 1);
+    }
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "score/bar_editor.h"
+#include "score/edit_context.h"
+
+#include <cstdint>
+#include <vector>
+
+class Music;
+struct CopiedMusic;
+
+// The room that copied music takes in a score, from one stave and place on: the staves that it goes
+// to, and what has to give way there.
+class PasteRoom {
+public:
+    PasteRoom(Music& music, const CopiedMusic& copied, int target, const EditContext& edit);
+
+    int GetStave(int source) const; // -1: the part ends before
+    const std::vector<int>& GetStaves() const {
+        return targets_;
+    } // in the order of the copied ones
+
+    int32_t Snap(int32_t start) const;
+    bool HasRoomForTuplets(int32_t start) const;
+    void Clear(int32_t start) const;
+
+private:
+    void ClearSpan(int staveNumber, const BarEditor::What& what, int32_t start, int32_t end) const;
+
+    Music& music_;
+    const CopiedMusic& copied_;
+    const int32_t origin_; // where it starts in its own score
+    const EditContext& edit_;
+    std::vector<int> sources_;
+    std::vector<int> targets_; // one for each of them
+};

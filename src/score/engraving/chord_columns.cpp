@@ -1,0 +1,143 @@
+#include "score/engraving/chord_columns.h"
+
+#include "score/engraving/engraved_chord.h"
+#include "score/engraving/engraving_styles.h"
+#include "score/engraving/voice_offsets.h"
+#include "score/note_rest.h"
+
+#include <algorithm>
+#include <cstdlib>
+#include <vector>
+
+namespace {
+
+using Column = std::vector<EngravedChord*>; // chords of one position
+
+// Heads that would cover each other, or two voices at what looks like one stem.
+bool RunInto(const EngravedChord& one, const EngravedChord& other) {
+    const ChordLayout& layout = one.layout;
+    const ChordLayout& there = other.layout;
+    if (one.offset >= other.offset + there.headWidth ||
+        other.offset >= one.offset + layout.headWidth)
+        return false;
+    if (one.hasStem && other.hasStem && NeedTwoStems(layout, there, *one.bar)) return true;
+    const bool isAsLong = one.Item().DurationCode() == other.Item().DurationCode() &&
+                          one.Item().Dots() == other.Item().Dots();
+    return std::ranges::any_of(layout.heads, [&](const Notehead& head) {
+        return std::ranges::any_of(there.heads, [&](const Notehead& beside) {
+            const int distance = std::abs(head.step - beside.step);
+            return distance == 1 || (distance == 0 && (head.symbol != beside.symbol || !isAsLong));
+        });
+    });
+}
+
+// Chords go right until they stand beside the others.
+void MoveClear(std::span<EngravedChord* const> chords, std::span<EngravedChord* const> others) {
+    constexpr int gap = 4;
+    for (size_t i = 0; i < others.size() * chords.size();) {
+        const EngravedChord& other = *others[i % others.size()];
+        const EngravedChord& chord = *chords[i++ / others.size()];
+        if (!RunInto(chord, other)) continue;
+        const int distance = other.offset + other.layout.headWidth + gap - chord.offset;
+        for (EngravedChord* const each : chords)
+            each->offset += distance;
+        i = 0;
+    }
+}
+
+void PlaceAccidentals(const Column& column, const EngravingStyles& styles) {
+    AccidentalList all;
+    AccidentalObstacles obstacles;
+    obstacles.left = INT16_MAX;
+    const bool areApart = std::any_of(column.begin(), column.end(),
+                                      [](const EngravedChord* one) { return one->offset != 0; });
+    for (const EngravedChord* chord : column) {
+        const ChordLayout& layout = chord->layout;
+        obstacles.left = std::min(obstacles.left, chord->offset);
+        obstacles.headWidth = std::max(obstacles.headWidth, layout.headWidth);
+        if (!areApart) {
+            obstacles.highest = std::max<int>(obstacles.highest, layout.Highest().position);
+            obstacles.lowest = std::min<int>(obstacles.lowest, layout.Lowest().position);
+        }
+        obstacles.AddReversedHeads(layout);
+    }
+    if (column.size() == 1) {
+        StackVisibleAndHidden(column[0]->accidentals, obstacles, styles);
+        return;
+    }
+    // Both voices in one stack; signs that they share are drawn once.
+    const bool upperFirst = styles.Rules().GetTopVoiceAccidentalsAtRight();
+    for (size_t i = 0; i < column.size(); ++i) {
+        EngravedChord& chord = *column[upperFirst ? column.size() - 1 - i : i];
+        for (const Accidental& accidental : chord.accidentals) {
+            const bool isThere = std::any_of(all.begin(), all.end(), [&](const Accidental& other) {
+                return other.symbol == accidental.symbol && other.position == accidental.position;
+            });
+            if (!isThere) all.push_back(accidental);
+        }
+        chord.accidentals.clear();
+    }
+    StackVisibleAndHidden(all, obstacles, styles);
+    column[0]->accidentals = std::move(all);
+}
+
+// Dots of all voices stand in one line.
+void PlaceDots(const Column& column, const EngravingStyles& styles) {
+    int right = 0;
+    for (const EngravedChord* chord : column) {
+        if (chord->Item().Dots() == 0) continue;
+        const ChordLayout& layout = chord->layout;
+        int edge = chord->offset + layout.headWidth;
+        if (layout.hasReversedHeads && layout.IsStemUp())
+            edge += layout.headWidth - styles.StemWidth();
+        right = std::max(right, edge);
+        for (const EngravedChord* other : column)
+            if (other != chord && HidesDots(other->layout, layout))
+                right = std::max(right, other->offset + other->layout.headWidth);
+    }
+    for (EngravedChord* chord : column)
+        chord->dotsX = right - chord->offset + styles.Rules().GetNoteDotGap();
+}
+
+void PlaceColumn(const Column& column, const EngravingStyles& styles) {
+    if (column.front()->layout.hasFrets)
+        return PlaceDots(column, styles); // voices have strings of their own
+    for (size_t i = 0; i + 1 < column.size(); i += 2) {
+        // The first voice and the third: one stem would hold both.
+        if (column[i]->layout.IsStemUp() == column[i + 1]->layout.IsStemUp()) {
+            MoveClear(std::span(column).subspan(i + 1, 1), std::span(column).subspan(i, 1));
+            continue;
+        }
+        const VoiceOffsets offsets = SeparateVoices(column[i]->layout, column[i + 1]->layout);
+        column[i]->offset = offsets.upper;
+        column[i + 1]->offset = offsets.lower;
+    }
+    for (size_t i = 2; i < column.size(); i += 2)
+        MoveClear(std::span(column).subspan(i, std::min<size_t>(2, column.size() - i)),
+                  std::span(column).first(i));
+    PlaceAccidentals(column, styles);
+    PlaceDots(column, styles);
+}
+
+} // namespace
+
+void PlaceColumns(std::span<EngravedChord> chords, const EngravingStyles& styles) {
+    Column column;
+    for (EngravedChord& chord : chords) {
+        const NoteRest& noteRest = chord.Item();
+        if (noteRest.IsRest()) continue;
+        if (noteRest.IsGraceNote()) {
+            PlaceColumn({&chord}, styles);
+            continue;
+        }
+        const bool isNew = column.empty() || column.front()->bar != chord.bar ||
+                           column.front()->shift != chord.shift ||
+                           column.front()->Item().Position() != noteRest.Position();
+        if (isNew && !column.empty()) {
+            PlaceColumn(column, styles);
+            column.clear();
+        }
+        column.push_back(&chord);
+    }
+    if (!column.empty()) PlaceColumn(column, styles);
+}

@@ -1,0 +1,130 @@
+#include "score/engraving/neighbour_staves.h"
+
+#include "score/bar.h"
+#include "score/engraving/shown_rhythm.h"
+#include "score/engraving/voice_offsets.h"
+#include "score/housestyle/stave_type.h"
+#include "score/note_rest.h"
+#include "score/stave.h"
+#include "score/stave_state.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr uint8_t kFirstVoice = 1;
+
+enum class ShownOn { OwnStave, StaveAbove, StaveBelow };
+ShownOn WhereShown(const NoteRest& noteRest) {
+    constexpr uint32_t above = 3;
+    if (noteRest.CrossStaveType() == 0) return ShownOn::OwnStave;
+    return noteRest.CrossStaveType() == above ? ShownOn::StaveAbove : ShownOn::StaveBelow;
+}
+
+bool IsOfSameInstrument(const Stave& stave, const StaveState& state) {
+    const StaveBase* const own = state.GetStave();
+    return own && !own->IsSystemStave() &&
+           stave.GetInstrument() == static_cast<const Stave*>(own)->GetInstrument();
+}
+
+std::vector<SoundingSpan> FindNotes(const Bar& bar, ShownOn where) {
+    std::vector<SoundingSpan> spans;
+    for (const Item* item : bar.Items()) {
+        if (item->TypeId() != TypeCode::NoteRest) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(*item);
+        if (noteRest.HasNotes() && !noteRest.IsGraceNote() && WhereShown(noteRest) == where)
+            spans.push_back({noteRest.Position(), bar.GetNoteRestEnd(noteRest)});
+    }
+    return spans;
+}
+
+} // namespace
+
+const NeighbourStaves::OtherVoices& NeighbourStaves::FindOtherVoices(const Bar& bar,
+                                                                     const StaveState& state) {
+    if (otherVoices_.bar == &bar) return otherVoices_;
+    otherVoices_ = {&bar, {}, {}, {}};
+    for (const Item* item : bar.Items()) {
+        if (!IsInVoice(*item, styles_.GetPart()) || item->Voices() == kFirstVoice) continue;
+        const int end = item->TypeId() == TypeCode::NoteRest
+                            ? bar.GetNoteRestEnd(static_cast<const NoteRest&>(*item))
+                            : kBarEnd;
+        otherVoices_.own.push_back({item->Position(), end});
+    }
+    // Stems don't change from note to note: guests count in the whole half of the bar.
+    const int half = std::max(bar.GetLength() / 2, 1);
+    const auto findGuests = [&](const Neighbour& from, ShownOn where) {
+        if (!from.stave || !IsOfSameInstrument(*from.stave, state))
+            return std::vector<SoundingSpan>();
+        std::vector<SoundingSpan> notes = FindNotes(*from.stave->GetBarAt(bar.GetIndex()), where);
+        for (SoundingSpan& note : notes)
+            note = {note.start / half * half, (note.end + half - 1) / half * half};
+        return notes;
+    };
+    otherVoices_.fromAbove = findGuests(above_, ShownOn::StaveBelow);
+    otherVoices_.fromBelow = findGuests(below_, ShownOn::StaveAbove);
+    return otherVoices_;
+}
+
+// The first voice has stems in both directions only where it is alone. Notes from a neighbour stave
+// are no voice: their stems point home, and those of the notes that they meet away from there.
+ChordSurroundings NeighbourStaves::FindSurroundings(const NoteRest& noteRest,
+                                                    const StaveState& state,
+                                                    const Neighbour* cross) {
+    const Bar& bar = *state.GetBar();
+    const auto sounds = [&](const std::vector<SoundingSpan>& spans) {
+        return std::ranges::any_of(spans, [&](const SoundingSpan& span) {
+            return noteRest.Position() >= span.start && noteRest.Position() < span.end;
+        });
+    };
+    if (cross) {
+        const bool meetsNotes =
+            sounds(FindNotes(*cross->stave->GetBarAt(bar.GetIndex()), ShownOn::OwnStave));
+        const int home = cross->y < 0 ? StemDirection::kForcedUp : StemDirection::kForcedDown;
+        return {.free = meetsNotes ? home : 0};
+    }
+    if (noteRest.Voices() != kFirstVoice) return {.sharesStave = true};
+    const OtherVoices& others = FindOtherVoices(bar, state);
+    if (sounds(others.own)) return {.sharesStave = true};
+    if (sounds(others.fromAbove)) return {.free = StemDirection::kForcedDown};
+    if (sounds(others.fromBelow)) return {.free = StemDirection::kForcedUp};
+    return {};
+}
+
+const NeighbourStaves::Neighbour* NeighbourStaves::Find(const NoteRest& noteRest,
+                                                        const StaveState& state) const {
+    const ShownOn where = WhereShown(noteRest);
+    if (where == ShownOn::OwnStave) return nullptr;
+    const Neighbour& there = where == ShownOn::StaveAbove ? above_ : below_;
+    if (!there.stave || !IsOfSameInstrument(*there.stave, state)) return nullptr;
+    const StaveType* const type =
+        there.stave->GetStaveTypeAt(state.GetBarIndex(), noteRest.Position(), styles_.GetPart());
+    const bool isSameKind =
+        type && state.GetStaveType() && type->Category == state.GetStaveType()->Category;
+    return isSameKind ? &there : nullptr;
+}
+
+int NeighbourStaves::OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
+                                   const StaveState& state) const {
+    constexpr int gap = 4;
+    const NoteRest& noteRest = *guest.noteRest;
+    if (noteRest.IsRest() || noteRest.IsGraceNote()) return 0;
+    int offset = 0;
+    for (const Item* item : there.stave->GetBarAt(state.GetBarIndex())->Items()) {
+        if (item->TypeId() != TypeCode::NoteRest || item->Position() != noteRest.Position())
+            continue;
+        const auto& host = static_cast<const NoteRest&>(*item);
+        if (host.IsRest() || host.IsGraceNote() || host.CrossStaveType() != 0) continue;
+        const bool isFromBelow = there.y > 0;
+        const ChordLayout chord = LayOutChord(
+            host, state, styles_,
+            {.free = isFromBelow ? StemDirection::kForcedUp : StemDirection::kForcedDown});
+        const VoiceOffsets offsets =
+            isFromBelow ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
+        const int own = isFromBelow ? offsets.lower : offsets.upper;
+        const int others = isFromBelow ? offsets.upper : offsets.lower;
+        // The host stays where it is.
+        offset = std::max(offset, own == 0 && others > 0 ? chord.headWidth + gap : own);
+    }
+    return offset;
+}
