@@ -4,6 +4,7 @@ set(resource_archive ${CMAKE_BINARY_DIR}/bin/Resources/Resources.dll)
 add_custom_command(OUTPUT ${resource_archive}
     COMMAND ${CMAKE_SOURCE_DIR}/tools/pack_resources.py ${CMAKE_SOURCE_DIR}/resources ${resource_archive}
     DEPENDS ${resource_files} ${CMAKE_SOURCE_DIR}/tools/pack_resources.py ${CMAKE_SOURCE_DIR}/tools/resource_formats.py
+        ${CMAKE_SOURCE_DIR}/src/commands/command_records.inc ${CMAKE_SOURCE_DIR}/src/commands/command.h
     COMMENT "Packing resources")
 add_custom_target(resources ALL DEPENDS ${resource_archive})
 

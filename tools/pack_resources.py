@@ -25,6 +25,7 @@ KINDS = {
     "texts": (".txt", 6, formats.read_texts),
     "accelerators": (".keys", 9, formats.read_accelerators),
     "trees": (".tree", 256, formats.read_tree),
+    "shortcuts": (".keys", 256, formats.read_shortcuts),
     "sounds": (".wav", 257, formats.read_sound),
 }
 

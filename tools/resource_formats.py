@@ -1,6 +1,7 @@
 """Readers of the resource sources: each yields (number, line, bytes) in the form the editor loads."""
 import re
 import struct
+from pathlib import Path
 
 from PIL import Image
 
@@ -148,26 +149,75 @@ def read_menus(path):
 
 VIRTUAL_KEY = 1
 MODIFIERS = {"shift": 4, "ctrl": 8, "alt": 16}
+HOT_KEY_MODIFIERS = {"shift": 0x100, "ctrl": 0x200, "alt": 0x400}
 KEYS = {
     "backspace": 8, "tab": 9, "enter": 13, "esc": 27, "space": 32, "pgup": 33, "pgdown": 34, "end": 35, "home": 36,
     "left": 37, "up": 38, "right": 39, "down": 40, "insert": 45, "delete": 46, "multiply": 106, "add": 107,
     "subtract": 109, "decimal": 110, "divide": 111, "equals": 187, "comma": 188, "minus": 189, "period": 190,
+    "slash": 191, "numenter": 13,
     **{f"f{n}": 111 + n for n in range(1, 25)}, **{f"num{n}": 96 + n for n in range(10)},
+}
+# The other one of two keys with the same code: these beside the keypad, and Enter on it.
+EXTENDED = 0x800
+EXTENDED_KEYS = {
+    "pgup", "pgdown", "end", "home", "left", "up", "right", "down", "insert", "delete", "divide", "numenter",
 }
 
 
-def accelerator(words):
+def take_key(words):
+    """The modifiers, the name of the key, and its code."""
     *modifiers, key = words.take("a key").lower().split("+")
     code = KEYS.get(key) or (ord(key.upper()) if re.fullmatch("[a-z0-9]", key) else None)
     if code is None or not set(modifiers) <= set(MODIFIERS):
         raise SourceError(words.line, "a key is written as in ctrl+shift+s")
-    flags = VIRTUAL_KEY | sum(MODIFIERS[word] for word in set(modifiers))
+    return set(modifiers), key, code
+
+
+def accelerator(words):
+    modifiers, _, code = take_key(words)
+    flags = VIRTUAL_KEY | sum(MODIFIERS[word] for word in modifiers)
     return struct.pack("<HHI", flags, code, words.number("the command"))
 
 
 def read_accelerators(path):
     for head, lines in blocks(path, "accelerators"):
         yield head.number("the table's number"), head.line, b"".join(accelerator(words) for _, words in lines)
+
+
+# --- sets of shortcuts ------------------------------------------------------------------------
+
+COMMANDS = Path(__file__).resolve().parent.parent / "src/commands"
+
+
+def command_numbers():
+    rows = re.findall(r"^COMMAND\((\w+), (\d+),", (COMMANDS / "command_records.inc").read_text(), re.M)
+    others = re.findall(r"^    (\w+) = (\d+),", (COMMANDS / "command.h").read_text(), re.M)
+    return {name: int(number) for name, number in rows + others}
+
+
+def shortcuts(path):
+    """{command: (its keys as KeyCode has them, the style that it stands for or "")}"""
+    numbers, found = command_numbers(), {}
+    for line, _, text in content_lines(path):
+        words = Words(line, text)
+        modifiers, key, code = take_key(words)
+        code |= sum(HOT_KEY_MODIFIERS[word] for word in modifiers) | (EXTENDED if key in EXTENDED_KEYS else 0)
+        name, _, place = words.take("a command").partition("+")
+        if name not in numbers:
+            raise SourceError(line, f"no command {name}")
+        style = words.rest[0] if words.rest else ""
+        found.setdefault(numbers[name] + int(place or 0), ([], style))[0].append(code)
+    return dict(sorted(found.items()))
+
+
+def read_shortcuts(path):
+    """As the program stores the sets of its users, with numbers alone."""
+    lines = ['Version "2"', "{"]
+    for command, (keys, style) in shortcuts(path).items():
+        lines += ["{", f'CommandID "{command}"']
+        lines += ['CompulsoryStyle "True"', f'StyleId "{style}"'] if style else []
+        lines += [*(f'HotKey "{key}"' for key in keys), 'Enabled "True"', "}"]
+    yield numbered(path), 1, tree_data([*lines, "}"])
 
 
 # --- dialogs ----------------------------------------------------------------------------------
@@ -322,11 +372,14 @@ def numbered(path):
     return int(match[1])
 
 
+def tree_data(lines):
+    return b"\xff\xfe" + "".join(line + "\r\n" for line in lines).encode("utf-16-le")
+
+
 def read_tree(path):
     """The format has no comments: those of the source, whole lines, stay here."""
     lines = path.read_text(encoding="utf-8").splitlines()
-    text = "".join(line + "\r\n" for line in lines if not line.startswith("#"))
-    yield numbered(path), 1, b"\xff\xfe" + text.encode("utf-16-le")
+    yield numbered(path), 1, tree_data(line for line in lines if not line.startswith("#"))
 
 
 def read_sound(path):

@@ -22,7 +22,8 @@ struct CommandRecord {
 };
 
 constexpr CommandRecord kNamedCommands[] = {
-#define COMMAND(name, command, id, text, category, flags) {command, id, text, category, flags},
+#define COMMAND(name, command, id, text, category, flags)                                          \
+    {command, id, text, CommandCategory::category, flags},
 #include "commands/command_records.inc"
 };
 
@@ -36,8 +37,10 @@ struct CommandFamily {
 };
 
 constexpr CommandFamily kFamilies[] = {
-    {Command::FirstRecentFile, Command::LastRecentFile, 9327_text, 28, true},
-    {Command::FirstMIDISystem, Command::LastMIDISystem, 9328_text, 29, false},
+    {Command::FirstRecentFile, Command::LastRecentFile, 9327_text, CommandCategory::RecentFiles,
+     true},
+    {Command::FirstMIDISystem, Command::LastMIDISystem, 9328_text, CommandCategory::MIDISystems,
+     false},
     {Command::FirstTextStyle, Command::LastTextStyle, 9329_text, CommandCategory::TextStyles,
      false},
     {Command::FirstLineStyle, Command::LastLineStyle, 9330_text, CommandCategory::LineStyles,
@@ -47,7 +50,8 @@ constexpr CommandFamily kFamilies[] = {
     {Command::FirstPlugin, Command::LastPlugin, 9335_text, CommandCategory::Plugins, false},
     {Command::FirstStaveType, Command::LastStaveType, 9332_text, CommandCategory::StaveTypes,
      false},
-    {Command::FirstMusicTerm, Command::LastMusicTerm, 9334_text, 27, false},
+    {Command::FirstMusicTerm, Command::LastMusicTerm, 9334_text, CommandCategory::MusicTerms,
+     false},
 };
 
 constexpr int CountCommands() {

@@ -14,14 +14,24 @@ from pathlib import Path
 from script_words import read_words
 
 ROOT = Path(__file__).resolve().parents[2]
-TREE = ROOT / "resources/trees/132-shortcuts.tree"
+sys.path.append(str(ROOT / "tools"))
+import resource_formats
+
+KEYS = ROOT / "resources/shortcuts/132-standard.keys"
 RECORDS = ROOT / "src/commands/command_records.inc"
 
-# The groups of commands, by their categories, in the order of the page.
+# The categories of commands (src/commands/command_map.h) that stand together, in the order of the page.
 GROUPS = {
-    "Files and windows": (0, 8, 9), "Editing": (1, 10), "View": (2, 23, 30), "Notes": (5, 20, 21, 26),
-    "Keypad": (16,), "Marks on notes": (17, 18, 19, 24), "Creating": (3, 11, 12, 13), "Selecting and moving": (22, 25),
-    "Playing": (4,), "Layout": (6, 7),
+    "Files and windows": "File Window Help",
+    "Editing": "Edit Other",
+    "View": "View MovingAround Zoom",
+    "Notes": "Notes KeypadCommonNotes KeypadMoreNotes Tuplets",
+    "Keypad": "Keypad",
+    "Marks on notes": "KeypadBeams KeypadArticulations KeypadAccidentals Intervals",
+    "Creating": "Create TextStyles LineStyles ClefStyles",
+    "Selecting and moving": "Selecting MovingObjects",
+    "Playing": "Play",
+    "Layout": "Layout HouseStyle",
 }
 MODIFIERS = ((0x200, "Ctrl"), (0x400, "Alt"), (0x100, "Shift"))
 EXTENDED = 0x800
@@ -56,13 +66,12 @@ def texts():
 def commands():
     """The name and category of each command, by its number."""
     names = texts()
-    rows = re.findall(r"^COMMAND\(\w+, (\d+), -?\d+, (\d+)_text, (\d+),", RECORDS.read_text(), re.M)
-    return {int(number): (names[int(text)].rstrip("."), int(category)) for number, text, category in rows}
+    rows = re.findall(r"^COMMAND\(\w+, (\d+), -?\d+, (\d+)_text, (\w+),", RECORDS.read_text(), re.M)
+    return {int(number): (names[int(text)].rstrip("."), category) for number, text, category in rows}
 
 
 def keys():
-    entries = re.findall(r'CommandID "(\d+)"(.*?)\}', TREE.read_text(), re.S)
-    return {int(number): [int(key) for key in re.findall(r'HotKey "(\d+)"', entry)] for number, entry in entries}
+    return {number: found for number, (found, _) in resource_formats.shortcuts(KEYS).items()}
 
 
 def tables():
@@ -71,13 +80,13 @@ def tables():
     menu = dict(re.findall(r'item 20(\d{3}) "(.*?)"', (ROOT / "resources/menus/main.menu").read_text()))
     for number in shortcuts:
         if number not in known:
-            known[number] = (menu[str(number)].replace("&", ""), 12)
-    left_out = {number for number in shortcuts if all(known[number][1] not in each for each in GROUPS.values())}
+            known[number] = (menu[str(number)].replace("&", ""), "LineStyles")
+    left_out = {number for number in shortcuts if all(known[number][1] not in each.split() for each in GROUPS.values())}
     if left_out:
         sys.exit(f"write_help: no group for the commands {sorted(left_out)}")
     for title, categories in GROUPS.items():
         rows = [(name, shortcuts[number]) for number, (name, category) in sorted(known.items())
-                if category in categories and shortcuts.get(number)]
+                if category in categories.split() and shortcuts.get(number)]
         if not rows:
             continue
         yield f"<h3>{title}</h3>\n<table>"

@@ -34,12 +34,34 @@ struct Category {
     int title;
 };
 constexpr Category kShownCategories[] = {
-    {0, 12160_text},  {1, 12161_text},  {2, 12162_text},  {5, 12165_text},  {3, 12163_text},
-    {4, 12164_text},  {6, 12166_text},  {7, 12167_text},  {14, 12177_text}, {8, 12168_text},
-    {9, 12169_text},  {11, 12173_text}, {12, 12174_text}, {13, 12175_text}, {15, 12178_text},
-    {22, 12341_text}, {23, 12342_text}, {30, 4300_text},  {24, 12343_text}, {25, 12344_text},
-    {26, 12346_text}, {16, 12335_text}, {20, 12339_text}, {21, 12340_text}, {17, 12336_text},
-    {18, 12337_text}, {19, 12338_text}, {10, 12170_text},
+    {CommandCategory::File, 12160_text},
+    {CommandCategory::Edit, 12161_text},
+    {CommandCategory::View, 12162_text},
+    {CommandCategory::Notes, 12165_text},
+    {CommandCategory::Create, 12163_text},
+    {CommandCategory::Play, 12164_text},
+    {CommandCategory::Layout, 12166_text},
+    {CommandCategory::HouseStyle, 12167_text},
+    {CommandCategory::Plugins, 12177_text},
+    {CommandCategory::Window, 12168_text},
+    {CommandCategory::Help, 12169_text},
+    {CommandCategory::TextStyles, 12173_text},
+    {CommandCategory::LineStyles, 12174_text},
+    {CommandCategory::ClefStyles, 12175_text},
+    {CommandCategory::StaveTypes, 12178_text},
+    {CommandCategory::Selecting, 12341_text},
+    {CommandCategory::MovingAround, 12342_text},
+    {CommandCategory::Zoom, 4300_text},
+    {CommandCategory::Intervals, 12343_text},
+    {CommandCategory::MovingObjects, 12344_text},
+    {CommandCategory::Tuplets, 12346_text},
+    {CommandCategory::Keypad, 12335_text},
+    {CommandCategory::KeypadCommonNotes, 12339_text},
+    {CommandCategory::KeypadMoreNotes, 12340_text},
+    {CommandCategory::KeypadBeams, 12336_text},
+    {CommandCategory::KeypadArticulations, 12337_text},
+    {CommandCategory::KeypadAccidentals, 12338_text},
+    {CommandCategory::Other, 12170_text},
 };
 
 int lastCategory = 0; // row, until the editor ends
@@ -138,8 +160,7 @@ void PreferencesDialogMenusAndShortcuts::ListCommands() {
 void PreferencesDialogMenusAndShortcuts::Rebuild() {
     ListSets();
     ListCommands();
-    SetControlText(kCommandsTitle,
-                   String(ResId(1159_text), categories_->GetText(lastCategory)));
+    SetControlText(kCommandsTitle, String(ResId(1159_text), categories_->GetText(lastCategory)));
     for (const int id : {kShowAll, kHideAll})
         EnableControl(id, IsUserSet());
     ShowCommand();
