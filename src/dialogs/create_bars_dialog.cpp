@@ -42,10 +42,8 @@ void CreateBarsDialog::Accept() {
     EndModal(true);
 }
 
-bool CreateBarsDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    if (id != kIsWhole) return false;
+bool CreateBarsDialog::OnCommand(int id, int code, HWND control) {
+    if (id != kIsWhole) return GuiDialog::OnCommand(id, code, control);
     const bool isWhole = IsButtonChecked(kIsWhole);
     lengthBox_->Enable(!isWhole);
     if (!isWhole) lengthBox_->SetFocus();

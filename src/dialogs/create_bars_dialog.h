@@ -20,7 +20,7 @@ public:
     bool OnCommand(int id, int code, HWND control) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     const String musicFont_;
     std::unique_ptr<SrControl> lengthBox_;

@@ -18,12 +18,7 @@ void GotoBarDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool GotoBarDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        barNumber_ = std::min(GetControlText(kNumber).ToInt(), kHighestNumber);
-        EndModal(true);
-    } else if (id == IDCANCEL) {
-        EndModal(false);
-    }
-    return false;
+void GotoBarDialog::Accept() {
+    barNumber_ = std::min(GetControlText(kNumber).ToInt(), kHighestNumber);
+    EndModal(true);
 }

@@ -10,7 +10,7 @@ public:
     int GetBarNumber() const { return barNumber_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     int barNumber_ = 0;

@@ -31,9 +31,3 @@ void GotoPageDialog::Accept() {
     pageNumber_ = std::max(number, firstPage_);
     EndModal(true);
 }
-
-bool GotoPageDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

@@ -10,10 +10,9 @@ public:
     int GetPageNumber() const { return pageNumber_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     int firstPage_;
     int pageCount_;

@@ -29,12 +29,6 @@ void TransactionStackDialog::Accept() {
     if (last >= 0) Take(last + 1);
 }
 
-bool TransactionStackDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}
-
 void TransactionStackDialog::OnListDoubleClicked(GuiListBox*) {
     Accept();
 }

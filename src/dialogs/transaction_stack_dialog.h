@@ -16,7 +16,6 @@ public:
     ~TransactionStackDialog() override;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
     void OnListDoubleClicked(GuiListBox* list) override;
 
 protected:
@@ -26,7 +25,7 @@ protected:
 private:
     virtual const TransactionStack& GetSteps() const = 0;
     virtual void Take(int steps) = 0;
-    void Accept();
+    void Accept() override;
 
     Music& music_;
     std::unique_ptr<GuiListBox> list_;

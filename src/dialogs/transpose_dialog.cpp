@@ -77,9 +77,3 @@ void TransposeDialog::Accept() {
     interval_.keys = IsEnabled(kKeys) && last.keys;
     EndModal(true);
 }
-
-bool TransposeDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

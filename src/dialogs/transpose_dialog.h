@@ -16,11 +16,10 @@ public:
     const SelectionEditor::Interval& GetInterval() const { return interval_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
     void OnComboSelectionChanged(GuiComboBox* combo) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     const bool canTransposeKeys_;
     std::unique_ptr<GuiComboBox> intervals_;

@@ -86,14 +86,14 @@ void ArrangeDialog::Delete() {
     if (style && styles_.Delete(*style)) ShowStyles();
 }
 
-bool ArrangeDialog::OnCommand(int id, int, HWND) {
+bool ArrangeDialog::OnCommand(int id, int code, HWND control) {
     if (id == kEdit) Edit();
     if (id == kNew) MakeNew();
     if (id == kDelete) Delete();
-    if (id == IDOK) {
-        if (const ArrangeStyle* const style = GetSelected()) styles_.Select(*style);
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void ArrangeDialog::Accept() {
+    if (const ArrangeStyle* const style = GetSelected()) styles_.Select(*style);
+    EndModal(true);
 }

@@ -183,7 +183,7 @@ void ArrangeStyleDialog::Accept() {
     EndModal(true);
 }
 
-bool ArrangeStyleDialog::OnCommand(int id, int, HWND) {
+bool ArrangeStyleDialog::OnCommand(int id, int code, HWND control) {
     // Return and Escape end the typing in a cell first.
     if (list_->IsEditing() && (id == IDOK || id == IDCANCEL)) {
         if (id == IDOK)
@@ -211,12 +211,6 @@ bool ArrangeStyleDialog::OnCommand(int id, int, HWND) {
     case kEdit:
         EditSection();
         break;
-    case IDOK:
-        Accept();
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

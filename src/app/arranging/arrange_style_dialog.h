@@ -37,7 +37,7 @@ private:
     void MoveSection(bool towardsEnd);
     void AddSection();
     void EditSection();
-    void Accept();
+    void Accept() override;
 
     ArrangeStyle& style_;
     std::unique_ptr<VellomarListViewControl> list_;

@@ -88,7 +88,7 @@ void EditCommandSetsDialog::Delete() {
     Fill();
 }
 
-bool EditCommandSetsDialog::OnCommand(int id, int, HWND) {
+bool EditCommandSetsDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kDuplicate:
         Duplicate();
@@ -99,12 +99,6 @@ bool EditCommandSetsDialog::OnCommand(int id, int, HWND) {
     case kDelete:
         Delete();
         break;
-    case IDOK:
-        EndModal(true);
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -47,9 +47,3 @@ void KeyBindingDialog::Accept() {
     set_.BindKey(key_, command_);
     EndModal(true);
 }
-
-bool KeyBindingDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

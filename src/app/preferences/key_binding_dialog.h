@@ -13,11 +13,10 @@ public:
     KeyBindingDialog(GuiWindow* parent, VellomarCommandSet& set, int command);
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
     LRESULT OnHotKey(HotKeyControl* control, KeyCode key, int repeat) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     VellomarCommandSet& set_;
     const int command_;

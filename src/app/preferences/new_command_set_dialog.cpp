@@ -58,9 +58,3 @@ void NewCommandSetDialog::Accept() {
     name_ = name;
     EndModal(true);
 }
-
-bool NewCommandSetDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

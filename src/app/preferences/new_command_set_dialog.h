@@ -15,11 +15,10 @@ public:
     const String& GetName() const { return name_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
     void EditChanged(EditControl* edit) override;
 
 private:
-    void Accept();
+    void Accept() override;
     bool Save(const String& name) const;
 
     const VellomarCommandSet& current_;

@@ -250,7 +250,7 @@ void EditWorksheetExerciseDialog::EditFile() {
     FillFiles(row);
 }
 
-bool EditWorksheetExerciseDialog::OnCommand(int id, int, HWND) {
+bool EditWorksheetExerciseDialog::OnCommand(int id, int code, HWND control) {
     if (id == IDCANCEL && !ShowsTemplates()) place_ = categories_->GetPlace();
     switch (id) {
     case kUp:
@@ -303,11 +303,8 @@ bool EditWorksheetExerciseDialog::OnCommand(int id, int, HWND) {
         if (const TreeNode* const file = GetSelectedFile()) chosen_ = file->Value();
         EndModal(true);
         break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }
 
 // --- What the categories allow ---

@@ -37,9 +37,7 @@ void WorksheetExportDialog::Accept() {
     EndModal(true);
 }
 
-bool WorksheetExportDialog::OnCommand(int id, int, HWND) {
+bool WorksheetExportDialog::OnCommand(int id, int code, HWND control) {
     if (id == kBrowse) Browse();
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

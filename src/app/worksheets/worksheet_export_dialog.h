@@ -16,7 +16,7 @@ public:
 
 private:
     void Browse();
-    void Accept();
+    void Accept() override;
 
     const String name_;
     DiskFolder folder_;

@@ -74,14 +74,12 @@ void ChordLibraryDialog::Delete(const String& name) {
     ListLibraries(currentLibrary_);
 }
 
-bool ChordLibraryDialog::OnCommand(int id, int, HWND) {
+bool ChordLibraryDialog::OnCommand(int id, int code, HWND control) {
     const String name = WithoutMark(list_->GetSelectedText());
     if (name.IsNotEmpty()) {
         if (id == kCopy) Copy(name);
         if (id == kRename) Rename(name);
         if (id == kDelete) Delete(name);
     }
-    if (id == IDOK) EndModal(true);
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -115,10 +115,8 @@ void EditChordDiagramDialog::Accept() {
     EndModal(true);
 }
 
-bool EditChordDiagramDialog::OnCommand(int id, int, HWND) {
+bool EditChordDiagramDialog::OnCommand(int id, int code, HWND control) {
     if (id == kHasOwnName) ChooseName();
     if (id == kSaves) savesToLibrary = IsButtonChecked(kSaves);
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

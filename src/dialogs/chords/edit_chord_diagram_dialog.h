@@ -37,7 +37,7 @@ private:
     void ShowName();
     void ChooseName();
     bool MayLeave();
-    void Accept();
+    void Accept() override;
 
     Music& music_;
     DynamicGuitarFrame& frame_;

@@ -78,11 +78,7 @@ void EditChordNamesDialog::StoreNames() {
     SetCustomChordNames(music_, names, edit);
 }
 
-bool EditChordNamesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        StoreNames();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void EditChordNamesDialog::Accept() {
+    StoreNames();
+    EndModal(true);
 }

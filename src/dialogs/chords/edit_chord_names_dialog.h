@@ -18,7 +18,7 @@ public:
     ~EditChordNamesDialog() override;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
     void OnComboSelectionChanged(GuiComboBox* combo) override;
 
 private:

@@ -36,9 +36,3 @@ void NewChordLibraryDialog::Accept() {
     name_ = library.GetName();
     EndModal(true);
 }
-
-bool NewChordLibraryDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

@@ -16,11 +16,10 @@ public:
     const String& GetName() const { return name_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
     void EditChanged(EditControl* edit) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     const Result result_;
     std::unique_ptr<EditControl> field_;

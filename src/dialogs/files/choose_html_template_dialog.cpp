@@ -83,9 +83,3 @@ void ChooseHTMLTemplateDialog::Accept() {
     lastSize = size_;
     EndModal(true);
 }
-
-bool ChooseHTMLTemplateDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

@@ -26,13 +26,12 @@ public:
     bool SnapsToPage() const { return snaps_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
     void EditChanged(EditControl* edit) override;
 
 private:
     int ScaleToHeight(int width) const;
     int ScaleToWidth(int height) const;
-    void Accept();
+    void Accept() override;
 
     static Size lastSize;
 

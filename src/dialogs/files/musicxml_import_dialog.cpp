@@ -29,12 +29,8 @@ void MusicXMLImportDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool MusicXMLImportDialog::OnCommand(int id, int, HWND) {
-    if (id == IDCANCEL) EndModal(false);
-    if (id == IDOK) {
-        options_.connection = devices_->GetConnection();
-        page_->Apply();
-        EndModal(true);
-    }
-    return false;
+void MusicXMLImportDialog::Accept() {
+    options_.connection = devices_->GetConnection();
+    page_->Apply();
+    EndModal(true);
 }

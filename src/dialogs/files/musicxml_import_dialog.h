@@ -17,7 +17,7 @@ public:
     const MusicXMLOptions& GetOptions() const { return options_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     MusicXMLOptions options_;

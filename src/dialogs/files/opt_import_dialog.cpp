@@ -47,14 +47,12 @@ void OPTImportDialog::Accept() {
     EndModal(true);
 }
 
-bool OPTImportDialog::OnCommand(int id, int, HWND) {
-    if (id == IDCANCEL) EndModal(false);
-    if (id == IDOK) Accept();
+bool OPTImportDialog::OnCommand(int id, int code, HWND control) {
     // The names don't tell how instruments transpose.
     if (id == kIsTransposing && IsButtonChecked(kIsTransposing)) {
         CheckButton(kChosen, true);
         CheckButton(kUnnamed, false);
         CheckButton(kByName, false);
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -20,7 +20,7 @@ public:
     bool OnCommand(int id, int code, HWND control) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     ScanOptions options_;
     std::unique_ptr<ConnectionComboBox> devices_;

@@ -181,9 +181,7 @@ void PrintDialog::ChooseRange() {
     CheckButton(kAllPages, isEmpty);
 }
 
-bool PrintDialog::OnCommand(int id, int code, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
+bool PrintDialog::OnCommand(int id, int code, HWND control) {
     if (id == kFitToPaper) EnableDependentControls();
     if (id == kCollate || id == kLastPageFirst) ShowOrder();
     if (id == kRange && code == EN_CHANGE) ChooseRange();
@@ -192,7 +190,7 @@ bool PrintDialog::OnCommand(int id, int code, HWND) {
         FitScale();
         TellOfPaper();
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }
 
 void PrintDialog::OnComboSelectionChanged(GuiComboBox* combo) {

@@ -36,7 +36,7 @@ private:
     void TellOfPaper();
     void ChooseRange();
     void EnableDependentControls();
-    void Accept();
+    void Accept() override;
     bool ReadPages(PrintSettings& settings);
 
     PrintSettings settings_;

@@ -65,7 +65,7 @@ void SaveAudioDialog::Accept() {
     EndModal(true);
 }
 
-bool SaveAudioDialog::OnCommand(int id, int code, HWND) {
+bool SaveAudioDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kName:
     case kFolder:
@@ -74,12 +74,6 @@ bool SaveAudioDialog::OnCommand(int id, int code, HWND) {
     case kBrowse:
         ChooseFolder();
         break;
-    case IDOK:
-        Accept();
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -21,7 +21,7 @@ public:
 private:
     void UpdateOK();
     void ChooseFolder();
-    void Accept();
+    void Accept() override;
 
     Settings settings_;
     const int64_t bytes_;

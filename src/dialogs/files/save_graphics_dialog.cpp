@@ -268,7 +268,7 @@ void SaveGraphicsDialog::ChooseFolder() {
     if (chooser.Run()) SetControlText(kFolder, chooser.GetPath());
 }
 
-bool SaveGraphicsDialog::OnCommand(int id, int code, HWND) {
+bool SaveGraphicsDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kAllPages:
     case kRectangle:
@@ -297,14 +297,8 @@ bool SaveGraphicsDialog::OnCommand(int id, int code, HWND) {
     case kBrowse:
         ChooseFolder();
         break;
-    case IDOK:
-        Accept();
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }
 
 void SaveGraphicsDialog::Accept() {

@@ -54,7 +54,7 @@ private:
     void ShowScale();
     void ShowResolution(double dotsPerInch);
 
-    void Accept();
+    void Accept() override;
 
     SaveGraphicsOptions options_;
     const double staveHeight_; // millimetres

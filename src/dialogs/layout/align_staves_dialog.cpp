@@ -73,9 +73,7 @@ void AlignStavesDialog::Accept() {
     EndModal(true);
 }
 
-bool AlignStavesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
+bool AlignStavesDialog::OnCommand(int id, int code, HWND control) {
     if (id == kFollowsModel) {
         Remembered(kFollowsModel) = IsButtonChecked(kFollowsModel);
         UpdateControls();
@@ -85,7 +83,7 @@ bool AlignStavesDialog::OnCommand(int id, int, HWND) {
             Remembered(model) = model == id;
             CheckButton(model, model == id);
         }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }
 
 bool AlignStavesDialog::KeepsBars() const {

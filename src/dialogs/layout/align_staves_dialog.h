@@ -17,7 +17,7 @@ public:
 
 private:
     void UpdateControls();
-    void Accept();
+    void Accept() override;
 
     bool hasSeveralPages_;
     bool hasFacingPages_;

@@ -25,16 +25,12 @@ void CutPagesDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool CutPagesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        countsFromStart_ = IsButtonChecked(kFromStart);
-        cutsLastPage_ = IsButtonChecked(kLastPage);
-        kept_ = GetControlText(kKept).ToInt();
-        removed_ = GetControlText(kRemoved).ToInt();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void CutPagesDialog::Accept() {
+    countsFromStart_ = IsButtonChecked(kFromStart);
+    cutsLastPage_ = IsButtonChecked(kLastPage);
+    kept_ = GetControlText(kKept).ToInt();
+    removed_ = GetControlText(kRemoved).ToInt();
+    EndModal(true);
 }
 
 int CutPagesDialog::FindFirstPage(int pageCount) const {

@@ -11,7 +11,7 @@ public:
     int FindFirstPage(int pageCount) const;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     bool countsFromStart_ = false;

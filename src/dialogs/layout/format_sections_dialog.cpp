@@ -77,11 +77,7 @@ void FormatSectionsDialog::Store() {
         staves_[static_cast<size_t>(row)]->SetTopOfSection(row > 0 && isChosen(row), edit);
 }
 
-bool FormatSectionsDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        Store();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void FormatSectionsDialog::Accept() {
+    Store();
+    EndModal(true);
 }

@@ -19,7 +19,7 @@ public:
     ~FormatSectionsDialog() override;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
     void OnListSelectionChanged(GuiListBox* list) override;
 
 private:

@@ -41,9 +41,7 @@ void ShowStavesDialog::Accept() {
     EndModal(true);
 }
 
-bool ShowStavesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
+bool ShowStavesDialog::OnCommand(int id, int code, HWND control) {
     if (id == kAll || id == kNone) SelectAll(id == kAll);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -23,7 +23,7 @@ public:
 
 private:
     void SelectAll(bool areSelected);
-    void Accept();
+    void Accept() override;
 
     const Music& music_;
     std::vector<int> staves_; // one for each row

@@ -124,9 +124,11 @@ bool SpacingTableDialog::Apply() {
     return true;
 }
 
-bool SpacingTableDialog::OnCommand(int id, int, HWND) {
+bool SpacingTableDialog::OnCommand(int id, int code, HWND control) {
     if (id == kIncludeLyrics) EnableLyrics();
-    if (id == IDCANCEL) EndModal(false);
-    if (id == IDOK && Apply()) EndModal(true);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void SpacingTableDialog::Accept() {
+    if (Apply()) EndModal(true);
 }

@@ -82,12 +82,12 @@ void XFImportChannelsDialog::WantAll(bool areWanted) {
     InvalidateRect(table_->GetHandle(), nullptr, true);
 }
 
-bool XFImportChannelsDialog::OnCommand(int id, int, HWND) {
+bool XFImportChannelsDialog::OnCommand(int id, int code, HWND control) {
     if (id == kAll || id == kNone) WantAll(id == kAll);
-    if (id == IDCANCEL) EndModal(false);
-    if (id == IDOK) {
-        channels_.hasJapaneseChords = IsButtonChecked(kJapaneseChords);
-        EndModal(true);
-    }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void XFImportChannelsDialog::Accept() {
+    channels_.hasJapaneseChords = IsButtonChecked(kJapaneseChords);
+    EndModal(true);
 }

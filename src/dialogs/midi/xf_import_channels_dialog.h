@@ -15,6 +15,7 @@ public:
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     void GetTableCellText(intptr_t channel, int column, String& text) override;

@@ -94,7 +94,7 @@ void VirtualPartEditDialog::OnListDoubleClicked(GuiListBox* list) {
         RemoveSelected();
 }
 
-bool VirtualPartEditDialog::OnCommand(int id, int, HWND) {
+bool VirtualPartEditDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kAdd:
         AddSelected();
@@ -102,12 +102,6 @@ bool VirtualPartEditDialog::OnCommand(int id, int, HWND) {
     case kRemove:
         RemoveSelected();
         break;
-    case IDOK:
-        EndModal(true);
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

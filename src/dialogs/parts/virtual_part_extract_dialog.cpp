@@ -86,17 +86,11 @@ void VirtualPartExtractDialog::Accept() {
     EndModal(true);
 }
 
-bool VirtualPartExtractDialog::OnCommand(int id, int, HWND) {
+bool VirtualPartExtractDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kBrowse:
         ChooseFolder();
         break;
-    case IDOK:
-        Accept();
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

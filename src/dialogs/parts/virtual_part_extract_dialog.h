@@ -35,7 +35,7 @@ private:
     void FillList();
     std::vector<int32_t> GetSelectedParts() const;
     void ChooseFolder();
-    void Accept();
+    void Accept() override;
 
     Music& music_;
     const std::vector<int32_t> listed_;

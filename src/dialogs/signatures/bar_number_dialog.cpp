@@ -21,14 +21,9 @@ void BarNumberDialog::BuildControls() {
         SpinHelper::Steps{.minimum = -kHighestNumber, .maximum = kHighestNumber});
 }
 
-bool BarNumberDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        int number = 0;
-        if (!ReadNumber(*this, kNumber, -kHighestNumber, kHighestNumber, number)) return false;
-        number_ = static_cast<int16_t>(number);
-        EndModal(true);
-    } else if (id == IDCANCEL) {
-        EndModal(false);
-    }
-    return false;
+void BarNumberDialog::Accept() {
+    int number = 0;
+    if (!ReadNumber(*this, kNumber, -kHighestNumber, kHighestNumber, number)) return;
+    number_ = static_cast<int16_t>(number);
+    EndModal(true);
 }

@@ -13,7 +13,7 @@ public:
     int GetNumber() const { return number_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     std::unique_ptr<SpinHelper> arrows_;

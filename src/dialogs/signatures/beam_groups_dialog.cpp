@@ -178,11 +178,9 @@ void BeamGroupsDialog::Accept() {
     EndModal(true);
 }
 
-bool BeamGroupsDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
+bool BeamGroupsDialog::OnCommand(int id, int code, HWND control) {
     const auto* const row = std::ranges::find(kRowTable, id, &Row::check);
-    if (row == std::end(kRowTable) || !id) return false;
+    if (row == std::end(kRowTable) || !id) return GuiDialog::OnCommand(id, code, control);
     isCustom_[row - kRowTable] = IsButtonChecked(id);
     DeriveRows();
     EnableRows();

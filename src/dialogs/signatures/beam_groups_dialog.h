@@ -34,7 +34,7 @@ private:
     void EnableRows();
     bool FillsBar();
     bool IsSplitExactly();
-    void Accept();
+    void Accept() override;
 
     BeamGroups groups_;
     bool isForSelection_ = false;

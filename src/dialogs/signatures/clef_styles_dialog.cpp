@@ -107,9 +107,3 @@ void ClefStylesDialog::Accept() {
     rememberedRow = list_->GetSelectedIndex();
     EndModal(true);
 }
-
-bool ClefStylesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

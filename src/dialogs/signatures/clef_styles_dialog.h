@@ -28,11 +28,10 @@ public:
 
     void BuildControls() override;
     void OnMeasureItem(int controlId, int& width, int& height) override;
-    bool OnCommand(int id, int code, HWND control) override;
     void OnListViewDoubleClicked(ListViewControl* list) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     Music& music_;
     std::unique_ptr<ClefStyleListControl> list_;

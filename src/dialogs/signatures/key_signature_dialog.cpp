@@ -41,9 +41,7 @@ void KeysignatureDialog::Accept() {
     EndModal(HasChoice());
 }
 
-bool KeysignatureDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
+bool KeysignatureDialog::OnCommand(int id, int code, HWND control) {
     if (id == kMajor || id == kMinor) SetMajor(IsButtonChecked(kMajor));
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -18,7 +18,7 @@ public:
     void OnListViewDoubleClicked(ListViewControl* list) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     Music& music_;
     bool hasDoubleBarline_ = true;

@@ -64,9 +64,7 @@ void RehearsalMarkDialog::Accept() {
     EndModal(true);
 }
 
-bool RehearsalMarkDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
+bool RehearsalMarkDialog::OnCommand(int id, int code, HWND control) {
     if (id == kNext) {
         field_->SetText(String());
         Choose(kNext);
@@ -75,7 +73,7 @@ bool RehearsalMarkDialog::OnCommand(int id, int, HWND) {
         Choose(kStart);
         field_->SetFocus();
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }
 
 void RehearsalMarkDialog::EditChanged(EditControl*) {

@@ -23,7 +23,7 @@ public:
 
 private:
     void Choose(int button);
-    void Accept();
+    void Accept() override;
 
     const String title_;
     std::unique_ptr<EditControl> field_;

@@ -16,7 +16,7 @@ public:
 
 private:
     void EditBeamGroups();
-    void Accept();
+    void Accept() override;
 
     const String title_; // empty: the usual one
 };

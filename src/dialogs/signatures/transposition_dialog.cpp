@@ -77,9 +77,7 @@ void TranspositionDialog::Accept() {
     EndModal(true);
 }
 
-bool TranspositionDialog::OnCommand(int id, int, HWND) {
+bool TranspositionDialog::OnCommand(int id, int code, HWND control) {
     if (id == kTransposed || id == kConcert) EditConcert(id == kConcert);
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

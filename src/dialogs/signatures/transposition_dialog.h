@@ -28,7 +28,7 @@ private:
     Choice ReadLists() const;
     void ShowLists(const Choice& choice);
     void EditConcert(bool isOn);
-    void Accept();
+    void Accept() override;
 
     std::unique_ptr<GuiComboBox> intervals_;
     std::unique_ptr<GuiComboBox> octaves_;

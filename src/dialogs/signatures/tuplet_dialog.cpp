@@ -76,9 +76,3 @@ void TupletDialog::Accept() {
                                .hasFixedSpan = answer_.hasFixedSpan};
     EndModal(true);
 }
-
-bool TupletDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

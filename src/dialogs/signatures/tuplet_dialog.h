@@ -20,10 +20,9 @@ public:
     const Answer& GetAnswer() const { return answer_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
 
 private:
-    void Accept();
+    void Accept() override;
 
     Answer answer_;
 };

@@ -34,9 +34,3 @@ void AddGroupDialog::Accept() {
     name_ = name;
     EndModal(true);
 }
-
-bool AddGroupDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

@@ -16,11 +16,10 @@ public:
     const String& GetName() const { return name_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
 
 private:
     void EditChanged(EditControl* edit) override;
-    void Accept();
+    void Accept() override;
 
     const std::vector<PatchGroup>& groups_; // that are there already
     std::unique_ptr<EditControl> field_;

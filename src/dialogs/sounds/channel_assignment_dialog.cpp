@@ -40,13 +40,13 @@ uint16_t ChannelAssignmentDialog::ReadMask() const {
     return static_cast<uint16_t>(mask);
 }
 
-bool ChannelAssignmentDialog::OnCommand(int id, int, HWND) {
+bool ChannelAssignmentDialog::OnCommand(int id, int code, HWND control) {
     for (const MaskButton& button : kMaskButtons)
         if (id == button.id) ShowMask(button.mask);
-    if (id == IDOK) {
-        mask_ = ReadMask();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void ChannelAssignmentDialog::Accept() {
+    mask_ = ReadMask();
+    EndModal(true);
 }

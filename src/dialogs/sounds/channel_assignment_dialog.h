@@ -13,6 +13,7 @@ public:
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     void ShowMask(uint16_t mask);

@@ -35,11 +35,7 @@ void ClickDialog::Store() {
     preferences.clickLowPitchName = low_->GetText();
 }
 
-bool ClickDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        Store();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void ClickDialog::Accept() {
+    Store();
+    EndModal(true);
 }

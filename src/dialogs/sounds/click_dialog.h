@@ -13,7 +13,7 @@ public:
     ~ClickDialog() override;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     void Store();

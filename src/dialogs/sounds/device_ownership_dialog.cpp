@@ -30,15 +30,15 @@ void DeviceOwnershipDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool DeviceOwnershipDialog::OnCommand(int id, int, HWND) {
+bool DeviceOwnershipDialog::OnCommand(int id, int code, HWND control) {
     if (id == kAlways || id == kForeground || id == kNever)
         EnableControl(kStopsInBackground, id == kAlways);
-    if (id == IDOK) {
-        for (const Choice& choice : kChoices)
-            if (IsButtonChecked(choice.control))
-                host_.SetOwnership(choice.ownership, !IsButtonChecked(kStopsInBackground));
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void DeviceOwnershipDialog::Accept() {
+    for (const Choice& choice : kChoices)
+        if (IsButtonChecked(choice.control))
+            host_.SetOwnership(choice.ownership, !IsButtonChecked(kStopsInBackground));
+    EndModal(true);
 }

@@ -29,13 +29,9 @@ void DevicePropertiesDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool DevicePropertiesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        RenderingProperties& properties = GetRenderingProperties();
-        properties.sampleRate = static_cast<int32_t>(rates_->GetItemData(rates_->GetSelection()));
-        properties.reverb = IsButtonChecked(kReverb);
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void DevicePropertiesDialog::Accept() {
+    RenderingProperties& properties = GetRenderingProperties();
+    properties.sampleRate = static_cast<int32_t>(rates_->GetItemData(rates_->GetSelection()));
+    properties.reverb = IsButtonChecked(kReverb);
+    EndModal(true);
 }

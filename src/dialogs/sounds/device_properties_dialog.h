@@ -13,7 +13,7 @@ public:
     ~DevicePropertiesDialog() override;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     std::unique_ptr<GuiComboBox> rates_;

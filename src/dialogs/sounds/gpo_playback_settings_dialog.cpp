@@ -96,7 +96,7 @@ void GPOPlaybackSettingsDialog::ReadSettings() {
     settings_.Clamp();
 }
 
-bool GPOPlaybackSettingsDialog::OnCommand(int id, int, HWND) {
+bool GPOPlaybackSettingsDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kAttackWithDynamics:
     case kArticulationAttack:
@@ -106,13 +106,11 @@ bool GPOPlaybackSettingsDialog::OnCommand(int id, int, HWND) {
         settings_ = {};
         ShowSettings();
         break;
-    case IDOK:
-        ReadSettings();
-        EndModal(true);
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void GPOPlaybackSettingsDialog::Accept() {
+    ReadSettings();
+    EndModal(true);
 }

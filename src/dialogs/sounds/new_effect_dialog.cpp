@@ -39,15 +39,11 @@ void NewEffectDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool NewEffectDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        effect_ = GetSelected(*effects_);
-        instrument_ = GetSelected(*instruments_);
-        if (!effect_ || !instrument_) return false;
-        lastEffect = effects_->GetSelection();
-        lastInstrument = instruments_->GetSelection();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void NewEffectDialog::Accept() {
+    effect_ = GetSelected(*effects_);
+    instrument_ = GetSelected(*instruments_);
+    if (!effect_ || !instrument_) return;
+    lastEffect = effects_->GetSelection();
+    lastInstrument = instruments_->GetSelection();
+    EndModal(true);
 }

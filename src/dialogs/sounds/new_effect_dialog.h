@@ -18,7 +18,7 @@ public:
     const DefaultInstrument& GetInstrument() const { return *instrument_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     std::unique_ptr<GuiComboBox> effects_;

@@ -71,11 +71,7 @@ void NoteNamesDialog::ListCellEdited(const String&, int row, int, intptr_t) {
     ShowKey(row, sound_.GetDrumKey(name).value_or(0));
 }
 
-bool NoteNamesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        list_->CommitEdit();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void NoteNamesDialog::Accept() {
+    list_->CommitEdit();
+    EndModal(true);
 }

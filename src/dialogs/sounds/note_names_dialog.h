@@ -16,7 +16,7 @@ public:
     const MIDINamedPatch& GetSound() const { return sound_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     void ListCellFillCombo(VellomarListViewControl* list, GuiComboBox* combo, int row,

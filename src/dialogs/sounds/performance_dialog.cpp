@@ -177,7 +177,7 @@ void PerformanceDialog::Store() {
     edit.Changes().SetChangeFlag2();
 }
 
-bool PerformanceDialog::OnCommand(int id, int, HWND) {
+bool PerformanceDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kCustomReverb:
         SetControlText(kReverbValue, u"0");
@@ -187,17 +187,15 @@ bool PerformanceDialog::OnCommand(int id, int, HWND) {
     case kAdjacentStaves:
         EnableControl(kAdjacentSpaces, IsButtonChecked(kAdjacentStaves));
         break;
-    case IDOK:
-        TellOfSwingText();
-        Store();
-        EndModal(true);
-        break;
-    case IDCANCEL:
-        EndModal(false);
-        break;
     default:
         if (id >= kFirstReverb && id < kCustomReverb) SetControlText(kReverbValue, String());
         if (id >= kFirstReverb && id <= kSendReverb && id != kReverbValue) UpdateReverb();
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void PerformanceDialog::Accept() {
+    TellOfSwingText();
+    Store();
+    EndModal(true);
 }

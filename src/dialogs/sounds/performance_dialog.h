@@ -19,6 +19,7 @@ public:
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     void OnComboSelectionChanged(GuiComboBox* combo) override;

@@ -302,7 +302,7 @@ void PlaybackDictionaryDialog::Accept() {
     EndModal(true);
 }
 
-bool PlaybackDictionaryDialog::OnCommand(int id, int, HWND) {
+bool PlaybackDictionaryDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kSystemWords:
     case kStaveWords:
@@ -322,15 +322,13 @@ bool PlaybackDictionaryDialog::OnCommand(int id, int, HWND) {
     case kMoveDown:
         MoveWord(1);
         break;
-    case IDOK:
-        Accept();
-        break;
-    case IDCANCEL:
-        if (list_->IsEditing())
-            list_->CancelEdit();
-        else
-            EndModal(false);
-        break;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void PlaybackDictionaryDialog::Cancel() {
+    if (list_->IsEditing())
+        list_->CancelEdit();
+    else
+        EndModal(false);
 }

@@ -36,7 +36,8 @@ private:
     void DeleteWords();
     void MoveWord(int step);
     bool Check(const KeywordList& words);
-    void Accept();
+    void Accept() override;
+    void Cancel() override;
 
     Music& music_;
     KeywordList staveWords_;

@@ -81,13 +81,13 @@ void SamplerPlayerOptionsDialog::Store() {
     preferences.usesLibraryPlayback = IsButtonChecked(kLibraries);
 }
 
-bool SamplerPlayerOptionsDialog::OnCommand(int id, int, HWND) {
+bool SamplerPlayerOptionsDialog::OnCommand(int id, int code, HWND control) {
     if (id == kHasLimit) LimitSlots();
     if (id == kIsUsed) UpdateControls();
-    if (id == IDOK) {
-        Store();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void SamplerPlayerOptionsDialog::Accept() {
+    Store();
+    EndModal(true);
 }

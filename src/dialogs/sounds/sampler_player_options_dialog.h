@@ -11,6 +11,7 @@ public:
 
     void BuildControls() override;
     bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     void UpdateControls();

@@ -29,14 +29,10 @@ void SoundOptionsDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool SoundOptionsDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        for (const ModeButton& button : kModeButtons)
-            if (IsButtonChecked(button.id)) options_.mode = button.mode;
-        options_.programNumbersFrom0 = IsButtonChecked(kFrom0);
-        options_.usesShortNames = IsButtonChecked(kShortNames);
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+void SoundOptionsDialog::Accept() {
+    for (const ModeButton& button : kModeButtons)
+        if (IsButtonChecked(button.id)) options_.mode = button.mode;
+    options_.programNumbersFrom0 = IsButtonChecked(kFrom0);
+    options_.usesShortNames = IsButtonChecked(kShortNames);
+    EndModal(true);
 }

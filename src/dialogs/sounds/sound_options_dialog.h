@@ -16,7 +16,7 @@ public:
     const Options& GetOptions() const { return options_; }
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     Options options_;

@@ -43,9 +43,3 @@ void ExportHouseStyleDialog::Accept() {
     if (name_.IsEmpty()) return ShowMessage(ResId(4217_text));
     EndModal(true);
 }
-
-bool ExportHouseStyleDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

@@ -15,14 +15,13 @@ public:
     const String& GetName() const { return name_; }
 
     bool OnInitDialog() override;
-    bool OnCommand(int id, int code, HWND control) override;
 
     // What the user typed, without the extension that he may have added. Empty when files can't be
     // called so, or nothing was typed.
     static String CheckName(const String& typed);
 
 private:
-    void Accept();
+    void Accept() override;
 
     std::unique_ptr<EditControl> field_;
     String name_;

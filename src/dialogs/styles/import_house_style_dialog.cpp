@@ -62,18 +62,18 @@ void ImportHouseStyleDialog::Tick(const HouseStyleImport& choice) {
         CheckButton(box.control, choice.*box.choice);
 }
 
-bool ImportHouseStyleDialog::OnCommand(int id, int, HWND) {
+bool ImportHouseStyleDialog::OnCommand(int id, int code, HWND control) {
     for (const Box& box : kBoxes) {
         if (box.control != id || !box.hasDependencies) continue;
         HouseStyleImport choice = GetTicked();
         choice.AddDependencies();
         Tick(choice);
     }
-    if (id == IDOK) {
-        choice_ = GetTicked();
-        name_ = names_->GetSelectedText();
-        EndModal(true);
-    }
-    if (id == IDCANCEL) EndModal(false);
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
+}
+
+void ImportHouseStyleDialog::Accept() {
+    choice_ = GetTicked();
+    name_ = names_->GetSelectedText();
+    EndModal(true);
 }

@@ -70,9 +70,3 @@ void LineStyleCaptionDialog::Accept() {
     isOnLaterSystems_ = IsButtonChecked(kLaterSystems);
     EndModal(true);
 }
-
-bool LineStyleCaptionDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
-    return false;
-}

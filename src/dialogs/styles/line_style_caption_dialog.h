@@ -20,12 +20,11 @@ public:
     void ApplyTo(LineStyle& style) const;
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
 
 private:
     void FillStyles();
     TextStyle* GetChosenStyle() const;
-    void Accept();
+    void Accept() override;
 
     Music& music_;
     StyledString caption_;

@@ -118,10 +118,8 @@ void NoteStyleDialog::Accept() {
     EndModal(true);
 }
 
-bool NoteStyleDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) Accept();
-    if (id == IDCANCEL) EndModal(false);
+bool NoteStyleDialog::OnCommand(int id, int code, HWND control) {
     if (id == kChoose) ChooseHead();
     if (id == kHasStem) EnableStems();
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -31,7 +31,7 @@ private:
     void ShowOffsets();
     void EnableStems();
     void ChooseHead();
-    void Accept();
+    void Accept() override;
 
     Music& music_;
     NoteStyle style_;

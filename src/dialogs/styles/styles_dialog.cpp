@@ -5,16 +5,12 @@
 StylesDialog::StylesDialog(const ResId& dialog, GuiWindow* parent, const Buttons& buttons)
     : GuiDialog(dialog, parent), buttons_(buttons) {}
 
-bool StylesDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK)
-        Accept();
-    else if (id == IDCANCEL)
-        Cancel();
-    else if (id == buttons_.makeNew)
+bool StylesDialog::OnCommand(int id, int code, HWND control) {
+    if (id == buttons_.makeNew)
         MakeNew();
     else if (id == buttons_.edit)
         EditSelected();
     else if (id == buttons_.deleteSelected)
         DeleteSelected();
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -16,8 +16,7 @@ public:
 protected:
     StylesDialog(const ResId& dialog, GuiWindow* parent, const Buttons& buttons);
 
-    virtual void Accept() { EndModal(false); }
-    virtual void Cancel() { EndModal(false); }
+    void Accept() override { EndModal(false); }
     virtual void MakeNew() = 0;
     virtual void EditSelected() = 0;
     virtual void DeleteSelected() = 0;

@@ -19,12 +19,7 @@ void HitPointShiftDialog::BuildControls() {
     CentreOnParent();
 }
 
-bool HitPointShiftDialog::OnCommand(int id, int, HWND) {
-    if (id == IDOK) {
-        time_ = field_.Read(score_.GetMusic());
-        EndModal(true);
-    } else if (id == IDCANCEL) {
-        EndModal(false);
-    }
-    return false;
+void HitPointShiftDialog::Accept() {
+    time_ = field_.Read(score_.GetMusic());
+    EndModal(true);
 }

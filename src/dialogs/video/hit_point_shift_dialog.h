@@ -13,7 +13,7 @@ public:
     int64_t GetTime() const { return time_; } // 1/100000 seconds
 
     void BuildControls() override;
-    bool OnCommand(int id, int code, HWND control) override;
+    void Accept() override;
 
 private:
     const ScoreContext& score_;

@@ -112,6 +112,13 @@ bool GuiDialog::OnInitDialog() {
     return true;
 }
 
+bool GuiDialog::OnCommand(int id, int code, HWND control) {
+    const bool isPage = GetWindowLong(handle_, GWL_STYLE) & WS_CHILD; // of a dialog that ends
+    if (!isPage && id == IDOK) return Accept(), true;
+    if (!isPage && id == IDCANCEL) return Cancel(), true;
+    return ManagedWindow::OnCommand(id, code, control);
+}
+
 void GuiDialog::SetDefaultButton(int id) {
     const LRESULT before = SendMessage(handle_, DM_GETDEFID, 0, 0);
     const int idBefore = LOWORD(static_cast<uintptr_t>(before));

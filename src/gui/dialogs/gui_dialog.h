@@ -19,6 +19,10 @@ public:
     // Called once the controls are there. True: the platform chooses which one gets the focus.
     virtual bool OnInitDialog();
     virtual void BuildControls() {}
+    // OK and Cancel end a modal dialog. Those with more commands pass on what is not theirs.
+    bool OnCommand(int id, int code, HWND control) override;
+    virtual void Accept() { EndModal(true); }
+    virtual void Cancel() { EndModal(false); }
 
     // Read the controls before: the object has no window afterwards.
     void EndModal(bool result);

@@ -11,6 +11,7 @@ public:
 
     void ShowInFront(); // makes the window the first time
 
+    bool OnCommand(int, int, HWND) override { return false; } // OK and Cancel end nothing
     // The keys that move through its controls: the program's loop doesn't know them.
     bool FilterMessage(MSG& message) override;
 };

@@ -22,7 +22,7 @@ public:
     virtual bool Deactivate() { return true; }
     // Stores the values. False, after telling the user what is wrong: the sheet stays open.
     virtual bool Apply() { return true; }
-    virtual void Cancel() {}
+    void Cancel() override {}
     // At the end of a wizard's step to this page; the first only of a step forward.
     virtual void ArrivedByNext() {}
     virtual bool AfterMove() { return true; }

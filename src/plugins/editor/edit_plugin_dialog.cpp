@@ -244,7 +244,7 @@ void EditPluginDialog::OpenMethodAt(const String& location, int line) {
     PluginMethodDialog(*this, *members_, method->Label(), shown).DoModal();
 }
 
-bool EditPluginDialog::OnCommand(int id, int, HWND) {
+bool EditPluginDialog::OnCommand(int id, int code, HWND control) {
     switch (id) {
     case kAdd:
         return Add(), true;
@@ -256,11 +256,6 @@ bool EditPluginDialog::OnCommand(int id, int, HWND) {
         return Run(), true;
     case kOpenFirstMethod:
         return OpenMethodAt(firstMethod_, firstLine_), true;
-    case IDOK:
-        if (Save()) EndModal(true);
-        return true;
-    case IDCANCEL:
-        return Cancel(), true;
     }
-    return false;
+    return GuiDialog::OnCommand(id, code, control);
 }

@@ -47,7 +47,10 @@ private:
     bool IsChanged() const;
     bool StoreEditors();
     bool Save();
-    void Cancel();
+    void Accept() override {
+        if (Save()) EndModal(true);
+    }
+    void Cancel() override;
 
     const String path_;
     PluginList& plugins_;
