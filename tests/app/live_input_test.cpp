@@ -18,15 +18,9 @@ protected:
     LiveInput() {
         const char* const home = std::getenv("VELLOMAR_HOME");
         before_ = home ? home : "/tmp/vellomar-test-home";
-        const fs::path folder = fs::path(before_) / "keyboard";
-        const fs::path settings = folder / "settings" / "Vellomar Software";
-        fs::remove_all(folder);
-        fs::create_directories(settings);
-        std::ofstream(settings / "User settings.txt")
-            << "{\nSoftware\n{\nVellomar Software\n{\nVellomar 4\n{\nPreferences\n{\n"
-               "RecordTransposingPitch \"True\"\n}\nConfiguration\n{\nOutputEquipment\n{\n{\n"
-               "Model \"Test Module\"\nOutputType \"0\"\n}\n}\n}\n}\n}\n}\n}\n";
-        setenv("VELLOMAR_HOME", folder.c_str(), 1);
+        folder_ = fs::path(before_) / "keyboard";
+        Begin("0");
+        setenv("VELLOMAR_HOME", folder_.c_str(), 1);
         setenv("VELLOMAR_MIDI", "test", 1);
     }
     ~LiveInput() override {
@@ -34,8 +28,21 @@ protected:
         unsetenv("VELLOMAR_MIDI");
     }
 
+    // The module sounds so many milliseconds late.
+    void Begin(const std::string& latency) {
+        const fs::path settings = folder_ / "settings" / "Vellomar Software";
+        fs::remove_all(folder_);
+        fs::create_directories(settings);
+        std::ofstream(settings / "User settings.txt")
+            << "{\nSoftware\n{\nVellomar Software\n{\nVellomar 4\n{\nPreferences\n{\n"
+               "RecordTransposingPitch \"True\"\n}\nConfiguration\n{\nOutputEquipment\n{\n{\n"
+               "Model \"Test Module\"\nOutputType \"0\"\nLatency \""
+            << latency << "\"\n}\n}\n}\n}\n}\n}\n}\n";
+    }
+
 private:
     std::string before_;
+    fs::path folder_;
 };
 
 #define EXPECT_SHOWS(answer, text) EXPECT_NE((answer).find(text), std::string::npos) << (answer)
@@ -57,6 +64,13 @@ TEST_F(LiveInput, PlaysTheStaveInFront) {
     EXPECT_SHOWS(editor.Send("midi 90 3C 64\nmidisent\n"), " 0 90 3C 64");
     editor.Send("midi 80 3C 64\nmidiplug on\nidle\n");
     EXPECT_SHOWS(editor.Send("midi 90 3C 64\nmidisent\n"), " 1 90 3C 64");
+}
+
+TEST_F(LiveInput, ASlowDeviceIsToldOfBeforeItIsPlayedTo) {
+    Begin("150");
+    const std::vector<std::string> arguments{ProgramFile("Manuscript paper/Orchestra.vlm")};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    EXPECT_SHOWS(editor.Send("idle 300\nchoose 1206\nidle\nwindows\n"), "will be heard late");
 }
 
 TEST_F(LiveInput, AnUnpluggedDeviceLeavesTheList) {

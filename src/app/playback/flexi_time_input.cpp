@@ -67,6 +67,16 @@ std::vector<int> FlexiTimeInput::FindFirstHands(const ScoreView& view) const {
     return hands;
 }
 
+bool FlexiTimeInput::IsHeardLate(const ScoreView& view) {
+    music_ = &view.GetMusic();
+    FindStaves(view);
+    return std::ranges::any_of(staves_, [&](int stave) {
+        const MIDIEquipment* const output =
+            FindEquipment(*music_, music_->GetStaveAt(stave).GetChannel());
+        return output && !output->CanPlayLiveInput();
+    });
+}
+
 BarPlace FlexiTimeInput::Begin(const ScoreView& view) {
     music_ = &view.GetMusic();
     FindStaves(view);

@@ -343,11 +343,19 @@ bool VellomarMainWindowPlay::MayRecord() const {
     return window_.GetObservers().MayStartPlayback(*view_);
 }
 
+// Whoever has said yes is asked no more until the editor ends.
+bool VellomarMainWindowPlay::MayBeHeardLate() {
+    static bool isAccepted = false;
+    if (isAccepted || !liveInput_.IsThru() || !recorder_.IsHeardLate(*view_)) return true;
+    return isAccepted = window_.AskYesNo(ResId(4185_text).GetString());
+}
+
 void VellomarMainWindowPlay::Record() {
     if (recorder_.IsRecording()) return Stop();
     if (player_.GetState() != PlayerState::Stopped) return;
     if (ScoreView* const current = window_.GetCurrentView()) TakeView(current);
-    if (!view_ || score_->GetMusic().GetNumStaves() == 0 || !MayRecord()) return;
+    if (!view_ || score_->GetMusic().GetNumStaves() == 0 || !MayRecord() || !MayBeHeardLate())
+        return;
     OpenDevices();
 
     const BarPlace start = recorder_.Begin(*view_);

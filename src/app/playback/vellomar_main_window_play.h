@@ -127,6 +127,7 @@ private:
     void FinishRecording();
     void ChooseFlexiTimeOptions();
     bool MayRecord() const;
+    bool MayBeHeardLate();
     void Rewind() { SetWindMode(WindMode::Rewind); }
     void FastForward() { SetWindMode(WindMode::FastForward); }
     void StopWinding() { SetWindMode(WindMode::Normal); }
