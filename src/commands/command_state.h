@@ -43,7 +43,6 @@ public:
     void BindStyle(const StyleId& id, bool isCompulsory);
     // Many commands are in menus under the name of one style. False for the others.
     bool BindBuiltInStyle();
-    bool IsCompulsoryStyle() const { return isCompulsoryStyle_; }
     // Not bound for good, and the user has given it no meaning yet.
     bool IsFreeForStyles() const;
 

@@ -65,11 +65,6 @@ int System::StepLastBar(int bar) const {
     return step ? step->lastBar : bar;
 }
 
-bool System::IsMultiRestStart(int bar) const {
-    const SystemStep* const step = FindStep(bar);
-    return step && step->firstBar == bar && step->IsMultirest();
-}
-
 const StaveLayout* System::FindStaveLayout(const Stave& stave) const {
     for (const StaveLayout& layout : staves_)
         if (layout.stave == &stave) return &layout;

@@ -45,7 +45,6 @@ public:
     // The bar itself when it is in another system.
     int StepFirstBar(int bar) const;
     int StepLastBar(int bar) const;
-    bool IsMultiRestStart(int bar) const;
 
     int GetLeftX() const { return leftX_; }           // where names begin
     int GetStaveLeftX() const { return staveLeftX_; } // where staves begin

@@ -24,15 +24,6 @@ String Quote(const String& text) {
     return quoted + u'"';
 }
 
-template <typename Condition>
-StringList LabelsOf(const TreeNode& members, Condition condition) {
-    StringList labels;
-    TreeNodeIterator children(members);
-    while (const TreeNode* member = children.Next())
-        if (condition(*member)) labels.Append(member->Label());
-    return labels;
-}
-
 } // namespace
 
 ScriptPlugin::ScriptPlugin(PluginListOwner& owner, const ComponentName& name, const FileName& file,
@@ -62,19 +53,6 @@ std::unique_ptr<TreeNode> ScriptPlugin::MakeNewMembers(const String& name, const
                                : u"(){ ; }"_s);
     members->AddChild(u"Run"_s, u"(){ Vellomar.MessageBox(" + Quote(name) + u"); }");
     return members;
-}
-
-StringList ScriptPlugin::GetMethodNames() const {
-    return LabelsOf(GetTree(), IsMethod);
-}
-
-StringList ScriptPlugin::GetDialogNames() const {
-    return LabelsOf(GetTree(), IsDialog);
-}
-
-StringList ScriptPlugin::GetDataNames() const {
-    return LabelsOf(GetTree(),
-                    [](const TreeNode& member) { return !IsMethod(member) && !IsDialog(member); });
 }
 
 bool ScriptPlugin::Save(const TreeNode& members) {

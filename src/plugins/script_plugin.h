@@ -20,9 +20,6 @@ public:
     using Plugin::GetName;
     // Empty until the plug-in stands in the menu.
     const String& GetMenuText() const { return menuText_; }
-    StringList GetMethodNames() const;
-    StringList GetDataNames() const;
-    StringList GetDialogNames() const;
 
     // Writes these members to its file, and takes them over. False: nothing has changed.
     bool Save(const TreeNode& members);

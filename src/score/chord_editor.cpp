@@ -370,7 +370,3 @@ void ChordEditor::SetAccidental(int accidental) {
 void ChordEditor::SetNoteStyle(int style) {
     ChangeSelectedNotes([&](Note& note) { note.SetNoteStyle(style); });
 }
-
-void ChordEditor::ToggleTies() {
-    ChangeSelectedNotes([](Note& note) { note.SetTied(!note.IsTied() || note.IsTiedWithSlide()); });
-}

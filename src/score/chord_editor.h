@@ -40,7 +40,6 @@ public:
     // In quarter tones. Asking for what is there takes it back: to the key, or out of sight.
     void SetAccidental(int accidental);
     void SetNoteStyle(int style);
-    void ToggleTies();
 
 private:
     bool IsSelected(int part, int note) const { return selected_.Test(part + note); }

@@ -38,16 +38,6 @@ FretPreferences& GetFretPreferences() {
     return preferences;
 }
 
-void FretChooser::AddNotes(const std::vector<Position>& grip, const StaveState* state,
-                           NoteList& notes) const {
-    for (const Position& position : grip) {
-        const int pitch = tuning_[position.string] + 2 * position.fret;
-        Note note = state ? Note(SpellPitch(*state, pitch), pitch) : Note::FromPitch(pitch);
-        note.SetStringNum(position.string);
-        notes.Insert(note);
-    }
-}
-
 int FretChooser::ChooseString(int pitch) const {
     if (wishes_.useOpenStrings) {
         const auto open = std::find(tuning_.begin(), tuning_.end(), pitch);

@@ -51,9 +51,6 @@ public:
         int string = 0;
         int fret = 0;
     };
-    // The notes of a grip, spelt as the state has it, or with sharps without one.
-    void AddNotes(const std::vector<Position>& grip, const StaveState* state,
-                  NoteList& notes) const;
 
 private:
     using Grip = std::vector<int>; // a string for every note

@@ -107,11 +107,6 @@ void ToolPaletteControl::SetButtonState(int command, bool isDown) {
         if (button.command == command) Redraw(button.place, false);
 }
 
-void ToolPaletteControl::ReleaseAllButtons() {
-    for (const int command : std::vector<int>(down_.begin(), down_.end()))
-        SetButtonState(command, false);
-}
-
 void ToolPaletteControl::ShowVoiceFlags(uint8_t voices) {
     if (voices == voices_) return;
     voices_ = voices;

@@ -27,9 +27,7 @@ public:
     void SetPage(int page); // of KeypadPages
     int GetPage() const { return page_; }
     void SetButtonState(int command, bool isDown);
-    void ReleaseAllButtons();
 
-    uint8_t GetVoiceFlags() const { return voices_; } // a bit for each
     void ShowVoiceFlags(uint8_t voices);
 
     void OnPaint(WindowPaintSurface& surface) override;

@@ -17,8 +17,7 @@ public:
     int GetCommand() const { return setup_.command; } // shows and hides it
     const WChar* GetSettingsName() const { return setup_.settingsName; }
 
-    // Whether the user wants to see it; by itself that shows nothing.
-    bool IsShownByUser() const { return isShownByUser_; }
+    // What the user wants; by itself that shows nothing.
     void SetShownByUser(bool isShown) { isShownByUser_ = isShown; }
     // Shows it if it is wanted now, and hides it if not.
     void UpdateVisibility();

@@ -37,7 +37,6 @@ private:
 
     void OnPlayStarted(int64_t time) override;
     void OnTimeCode(int64_t time, bool isLate) override;
-    void OnTimeCodeRefresh(int64_t time) override { ShowTime(time); }
     void OnRunning(bool isRunning) override;
     void OnSpeedFactor(float factor) override;
 

@@ -10,13 +10,3 @@ void OpenTuplets::Enter(const PendingItem& item) {
     const auto& tuplet = static_cast<const Tuplet&>(item.GetItem());
     open_.push_back({&tuplet, item.position + tuplet.GetLength()});
 }
-
-int32_t OpenTuplets::ScaleToTime(int32_t written) const {
-    int64_t left = 1;
-    int64_t right = 1;
-    for (const Open& each : open_) {
-        left *= each.tuplet->GetLeft();
-        right *= each.tuplet->GetRight();
-    }
-    return static_cast<int32_t>(written * right / left);
-}

@@ -13,8 +13,6 @@ public:
     void Enter(const PendingItem& item);
 
     bool IsEmpty() const { return open_.empty(); }
-    // How long written notes last inside them: of two crotchets in a 3:2, 512 become 341.
-    int32_t ScaleToTime(int32_t written) const;
 
 private:
     struct Open {

@@ -23,11 +23,6 @@ public:
     std::shared_ptr<Item> CopyItem() const;
     const NoteRest* GetNoteRest() const; // null for other items
     const Note* GetFirstNote() const;    // of a chord of one note
-    bool IsSingleNote() const { return GetFirstNote() != nullptr; }
-
-    // Travel with this one.
-    void AddAttached(const PendingItem& item) { attached_.push_back(item); }
-    const std::vector<PendingItem>& GetAttached() const { return attached_; }
 
     int32_t position;
     int sourceStave;
@@ -61,5 +56,4 @@ private:
     };
 
     OwnItem item_;
-    std::vector<PendingItem> attached_;
 };

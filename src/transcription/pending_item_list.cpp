@@ -94,21 +94,6 @@ int PendingItemList::CountDifferences(const PendingItemList& other) const {
     return differences;
 }
 
-PendingItemList PendingItemList::CopyTransposed(int steps, int quarterTones, int32_t shift) const {
-    PendingItemList result(range_);
-    for (PendingItem item : items_) {
-        if (item.GetNoteRest()) {
-            NoteList& notes = static_cast<NoteRest&>(item.GetItem()).BuildNotes();
-            for (Note& note : notes)
-                note.Transpose(steps, quarterTones);
-            notes.Sort();
-        }
-        item.position += shift;
-        result.Append(std::move(item));
-    }
-    return result;
-}
-
 PendingItemList PendingItemList::Merge(std::span<const PendingItemList> lists,
                                        bool skipLaterTuplets) {
     PendingItemList result;
@@ -124,28 +109,5 @@ PendingItemList PendingItemList::Merge(std::span<const PendingItemList> lists,
         if (first == lists.size()) return result;
         const PendingItem& item = lists[first].items_[next[first]++];
         if (first == 0 || !skipLaterTuplets || !IsTuplet(item)) result.Append(item);
-    }
-}
-
-void PendingItemList::CollectFromStave(const Music& music, int stave, int32_t from, int32_t to,
-                                       uint8_t voices, const PitchOfPercussion& hear) {
-    const int last = std::min(music.PositionToBar(to).bar, music.GetNumBars());
-    for (int bar = music.PositionToBar(from).bar; bar <= last; ++bar)
-        CollectFromBar(music, stave, bar, from, to, voices, hear);
-}
-
-void PendingItemList::CollectFromBar(const Music& music, int stave, int bar, int32_t from,
-                                     int32_t to, uint8_t voices, const PitchOfPercussion& hear) {
-    const int32_t barStart = music.GetBarStartPosition(bar);
-    const int length = music.GetBarLength(bar);
-    const Stave& source = music.GetStaveAt(stave);
-    for (const Item* const item : source.GetBarAt(bar)->Items()) {
-        const int32_t position = barStart + std::clamp<int>(item->Position(), 0, length);
-        if (position < from || position >= to || !item->SharesVoice(voices)) continue;
-        PendingItem copy(*item, position, stave, bar);
-        if (hear && copy.GetNoteRest())
-            for (Note& note : static_cast<NoteRest&>(copy.GetItem()).BuildNotes())
-                hear(note, source, {bar, item->Position()});
-        InsertSorted(std::move(copy));
     }
 }

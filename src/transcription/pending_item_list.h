@@ -4,7 +4,6 @@
 #include "score/selection/selection_range.h"
 #include "transcription/pending_item.h"
 
-#include <functional>
 #include <memory>
 #include <span>
 #include <vector>
@@ -46,20 +45,10 @@ public:
 
     // How many chords and rests differ from those of another version.
     int CountDifferences(const PendingItemList& other) const;
-    PendingItemList CopyTransposed(int steps, int quarterTones, int32_t shift) const;
     // One list out of several that are in order. Tuplets may be taken from the first alone.
     static PendingItemList Merge(std::span<const PendingItemList> lists, bool skipLaterTuplets);
 
-    // Gives a note of a percussion stave the pitch that is heard.
-    using PitchOfPercussion = std::function<void(Note& note, const Stave& stave, BarPlace place)>;
-    // Adds copies of what a stave holds from one position up to another.
-    void CollectFromStave(const Music& music, int stave, int32_t from, int32_t to, uint8_t voices,
-                          const PitchOfPercussion& hear = {});
-
 private:
-    void CollectFromBar(const Music& music, int stave, int bar, int32_t from, int32_t to,
-                        uint8_t voices, const PitchOfPercussion& hear);
-
     SelectionRange range_;
     int lowest_ = 255;
     int highest_ = 0;

@@ -10,9 +10,6 @@ struct Receiver : TimeCodeReceiver {
     std::string heard;
     void OnPlayStarted(int64_t time) override { heard += "start " + std::to_string(time) + '\n'; }
     void OnTimeCode(int64_t time, bool) override { heard += std::to_string(time) + '\n'; }
-    void OnTimeCodeRefresh(int64_t time) override {
-        heard += "again " + std::to_string(time) + '\n';
-    }
     void OnRunning(bool isRunning) override { heard += isRunning ? "runs\n" : "rests\n"; }
     void OnSpeedFactor(float) override {}
 };
@@ -30,8 +27,7 @@ TEST(TimeCodeSender, TellsEachReceiverOnce) {
         sender.PlayerStateChanged(state);
     sender.PlayStarted(5);
     sender.TimeCode(700'000'000'000, false);
-    sender.RefreshTimeCode();
     sender.PlayerStateChanged(PlayerState::Paused);
-    EXPECT_EQ(receiver.heard, "runs\nstart 5\n700000000000\nagain 700000000000\nrests\n");
+    EXPECT_EQ(receiver.heard, "runs\nstart 5\n700000000000\nrests\n");
     EXPECT_EQ(gone.heard, "");
 }

@@ -80,9 +80,6 @@ TEST_F(PluginTest, NewOnesBeginWithAWorkingMenu) {
     members.AddChild(u"Ask"_s, u"Dialog"_s);
     members.AddChild(u"Count"_s, u"(x)"_s);
     ASSERT_TRUE(plugin->Save(members));
-    EXPECT_EQ(plugin->GetMethodNames(), (StringList{u"Initialize", u"Run"}));
-    EXPECT_EQ(plugin->GetDialogNames(), StringList{u"Ask"});
-    EXPECT_EQ(plugin->GetDataNames(), StringList{u"Count"});
     EXPECT_EQ(components.LoadComponentTree(name)->ChildCount(), 4);
 }
 

@@ -63,14 +63,6 @@ TEST(FretChooser, NotesThatAreLedIntoEachOtherHaveOneString) {
         EXPECT_EQ(row.string, FretChooser(kGuitar).ChooseCommonString(row.pitches, row.joint));
 }
 
-TEST(FretChooser, GripsGiveTheirNotes) {
-    NoteList notes;
-    FretChooser(kGuitar).AddNotes({{1, 3}, {2, 2}}, nullptr, notes);
-    ASSERT_EQ(notes.Count(), 2);
-    EXPECT_EQ(notes[0].Chrom2(), 96);
-    EXPECT_EQ(notes[1].StringNum(), 2);
-}
-
 TEST(FretChooser, WhatTheUserLikesIsKept) {
     TreeNode preferences;
     FretPreferences{.useOpenStrings = false, .lowestFret = 5, .highestFret = 9, .span = 3}.Store(

@@ -72,12 +72,11 @@ TEST_F(LinesTest, ResettingTheirPlaceLeavesSomethingOfThem) {
 
 TEST_F(LinesTest, GlissandiKnowHowTheyArePlayed) {
     GlissandoLine line(0, 1, 256);
-    EXPECT_EQ(line.GetEffectiveGlissType(), GlissType::Chromatic);
     line.SetUserProperty(ItemCreateSpec::FromInteger(66, static_cast<int>(GlissType::WhiteNotes)),
                          context());
     line.SetUserProperty(ItemCreateSpec::FromInteger(67, 2), context());
     line.SetUserProperty(ItemCreateSpec::FromInteger(65, 99), context());
-    EXPECT_EQ(line.GetEffectiveGlissType(), GlissType::WhiteNotes);
+    EXPECT_EQ(line.GetGlissType(), GlissType::WhiteNotes);
     EXPECT_EQ(line.GetUserProperty(65, kScore).AsInt(), 2);
     ExpectStoredWhole(line, music);
 
@@ -85,7 +84,6 @@ TEST_F(LinesTest, GlissandiKnowHowTheyArePlayed) {
     std::vector<uint8_t> old = StoreItem(LineOfKind<TypeCode::GlissandoLine>(0, 1, 256));
     const auto loaded = std::static_pointer_cast<GlissandoLine>(LoadItem(old, music));
     EXPECT_EQ(loaded->GetGlissType(), GlissType::Default);
-    EXPECT_EQ(loaded->GetInstrumentGlissType(), GlissType::Chromatic);
     UndoAll();
     EXPECT_EQ(line.GetGlissType(), GlissType::Default);
     EXPECT_EQ(line.GetCurve(), GlissandoLine::Curve::Linear);

@@ -61,33 +61,14 @@ TEST(PendingItemList, FindsWhatDiffers) {
     EXPECT_EQ(PendingItemList().CountDifferences(other), 0);
 }
 
-TEST(PendingItemList, TakesMusicOutOfAStaveAndTransposesACopy) {
-    Music music;
-    BuildEmptyScore(music, 1, 3);
-    Stave& stave = music.GetStaveAt(0);
-    for (const int bar : {1, 2})
-        stave.GetBarAt(bar)->AddItem(MakeChord(768, {kC, kC + 2}));
-    stave.GetBarAt(2)->AddItem(MakeChord(0, {kC}, 256, 2));
-
-    PendingItemList list;
-    list.CollectFromStave(music, 0, 768, 1792, 1);
-    ASSERT_EQ(list.Count(), 2); // and the rest that fills the second bar
-    const PendingItemList higher = list.CopyTransposed(1, 4, 1024);
-    EXPECT_EQ(higher.Items()[0].position, 1792);
-    EXPECT_EQ(higher.GetLowestPitch(), 124);
-    EXPECT_EQ(list.GetLowestPitch(), 120); // the copy has its own notes
-}
-
-TEST(OpenTuplets, ScaleTheTimeInsideThem) {
+TEST(OpenTuplets, EndWithTheirTime) {
     OpenTuplets open;
     const PendingItem outer(Tuplet(0, 1, 3, 2, 256), 0); // three crotchets in the time of a minim
     const PendingItem inner(Tuplet(0, 1, 3, 2, 128), 0);
     open.Enter(outer);
-    EXPECT_EQ(open.ScaleToTime(768), 512);
     open.Enter(inner);
-    EXPECT_EQ(open.ScaleToTime(1152), 512);
     open.Enter(Crotchet(256));
-    EXPECT_EQ(open.ScaleToTime(768), 512);
+    EXPECT_FALSE(open.IsEmpty());
     open.Enter(Crotchet(512));
     EXPECT_TRUE(open.IsEmpty());
 }

@@ -23,8 +23,6 @@ public:
     // Writes to the log of the start when the diagnostics options ask for one.
     static void StartupLog(const WChar* text);
 
-    VellomarMainWindow* GetMainWindow() const { return mainWindow_.get(); }
-
     // Whether commands may run. Commands run inside others; nothing runs during auto-save.
     enum class BusyState { Idle, RunningCommand, AutoSaving };
     BusyState GetBusyState() const { return busyState_; }

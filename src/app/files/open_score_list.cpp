@@ -42,10 +42,3 @@ OpenScore* OpenScoreList::FindOf(const Score& score) const {
         if (&each->GetScore() == &score) return each.get();
     return nullptr;
 }
-
-int OpenScoreList::CountViews() const {
-    int count = 0;
-    for (const auto& score : scores_)
-        count += score->GetViewCount();
-    return count;
-}

@@ -21,7 +21,6 @@ public:
     OpenScore* FindFile(const DiskFile& file) const; // also when it was opened through a link
     OpenScore* FindOf(const ScoreView& view) const;
     OpenScore* FindOf(const Score& score) const;
-    int CountViews() const;
 
     auto begin() const { return scores_.begin(); }
     auto end() const { return scores_.end(); }

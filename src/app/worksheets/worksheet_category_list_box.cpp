@@ -184,12 +184,6 @@ bool WorksheetCategoryListBox::MoveChild(int index, bool down) {
     return true;
 }
 
-void WorksheetCategoryListBox::DeleteChildOfSelected(int index) {
-    TreeNode* const selected = GetSelectedNode();
-    if (TreeNode* const child = selected ? selected->GetChild(index) : nullptr)
-        selected->DeleteChild(child);
-}
-
 void WorksheetCategoryListBox::UpdateButtons() {
     if (!callback_) return;
     const TreeNode* const selected = GetSelectedNode();

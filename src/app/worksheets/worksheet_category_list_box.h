@@ -41,7 +41,6 @@ public:
 
     TreeNode* GetSelectedNode() const; // null: none
     TreeNode* GetCurrentNode() const { return levels_.empty() ? nullptr : levels_.back().node; }
-    TreeNode* GetRootNode() const { return levels_.empty() ? nullptr : levels_.front().node; }
     bool HasRows() const { return list_.GetCount() > 0; }
     bool SelectedHoldsFiles() const;
     bool SelectedHasSelection() const; // files that match what is searched for
@@ -60,7 +59,6 @@ public:
     void MoveSelected(bool down);
     // Of what stands in the selected category. False when there is no place to go to.
     bool MoveChild(int index, bool down);
-    void DeleteChildOfSelected(int index);
 
     void UpdateButtons();
 

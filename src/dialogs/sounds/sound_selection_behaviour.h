@@ -25,7 +25,6 @@ public:
     void SetDeviceType(const MIDIDeviceType* type) { type_ = type; }
     void SetMusic(const Music* music) { music_ = music; }
     void SetStaveChannel(StaveChannel* stave); // shows its sound, too
-    void AttachStaveChannel(StaveChannel* stave) { stave_ = stave; }
 
     void ShowMenu();
     bool MenuCommand(GuiMenu* menu, int command) override;

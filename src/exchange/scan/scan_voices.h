@@ -21,7 +21,6 @@ public:
     void Advance(const Place& place, int length, int end);
 
     bool HasFourVoices() const { return hasFourVoices_; }
-    int GetLastStart() const { return lastStart_; }
     int GetLatestEnd() const;
     int GetLatestStart() const;
     int GetPassedTime(int voice) const { return passed_[voice]; } // since the stave began

@@ -15,7 +15,6 @@ public:
         int column = 0;
     };
 
-    const Place& GetOrigin() const { return origin_; }
     void SetOrigin(const Place& origin) { origin_ = origin; }
     // Over what stands there.
     void Put(int row, int column, TextRef text);

@@ -46,7 +46,6 @@ public:
 
     int32_t TicksAt(uint32_t time) const override;
     uint32_t GetTempo() const override;
-    int GetSpeedPercent() const;
 
     void SetStaveMute(int staveIndex, StaveOutput output, const OutputAddress& address) override;
     void SetStaveVolume(int staveIndex, int volume, const OutputAddress& address) override;

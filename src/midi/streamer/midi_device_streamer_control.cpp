@@ -187,11 +187,6 @@ uint32_t MIDIDeviceStreamer::GetTempo() const {
     return clock_.GetTempo();
 }
 
-int MIDIDeviceStreamer::GetSpeedPercent() const {
-    const std::lock_guard lock(mutex_);
-    return clock_.GetSpeed();
-}
-
 // --- The mixer ---
 
 void MIDIDeviceStreamer::SetStaveMute(int staveIndex, StaveOutput output,

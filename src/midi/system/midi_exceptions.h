@@ -18,7 +18,6 @@ public:
 
     InterruptMIDIException(Code code, unsigned systemError)
         : InterruptException(code), systemError_(systemError) {}
-    unsigned GetSystemError() const { return systemError_; } // of platform/midi.h
 
 private:
     unsigned systemError_;

@@ -34,7 +34,6 @@ public:
     LoadedImage* Program() { return modules_.front().get(); }
     // Where a null handle stands for the program.
     LoadedImage* Resolve(LoadedImage* image) { return image ? image : Program(); }
-    const std::string& ProgramFolder() const { return programFolder_; } // ends with a slash
 
     // In the module itself, then in the others.
     const ResourceEntry* FindResource(LoadedImage* image, int type, int number) const;

@@ -14,7 +14,6 @@ public:
     const ItemList& Items() const { return items_; }
     int Current() const { return current_; }
     void SetCurrent(int index); // and brings it into view
-    int RowHeight() const { return rowHeight_; }
     void SetRowHeight(int height) { rowHeight_ = height; }
     void Move(int key); // as arrow keys and their like do in a single selection
 

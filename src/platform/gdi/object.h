@@ -20,8 +20,7 @@ public:
     GdiObject& operator=(const GdiObject&) = delete;
 
     UINT Kind() const { return kind_; } // OBJ_...
-    bool IsStock() const { return isStock_; }
-    void MakeStock(); // shared by everybody and never destroyed
+    void MakeStock();                   // shared by everybody and never destroyed
     void AddReference() { ++references_; }
     void Release();
 

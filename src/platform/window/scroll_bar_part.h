@@ -35,7 +35,6 @@ public:
     };
     void Track(HWND owner, HWND target, HWND sender, const RECT& bar, bool vertical, POINT press,
                Look& look);
-    int TrackPosition() const { return trackPosition_; }
 
 private:
     int LastPosition() const;

@@ -59,7 +59,6 @@ public:
     const KeySwitchTable* GetKeySwitchTable() const; // null when the type has none
     void SetProgram(int program);                    // -1: that of the stave
     // Texts can switch the library's ways off. Then it is told nothing.
-    bool IsActive() const { return isActive_; }
     void SetActive(bool on) { isActive_ = on; }
     // The drum that a note stands for.
     int GetKey(const Note& note, int16_t position);

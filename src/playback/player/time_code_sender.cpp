@@ -23,11 +23,6 @@ void TimeCodeSender::TimeCode(int64_t time, bool isLate) {
         receiver->OnTimeCode(time, isLate);
 }
 
-void TimeCodeSender::RefreshTimeCode() {
-    for (TimeCodeReceiver* receiver : receivers_)
-        receiver->OnTimeCodeRefresh(lastTime_);
-}
-
 void TimeCodeSender::PlayerStateChanged(PlayerState state) {
     const bool isRunning = state == PlayerState::Playing;
     if (!isRunning && state != PlayerState::Stopped && state != PlayerState::Paused) return;

@@ -11,7 +11,6 @@ public:
     virtual ~TimeCodeReceiver() = default;
     virtual void OnPlayStarted(int64_t time) = 0;
     virtual void OnTimeCode(int64_t time, bool isLate) = 0;
-    virtual void OnTimeCodeRefresh(int64_t time) = 0; // the last one once more
     virtual void OnRunning(bool isRunning) = 0;
     virtual void OnSpeedFactor(float factor) = 0;
 };
@@ -24,7 +23,6 @@ public:
 
     void PlayStarted(int64_t time);
     void TimeCode(int64_t time, bool isLate);
-    void RefreshTimeCode();
     void PlayerStateChanged(PlayerState state);
     void SpeedChanged(float factor);
 

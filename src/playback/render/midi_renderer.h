@@ -88,7 +88,6 @@ public:
     // Events that wait to be sent, in order once a bar is rendered.
     std::vector<MIDIEvent>& GetPending() { return pending_; }
 
-    StavePlayState& GetStaveState(int stave) { return *staves_[stave]; }
     MeterPlayState& GetMeterState() { return meter_; }
 
     const PlaybackDictionary& GetStaveWords() const { return staveWords_; }

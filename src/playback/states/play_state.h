@@ -17,7 +17,6 @@ public:
     const Music& GetMusic() const { return music_; }
 
     void SetBar(const Bar* bar) { bar_ = bar; }
-    bool HasBar() const { return bar_ != nullptr; }
     const Bar& GetBar() const; // throws when there is none
     int GetBarNumber() const;  // 0 without a bar
     int32_t GetBarTime() const;

@@ -51,7 +51,6 @@ public:
     void SetVolume(int voice, float volume);
 
     const MIDIPatch& GetSound() const { return sound_; }
-    const MIDIPatch& GetOwnSound() const { return ownSound_; }
     // One that makes no choice brings the stave's own back.
     void SelectSound(const MIDIPatch& sound) { sound_ = sound.defined ? sound : ownSound_; }
 

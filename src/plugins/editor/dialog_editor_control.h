@@ -55,7 +55,6 @@ public:
     int FindItemAt(POINT client) const;
     int FindItem(HWND window) const;
     int GetSelectedItem() const { return selected_; }
-    int GetFocusedItem() const { return focused_; }
 
     // Items come to stand on points of the grid while they snap to it.
     void SetGrid(SIZE step, bool isShown);

@@ -24,12 +24,7 @@ public:
     // When set, notes that start between the beats keep their place.
     bool GetSwingAsShorthand() const { return SwingAsShorthand_; }
     void SetSwingAsShorthand(bool on) { SwingAsShorthand_ = on; }
-    int32_t GetBeatUnit() const { return BeatUnit_; } // 4: crotchets
-    int16_t GetBeatDuration() const { return BeatDuration_; }
     int32_t GetPatternLength() const { return BeatDuration_ * NumBeats_; }
-    const std::vector<int16_t>& GetOffsets() const { return Offsets_; }
-    const std::vector<int16_t>& GetDurations() const { return Durations_; }
-    const std::vector<int16_t>& GetStresses() const { return Stresses_; }
 
     // Scores choose themselves whether notes between the beats keep their place.
     Result Apply(int16_t position, int16_t duration, bool asShorthand) const;

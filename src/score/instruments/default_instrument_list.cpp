@@ -139,15 +139,6 @@ DefaultInstrument* DefaultInstrumentList::FindByCleanName(const String& name) co
         [&](const auto& entry) { return CleanInstrumentName(entry.GetName()) == wanted; });
 }
 
-DefaultInstrument* DefaultInstrumentList::FindByPlainName(const String& name) const {
-    return FindIf([&](const auto& entry) { return entry.GetPlainFullName() == name; });
-}
-
-DefaultInstrument* DefaultInstrumentList::FindNotRealByPlainName(const String& name) const {
-    return FindIf(
-        [&](const auto& entry) { return !entry.isReal && entry.GetPlainFullName() == name; });
-}
-
 DefaultInstrument* DefaultInstrumentList::FindByOldName(const String& name) const {
     for (const auto& row : kOldNames)
         if (name == row.oldName) return GetDefaultInstruments().FindByName(row.name);
@@ -220,10 +211,6 @@ bool DefaultInstrumentList::GetUnnamedDialogName(const String& name, String& dia
         return true;
     }
     return false;
-}
-
-bool DefaultInstrumentList::UsesStaveType(const String& name) const {
-    return FindIf([&](const auto& entry) { return entry.staveType == name; });
 }
 
 DefaultInstrumentList& GetDefaultInstruments() {

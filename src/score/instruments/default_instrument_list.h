@@ -20,8 +20,6 @@ public:
     // What stands before a colon does not count: "Staff 1:Violin".
     DefaultInstrument* FindByName(const String& name) const;
     DefaultInstrument* FindByCleanName(const String& name) const;
-    DefaultInstrument* FindByPlainName(const String& name) const;
-    DefaultInstrument* FindNotRealByPlainName(const String& name) const;
     // Names that earlier versions had.
     DefaultInstrument* FindByOldName(const String& name) const;
     // By any of its names: whole, or else at the end.
@@ -34,7 +32,6 @@ public:
     DefaultInstrument* GetDefaultForStaveCount(int staves) const;
     // For the entries of staves without a name.
     bool GetUnnamedDialogName(const String& name, String& dialogName) const;
-    bool UsesStaveType(const String& name) const;
 
 private:
     template <typename Test>

@@ -15,10 +15,6 @@ public:
 
     // Default leaves it to the instrument.
     GlissType GetGlissType() const { return glissType_; }
-    GlissType GetInstrumentGlissType() const { return instrumentGlissType_; }
-    GlissType GetEffectiveGlissType() const {
-        return glissType_ == GlissType::Default ? instrumentGlissType_ : glissType_;
-    }
     Curve GetCurve() const { return curve_; }
     void SetGlissType(GlissType type, const BarEditContext& context);
     void SetInstrumentGlissType(GlissType type, const BarEditContext& context);

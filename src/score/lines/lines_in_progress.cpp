@@ -89,15 +89,6 @@ void LinesInProgress::Add(const Line& line, int32_t position) {
     open_.push_back({&line, position, position + line.GetDuration()});
 }
 
-const Line* LinesInProgress::FindByStyle(int category, int32_t position) const {
-    for (const OpenLine& open : open_) {
-        const LineStyle* style = open.line->GetLineStyle();
-        const bool isWanted = style && static_cast<int>(style->Category) == category;
-        if (isWanted && position >= open.start && position < open.end) return open.line;
-    }
-    return nullptr;
-}
-
 // Between columns, in proportion.
 int LinesInProgress::GetX(int32_t position) const {
     const auto after =

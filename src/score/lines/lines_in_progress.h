@@ -73,8 +73,6 @@ public:
     };
     std::vector<SlurEnd> FindSlurEnds(const PartSelection& part, const MusicOptions& rules);
 
-    // A line of that kind of style that lasts at the position; null when there is none.
-    const Line* FindByStyle(int category, int32_t position) const;
     bool IsEmpty() const { return open_.empty() && ties_.empty(); }
 
 private:

@@ -49,7 +49,6 @@ public:
     bool HasJustCreated(const Editable& object) const { return created_ == &object; }
     void KeyPressed() { created_ = nullptr; }
 
-    SelectionMover& GetMover() { return mover_; }
     const GraphicRectangle& GetGraphicRectangle() const { return rectangle_; }
     void SetGraphicRectangle(const ScoreRect& area);
     void ClearGraphicRectangle();

@@ -23,7 +23,6 @@ public:
     explicit ViewPainter(ScoreView& view);
     ~ViewPainter();
 
-    MusicPainter& GetMusicPainter() const { return *painter_; }
     void Paint(WindowPaintSurface& window);
 
 private:

@@ -30,8 +30,7 @@ public:
     ~ScoreViewText();
 
     bool IsEditing() const { return item_ || instrument_; }
-    const Item* GetEditedItem() const { return item_; } // null: none, or a name
-    StyleId GetStyleOfText() const;                     // empty then
+    StyleId GetStyleOfText() const; // empty then
     // Shows the look of the characters at the caret, and changes it. Null before the first edit.
     StringEditor* GetEditor() const { return editor_.get(); }
 

@@ -25,7 +25,6 @@ private:
     void ConvertItem(const Item& item, LSFChords& chords, std::span<const LSFOctave> octaves,
                      LSFBar& out) const;
     void ConvertSymbol(const SymbolItem& symbol, LSFChords& chords, LSFBar& out) const;
-    void ConvertText(const Text& text, LSFBar& out) const;
 
     const Music& music_;
     const int codePage_;

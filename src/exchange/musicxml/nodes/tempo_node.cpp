@@ -27,7 +27,6 @@ TempoNode::~TempoNode() = default;
 std::unique_ptr<TempoNode> TempoNode::Read(const XMLNode& element) {
     std::unique_ptr<TempoNode> node(new TempoNode());
     if (element.Is(u"metronome")) {
-        node->isMetronomeMark_ = true;
         node->AddMetronomeMark(element);
         return node;
     }

@@ -15,7 +15,6 @@ public:
     static std::unique_ptr<TempoNode> Read(const XMLNode& element);
     ~TempoNode() override;
 
-    bool IsMetronomeMark() const { return isMetronomeMark_; }
     void SetWords(std::unique_ptr<WordsNode> words);
     bool IsSystemItem() const override { return true; }
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
@@ -31,5 +30,4 @@ private:
 
     std::vector<Piece> pieces_;
     std::unique_ptr<WordsNode> words_;
-    bool isMetronomeMark_ = false;
 };
