@@ -2,6 +2,7 @@
 
 #include "arranging/arrange_style.h"
 #include "core/progress_callback.h"
+#include "score/instruments/default_instrument.h"
 #include "score/note.h"
 #include "score/note_rest.h"
 #include "transcription/pending_item_list.h"
@@ -45,6 +46,13 @@ int ChooseOctave(const PendingItemList& stream, int middle, const StaveMatch& ma
         least = std::min(least, count);
     }
     return chosen;
+}
+
+// Double basses and their like, which sound an octave lower than written.
+bool IsOctaveBass(const StaveMatch& match) {
+    constexpr int kLowestOfCello = 72;
+    const DefaultInstrument* const entry = match.instrument->instrument;
+    return entry && entry->scoreDiat == -kStepsInOctave && entry->comfBottomNote < kLowestOfCello;
 }
 
 } // namespace
@@ -229,7 +237,11 @@ void ArrangePlanner::ShareOut(const SectionStaves& staves, std::vector<int> stre
         // The range of the section is cut into slices, one for each leader.
         const int top = highest - leader * span / leaderCount;
         const int bottom = highest - (leader + 1) * span / leaderCount;
-        const int octaves = ChooseOctave(stream, (top + bottom) / 2, match);
+        int octaves = ChooseOctave(stream, (top + bottom) / 2, match);
+        // A bass that shares its line with others plays below them.
+        const bool isShared = streamCount < leaderCount;
+        if (isShared && IsOctaveBass(match) && CountUneasyNotes(stream, octaves - 1, match) == 0)
+            --octaves;
         const ArrangeInstrument& instrument = *match.instrument;
         assignments_.push_back(
             {&stream, match.stave, voice, isPrimary,

@@ -96,6 +96,21 @@ TEST_F(ArrangerTest, SharesChordsOutFromTheTop) {
     EXPECT_EQ(DumpScore(quartet->GetMusic()), before);
 }
 
+TEST_F(ArrangerTest, ABassPlaysAnOctaveBelowTheCelloThatItDoubles) {
+    const auto piano = MakeManuscriptPaper({u"Piano"}, 1);
+    Put(*piano, 0, 1, MakeChord(0, {kMiddleC + 7}, 1024));
+    Put(*piano, 1, 1, MakeChord(0, {kMiddleC - 7}, 1024));
+    Copy(*piano, 0, 1, 1);
+
+    const auto strings =
+        MakeManuscriptPaper({u"Violin I", u"Viola", u"Violoncello", u"Double Bass"}, 1);
+    ArrangeStyle style;
+    style.sections = {Section({u"Violin I", u"Viola", u"Violoncello", u"Double Bass"})};
+    ASSERT_EQ(Arrange(*strings, style), ArrangeResult::Fine);
+    EXPECT_EQ(TextOf(*strings, 2), "0 w C3");
+    EXPECT_EQ(TextOf(*strings, 3), "0 w C2");
+}
+
 // Lines beyond the voices of a stave go where the voice rests; doublings play in their own octave.
 TEST_F(ArrangerTest, MergesIntoGapsAndDoubles) {
     const auto duet = MakeManuscriptPaper({u"Flute", u"Flute"}, 3);
