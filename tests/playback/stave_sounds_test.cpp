@@ -35,7 +35,7 @@ TEST(StaveSounds, AreTheStavesOwnAndThoseOfItsTexts) {
 }
 
 TEST(StaveSounds, TechniquesAreThoseOfTheStavesInstrument) {
-    constexpr uint8_t violin = 40, pizzicato = 45, trumpet = 56, mutedTrumpet = 59;
+    constexpr uint8_t violin = 40, pizzicato = 45, trumpet = 56, trombone = 57, mutedTrumpet = 59;
     struct {
         uint8_t own;
         const WChar* first;
@@ -44,6 +44,7 @@ TEST(StaveSounds, TechniquesAreThoseOfTheStavesInstrument) {
     } const cases[] = {
         {trumpet, u"con sord.", u"senza sord.", {trumpet, mutedTrumpet, trumpet}},
         {trumpet, u"con sord.", u"tutti", {trumpet, mutedTrumpet}},
+        {trombone, u"con sord.", u"senza sord.", {trombone, mutedTrumpet, trombone}},
         {violin, u"con sord.", u"senza sord.", {violin}},
         {violin, u"Pizz.", u"Arco", {violin, pizzicato, violin}},
         {violin, u"pizz.", u"tutti", {violin, pizzicato}},
@@ -53,6 +54,7 @@ TEST(StaveSounds, TechniquesAreThoseOfTheStavesInstrument) {
     const std::pair<uint8_t, const WChar*> sounds[] = {{violin, u"Violin"},
                                                        {pizzicato, u"Pizzicato Strings"},
                                                        {trumpet, u"Trumpet"},
+                                                       {trombone, u"Trombone"},
                                                        {mutedTrumpet, u"Muted Trumpet"}};
     for (const auto& [program, name] : sounds)
         type->EditPatches().push_back(

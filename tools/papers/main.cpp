@@ -43,6 +43,7 @@ const Paper kPapers[] = {
     {u"Voice and piano", {u"Voice", u"Piano"}},
     {u"Choir on two staves", {u"Choir [closed score]"}},
     {u"String quartet", {u"Violin I", u"Violin II", u"Viola", u"Violoncello"}},
+    {u"Brass quintet", {u"Trumpet in B~b", u"Trumpet in B~b", u"Horn in F", u"Trombone", u"Tuba"}},
     {u"Choir", {u"Soprano", u"Alto", u"Tenor", u"Bass"}, Kind::Choir},
     {u"Brass band",
      {u"Soprano Cornet in E~b", u"Solo Cornet in B~b", u"Repiano Cornet in B~b",
@@ -123,7 +124,8 @@ void NumberPlayers(Music& music) {
         if (count[name] == 1) continue;
         const String number = u" " + String::FromInt(++numbered[name]);
         for (const auto kind : {Instrument::FullName, Instrument::ShortName})
-            player->SetName(kind, player->GetNameText(kind, {}).GetPlainText({}) + number, building);
+            player->SetName(kind, player->GetNameText(kind, {}).GetPlainText({}) + number,
+                            building);
     }
     UpdateNameMargins(music, building);
 }

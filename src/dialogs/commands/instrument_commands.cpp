@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "dialogs/instruments/create_instrument_dialog.h"
+#include "score/instruments/newcomer_parts.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
 #include "view/score_view.h"
@@ -13,7 +14,9 @@ void EditInstruments(ScoreView& view) {
     if (!dialog.DoModal()) return;
     {
         const ScopedEdit edit(music, ResId(5030_text).GetString());
+        const NewcomerParts parts(music);
         dialog.ApplyTo(music, edit);
+        parts.Create(edit);
     }
     view.GetOwner().InstrumentsChanged();
 }

@@ -19,17 +19,28 @@ bool AreOfOneInstrument(const String& sound, const String& other) {
     return false;
 }
 
-// "Muted Trumpet" is how a trumpet sounds with a mute, and no violin.
+constexpr const WChar* kTrumpet = u"Trumpet";
+constexpr const WChar* kOtherBrass[] = {u"Trombone", u"French Horn", u"Tuba", u"Brass Section"};
+
+// "Muted Trumpet" is how a trumpet sounds with a mute, and no violin. Other brass comes closest to
+// it where a device has no muted sound of theirs.
 const MIDINamedPatch* FindTechnique(const MIDIDeviceType& type, const StaveChannel& channel,
                                     const String& technique) {
     const MIDINamedPatch* const own =
         type.FindNamedPatch(channel.GetMIDIPatch(), channel.GetChannelNumber());
     if (!own) return nullptr;
     const String word = technique.ToLower(); // "Electric Guitar (muted)"
-    const auto found = std::ranges::find_if(type.GetPatches(), [&](const auto& patch) {
-        return patch->name.ToLower().Contains(word) && AreOfOneInstrument(own->name, patch->name);
-    });
-    return found == type.GetPatches().end() ? nullptr : found->get();
+    const auto find = [&](const String& instrument) -> const MIDINamedPatch* {
+        const auto found = std::ranges::find_if(type.GetPatches(), [&](const auto& patch) {
+            return patch->name.ToLower().Contains(word) &&
+                   AreOfOneInstrument(instrument, patch->name);
+        });
+        return found == type.GetPatches().end() ? nullptr : found->get();
+    };
+    if (const MIDINamedPatch* const patch = find(own->name)) return patch;
+    const bool isMutedBrass =
+        technique == u"Mute" && std::ranges::find(kOtherBrass, own->name) != std::end(kOtherBrass);
+    return isMutedBrass ? find(kTrumpet) : nullptr;
 }
 
 } // namespace
