@@ -123,6 +123,11 @@ void LayoutEditor::ToggleBreak(int bar, BarBreak type) {
 
 void LayoutEditor::SplitSystem(int bar) {
     constexpr int gap = 320;
+    // The gap must not push the second half to the next line.
+    const Page* const page = score_.GetPages().GetPageForBar(edit_, bar);
+    const System* const system = page ? page->FindSystemOfBar(bar) : nullptr;
+    if (system && bar + 1 < system->GetEndBar())
+        SetBreaks(system->GetFirstBar(), system->GetEndBar() - 2, BarBreak::MiddleOfSystem);
     GetBar(bar + 1).SetLhsIndent(gap, edit_);
     GetBar(bar).SetEndsMultirest(true, edit_);
 }

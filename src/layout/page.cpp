@@ -2,12 +2,14 @@
 
 #include "layout/bar_questions.h"
 #include "layout/page_painter.h"
+#include "score/bar.h"
 #include "score/bars/bar_spacing.h"
 #include "score/engraving/stave_outline.h"
 #include "score/music.h"
 #include "score/options/music_options.h"
 #include "score/options/score_options.h"
 #include "score/painting/music_painter.h"
+#include "score/stave.h"
 #include "score/text/footnotes.h"
 
 #include <algorithm>
@@ -180,6 +182,30 @@ void Page::MarkPageBreaks(const std::vector<int>& breakBars) const {
         music.GetScoreBar(bar).EditLayout(part).autoPageBreak = true;
 }
 
+// How far the verses under the last stave would reach into the margin, where printers cut them.
+int Page::GetRoomForWords() {
+    const System& last = *systems_.back();
+    const StaveLayout& lowest = last.GetStaves().back();
+    bool hasWords = false;
+    for (int number = last.GetFirstBar(); number < last.GetEndBar() && !hasWords; ++number) {
+        const Bar& bar = *lowest.stave->GetBarAt(number);
+        hasWords = bar.FindItem(TypeCode::LyricItem, kBarStart, kBarEnd) != nullptr;
+    }
+    if (!hasWords) return 0;
+
+    PlaceStaves(0, 0);
+    MusicPainter painter(source_.part, 0);
+    painter.AttachMusic(&source_.music);
+    const StaveOutline outline = PagePainter(*this, painter).MeasureSystem(last).back();
+    const int depth =
+        outline.GetStaveBottom() - outline.FindBottom(last.GetLeftX(), last.GetRightX());
+    const ScoreOptions& options = source_.options;
+    const PartSelection& part = source_.part;
+    const int room = options.GetBelowBottomStaveGap(part) +
+                     std::max(lowest.gapBelow - options.GetDefaultStaveGap(part), 0);
+    return std::max(depth - room, 0);
+}
+
 // Shares out the height that is left between staves and between systems, on a page that is full
 // enough. An overfilled page is pulled together the same way.
 void Page::JustifyVertically(int remaining) {
@@ -195,8 +221,10 @@ void Page::JustifyVertically(int remaining) {
     float systemExtra = 0;
     const float filled = static_cast<float>(usable - remaining) / usable;
     if (filled >= options.GetMinHeightToJustify(part)) {
+        remaining -= GetRoomForWords();
         const float ratio = systemCount == 1 ? 1 : options.GetStaveJustifyRatio();
-        if (staveGaps > 0) staveExtra = remaining * ratio / staveGaps;
+        // The one duet among lines of a single stave must not take the share of all staves.
+        if (staveGaps > 0) staveExtra = remaining * ratio / std::max(staveGaps, systemCount);
         if (systemCount > 1)
             systemExtra = static_cast<float>(remaining - static_cast<int>(staveGaps * staveExtra)) /
                           (systemCount - 1);

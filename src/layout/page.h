@@ -37,6 +37,7 @@ private:
     void Rebalance(int forcedEndBar);
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
+    int GetRoomForWords();
     void JustifyVertically(int remaining);
     void PlaceStaves(float staveExtra, float systemExtra);
     void KeepStavesApart();

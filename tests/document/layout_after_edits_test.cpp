@@ -1,3 +1,4 @@
+#include "document/layout_editor.h"
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
@@ -115,6 +116,21 @@ TEST(LayoutAfterEdits, PartsSplitMultirestsWhereSomethingIsShown) {
     EXPECT_EQ(firstBars(), Bars{1});
     music.GetHistory().Undo();
     EXPECT_EQ(firstBars(), (Bars{1, 5, 8}));
+}
+
+TEST(LayoutAfterEdits, ASplitSystemStaysOnItsLine) {
+    Score score;
+    BuildEmptyScore(score.GetMusic(), 1, 16);
+    const auto endOfFirst = [&] {
+        return score.GetPages().GetPage(PartSelection(), 0)->GetSystem(0).GetEndBar();
+    };
+    const int end = endOfFirst();
+    {
+        const ScopedEdit edit(score.GetMusic(), u"Split");
+        LayoutEditor(score, edit).SplitSystem(end / 2);
+    }
+    EXPECT_GT(score.GetMusic().GetScoreBar(end / 2 + 1).GetLhsIndent(PartSelection().part), 0);
+    EXPECT_EQ(endOfFirst(), end);
 }
 
 } // namespace

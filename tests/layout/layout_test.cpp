@@ -1,10 +1,15 @@
 #include "layout/page.h"
+#include "layout/page_painter.h"
 #include "layout/place_finder.h"
 #include "score/bars/bar_spacing.h"
+#include "score/engraving/stave_outline.h"
 #include "score/housestyle/line_style.h"
 #include "score/lines/system_line.h"
+#include "score/lyrics/lyric_item.h"
 #include "score/music.h"
+#include "score/options/music_options.h"
 #include "score/options/score_options.h"
+#include "score/painting/music_painter.h"
 #include "score/signatures/time_signature.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
@@ -90,6 +95,42 @@ TEST(Layout, TheLastSystemStandsAboveTheFootnotes) {
     const int lowest = page.GetSystem(page.GetSystemCount() - 1).GetStaves().back().y;
     EXPECT_GE(lowest, 458 + height); // where it stands without any
     EXPECT_LT(page.GetEndBar(), 89);
+}
+
+TEST(Layout, VersesUnderTheLastSystemKeepOutOfTheMargin) {
+    LayoutFixture score(88);
+    TextStyle* const verse =
+        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextStaffSpaceHypenLyricsVerse5);
+    constexpr int16_t depth = -400;
+    score.music.GetStaveAt(0).GetBarAt(86)->AddItem(
+        std::make_shared<LyricItem>(0, StyledString(u"snow", verse), 0, nullptr, depth));
+    const Page page = score.LayOut();
+    MusicPainter painter(PartSelection(), 0);
+    painter.AttachMusic(&score.music);
+    const System& last = page.GetSystem(page.GetSystemCount() - 1);
+    const StaveOutline outline = PagePainter(page, painter).MeasureSystem(last).back();
+    const int lowest = outline.FindBottom(last.GetLeftX(), last.GetRightX());
+    EXPECT_LT(lowest, outline.GetStaveBottom() + depth / 2);
+    EXPECT_GE(lowest, score.music.GetEngravingRules().GetPageBMargin(PartSelection()));
+    EXPECT_EQ(page.GetEndBar(), 89);
+}
+
+// Its staves would take half of the height that is left.
+TEST(Layout, ADuetAmongSingleStavesStaysTogether) {
+    Music music;
+    BuildEmptyScore(music, 2, 48);
+    for (int bar = 1; bar <= 48; ++bar)
+        if (bar != 20)
+            music.GetStaveAt(1).GetBarAt(bar)->SetMakesStaveVisible(false, EditContext());
+    const ScoreOptions options;
+    const Page page({music, options, PartSelection()}, 1, 1);
+    ASSERT_GT(page.GetSystemCount(), 4);
+    for (int i = 1; i < page.GetSystemCount(); ++i) {
+        const auto& staves = page.GetSystem(i).GetStaves();
+        const int fromAbove = page.GetSystem(i - 1).GetStaves().back().y - staves.front().y;
+        if (staves.size() < 2) continue;
+        EXPECT_LT(staves[0].y - staves[1].y, fromAbove);
+    }
 }
 
 TEST(Layout, StavesOfAnOverfullPageKeepTheRoomThatTheirSignsNeed) {
