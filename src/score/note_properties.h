@@ -8,8 +8,6 @@ class Bar;
 class NoteRest;
 class StaveState;
 
-namespace NoteProperty = UserProperty; // where only notes are meant
-
 // Reads and sets the numbered properties of one chord or rest; many are those of one of its notes.
 class NoteProperties {
 public:

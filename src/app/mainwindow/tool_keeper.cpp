@@ -50,7 +50,7 @@ void ToolKeeper::SetTool(std::unique_ptr<Tool> tool, const EditContext& edit) {
         RecordState(edit, [this, old = std::shared_ptr<Tool>(tool_->Clone())](
                               const EditContext& context) { SetTool(old->Clone(), context); });
     if (tool_ && tool_->IsNoteInputTool())
-        noteValue_ = {tool_->GetSpec(NoteProperty::Duration), tool_->GetSpec(NoteProperty::Dots)};
+        noteValue_ = {tool_->GetSpec(UserProperty::Duration), tool_->GetSpec(UserProperty::Dots)};
     tool_ = std::move(tool);
     if (Cursor* const cursor = tool_ ? tool_->GetCursor() : nullptr) cursor->Set();
     if (tool_) followers_.ToolChanged(*tool_);
