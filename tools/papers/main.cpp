@@ -17,12 +17,12 @@
 #include "score/instruments/instrument.h"
 #include "score/instruments/instrument_list.h"
 #include "score/instruments/name_margins.h"
+#include "score/instruments/player_numbers.h"
 #include "score/music.h"
 #include "score/music_extras.h"
 #include "score/options/music_options.h"
 
 #include <cstdio>
-#include <map>
 #include <vector>
 
 namespace {
@@ -108,25 +108,6 @@ void BracketAllStaves(Music& music) {
     music.GetInstruments().GetBrackets().Append(bracket, building);
     for (int i = 1; i < music.GetNumStaves(); ++i)
         bracket->InsertStaveAtIndex(music.GetStaveAt(i), i, building);
-    UpdateNameMargins(music, building);
-}
-
-// Trumpet 1, Trumpet 2 ...
-void NumberPlayers(Music& music) {
-    const EditContext building;
-    const auto& players = music.GetInstruments().GetInstruments();
-    std::map<String, int> count;
-    for (const auto& player : players)
-        ++count[player->GetDefaultInstrumentName()];
-    std::map<String, int> numbered;
-    for (const auto& player : players) {
-        const String& name = player->GetDefaultInstrumentName();
-        if (count[name] == 1) continue;
-        const String number = u" " + String::FromInt(++numbered[name]);
-        for (const auto kind : {Instrument::FullName, Instrument::ShortName})
-            player->SetName(kind, player->GetNameText(kind, {}).GetPlainText({}) + number,
-                            building);
-    }
     UpdateNameMargins(music, building);
 }
 

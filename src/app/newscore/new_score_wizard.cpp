@@ -19,6 +19,7 @@
 #include "score/changed_bars.h"
 #include "score/edit_context.h"
 #include "score/edits/respacer.h"
+#include "score/instruments/player_numbers.h"
 #include "score/instruments/stave_organiser.h"
 #include "score/music.h"
 #include "score/music_parts.h"
@@ -85,6 +86,7 @@ bool NewScoreWizard::HasStaves() const {
 std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     preview_.reset();
     Music& music = GetMusic();
+    NumberPlayers(music);
     AddMissingParts(music);
     if (!isChanged_) return std::move(score_);
     const MusicOptions& rules = music.GetEngravingRules();
