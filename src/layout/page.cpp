@@ -11,6 +11,8 @@
 #include "score/painting/music_painter.h"
 #include "score/stave.h"
 #include "score/text/footnotes.h"
+#include "score/text/text_item.h"
+#include "score/text/text_style_change.h"
 
 #include <algorithm>
 #include <cmath>
@@ -18,6 +20,16 @@
 namespace {
 
 constexpr int kStaveHeight = 128;
+
+bool HasLongText(const StaveBase& stave, const System& system) {
+    for (int bar = system.GetFirstBar(); bar < system.GetEndBar(); ++bar)
+        for (const Item* const item : stave.GetBarAt(bar)->Items())
+            if (item->TypeId() == TypeCode::Text &&
+                static_cast<const Text*>(item)->GetStyledString().GetText().Contains(
+                    NewLineChange().GetCode()))
+                return true;
+    return false;
+}
 
 } // namespace
 
@@ -182,6 +194,19 @@ void Page::MarkPageBreaks(const std::vector<int>& breakBars) const {
         music.GetScoreBar(bar).EditLayout(part).autoPageBreak = true;
 }
 
+// How far texts of several lines over the first stave would reach into the margin.
+int Page::GetRoomForTexts() {
+    const System& first = *systems_.front();
+    if (!HasLongText(*first.GetStaves().front().stave, first)) return 0;
+    PlaceStaves(0, 0);
+    MusicPainter painter(source_.part, 0);
+    painter.AttachMusic(&source_.music);
+    const StaveOutline outline = PagePainter(*this, painter).MeasureSystem(first).front();
+    const MusicOptions& rules = source_.Rules();
+    const int edge = rules.GetPageH(source_.part) - rules.GetPageTMargin(source_.part);
+    return std::max(outline.FindTop(first.GetLeftX(), first.GetRightX()) - edge, 0);
+}
+
 // How far the verses under the last stave would reach into the margin, where printers cut them.
 int Page::GetRoomForWords() {
     const System& last = *systems_.back();
@@ -212,6 +237,8 @@ void Page::JustifyVertically(int remaining) {
     const PartSelection& part = source_.part;
     const ScoreOptions& options = source_.options;
     const int usable = GetUsableHeight(source_);
+    roomAbove_ = GetRoomForTexts();
+    remaining -= roomAbove_;
     const int systemCount = GetSystemCount();
     int staveGaps = -systemCount;
     for (const auto& system : systems_)
@@ -239,7 +266,8 @@ void Page::PlaceStaves(float staveExtra, float systemExtra) {
     const ScoreOptions& options = source_.options;
     const MusicOptions& rules = source_.Rules();
     float y = options.GetDefaultSystemGap(part) + rules.GetPageH(part) -
-              options.GetAboveTopStaveGap(part) - rules.GetPageTMargin(part) - kStaveHeight / 2;
+              options.GetAboveTopStaveGap(part) - rules.GetPageTMargin(part) - kStaveHeight / 2 -
+              roomAbove_;
     for (const auto& system : systems_) {
         y -= system->GetSystemGap();
         for (StaveLayout& stave : system->GetStaves()) {

@@ -37,6 +37,7 @@ private:
     void Rebalance(int forcedEndBar);
     bool ChooseEarlierEnd(int fullHeight, std::vector<int>& breakBars, int& forcedEndBar);
     void MarkPageBreaks(const std::vector<int>& breakBars) const;
+    int GetRoomForTexts();
     int GetRoomForWords();
     void JustifyVertically(int remaining);
     void PlaceStaves(float staveExtra, float systemExtra);
@@ -46,5 +47,6 @@ private:
     int firstBar_;
     int endBar_;
     int pageNumber_;
+    int roomAbove_ = 0; // more than first staves have anyway
     std::vector<std::unique_ptr<System>> systems_;
 };

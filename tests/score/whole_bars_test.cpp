@@ -327,6 +327,17 @@ TEST_F(WholeBarsTest, WhatEndedWithADeletedBarEndsWithTheOneBefore) {
     EXPECT_TRUE(music.GetScoreBar(3).IsSectionEnd(kFullScore));
 }
 
+TEST_F(WholeBarsTest, TheSecondHalfOfASplitLineKeepsItsGap) {
+    constexpr int gap = 320;
+    const auto gapBefore = [&](int bar) { return music.GetScoreBar(bar).GetLhsIndent(kFullScore); };
+    music.GetScoreBar(4).SetLhsIndent(gap, building);
+    music.GetScoreBar(6).SetBreakType(BarBreak::EndOfSystemOrPage, building);
+    RemoveWholeBars(music, 4, 1, building);
+    EXPECT_EQ(gapBefore(4), gap);
+    RemoveWholeBars(music, 4, 2, building); // all that stood behind it
+    EXPECT_EQ(gapBefore(4), 0);
+}
+
 TEST_F(WholeBarsTest, APastedTimeSetsTheLengthOfEmptyBars) {
     Add(-1, 2, std::make_shared<TimeSignature>(3, 4));
     Add(-1, 3, std::make_shared<TimeSignature>(4, 4));

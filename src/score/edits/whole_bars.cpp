@@ -178,11 +178,31 @@ static void KeepBreaks(Music& music, int first, int behind, const EditContext& e
         keepIn(part);
 }
 
+// Where a line is split, as before a coda, what loses its first bars still begins after the gap.
+static void KeepGap(Music& music, int first, int behind, const EditContext& edit) {
+    if (first == 1) return;
+    const auto keepIn = [&](int32_t part) {
+        BarSpacing& next = music.GetScoreBar(behind);
+        int gap = 0;
+        for (int bar = first; bar < behind; ++bar) {
+            const BarSpacing& removed = music.GetScoreBar(bar);
+            if (removed.GetLhsIndent(part) != 0) gap = removed.GetLhsIndent(part);
+            if (RankBreak(removed.GetOwnBreak(part)) > 0) gap = 0; // it went as a whole
+        }
+        if (gap != 0 && next.GetLhsIndent(part) == 0)
+            next.SetLhsIndent(gap, EditContext(PartSelection(part), edit));
+    };
+    keepIn(kFullScore); // parts can have taken its gaps over
+    for (const int32_t part : music.GetParts().GetPartIds())
+        keepIn(part);
+}
+
 void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit) {
     const int behind = std::min(first + count, music.GetNumBars() + 1);
     if (first >= behind) return;
     KeepBarlines(music, first, behind, edit);
     if (behind > music.GetNumBars()) return music.DeleteBars(first, count, edit);
+    KeepGap(music, first, behind, edit);
     KeepBreaks(music, first, behind, edit);
     const SignsInForce signs(music, {behind, 0});
     MoveSignsForNextBar(music, behind - 1, first - 1, edit);
