@@ -150,6 +150,12 @@ TEST_F(StaveOrganiserTest, PartsKeepTheirStaves) {
     EXPECT_EQ(music.GetParts().GetPartStaves(part), both);
 }
 
+TEST_F(StaveOrganiserTest, PlayersAreCalledAsInTheScore) {
+    music.GetInstruments().GetInstruments()[0].SetName(Instrument::FullName, u"Flute 2",
+                                                       EditContext());
+    EXPECT_EQ(StaveOrganiser(music).GetRows().front().name, u"Flute 2");
+}
+
 // The paper of a new score is read again while its instruments are chosen already.
 TEST_F(StaveOrganiserTest, AnotherScoreGetsTheSameInstruments) {
     std::optional<StaveOrganiser> organiser;

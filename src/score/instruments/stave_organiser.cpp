@@ -20,7 +20,14 @@ constexpr int kFirstBars = 5; // of a score that had none
 
 String NameOf(const DefaultInstrument& instrument, int index) {
     const String name = CleanInstrumentName(instrument.GetDialogName());
-    return instrument.numStaves > 1 ? name + u" (" + String(index + 1) + u')' : name;
+    return instrument.numStaves > 1 ? name + u" (" + static_cast<WChar>(u'a' + index) + u')' : name;
+}
+
+// As the score has it, so that of two trumpets the right one is chosen.
+String NameOf(const Stave& stave, const DefaultInstrument& instrument, int index) {
+    const int letter = instrument.numStaves > 1 ? index : -1;
+    return InstrumentDisplayName(stave.GetInstrument(), PartSelection(), letter,
+                                 NameOf(instrument, index), -1, false);
 }
 
 // More than rests. What the stave begins with is in bar 0.
@@ -62,7 +69,9 @@ std::vector<StaveOrganiser::Row> StaveOrganiser::GetRows() const {
     std::vector<Row> rows;
     for (const Entry& entry : entries_) {
         if (!entry.RowCount()) continue;
-        Row row{.name = NameOf(*entry.instrument, entry.index), .isExtra = true};
+        Row row{.name = entry.stave ? NameOf(*entry.stave, *entry.instrument, entry.index)
+                                    : NameOf(*entry.instrument, entry.index),
+                .isExtra = true};
         rows.insert(rows.end(), static_cast<size_t>(entry.extraAbove), row);
         rows.push_back({.name = row.name,
                         .isInScore = entry.stave != nullptr,
