@@ -39,16 +39,6 @@ void PrintSettings::SetLandscape(bool on) {
     flags_ |= HasOrientation;
 }
 
-void PrintSettings::SetPaperWidth(int16_t mm) {
-    paperWidth_ = mm;
-    flags_ |= HasPaperWidth;
-}
-
-void PrintSettings::SetPaperLength(int16_t mm) {
-    paperLength_ = mm;
-    flags_ |= HasPaperLength;
-}
-
 void PrintSettings::SetAllPages(bool all) {
     allPages_ = all;
     if (all) range_ = String();

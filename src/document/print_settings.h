@@ -23,9 +23,7 @@ public:
     bool IsLandscape() const { return orientation_ != 0; }
     void SetLandscape(bool on);
     int16_t GetPaperWidth() const { return paperWidth_; }
-    void SetPaperWidth(int16_t mm);
     int16_t GetPaperLength() const { return paperLength_; }
-    void SetPaperLength(int16_t mm);
     // Otherwise pages keep their size on any paper.
     bool FitsToPaper() const { return !(flags_ & KeepsSize); }
     void SetFitsToPaper(bool on) { flags_ = on ? flags_ & ~KeepsSize : flags_ | KeepsSize; }

@@ -207,5 +207,4 @@ void Score::ConvertToTemplate() {
     removeAll(music_->GetSystemStave(), TypeCode::RehearsalMark);
     options_.SimplifyLayoutOptions();
     options_.SetOriginalProgramVersion(ProgramVersion::Number);
-    isConverted_ = true;
 }

@@ -63,7 +63,6 @@ public:
     // A view that finds the score being painted leaves it alone.
     bool IsPainting() const { return isPainting_; }
     void SetPainting(bool on) { isPainting_ = on; }
-    bool IsConverted() const { return isConverted_; }
     void ConvertToTemplate();
     // Notes or signs came from an older version's file, and were brought into today's form.
     bool HasRepairedStaves() const { return hasRepairedStaves_; }
@@ -109,7 +108,6 @@ private:
 
     bool isModified_ = false;
     bool isPainting_ = false;
-    bool isConverted_ = false;
     bool hasRepairedStaves_ = false;
     Identity identity_ = DrawIdentity();
 };

@@ -91,7 +91,6 @@ void StepTimeInput::EnterAndGoOn(const EnteredNotes& notes, bool addsToChord) {
     {
         Music& music = view_->GetMusic();
         const ScopedEdit edit(music, ResId(5003_text).GetString(), view_->GetPart().part);
-        edit.Changes().SetNoteInputEdit();
         isEntered = Enter(notes, addsToChord, edit);
         if (isEntered && owner_.GetInputMode() == Caret::NoteInput)
             CaretMover(*view_).PlaceAt(CaretMover::Where::AfterSelection, edit);

@@ -19,7 +19,6 @@ public:
     void Carry(int step, int32_t position, int32_t limit);
     void ExpireCarried(int32_t position, uint32_t keyWord);
     bool HasCarried() const { return !carried_.empty(); }
-    void ForgetCarried() { carried_.clear(); }
 
     void RestoreStep(int step, const AccidentalMemory& saved) { Set(step, saved.Get(step)); }
 

@@ -160,15 +160,7 @@ void Bar::RemoveLikeItems(Item& item, const EditContext& edit) {
 Item* Bar::InsertItem(std::shared_ptr<Item> item, const EditContext& edit, bool replaceLikeItems) {
     if (replaceLikeItems) RemoveLikeItems(*item, edit);
     const int place = items_.FindSortedPlace(*item, edit);
-    Item* added = InsertItemAt(std::move(item), place, edit);
-    if (added->IsTouchedOnInsert()) TouchNoteRest(static_cast<NoteRest&>(*added), edit);
-    return added;
-}
-
-void Bar::TouchNoteRest(NoteRest& noteRest, const EditContext& edit) {
-    edit.Changes().AddTouchedNoteRest(
-        {static_cast<int16_t>(stave_->GetMusic().GetStaveNumber(*stave_)),
-         static_cast<uint16_t>(GetIndex()), noteRest.Position(), stave_, &noteRest});
+    return InsertItemAt(std::move(item), place, edit);
 }
 
 Item* Bar::AddItemUndoable(std::shared_ptr<Item> item, const EditContext& edit) {

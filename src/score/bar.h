@@ -121,7 +121,6 @@ private:
     Item* PutIn(std::shared_ptr<Item> item, int index);
     std::shared_ptr<Item> TakeOut(int index);
     void RemoveLikeItems(Item& item, const EditContext& edit);
-    void TouchNoteRest(NoteRest& noteRest, const EditContext& edit);
     uint8_t CountDrawStateChanges() const;
     void ReadItems(ScoreInStream& stream);
     void WriteLaterValues(ScoreOutStream& stream) const;

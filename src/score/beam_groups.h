@@ -61,7 +61,6 @@ public:
     bool AllowRestBeamOverGroupMiddle() const { return allowRestBeamOverGroupMiddle_; }
     void SetAllowRestBeamOverGroupMiddle(bool on) { allowRestBeamOverGroupMiddle_ = on; }
     bool UseSingleGroupWithinTuplets() const { return useSingleGroupWithinTuplets_; }
-    void SetUseSingleGroupWithinTuplets(bool on) { useSingleGroupWithinTuplets_ = on; }
     // At a tuplet's edges a new beam starts, instead of a subgroup.
     bool SeparateTupletsFromAdjacentNotes() const { return separateTuplets_; }
     void SetSeparateTupletsFromAdjacentNotes(bool on) { separateTuplets_ = on; }

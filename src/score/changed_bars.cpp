@@ -1,12 +1,6 @@
 #include "score/changed_bars.h"
 
-#include <tuple>
-
 namespace {
-
-auto Order(const TouchedNoteRest& touched) {
-    return std::tuple(touched.staveNumber, touched.bar, touched.position, touched.noteRest);
-}
 
 void AddOnce(std::vector<int>& bars, int bar) {
     const auto place = std::lower_bound(bars.begin(), bars.end(), bar);
@@ -14,15 +8,6 @@ void AddOnce(std::vector<int>& bars, int bar) {
 }
 
 } // namespace
-
-void ChangedBars::AddTouchedNoteRest(const TouchedNoteRest& touched) {
-    if (!followUp_ || editedRange_) return;
-    auto place = std::lower_bound(
-        touched_.begin(), touched_.end(), touched,
-        [](const TouchedNoteRest& a, const TouchedNoteRest& b) { return Order(a) < Order(b); });
-    if (place != touched_.end() && Order(*place) == Order(touched)) return;
-    touched_.insert(place, touched);
-}
 
 void ChangedBars::AddRespacedBar(int bar) {
     if (followUp_) AddOnce(respaced_, bar);
@@ -39,7 +24,7 @@ void ChangedBars::AddSign(const StaveBase& stave, int bar) {
     if (std::ranges::find(signStaves_, &stave) == signStaves_.end()) signStaves_.push_back(&stave);
 }
 
-void ChangedBars::Reset(bool clearTouched) {
+void ChangedBars::Reset() {
     redraw_ = {};
     relayout_ = {};
     signs_ = {};
@@ -47,5 +32,4 @@ void ChangedBars::Reset(bool clearTouched) {
     changes_ = 0;
     respaced_.clear();
     changedSigns_.clear();
-    if (clearTouched) touched_.clear();
 }

@@ -2,23 +2,9 @@
 
 #include <algorithm>
 #include <cstdint>
-#include <memory>
 #include <vector>
 
-class NoteRest;
-class SelectionRange;
 class StaveBase;
-
-// A chord or rest that an edit touched, so that the parts that show it are brought up to date when
-// the edit ends. Stave number and position are as they were then: they give a fixed order, and the
-// note-rest itself may have left its bar since.
-struct TouchedNoteRest {
-    int16_t staveNumber;
-    uint16_t bar;
-    int16_t position;
-    StaveBase* stave;
-    NoteRest* noteRest;
-};
 
 // What one edit changed. Setters write into it; when the edit ends, the score, its views, playback
 // and the windows read it and decide how much to do again. Ranges are indices of bars (not staves)
@@ -44,28 +30,20 @@ public:
     enum Change : uint16_t {
         TextStyles = 1 << 0,
         Instruments = 1 << 1,
-        Margins = 1 << 2,
-        GraphicStyles = 1 << 3,
-        StaveTypes = 1 << 4,
-        BarsRemovedChange = 1 << 5,
-        HouseStyle = 1 << 6,
-        Options = 1 << 7,
-        NoteInput = 1 << 8, // made by typing notes: step-time input keeps its state
-        MIDIConnections = 1 << 9,
-        StavePlayback = 1 << 10,
-        StaveSize = 1 << 11,
-        PartName = 1 << 12,
-        StaveOrder = 1 << 13,
-        SpacingChange = 1 << 14, // by which all notes are spaced: what they and their texts need
+        StaveTypes = 1 << 2,
+        BarsRemovedChange = 1 << 3,
+        HouseStyle = 1 << 4,
+        Options = 1 << 5,
+        StavePlayback = 1 << 6,
+        StaveSize = 1 << 7,
+        PartName = 1 << 8,
+        StaveOrder = 1 << 9,
+        SpacingChange = 1 << 10, // by which all notes are spaced: what they and their texts need
     };
     void SetTextStylesChanged(bool on) { Mark(TextStyles, on); }
     bool TextStylesChanged() const { return Has(TextStyles); }
     void SetInstrumentsChanged(bool on) { Mark(Instruments, on); }
     bool InstrumentsChanged() const { return Has(Instruments); }
-    void SetMarginsChanged(bool on) { Mark(Margins, on); }
-    bool MarginsChanged() const { return Has(Margins); }
-    void SetGraphicStylesChanged(bool on) { Mark(GraphicStyles, on); }
-    bool GraphicStylesChanged() const { return Has(GraphicStyles); }
     void SetStaveTypesChanged(bool on) { Mark(StaveTypes, on); }
     bool StaveTypesChanged() const { return Has(StaveTypes); }
     void SetBarsRemoved(bool on) { Mark(BarsRemovedChange, on); }
@@ -74,10 +52,6 @@ public:
     bool HouseStyleChanged() const { return Has(HouseStyle); }
     void SetOptionsChanged(bool on) { Mark(Options, on); }
     bool OptionsChanged() const { return Has(Options); }
-    void SetNoteInputEdit() { Mark(NoteInput, true); }
-    bool NoteInputEdit() const { return Has(NoteInput); }
-    void SetMIDIConnectionsChanged(bool on) { Mark(MIDIConnections, on); }
-    bool MIDIConnectionsChanged() const { return Has(MIDIConnections); }
     void SetStavePlaybackChanged(bool on) { Mark(StavePlayback, on); }
     bool StavePlaybackChanged() const { return Has(StavePlayback); }
     void SetStaveSizeChanged(bool on) { Mark(StaveSize, on); }
@@ -99,8 +73,6 @@ public:
     void SetModifiesScore(bool on) { modifiesScore_ = on; }
     bool ModifiesScore() const { return modifiesScore_; }
 
-    void AddTouchedNoteRest(const TouchedNoteRest& touched);
-    const std::vector<TouchedNoteRest>& TouchedNoteRests() const { return touched_; }
     // Bars in which notes came or went: their spacing follows when the edit ends.
     void AddRespacedBar(int bar);
     const std::vector<int>& RespacedBars() const { return respaced_; }
@@ -118,17 +90,12 @@ public:
     int FirstSignBar() const { return signs_.first; }
     int LastSignBar() const { return signs_.last; }
 
-    // An edit of a whole passage names it instead of every note-rest in it.
-    void SetEditedRange(std::shared_ptr<const SelectionRange> range) {
-        editedRange_ = std::move(range);
-    }
-    const SelectionRange* EditedRange() const { return followUp_ ? editedRange_.get() : nullptr; }
     // Undo, redo and imports restore parts as they were: nothing is brought up to date after them.
     void ClearRestoreSelection() { followUp_ = false; }
     bool WantsFollowUp() const { return followUp_; }
 
     // For contexts that live through several edits. The change flags stay.
-    void Reset(bool clearTouched);
+    void Reset();
 
 private:
     struct Range {
@@ -152,9 +119,7 @@ private:
     bool flag2_ = false;
     bool followUp_ = true;
     bool modifiesScore_ = false;
-    std::shared_ptr<const SelectionRange> editedRange_;
     std::vector<const StaveBase*> signStaves_; // each once
     std::vector<int> respaced_;                // sorted, each once
     std::vector<int> changedSigns_;            // so are these
-    std::vector<TouchedNoteRest> touched_;     // sorted, each entry once
 };

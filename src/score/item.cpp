@@ -49,7 +49,7 @@ Item::Item(int16_t position, uint8_t voices, int16_t dx, int16_t dy)
 
 Item::Item(const Item& other)
     : Editable(other), position_(other.position_), voices_(other.voices_),
-      playTimes_(other.playTimes_), ghost_(other.ghost_), hiddenInScore_(other.hiddenInScore_),
+      playTimes_(other.playTimes_), hiddenInScore_(other.hiddenInScore_),
       hiddenInPart_(other.hiddenInPart_), dx_(other.dx_), dy_(other.dy_), colour_(other.colour_),
       repeatMarker_(other.repeatMarker_ ? std::make_unique<RepeatMarker>(*other.repeatMarker_)
                                         : nullptr) {}
@@ -205,7 +205,6 @@ bool Item::VisibilityDiffersInParts(int32_t part, const PartIdSet& removedParts,
 }
 
 bool Item::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
-    if (ghost_) return false;
     // Spacing puts these beside each other anew in every part: that is no difference to show.
     const int type = TypeId();
     const bool isPlacedBySpacing = type == TypeCode::Clef || type == TypeCode::KeySignature ||

@@ -55,8 +55,6 @@ public:
     const RepeatMarker* GetRepeatMarker() const { return repeatMarker_.get(); }
 
     // While a dragged item is previewed at the place where it would land.
-    bool IsGhost() const { return ghost_; }
-    void SetGhost(bool on) { ghost_ = on; }
 
     // For building an item, before it is in a bar: nothing is recorded.
     void StorePosition(int16_t position) { position_ = position; }
@@ -94,7 +92,6 @@ public:
     // Later bars have to know the item (a clef; a line that runs on past its bar).
     virtual bool ChangesDrawState(int16_t /*barLength*/) const { return false; }
     virtual bool MarksSecondChangeFlag() const { return false; } // playback reads it
-    virtual bool IsTouchedOnInsert() const { return false; }
 
     // Order in the bar: by position, then type, then voices.
     virtual int32_t SortKey() const;
@@ -199,7 +196,6 @@ protected:
     Item(const Item& other);
     Item& operator=(const Item&) = delete;
 
-    bool UsesStyles() const { return usesStyles_; }
     virtual void CountStyleUses(int /*delta*/) {}
 
     void SetRepeatMarker(std::unique_ptr<RepeatMarker> marker);
@@ -221,7 +217,6 @@ private:
     int16_t position_;
     uint8_t voices_;
     uint8_t playTimes_ = 255; // bit n - 1: takes effect on pass n of a repeat
-    bool ghost_ = false;
     bool usesStyles_ = true;
     bool hiddenInScore_ = false;
     PartMap<bool> hiddenInPart_;

@@ -47,10 +47,6 @@ int NoteList::FindString(int string) const {
     return FindFirst(notes_, [&](const Note& other) { return other.StringNum() == string; });
 }
 
-bool NoteList::AllHaveStrings() const {
-    return FindString(kNoString) == kNotFound;
-}
-
 bool NoteList::StringsDistinct() const {
     for (size_t i = 0; i < notes_.size(); ++i) {
         const int string = notes_[i].StringNum();

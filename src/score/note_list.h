@@ -30,7 +30,6 @@ public:
     int FindStep(int step) const;
     int FindString(int string) const;
 
-    bool AllHaveStrings() const;
     bool StringsDistinct() const;
     int TiedCount() const;
 

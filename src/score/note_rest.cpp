@@ -278,7 +278,6 @@ void NoteRest::GetPitchRange(uint8_t& lowest, uint8_t& highest) const {
 }
 
 bool NoteRest::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
-    if (IsGhost()) return false;
     const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
     const auto differs = [&](const auto& map) {
         return part.part == kFullScore ? map.HasOverrideOutside(removed)

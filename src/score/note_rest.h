@@ -116,7 +116,6 @@ public:
     void SetNoteList(const NoteList& notes, const BarEditContext& context);
     void MakeRest(const BarEditContext& context);
     void SetTie(int index, bool tied, bool slide, const BarEditContext& context);
-    void TieMatching(const NoteList& notes, const BarEditContext& context);
     void RemoveAllTies(const BarEditContext& context);
 
     // While a note-rest is built, before it is in a bar: nothing is recorded.
@@ -132,7 +131,6 @@ public:
     void RemapStyles(const StyleMapper& mapper) override;
 
     bool MarksSecondChangeFlag() const override { return artic_ & kPlayedArticulations; }
-    bool IsTouchedOnInsert() const override { return !IsGraceNote(); }
     bool UsesDxTieBreak() const override { return IsGraceNote(); }
     bool IsMainRhythm() const override { return !IsGraceNote(); }
     bool KeepsZeroOffset() const override { return !IsGraceNote(); }
@@ -177,7 +175,6 @@ private:
     void SetDurn(uint8_t durn, const BarEditContext& context);
     void SetTrem(uint8_t trem, int32_t undoId, const BarEditContext& context);
     void RecordNotes(const BarEditContext& context);
-    void Touch(const BarEditContext& context);
     void ReadOldFlags(ScoreInStream& stream);
 
     NoteList notes_;

@@ -48,20 +48,12 @@ void NoteRest::RecordNotes(const BarEditContext& context) {
         context.AddAction(std::make_unique<NoteListAction>(*this, context.bar));
 }
 
-void NoteRest::Touch(const BarEditContext& context) {
-    if (!context.stave) return;
-    const int number = context.stave->GetMusic().GetStaveNumber(*context.stave);
-    context.Changes().AddTouchedNoteRest(
-        {static_cast<int16_t>(number), context.bar, Position(), context.stave, this});
-}
-
 int NoteRest::AddNote(const Note& note, const BarEditContext& context) {
     if (notes_.Count() >= kMaxNotes) throw MusicException(ResId(7005_text));
     context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
     if (IsRest()) SetDy(0, context);
     const int index = notes_.Insert(note);
-    Touch(context);
     return index;
 }
 
@@ -71,7 +63,6 @@ void NoteRest::RemoveNote(int index, const BarEditContext& context) {
     RecordNotes(context);
     notes_.RemoveAt(index);
     if (IsRest()) SetDy(0, context);
-    Touch(context);
 }
 
 int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& context) {
@@ -79,7 +70,6 @@ int NoteRest::ReplaceNote(int index, const Note& note, const BarEditContext& con
     context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
     notes_.RemoveAt(index);
-    Touch(context);
     return notes_.Insert(note);
 }
 
@@ -103,17 +93,6 @@ void NoteRest::SetTie(int index, bool tied, bool slide, const BarEditContext& co
     context.Changes().AddRedrawStave(context.bar);
     RecordNotes(context);
     notes_[index].SetTied(tied, slide);
-    Touch(context);
-}
-
-void NoteRest::TieMatching(const NoteList& notes, const BarEditContext& context) {
-    if (notes.IsEmpty() || IsRest()) return;
-    context.Changes().AddRedrawStave(context.bar);
-    RecordNotes(context);
-    for (const Note& note : notes) {
-        const int index = notes_.Find(note);
-        if (index != NoteList::kNotFound) notes_[index].SetTied(true);
-    }
 }
 
 void NoteRest::RemoveAllTies(const BarEditContext& context) {

@@ -19,11 +19,6 @@ public:
     bool AllowsSeveralVoices() const override { return false; }
     bool AffectsLayout() const override { return true; }
 
-    void ApplyToState(StaveState& state, int barIndex) const override;
-    void EnterDrawnRange(StaveState& state, int32_t firstPosition) const override;
-    void Layout(StaveState& state) const override;
-    void DrawOnStave(int x, MusicPainter& painter, StaveState& state) const override;
-
 protected:
     using Item::Item;
 };

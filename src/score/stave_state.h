@@ -24,12 +24,8 @@ public:
 
     // Entering a bar puts the accidentals back to those of the key.
     bool SetBar(const Bar* bar) override;
-    const Bar* GetPreviousBar() const { return previousBar_; }
     void Reset() override;
 
-    // The note, rest or bar rest that was passed last.
-    const RhythmItem* GetCurrentRhythmItem() const { return rhythmItem_; }
-    void SetCurrentRhythmItem(const RhythmItem* item) { rhythmItem_ = item; }
     // How far the note-rests of the bar reach that were passed so far.
     int16_t ExtendTo(int16_t end);
 
@@ -37,18 +33,13 @@ public:
     bool HasStaveTypeKind2() const; // tablature: notes stand by string, not by pitch
     int GetStaveLines() const;
     int GetStaveLineSeparation() const;
-    bool IsStepOnLine(int step) const;
     // In 1/32 spaces up from the middle of the stave.
     int GetNoteHeight(const Note& note) const;
 
-    // Accidentals, in quarter tones, by the step that notes are stored with. Tablature and walks
-    // that need none can switch them off: then every answer is 0.
-    bool TracksAccidentals() const { return tracksAccidentals_; }
-    void SetTracksAccidentals(bool on) { tracksAccidentals_ = on; }
+    // Accidentals, in quarter tones, by the step that notes are stored with.
     int KeyAccidental(int step) const;
     int GetAccidentalInForce(int step) const;
     int SetInForce(int step, int accidental); // answers the one before
-    void ResetStepToKey(int step) { SetInForce(step, KeyAccidental(step)); }
     void ResetAllToKey();
     // On to a position of the bar: tuplets that ended, and accidentals that a tie carried over the
     // barline, are no longer in force.
@@ -61,11 +52,6 @@ public:
     int NaturalPitchOf(int step) const;
     int KeyPitchOf(int step) const { return NaturalPitchOf(step) + KeyAccidental(step); }
     int PitchInForce(int step) const { return NaturalPitchOf(step) + GetAccidentalInForce(step); }
-
-    // The chord at the same position in the other voice of a pair (1 and 2, 3 and 4).
-    const NoteRest* FindAdjacentVoiceChord(const NoteRest& noteRest) const;
-    // Whether a tie from the chord before arrives at a note of that step.
-    bool IsTiedInto(const NoteRest& noteRest, int step) const;
 
     // While the stave is drawn: the lines that are to be drawn at the end of the system.
     LinesInProgress* GetLinesInProgress() const { return lines_; }
@@ -84,10 +70,7 @@ private:
     void ExpireCarried(int32_t position);
 
     const StaveBase* stave_;
-    const Bar* previousBar_ = nullptr;
-    const RhythmItem* rhythmItem_ = nullptr;
     int16_t largestEnd_ = 0;
-    bool tracksAccidentals_ = true;
     AccidentalMemory accidentals_;
     LinesInProgress* lines_ = nullptr;
     NoteEngraver* noteEngraver_ = nullptr;

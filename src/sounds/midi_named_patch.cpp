@@ -130,8 +130,3 @@ void MIDINamedPatch::SetDrumKey(const String& drum, uint8_t key) {
     std::erase_if(ownDrumNotes, [&](const DrumNote& note) { return note.name == drum; });
     if (key != *usual) ownDrumNotes.push_back({drum, key});
 }
-
-String MIDINamedPatch::GetDrumName(int key) const {
-    const String own = FindDrumName(ownDrumNotes, key);
-    return own.IsNotEmpty() ? own : FindDrumName(GetDefaultDrumNotes(), key);
-}

@@ -76,5 +76,4 @@ struct MIDINamedPatch : MIDIPatch {
 
     std::optional<uint8_t> GetDrumKey(const String& drum) const;
     void SetDrumKey(const String& drum, uint8_t key); // of a drum with a default key
-    String GetDrumName(int key) const;
 };

@@ -80,7 +80,6 @@ public:
     void GoToBar(int bar); // and selects it
     void GoToPlace(const BarPlace& place);
     void GoToItem(int stave, int bar, const Editable& item);
-    void GoToPoint(int32_t x, int32_t y);
 
     void ZoomOneStep(bool in);
     void ZoomBySteps(bool in, int count);

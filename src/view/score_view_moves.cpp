@@ -116,11 +116,6 @@ void ScoreView::GoToItem(int stave, int bar, const Editable& item) {
     ApplyFocusPolicy(std::make_unique<GotoItemFocusPolicy>(stave, bar, item));
 }
 
-void ScoreView::GoToPoint(int32_t x, int32_t y) {
-    using Align = AlignViewFocusPolicy;
-    ApplyFocusPolicy(std::make_unique<Align>(x, Align::Centre, y, Align::Centre));
-}
-
 // --- Zoom ---
 
 void ScoreView::ZoomOneStep(bool in) {

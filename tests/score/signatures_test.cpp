@@ -179,8 +179,6 @@ TEST(TimeSignature, GivesBarsTheirLength) {
         EXPECT_EQ(time.GetBeatLength(), row.beat) << row.top << '/' << row.denominator;
         EXPECT_EQ(time.GetDenominator(), row.denominator);
     }
-    EXPECT_EQ(TimeSignature(7, 8).GetBeatLengthAt(0), 384);
-    EXPECT_EQ(TimeSignature(7, 8).GetBeatLengthAt(1), 256);
     Meter meter;
     EXPECT_TRUE(MeterFromBarLength(640, meter));
     EXPECT_EQ(meter, (Meter{5, 8, {}}));

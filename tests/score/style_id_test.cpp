@@ -16,30 +16,27 @@ TEST(StyleId, TextsAreOnePointer) {
     EXPECT_TRUE(StyleIds::LineStaffSlurDown < StyleIds::LineStaffSlurUp);
 }
 
-TEST(StyleId, ComponentsTellCategoryAndNumbers) {
+TEST(StyleId, ComponentsTellCategoryAndNumber) {
     const struct {
         const WChar* id;
         const WChar* category;
         int userNumber;
-        int firstNumber;
     } cases[] = {
-        {u"text.staff.user.0000012", u"text.staff", 12, 12},
-        {u"user.0000003", u"", 3, 3},
-        {u"text.staff.user.7", u"text.staff", 7, 7},
-        {u"line.staff.slur.up", u"line.staff.slur.up", 0, 0},
-        {u"text.staff.user.", u"text.staff", 0, 0},
-        {u"text.staff.user.12a", u"text.staff", 0, 0},
-        {u"line.staff.user", u"line.staff", 0, 0},
-        {u"a.b.user.0000001.c", u"a.b", 1, 1},
-        {u"a.b.", u"a.b", 0, 0},
-        {u"a..5", u"a..5", 0, 0},
-        {u"stafftype.pitched.5", u"stafftype.pitched.5", 0, 5},
+        {u"text.staff.user.0000012", u"text.staff", 12},
+        {u"user.0000003", u"", 3},
+        {u"text.staff.user.7", u"text.staff", 7},
+        {u"line.staff.slur.up", u"line.staff.slur.up", 0},
+        {u"text.staff.user.", u"text.staff", 0},
+        {u"text.staff.user.12a", u"text.staff", 0},
+        {u"line.staff.user", u"line.staff", 0},
+        {u"a.b.user.0000001.c", u"a.b", 1},
+        {u"a.b.", u"a.b", 0},
+        {u"stafftype.pitched.5", u"stafftype.pitched.5", 0},
     };
     for (const auto& c : cases) {
         const StyleId id{String(c.id)};
         EXPECT_TRUE(id.GetCategory() == c.category) << testing::PrintToString(id.Text());
         EXPECT_EQ(id.GetUserNumber(), c.userNumber) << testing::PrintToString(id.Text());
-        EXPECT_EQ(id.GetFirstNumber(), c.firstNumber) << testing::PrintToString(id.Text());
     }
     EXPECT_TRUE(UserIdSuffix(12) == u"user.0000012");
     EXPECT_TRUE(UserIdSuffix(12345678) == u"user.12345678");

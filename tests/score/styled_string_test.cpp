@@ -191,7 +191,6 @@ TEST_F(StyledStringTest, SplitTextsKeepTheirLook) {
     EXPECT_EQ(split.after, String(u"\\B\\bc"));
     EXPECT_EQ(SplitStyledString(text, 0).before, String(u"\\B\\"));
     EXPECT_EQ(SplitStyledString(text, 9).after, String());
-    EXPECT_EQ(Make(u"  \\I\\a b ").TrimmedCopy(kScore).GetText(), String(u"\\I\\a b"));
 }
 
 TEST_F(StyledStringTest, ExtentsFollowTextAndStyle) {

@@ -28,7 +28,6 @@ TEST(TransactionStack, DropsWholeStepsFromTheOldestOn) {
     makeStep(u"fourth", 2);
     EXPECT_EQ(stack.GetCount(), 3);
     EXPECT_TRUE(stack.GetStep(2).GetName() == u"second");
-    EXPECT_EQ(stack.GetTotalActions(), 7U);
 }
 
 } // namespace

@@ -120,7 +120,7 @@ void FlexiTimeInput::ShowWrittenBars() {
     EditHistory& history = music_->GetHistory();
     history.Begin(String(), edit_->part);
     history.End(*edit_);
-    edit_->Changes().Reset(true);
+    edit_->Changes().Reset();
 }
 
 uint32_t FlexiTimeInput::GetTime(const MIDIInEvent& event) const {

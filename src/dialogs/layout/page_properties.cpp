@@ -239,7 +239,7 @@ void PageProperties::Apply() {
         rules_.SetStaffLeftMarginNoNames(units(values_.besideNoNames), edit_);
     }
     music_.NotifyChanges(edit_);
-    edit_.Changes().Reset(false);
+    edit_.Changes().Reset();
     values_ = Read();
     preview_->KeepPageInRange();
     ShowValues();

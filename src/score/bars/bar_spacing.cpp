@@ -16,8 +16,7 @@ namespace {
 enum UndoId : int32_t {
     kSpacingsId = TypeCode::BarSpacing * 1000,
     kLhsIndentId = kSpacingsId + 2,
-    kNumBarRestExcepItemsId = kSpacingsId + 4,
-    kBarNumDxId,
+    kBarNumDxId = kSpacingsId + 5,
     kBarNumDyId,
     kRhsIndentId,
     kBreakTypeId,
@@ -133,11 +132,6 @@ void BarSpacing::ApplyNoteSpace(int from, int to, int voiceConflictWidth, const 
     });
 }
 
-void BarSpacing::ResetSpacings(int length, const EditContext& edit) {
-    MakeOwnValues(edit.part);
-    SetSpacings(SpacingList(length, SpacingList::kEmptyBarGap), edit);
-}
-
 void BarSpacing::SetBreakType(BarBreak type, const EditContext& edit, bool clearSuppression) {
     if (!ChangeInPlace(breakType_, type, kBreakTypeId, edit)) return;
     edit.Changes().RelayoutAllStaves();
@@ -166,20 +160,6 @@ void BarSpacing::SetSectionEnd(bool on, const EditContext& edit) {
 void BarSpacing::SetEndsMultirest(bool on, const EditContext& edit) {
     if (ChangeForPart(doesNotEndMultirest_, !on, kEndsMultirestId, edit))
         edit.Changes().RelayoutAllStaves();
-}
-
-void BarSpacing::SetNumBarRestExcepItems(int count, const EditContext& edit) {
-    const bool had = GetNumBarRestExcepItems(edit.part) > 0;
-    if (!ChangeInPlace(numBarRestExcepItems_, static_cast<int16_t>(count), kNumBarRestExcepItemsId,
-                       edit))
-        return;
-    if (had != (count > 0)) edit.Changes().AddRedrawStave(barNum_);
-}
-
-void BarSpacing::CountException(const PartEditContext& edit, int delta) {
-    for (int32_t part : edit.parts)
-        SetNumBarRestExcepItems(GetNumBarRestExcepItems(part) + delta,
-                                EditContext(PartSelection(part), edit));
 }
 
 void BarSpacing::SetPauseType(int32_t type, const EditContext& edit) {
@@ -213,10 +193,6 @@ void BarSpacing::SetDrawsAtSystemStart(SystemStart what, bool on, const EditCont
     if (ChangeForPart(systemStarts_[index], on, id, edit)) edit.Changes().RelayoutAllStaves();
 }
 
-void BarSpacing::SetExtraGapAtStartOfSystem(const PartSelection& part, int gap) {
-    extraGap_.Set(part, static_cast<int16_t>(gap));
-}
-
 void BarSpacing::SetBarNumDx(int dx, const EditContext& edit) {
     if (ChangeInPlace(barNumDx_, static_cast<int16_t>(dx), kBarNumDxId, edit))
         edit.Changes().AddRedrawStave(barNum_);
@@ -246,8 +222,6 @@ void BarSpacing::ApplyUndoValue(int32_t id, const PropertyValue& value,
         return SetLhsIndent(value.AsInt(), context);
     case kRhsIndentId:
         return SetRhsIndent(value.AsInt(), context);
-    case kNumBarRestExcepItemsId:
-        return SetNumBarRestExcepItems(value.AsInt(), context);
     case kBarNumDxId:
         return SetBarNumDx(value.AsInt(), context);
     case kBarNumDyId:

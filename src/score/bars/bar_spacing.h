@@ -85,8 +85,6 @@ public:
     // The second width is what notes of two voices need to stand clear of each other.
     void ApplyNoteSpace(int from, int to, int voiceConflictWidth, const EditContext& edit,
                         const SpacingTable& table);
-    // An empty bar of that length.
-    void ResetSpacings(int length, const EditContext& edit);
     // The layout writes the places of a part here; nothing is recorded.
     SpacingList& LayoutSpacings(int32_t part) { return ValueInForce(spacings_, part); }
 
@@ -109,11 +107,6 @@ public:
     void KeepPageBreakOfSection(const MusicOptions& rules, const EditContext& inPart);
     bool EndsMultirest(int32_t part) const { return !doesNotEndMultirest_.Get(part); }
     void SetEndsMultirest(bool on, const EditContext& edit);
-    // Items that keep the bar out of multirests, as the bars count them.
-    int GetNumBarRestExcepItems(int32_t part) const { return numBarRestExcepItems_.Get(part); }
-    void SetNumBarRestExcepItems(int count, const EditContext& edit);
-    void IncrementNumBarRestExcepItems(const PartEditContext& edit) { CountException(edit, 1); }
-    void DecrementNumBarRestExcepItems(const PartEditContext& edit) { CountException(edit, -1); }
     int32_t GetPauseType() const { return pauseType_; }
     void SetPauseType(int32_t type, const EditContext& edit);
 
@@ -129,7 +122,6 @@ public:
     }
     void SetDrawsAtSystemStart(SystemStart what, bool on, const EditContext& edit);
     int GetExtraGapAtStartOfSystem(int32_t part) const { return extraGap_.Get(part); }
-    void SetExtraGapAtStartOfSystem(const PartSelection& part, int gap);
 
     int GetBarNumDx(int32_t part) const { return barNumDx_.Get(part); }
     void SetBarNumDx(int dx, const EditContext& edit);
@@ -146,7 +138,6 @@ public:
     };
     const LayoutResult& GetLayout(int32_t part) const { return layout_.Get(part); }
     LayoutResult& EditLayout(int32_t part) { return layout_.Override(part); }
-    bool FollowsMultirestEnd() const { return followsMultirestEnd_; }
     void SetFollowsMultirestEnd(bool on) { followsMultirestEnd_ = on; }
 
     void Serialize(ScoreOutStream& stream) const override;
@@ -172,7 +163,6 @@ private:
     bool ChangeInPlace(PartMap<T>& map, T value, int32_t id, const EditContext& edit);
     template <typename T>
     bool ChangeForPart(PartMap<T>& map, T value, int32_t id, const EditContext& edit);
-    void CountException(const PartEditContext& edit, int delta);
     BarSpacing MakePartsOwn(int32_t part, const MusicOptions& rules) const;
     void Write(ScoreOutStream& stream) const;
     void ReadOldFlags(ScoreInStream& stream);

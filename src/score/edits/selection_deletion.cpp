@@ -188,7 +188,6 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
     const SelectionRange range = selection_.GetRange();
     const StaveSet staves = range.FilteredStaves(music_, edit_);
     const bool wholeSystem = range.ContainsSystemStave();
-    if (!wholeSystem && !options.staves) MarkPassage();
 
     const int first = std::max(range.GetStartBar(), 1);
     const int last = std::min(range.GetEndBar(), music_.GetNumBars());

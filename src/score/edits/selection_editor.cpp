@@ -60,13 +60,6 @@ std::vector<SelectionEditor::Target> SelectionEditor::GetTargets() const {
     return targets;
 }
 
-// The whole passage is brought up to date in the parts, instead of every note for itself.
-void SelectionEditor::MarkPassage() {
-    if (selection_.IsRange())
-        edit_.Changes().SetEditedRange(
-            std::make_shared<const SelectionRange>(selection_.GetRange()));
-}
-
 // Of all notes that are selected.
 NoteFollowers SelectionEditor::GetFollowers() const {
     std::map<const StaveBase*, std::pair<int, int>> bars;
@@ -113,7 +106,6 @@ void SelectionEditor::EditOthers(Edit edit) {
 }
 
 void SelectionEditor::Transpose(const Interval& interval) {
-    MarkPassage();
     const NoteFollowers followers = GetFollowers();
     if (interval.keys) TransposeKeys(interval);
     EditChords([&](ChordEditor& editor) {
@@ -179,7 +171,6 @@ void SelectionEditor::TransposeKeysBefore(const Interval& interval) {
 }
 
 void SelectionEditor::MoveNotesBySteps(int steps) {
-    MarkPassage();
     const NoteFollowers followers = GetFollowers();
     EditChords([&](ChordEditor& editor) { editor.MoveNotesBySteps(steps); });
     followers.Follow(edit_);

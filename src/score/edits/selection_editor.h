@@ -83,7 +83,6 @@ private:
     void EditOthers(Edit edit);
     template <typename Choose>
     void SetProperties(int id, Choose choose);
-    void MarkPassage();
     NoteFollowers GetFollowers() const;
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);

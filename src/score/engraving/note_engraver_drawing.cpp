@@ -99,9 +99,7 @@ void NoteEngraver::DrawVelocities() {
     std::vector<Bar> bars;
     for (const EngravedChord& chord : chords_) {
         const NoteRest& noteRest = chord.Item();
-        if (noteRest.IsRest() || noteRest.IsGhost() ||
-            painter_.ItemColour({.item = &noteRest}) == kNoColour)
-            continue;
+        if (noteRest.IsRest() || painter_.ItemColour({.item = &noteRest}) == kNoColour) continue;
         int quietest = loudest;
         int strongest = -1;
         for (const Note& note : noteRest.Notes()) {
@@ -295,8 +293,7 @@ void NoteEngraver::DrawHeads(const EngravedChord& chord) {
 uint32_t NoteEngraver::GetNoteColour(const EngravedChord& chord, int index) const {
     const NoteColours mode = GetViewOptions().noteColours;
     const NoteRest& noteRest = chord.Item();
-    if (mode == NoteColours::None || !painter_.HasFlag(PaintsNoteColours) || noteRest.IsGhost())
-        return 0;
+    if (mode == NoteColours::None || !painter_.HasFlag(PaintsNoteColours)) return 0;
     const bool isSelected = painter_.IsSelected(&noteRest);
     const bool isHidden = noteRest.IsHiddenIn(styles_.GetPart());
     if (isHidden && !isSelected) return 0;

@@ -67,13 +67,6 @@ public:
         entry.SetName(candidate);
     }
 
-    // Whether the reference has an entry that the program needs and this table lacks.
-    bool HasMissingCompulsory(const StyleTable& reference) const {
-        return std::any_of(reference.begin(), reference.end(), [&](const auto& entry) {
-            return entry->IsCompulsory() && !Find(entry->GetId());
-        });
-    }
-
     int Count() const { return static_cast<int>(entries_.size()); }
     bool IsEmpty() const { return entries_.empty(); }
     Entry& At(int index) const { return *entries_[index]; }

@@ -17,12 +17,6 @@ WChar ToUnicode(uint8_t character) {
     return character ? kSymbolFontPage + character : 0;
 }
 
-bool IsNavigationName(const String& name) {
-    static const WChar* const names[] = {u"Segno", u"CODA", u"to coda", u"small d.s."};
-    return std::any_of(std::begin(names), std::end(names),
-                       [&](const WChar* mark) { return name.EqualsNoCase(mark); });
-}
-
 } // namespace
 
 bool SubSymbol::SameAs(const SubSymbol& other) const {
@@ -47,8 +41,8 @@ void SubSymbol::Read(ScoreInStream& stream) {
 }
 
 Symbol::Symbol(const String& name, uint8_t character, TextStyle* style, int16_t dx, int16_t dy)
-    : name_(name), isNavigationMark_(IsNavigationName(name)), character_(character),
-      unicode_(ToUnicode(character)), style_(style), dx_(dx), dy_(dy) {}
+    : name_(name), character_(character), unicode_(ToUnicode(character)), style_(style), dx_(dx),
+      dy_(dy) {}
 
 Symbol::Symbol(const Symbol& other) : Editable(other) {
     *this = other;
@@ -57,7 +51,6 @@ Symbol::Symbol(const Symbol& other) : Editable(other) {
 Symbol& Symbol::operator=(const Symbol& other) {
     if (this == &other) return *this;
     name_ = other.name_;
-    isNavigationMark_ = other.isNavigationMark_;
     character_ = other.character_;
     unicode_ = other.unicode_;
     style_ = other.style_;
@@ -72,7 +65,6 @@ Symbol::~Symbol() = default;
 
 void Symbol::SetName(const String& name) {
     name_ = name;
-    isNavigationMark_ = IsNavigationName(name);
 }
 
 void Symbol::SetCharacter(uint8_t character) {

@@ -55,8 +55,6 @@ public:
 
     const String& GetName() const { return name_; }
     void SetName(const String& name);
-    // A mark that repeats jump from or to.
-    bool IsNavigationMark() const { return isNavigationMark_; }
 
     // The code in the font of the text style; 0 for a symbol that consists of others, or is empty.
     uint8_t GetCharacter() const { return character_; }
@@ -100,7 +98,6 @@ private:
     SymbolExtents Measure(const PartSelection& part) const;
 
     String name_;
-    bool isNavigationMark_ = false;
     uint8_t character_ = 0;
     WChar unicode_ = 0;
     StyleRef<TextStyle> style_;

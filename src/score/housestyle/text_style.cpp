@@ -72,21 +72,6 @@ bool TextStyle::IsInterchangeable(const TextStyle& other) const {
     return (flags_ & kind) == (other.flags_ & kind);
 }
 
-int TextStyle::Similarity(const TextStyle& other) const {
-    const auto agrees = [&](Flag flag) { return HasFlag(flag) == other.HasFlag(flag); };
-    constexpr int start = 4;
-    int likeness = start;
-    likeness += partHeight_ == other.partHeight_;
-    likeness += GetScaledSize() == other.GetScaledSize();
-    likeness += agrees(Italic);
-    likeness += agrees(Transposes);
-    likeness -= !agrees(ErasesBackground);
-    likeness -= !agrees(Bold);
-    likeness -= !agrees(Underline);
-    likeness -= !(fontName_ == other.fontName_);
-    return likeness;
-}
-
 String TextStyle::IdPrefix() const {
     return IsStaffText() ? u"text.staff."_s : u"text.system."_s;
 }

@@ -59,7 +59,6 @@ public:
     int32_t GetAngle() const { return angle_; } // 8192 to a degree
     void SetAngle(int32_t angle) { Change(angle_, angle); }
     int32_t GetSizes() const { return sizes_; }
-    void SetSizes(int32_t sizes) { Change(sizes_, sizes); }
     // Distance of lines, in percent of a line's height.
     uint8_t GetLeading() const { return leading_; }
     void SetLeading(uint8_t percent) { Change(leading_, percent); }
@@ -91,7 +90,6 @@ public:
         return part.part == kFullScore ? fixedInScore_ : fixedInParts_;
     }
     int16_t GetScoreHeight() const { return scoreHeight_; }
-    int16_t GetPartHeight() const { return partHeight_; }
     void SetScoreHeight(int16_t height, bool fixed = false, float staveHeight = 0);
     void SetPartHeight(int16_t height, bool fixed = false, float staveHeight = 0);
     void SetStaveHeightInForce(const PartSelection& part, float mm);
@@ -111,7 +109,6 @@ public:
     // Whether texts can change from one style to the other without becoming something else.
     bool IsCompatible(const TextStyle& other) const;
     bool IsInterchangeable(const TextStyle& other) const;
-    int Similarity(const TextStyle& other) const; // -4 to 8
 
     String IdPrefix() const override;
 

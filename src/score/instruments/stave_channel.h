@@ -70,12 +70,6 @@ public:
     ClickMIDIData();
     int TypeId() const override { return TypeCode::ClickMIDIData; }
 
-    int GetClickPitch() const { return pitch_; }
-    // Lengths count 256 to a quarter. A click that follows the beat takes it from the time
-    // signature.
-    int GetClickPeriod() const { return period_; }
-    int GetClickLength() const { return length_; }
-    bool FollowsBeat() const { return followsBeat_; }
     // Twice the key of the drum that plays the accented clicks and the others.
     static constexpr int kUsualSound = -1; // the one that is chosen for all scores
     int GetAccentSound() const { return accentSound_; }

@@ -207,7 +207,6 @@ int Line::NextHandle(int handle, const StaveState&, bool backwards) const {
 }
 
 bool Line::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
-    if (IsGhost()) return false;
     const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
     const auto differs = [&](const auto& map) {
         return part.part == kFullScore ? map.HasOverrideOutside(removed)

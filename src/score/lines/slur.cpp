@@ -164,7 +164,6 @@ uint32_t Slur::DrawColour(const PartSelection& part, bool highlighted, bool igno
 }
 
 bool Slur::DiffersInParts(const PartSelection& part, const Music& music, int index) const {
-    if (IsGhost()) return false;
     const PartIdSet& removed = music.GetParts().GetRemovedPartIds();
     for (const auto& point : midPoints_)
         if (point->HasPartValues(part, removed)) return true;

@@ -87,13 +87,6 @@ void MusicOptions::SetTupletPos(bool withBracket, int32_t position, const EditCo
         SetTupletPosWithoutBracket(position, edit);
 }
 
-void MusicOptions::SetTupletDistance(bool fromHead, int16_t distance, const EditContext& edit) {
-    if (fromHead)
-        SetTupletDistanceFromHead(distance, edit);
-    else
-        SetTupletDistanceFromStem(distance, edit);
-}
-
 void MusicOptions::SetBeamMaxGradientFloat(float gradient, const EditContext& edit) {
     if (!(gradient >= 1)) gradient = 1;
     if (!SetOption(*this, BeamMaxGradientFloat_, gradient, kBeamMaxGradient, Relayout, edit))
@@ -198,7 +191,6 @@ void MusicOptions::ReplaceAll(const MusicOptions& rules, const EditContext& edit
     ++scaleVersion_;
     edit.Changes().SetOptionsChanged(true);
     edit.Changes().SetStaveSizeChanged(true);
-    edit.Changes().SetMarginsChanged(true);
     edit.Changes().SetSpacingChanged(true);
     edit.Changes().RelayoutAllStaves();
 }

@@ -67,7 +67,6 @@ public:
 #include "score/options/engraving_rules.inc"
 
     void SetTupletPos(bool withBracket, int32_t position, const EditContext& edit);
-    void SetTupletDistance(bool fromHead, int16_t distance, const EditContext& edit);
     // Gradients are at least 1.
     void SetBeamMaxGradientFloat(float gradient, const EditContext& edit);
     void SetBeamMaxGradientUpTo8veFloat(float gradient, const EditContext& edit);
@@ -138,7 +137,6 @@ public:
     void SetStaveHeightmm(float mm, const EditContext& edit);
     int32_t MmToUnitsForPart(PartNumber part, float mm) const;
     float UnitsToMmForPart(PartNumber part, int32_t units) const;
-    int32_t UnitsToWholeMmForPart(PartNumber part, int32_t units) const;
 
     // Without undo, for measuring names.
     void StoreNameWidthDeltas(int16_t full, int16_t shortName, int16_t none);

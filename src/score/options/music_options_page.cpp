@@ -50,10 +50,6 @@ float MusicOptions::UnitsToMmForPart(PartNumber part, int32_t units) const {
     return units * GetStaveHeightmm(part) / kStaveHeight;
 }
 
-int32_t MusicOptions::UnitsToWholeMmForPart(PartNumber part, int32_t units) const {
-    return Nearest(UnitsToMmForPart(part, units));
-}
-
 PageGeometry MusicOptions::GetPageGeometry(PartNumber part) const {
     return {GetPageWmm(part),
             GetPageHmm(part),
@@ -83,7 +79,7 @@ void MusicOptions::SetPageLength(PartMap<float> MusicOptions::*mm,
                                  PartMap<int16_t> MusicOptions::*units, float length, int32_t id,
                                  const EditContext& edit) {
     const bool isPageSize = mm == &MusicOptions::PageWmm_ || mm == &MusicOptions::PageHmm_;
-    SetPartOption(*this, this->*mm, length, id, Page | Relayout, isPageSize ? InPlace : Set, edit);
+    SetPartOption(*this, this->*mm, length, id, Relayout, isPageSize ? InPlace : Set, edit);
 
     if (isPageSize)
         ValueInForce(this->*units, edit.part) = PageUnits(edit, length);
@@ -137,8 +133,7 @@ void MusicOptions::SetRightPageRMarginmm(float mm, const EditContext& edit) {
 
 void MusicOptions::SetStaveHeightmm(float mm, const EditContext& edit) {
     if (!(mm > 0) || !std::isfinite(mm)) return;
-    if (!SetPartOption(*this, StaveHeightmm_, mm, 62134, Names | Relayout | Page, InPlace, edit))
-        return;
+    if (!SetPartOption(*this, StaveHeightmm_, mm, 62134, Names | Relayout, InPlace, edit)) return;
     edit.Changes().SetStaveSizeChanged(true);
     edit.Changes().SetTextStylesChanged(true);
     edit.Changes().SetSpacingChanged(true); // texts of a fixed size fill more of smaller staves

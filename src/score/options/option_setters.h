@@ -14,9 +14,8 @@ enum : uint8_t {
     Options = 1, // tells dialogs and windows
     Redraw = 2,
     Relayout = 4,
-    Page = 8,
-    Names = 16, // instrument names are measured again
-    Spacing = 32, // signs between the notes need more room, or less
+    Names = 8, // instrument names are measured again
+    Spacing = 16, // signs between the notes need more room, or less
 };
 }
 
@@ -25,7 +24,6 @@ inline void Notify(int notices, const EditContext& edit) {
     if (notices & OptionNotice::Options) changes.SetOptionsChanged(true);
     if (notices & OptionNotice::Redraw) changes.RedrawAllStaves();
     if (notices & OptionNotice::Relayout) changes.RelayoutAllStaves();
-    if (notices & OptionNotice::Page) changes.SetMarginsChanged(true);
     if (notices & OptionNotice::Names) changes.SetInstrumentsChanged(true);
     if (notices & OptionNotice::Spacing) changes.SetSpacingChanged(true);
 }

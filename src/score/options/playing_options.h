@@ -41,9 +41,6 @@ public:
     int32_t GetStartDelay() const {
         return startDelay_;
     } // milliseconds
-    void SetStartDelay(int32_t delay) {
-        startDelay_ = delay;
-    }
     int32_t GetPlaybackTempoPercent() const {
         return playbackTempoPercent_;
     }

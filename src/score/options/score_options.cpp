@@ -93,7 +93,6 @@ void ScoreOptions::CopyBreakSettingsFromPart(int32_t source, const EditContext& 
 #define PART_FIELD(key, type, initial, store, ...)                                                 \
     read.PerPart(u"" #key, &ScoreOptions::key##_, store, Later<PartMap<type>>(__VA_ARGS__));
 void ScoreOptions::Read(ScoreInStream& stream, const ImportTarget<ScoreOptions>& target) {
-    readFromTreeNode_ = stream.IsTreeNodeMode();
     OptionReader<ScoreOptions> read(stream, *this, target);
 #define FIRST_OPTIONS
 #include "score/options/score_options.inc"

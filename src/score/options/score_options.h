@@ -41,12 +41,6 @@ public:
     void SetGlobalSnap(bool on) {
         GlobalSnap_ = on;
     }
-    bool IsReadFromTreeNode() const {
-        return readFromTreeNode_;
-    }
-    void SetReadFromTreeNode(bool on) {
-        readFromTreeNode_ = on;
-    }
 
     // The view that is saved with the score, for each part. A pending one holds only defaults: the
     // score's first view sets it up.
@@ -64,17 +58,12 @@ public:
         defaultZoom_ = factor;
     }
 
-    // A script has switched redrawing off. While it asks the user something, views are painted
-    // anyway.
+    // A script has switched redrawing off.
     void SuspendLayout(bool on) {
         layoutSuspended_ = on;
-        layoutOverridden_ = false;
-    }
-    void OverrideSuspension(bool on) {
-        layoutOverridden_ = on;
     }
     bool IsLayoutSuspended() const {
-        return layoutSuspended_ && !layoutOverridden_;
+        return layoutSuspended_;
     }
 
     void SimplifyLayoutOptions();
@@ -100,7 +89,5 @@ private:
 #include "score/options/score_options.inc"
 
     PartMap<bool> defaultViewPending_{true};
-    bool readFromTreeNode_ = false;
     bool layoutSuspended_ = false;
-    bool layoutOverridden_ = false;
 };

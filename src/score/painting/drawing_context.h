@@ -49,19 +49,11 @@ public:
 
     int ConvertX(int x) const { return hasXOrigin_ ? ScaleLength(x) + xOrigin_ : x; }
     int ConvertY(int y) const { return Scale(y, ySize_) + yOrigin_; }
-    int UnconvertY(int y) const { return Unscale(y - yOrigin_, ySize_); }
     // Converts both corners; the first may be any of the four.
     void ConvertRect(int& x0, int& y0, int& x1, int& y1) const;
 
     // Lengths at a size: the one in force, a given one, or the stave's with further bits.
     int ScaleLength(int length) const { return Scale(length, xSize_); }
-    int ScaleLengthBy(int length, int base, uint8_t size) const {
-        return base + Scale(length, size);
-    }
-    int ScaleLengthWithBits(int base, int length, uint8_t bits) const {
-        return base + Scale(length, ySize_ | bits);
-    }
-    int ScaleLengthSmall(int length) const { return Scale(length, SmallStaveSize); }
     int UnscaleLength(int length) const { return Unscale(length, xSize_); }
 
     // Edges of a symbol's box at the size in force.

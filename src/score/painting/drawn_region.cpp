@@ -35,11 +35,6 @@ bool DrawnRegion::IsHit(int x, int y, int tolerance) const {
     return x >= left - reach && x < right + reach && y >= bottom - reach && y < top + reach;
 }
 
-bool DrawnRegion::IsEnclosedBy(const PageRect& area) const {
-    return std::min(left, right) >= area.left && std::max(left, right) <= area.right &&
-           std::min(top, bottom) >= area.bottom && std::max(top, bottom) <= area.top;
-}
-
 // Level and upright strokes have no height or width, but their thickness.
 bool DrawnRegion::Intersects(const PageRect& area) const {
     if (!IsForClicks(shape)) return false;

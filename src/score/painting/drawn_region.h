@@ -32,7 +32,6 @@ struct DrawnRegion {
     uint8_t priority = 0;
 
     bool IsHit(int x, int y, int tolerance) const;
-    bool IsEnclosedBy(const PageRect& area) const;
     bool Intersects(const PageRect& area) const;
     // Whether the area belongs to an item of a bar.
     bool IsSelectable() const;

@@ -209,14 +209,6 @@ GuiFont MusicPainter::GetScaledFont(const FontSpec& spec) const {
     return FontTable::Get().GetShared(scaled);
 }
 
-int MusicPainter::GetTextAlignOffset(const String& text, const TextStyle& style) {
-    if (style.GetAlignment() == TextStyle::Align::Left) return 0;
-    const GuiFont& font = GetStyleFont(style);
-    const int width =
-        surface_ ? font.MeasureStringOnSurface(*surface_, text) : font.GetExtent(text).width;
-    return style.GetAlignment() == TextStyle::Align::Centre ? width / 2 : width;
-}
-
 // --- Ink ---
 
 // Of what readers see, wherever the view stands and whatever it shows besides.
@@ -307,21 +299,5 @@ void MusicPainter::AddVelocity(const Editable& chord, const PageRect& box) {
     DrawnRegion region = *(regions_->end() - 1);
     regions_->DropLast();
     region.shape = DrawnRegion::Shape::Velocity;
-    regions_->Add(region);
-}
-
-void MusicPainter::AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind,
-                                   int32_t word) {
-    if (!regions_ || !music_) return;
-    DrawRequest request;
-    request.item = &item;
-    request.subPart = kind;
-    RecordRect(request, Convert(box), true);
-    DrawnRegion region = *(regions_->end() - 1);
-    regions_->DropLast();
-    region.shape = DrawnRegion::Shape::SystemRect;
-    region.stave = &music_->GetStave(Music::kSystemStaveNumber);
-    region.priority = DrawnRegion::kTopPriority;
-    region.word = word;
     regions_->Add(region);
 }

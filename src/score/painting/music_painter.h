@@ -103,7 +103,6 @@ public:
 
     void DrawStyledLine(const DrawRequest& request, const PenStyle* pen, PagePoint from,
                         PagePoint to, const LinePattern& pattern = {});
-    void DrawXorLine(const PenStyle* pen, PagePoint from, PagePoint to, Colour colour);
     void DrawBeamLine(const DrawRequest& request, PagePoint from, PagePoint to);
     // A start point, then three points for every curve.
     void DrawBezier(const DrawRequest& request, const PenStyle* pen, const PointList& points);
@@ -118,7 +117,6 @@ public:
     void DrawBitmap(const DrawRequest& request, const GuiBitmap& bitmap, const PageRect& box);
     void DrawCurvedBracket(const DrawRequest& request, PagePoint centre, int width, int height,
                            bool mirrored = false);
-    void DrawHorizontalBrace(const DrawRequest& request, PagePoint corner, int width, int height);
 
     void DrawSymbol(const DrawRequest& request, const Symbol& symbol, PagePoint point);
     void DrawSymbolByIndex(const DrawRequest& request, int symbol, PagePoint point); // 0: nothing
@@ -133,7 +131,6 @@ public:
     void AddBaseline(const Editable& item, PagePoint from, PagePoint to);
     // As high as the loudest velocity.
     void AddVelocity(const Editable& chord, const PageRect& box);
-    void AddSystemRegion(const Editable& item, const PageRect& box, uint8_t kind, int32_t word);
 
     // Tells of ink that the painter cannot see itself: what is inside a text's box, a curve's course.
     void AddInk(const DrawRequest& request, const PageRect& box) { TellInk(request, Convert(box)); }
@@ -155,8 +152,6 @@ public:
     // Fonts at the size in force. The answers stay valid until the next edit of a text style.
     const GuiFont& GetStyleFont(const TextStyle& style);
     GuiFont GetScaledFont(const FontSpec& spec) const;
-    // How far left of its point an aligned text starts.
-    int GetTextAlignOffset(const String& text, const TextStyle& style);
 
     void Changed(const EditContext& context) override;
 

@@ -35,15 +35,6 @@ constexpr PagePoint kBracketEdge[] = {{118, 275}, {50, 205},  {20, 122},  {20, 0
 constexpr int kBracketWidth = 118;
 constexpr int kBracketHeight = 550;
 
-// The tip points up.
-constexpr PagePoint kBraceOutline[] = {{0, 0},    {15, 55},   {100, 68}, {200, 66}, {330, 64},
-                                       {480, 60}, {500, 113}, {520, 60}, {670, 64}, {800, 66},
-                                       {900, 68}, {985, 55},  {1000, 0}, {975, 30}, {900, 42},
-                                       {800, 42}, {680, 42},  {530, 40}, {500, 98}, {470, 40},
-                                       {320, 42}, {200, 42},  {100, 42}, {25, 30},  {0, 0}};
-constexpr int kBraceWidth = 1000;
-constexpr int kBraceHeight = 113;
-
 constexpr uint8_t kLinePriority = 128;
 
 bool IsSelectionColour(Colour colour) {
@@ -126,18 +117,6 @@ void MusicPainter::DrawStyledLine(const DrawRequest& request, const PenStyle* st
         surface_->DrawLine(pen, start.x, start.y, end.x, end.y, GuiColors::None,
                            ScaleLength(pattern.gap), ScaleLength(pattern.dash));
     RecordLine(drawn, start, end, pen.GetWidth(), regionFlag);
-}
-
-void MusicPainter::DrawXorLine(const PenStyle* pen, PagePoint from, PagePoint to, Colour colour) {
-    if (!surface_) return;
-    const Colour previous = forcedColour_;
-    const bool hadForcedColour = hasForcedColour_;
-    const int mode = surface_->BeginXorDrawing();
-    ForceColour(colour);
-    DrawStyledLine({}, pen, from, to);
-    forcedColour_ = previous;
-    hasForcedColour_ = hadForcedColour;
-    surface_->EndXorDrawing(mode);
 }
 
 void MusicPainter::DrawBeamLine(const DrawRequest& request, PagePoint from, PagePoint to) {
@@ -295,28 +274,6 @@ void MusicPainter::DrawCurvedBracket(const DrawRequest& request, PagePoint centr
         surface_->BezierFilled(fit(kBracketOutline), GuiBrush(colour));
         surface_->Bezier(fit(kBracketEdge),
                          MakeStylePen(FindPen(StyleIds::PenSlurOutline), colour));
-    }
-    RecordRect(request, box, regionFlag);
-}
-
-void MusicPainter::DrawHorizontalBrace(const DrawRequest& request, PagePoint corner, int width,
-                                       int height) {
-    const PagePoint page = Convert(corner);
-    const int pageWidth = ScaleLength(std::max(width, 1));
-    const int pageHeight = ScaleLength(height);
-    const PageRect box{page.x, std::max(page.y, page.y + pageHeight), page.x + pageWidth,
-                       std::min(page.y, page.y + pageHeight)};
-    TellInk(request, box);
-    if (!surface_ || !IsVisible(box)) return;
-
-    bool regionFlag = false;
-    const Colour colour = DrawColour(request, &regionFlag);
-    if (colour != kNoColour) {
-        std::vector<POINT> points;
-        for (const PagePoint& point : kBraceOutline)
-            points.push_back({page.x + point.x * pageWidth / kBraceWidth,
-                              page.y + point.y * pageHeight / kBraceHeight});
-        surface_->BezierFilled(points, GuiBrush(colour));
     }
     RecordRect(request, box, regionFlag);
 }

@@ -12,8 +12,6 @@ struct MIDIPatch {
     bool defined = true; // false: no choice was made, and the stave's own sound plays
 
     static MIDIPatch None() { return {0, kNoBank, kNoBank, false}; }
-    // The bank counts its high byte 256 times. Lists count programs from 1 or from 0.
-    static MIDIPatch FromBankAndProgram(int bank, int program, bool programsCountFrom0);
 
     bool HasBank() const { return bankHigh != kNoBank || bankLow != kNoBank; }
     bool operator==(const MIDIPatch&) const = default;

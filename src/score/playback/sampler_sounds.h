@@ -36,10 +36,6 @@ public:
     explicit SamplerCustomSounds(uint32_t paramCount = kFewestParams) : paramCount_(paramCount) {}
     int TypeId() const override { return TypeCode::SamplerCustomSounds; }
 
-    // The collection that the numbers refer to.
-    const String& GetCollectionName() const { return collectionName_; }
-    void SetCollectionName(const String& name) { collectionName_ = name; }
-
     void SetParam(uint32_t soundNumber, size_t param, int32_t value);
     // Parameters and their values, in order.
     std::vector<std::pair<size_t, int32_t>> GetChangedParams(uint32_t soundNumber) const;

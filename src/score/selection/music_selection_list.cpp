@@ -57,14 +57,6 @@ Selection* MusicSelectionList::FindEntry(const PartSelection& part, const Editab
     return entry->second;
 }
 
-const Selection* MusicSelectionList::FindOrMakeEntry(const PartSelection& part, Editable& item,
-                                                     StaveBase* stave, Bar* bar) const {
-    if (!isRange_) return FindEntry(part, item);
-    if (!IsSelected(part, item, stave, bar)) return nullptr;
-    scratch_.Rebind(stave, bar, &item, kWholeObject);
-    return &scratch_;
-}
-
 bool MusicSelectionList::ContainsType(const PartSelection& part, int typeCode) const {
     MusicSelectionListIterator walk(part, *this);
     while (const Selection* entry = walk.Next())

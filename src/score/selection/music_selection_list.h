@@ -43,9 +43,6 @@ public:
     bool IsSelected(const PartSelection& part, const Editable& item, const StaveBase* stave,
                     const Bar* bar) const;
     Selection* FindEntry(const PartSelection& part, const Editable& item) const;
-    // In a passage, too: an entry with every part selected.
-    const Selection* FindOrMakeEntry(const PartSelection& part, Editable& item, StaveBase* stave,
-                                     Bar* bar) const;
     bool ContainsType(const PartSelection& part, int typeCode) const;
     // The passage that covers everything selected. False when nothing is.
     bool GetBoundingRange(const PartSelection& part, SelectionRange& range) const;

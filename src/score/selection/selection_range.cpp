@@ -124,11 +124,6 @@ bool SelectionRange::CoversAllBars(const Music& music) const {
     return extent_ == Extent::WholeScore || (startBar_ == 1 && endBar_ == music.GetNumBars());
 }
 
-bool SelectionRange::IsAll(const Music& music) const {
-    return startBar_ == 1 && startSr_ == kBarStart && endBar_ == music.GetNumBars() &&
-           endSr_ == kBarEnd && ContainsSystemStave() && extent_ == Extent::WholeScore;
-}
-
 bool SelectionRange::ContainsStave(int stave, const Music& music, const PartSelection& part) const {
     return staves_.Contains(stave) && IsStaveShown(stave, music, part);
 }
@@ -199,19 +194,6 @@ void SelectionRange::ExtendToItem(const Item* item, const Bar& bar) {
     (std::abs(stave - first) < std::abs(stave - last) ? first : last) = stave;
     staves_.SetStaves(first, last);
     NormaliseStart();
-}
-
-void SelectionRange::ExtendToPosition(int bar, int16_t sr) {
-    if (staves_.IsEmpty()) {
-        SetStart(bar, kBarStart);
-        SetEnd(bar, sr);
-    } else if (startBar_ >= bar) {
-        SetStart(bar, kBarStart);
-    } else if (endBar_ < bar) {
-        SetEnd(bar, sr);
-    } else if (endBar_ == bar) {
-        endSr_ = std::max(endSr_, sr);
-    }
 }
 
 SelectionRange SelectionRange::Resolved(const Music& music) const {

@@ -71,7 +71,6 @@ public:
     void SelectAll(const Music& music);
 
     bool CoversAllBars(const Music& music) const;
-    bool IsAll(const Music& music) const;
     bool ContainsSystemStave() const { return staves_.Contains(-1); }
     // Only staves that a part shows count; the system stave is in every part.
     bool ContainsStave(int stave, const Music& music, const PartSelection& part) const;
@@ -84,7 +83,6 @@ public:
     void SetToItem(const Item* item, const Bar& bar);
     void UniteWithItem(const Item* item, const Bar& bar);
     void ExtendToItem(const Item* item, const Bar& bar);
-    void ExtendToPosition(int bar, int16_t sr);
 
     // With positions that stand for themselves, and the length.
     SelectionRange Resolved(const Music& music) const;

@@ -74,11 +74,6 @@ void SpecialBarline::SetPlayTimes(uint8_t passes, const BarEditContext& context)
     if (EditRepeatMarker()) EditRepeatMarker()->passMask = passes;
 }
 
-bool SpecialBarline::IsRepeatPair(const SpecialBarline& other) const {
-    return (type_ == BarlineType::StartRepeat && other.type_ == BarlineType::EndRepeat) ||
-           (type_ == BarlineType::EndRepeat && other.type_ == BarlineType::StartRepeat);
-}
-
 int32_t SpecialBarline::SortKey() const {
     return Item::SortKey() | (type_ == BarlineType::StartRepeat ? kStartRepeatOrder : 0);
 }

@@ -31,7 +31,6 @@ public:
 
     BarlineType GetBarlineType() const { return type_; }
     void SetBarlineType(BarlineType type, const BarEditContext& context);
-    bool IsRepeatPair(const SpecialBarline& other) const;
     SystemItemPositions* GetYPositions() override { return &positions_; }
 
     void SetPlayTimes(uint8_t passes, const BarEditContext& context) override;

@@ -50,11 +50,6 @@ void TimeSignature::Store(int top, int denominator) {
         meter_.groups.push_back(groups_.GroupSizeAt(i));
 }
 
-int TimeSignature::GetBeatLengthAt(int group) const {
-    if (GetUnitLength() >= kQuarterNote) return meter_.GetBeatLength();
-    return GetUnitLength() * groups_.GroupSizeAt(group);
-}
-
 int TimeSignature::MaxNumerator(int denominator) {
     if (denominator == 1) return 31;
     return denominator == 2 ? 63 : 126;

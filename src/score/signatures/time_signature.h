@@ -29,8 +29,6 @@ public:
     int GetUnitLength() const { return 1 << logUnitLength_; }
     int GetBarLength() const { return meter_.GetBarLength(); }
     int GetBeatLength() const { return meter_.GetBeatLength(); }
-    // Groups of short units can differ in length; the index wraps round.
-    int GetBeatLengthAt(int group) const;
     const Meter& GetMeter() const { return meter_; }
     const BeamGroups& GetBeamGroups() const { return groups_; }
     uint16_t GetSymbolNum() const { return symbol_; }
@@ -41,10 +39,6 @@ public:
     // A cautionary one at the end of the system before it.
     bool IsDrawnBySystem() const { return flags_ & kDrawnBySystem; }
     void SetDrawnBySystem(bool on, const BarEditContext& context);
-
-    bool SameMeter(const TimeSignature& other) const {
-        return top_ == other.top_ && logUnitLength_ == other.logUnitLength_;
-    }
 
     bool IsSystemObject() const override { return true; }
     bool ReplacesLikeItems() const override { return true; }

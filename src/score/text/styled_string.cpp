@@ -32,8 +32,7 @@ StyledString::StyledString(const String& text, TextStyle* style, const MusicFont
 }
 
 StyledString::StyledString(const StyledString& other)
-    : Editable(other), text_(other.text_), style_(other.style_), owner_(other.owner_),
-      namesInstrument_(other.namesInstrument_) {}
+    : Editable(other), text_(other.text_), style_(other.style_), owner_(other.owner_) {}
 
 StyledString& StyledString::operator=(const StyledString& other) {
     text_ = other.text_;
@@ -90,7 +89,6 @@ void StyledString::SetTextUndoable(const String& text, const BarEditContext& con
     changes.AddRedrawStave(context.bar);
     changes.SetChangeFlag1();
     changes.SetChangeFlag2();
-    if (namesInstrument_) changes.SetInstrumentsChanged(true);
     RecordProperty(*this, kTextId, text_, context);
     SetText(text);
 }
@@ -98,7 +96,6 @@ void StyledString::SetTextUndoable(const String& text, const BarEditContext& con
 void StyledString::SetTextStyleUndoable(TextStyle* style, const BarEditContext& context) {
     if (style == style_.Get()) return;
     context.Changes().AddRedrawStave(context.bar);
-    if (namesInstrument_) context.Changes().SetInstrumentsChanged(true);
     RecordProperty(*this, kStyleId, style_, context);
     SetTextStyle(style);
 }
@@ -151,21 +148,6 @@ void StyledString::SetFontAll(const String& fontName, const BarEditContext& cont
 
 void StyledString::RefontForScore(const BarEditContext& context) {
     if (owner_) SetTextUndoable(KeepOnlyFont(*this, owner_->GetMusicTextFont()), context);
-}
-
-StyledString StyledString::TrimmedCopy(const PartSelection& part) const {
-    const String plain = GetPlainText(part);
-    const auto isVisible = [](WChar unit) { return !IsSpaceChar(unit); };
-    const WChar* const first = std::find_if(plain.begin(), plain.end(), isVisible);
-    if (first == plain.begin() && (plain.IsEmpty() || isVisible(plain.Last()))) return *this;
-
-    const WChar* end = plain.end();
-    while (end > first && !isVisible(end[-1]))
-        --end;
-    StyledString trimmed(*this);
-    trimmed.SetText(SplitStyledString(trimmed, static_cast<int>(first - plain.begin())).after);
-    trimmed.SetText(SplitStyledString(trimmed, static_cast<int>(end - first)).before);
-    return trimmed;
 }
 
 const StyledTextLayout& StyledString::GetLayout(const PartSelection& part) const {

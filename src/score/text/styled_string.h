@@ -68,8 +68,6 @@ public:
     void CountStyleUse(bool on) { style_.SetCounted(on); }
     // The text comes from another score: the most similar style of this one.
     void RebindStyle(const StyleMapper& mapper);
-    // Instruments' names: changes of the text tell about the instruments too.
-    void SetNamesInstrument(bool on) { namesInstrument_ = on; }
 
     // Edits. Nothing is recorded when nothing changes.
     void SetTextUndoable(const String& text, const BarEditContext& context);
@@ -92,9 +90,6 @@ public:
     void SetFontAll(const String& fontName, const BarEditContext& context);
     // Musical signs take the font of the score that the text belongs to.
     void RefontForScore(const BarEditContext& context);
-
-    // Without white space around it.
-    StyledString TrimmedCopy(const PartSelection& part) const;
 
     // Sizes. At full size, and as a painter or a layout would draw it where it stands. All are kept
     // until the text or a text style changes.
@@ -125,6 +120,5 @@ private:
     StyleRef<TextStyle> style_;
     const MusicFontSource* owner_ = nullptr;
     bool isShown_ = true;
-    bool namesInstrument_ = false;
     mutable std::unique_ptr<Cache> cache_; // made when the text is measured
 };

@@ -44,12 +44,6 @@ bool Text::GetExtent(const PartSelection& part, StaveState& state, int16_t& left
     return true;
 }
 
-void Text::ShiftLeft(const PartSelection& part, int amount) {
-    SetDx(static_cast<int16_t>(GetDx(part) - amount),
-          BarEditContext(EditContext(part, nullptr), 0));
-    atStartOfSystem_ = false;
-}
-
 bool Text::ChangesDrawState(int16_t) const {
     const TextStyle* style = GetTextStyle();
     return style && style->GetRepeatType() != 0;

@@ -27,14 +27,10 @@ public:
     // A time signature for its stave alone. At the start of its bar, where texts don't stand, it
     // takes the place of the one that all staves have.
     bool IsTimeOfStave() const;
-    // Repeated at the start of a later system, as a text that a passage of several systems needs.
-    bool IsDrawnAtStartOfSystem() const { return atStartOfSystem_; }
     // As the state's part shows it: chord symbols go with the transposition of the notes.
     StyledString GetTextForPart(const StaveState& state) const;
     // None where that is the text as it stands.
     std::optional<StyledString> GetTransposedText(const StaveState& state) const;
-    // To the left, without undo, when bars before it go.
-    void ShiftLeft(const PartSelection& part, int amount);
 
     bool IsText() const override { return true; }
     bool IsVoiced() const override { return true; }

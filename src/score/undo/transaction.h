@@ -42,7 +42,6 @@ public:
     const Transaction* Newest() const { return steps_.empty() ? nullptr : steps_.back().get(); }
     void Clear();
 
-    uint32_t GetTotalActions() const { return total_; }
     int GetCount() const { return static_cast<int>(steps_.size()); }
     // 0 is the newest step.
     const Transaction& GetStep(int index) const { return *steps_[steps_.size() - 1 - index]; }

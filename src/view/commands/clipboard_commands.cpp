@@ -171,7 +171,6 @@ bool FillSelection(ScoreView& view, const CopiedMusic& copied, const Paster::Tar
     PassageFiller filler(view.GetMusic(), copied, edit);
     if (!filler.Fill(target, work.GetProgress())) return false;
     if (copied.isPassage) selection.SelectRange(filler.GetFilled(), edit);
-    edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(selection.GetRange()));
     return true;
 }
 

@@ -49,7 +49,6 @@ void ExchangeVoices(ScoreView& view, int first, int second) {
     if (CutsTuplet(music, range, view.GetPart())) return view.ShowTextMessage(4118_text);
 
     const ScopedEdit edit(music, ResId(5096_text).GetString(), view.GetPart().part);
-    edit.Changes().SetEditedRange(std::make_shared<const SelectionRange>(range));
     const int last = std::min(range.GetEndBar(), music.GetNumBars());
     const StaveSet staves = range.FilteredStaves(music, edit);
     constexpr int fewBars = 500;

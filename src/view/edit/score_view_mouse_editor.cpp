@@ -496,7 +496,7 @@ void ScoreViewMouseEditor::ShowEdit() {
     Music& music = view_.GetMusic();
     music.UpdatePartPositions(*edit_);
     music.NotifyChanges(*edit_);
-    edit_->Changes().Reset(false);
+    edit_->Changes().Reset();
 }
 
 void ScoreViewMouseEditor::ConfinePointer(bool isOn) const {
