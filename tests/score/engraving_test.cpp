@@ -146,6 +146,21 @@ TEST_F(EngravingTest, VoicesAtOnePlaceKeepClear) {
     EXPECT_GT(crossed[0].offset + crossed[0].dotsX, crossed[1].offset + head);
 }
 
+TEST_F(EngravingTest, DotsShowBesideNotesOfTheNeighbourStave) {
+    const struct {
+        const char* guests;
+        bool hideDot;
+    } cases[] = {{"c5/8< d5/8<", true}, {"b5/8< a5/8<", false}, {"c5/8 d5/8", false}};
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.guests);
+        EngraveStave(0, "b4/4.");
+        const std::vector<EngravedChord> guests = EngraveStave(1, row.guests);
+        const EngravedChord own = EngraveStave(0, "b4/4.")[0];
+        EXPECT_EQ(own.dotsX > 2 * own.layout.headWidth, row.hideDot);
+        EXPECT_LT(own.x + own.dotsX + 8, guests[1].x) << "the next note";
+    }
+}
+
 TEST_F(EngravingTest, AThirdVoiceStandsBesideTheOthers) {
     const struct {
         const char* third;

@@ -111,6 +111,66 @@ TEST_F(WholeBarsTest, SignsStayWithTheBarThatTheyAreFor) {
     EXPECT_EQ(SignsAt(0, 7), "bass 3");
 }
 
+TEST_F(WholeBarsTest, APieceThatLosesItsLastSectionEndsWithTheOneBefore) {
+    AddSigns();
+    const auto add = [&](int bar, BarlineType type) {
+        Add(Music::kSystemStaveNumber, bar, std::make_shared<SpecialBarline>(type, kBarEnd));
+    };
+    add(7, BarlineType::Double);
+    add(10, BarlineType::Final);
+    const int dx = BarOf(Music::kSystemStaveNumber, 10)
+                       .FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd)
+                       ->GetDx(PartSelection());
+    const std::string before = DumpScore(music);
+    Delete(Music::kSystemStaveNumber, 1, 8, 10);
+    ASSERT_EQ(music.GetNumBars(), 7);
+    EXPECT_EQ(CountSigns(0, 7), 0) << "announced for nobody";
+    const Item* const end =
+        BarOf(Music::kSystemStaveNumber, 7).FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+    ASSERT_TRUE(end);
+    EXPECT_EQ(static_cast<const SpecialBarline*>(end)->GetBarlineType(), BarlineType::Final);
+    EXPECT_EQ(end->GetDx(PartSelection()), dx) << "room for signs";
+    music.GetHistory().Undo();
+    EXPECT_EQ(before, DumpScore(music));
+}
+
+// Bars 5 to 7 go before bar 4: no clef is written again where it holds already.
+TEST_F(WholeBarsTest, AMovedSectionRepeatsNoSigns) {
+    AddSigns();
+    Add(0, 3, MakeClef(StyleIds::ClefBass));
+    Add(Music::kSystemStaveNumber, 3,
+        std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
+    const CopiedMusic section = Copy(Music::kSystemStaveNumber, 1, 5, 7);
+    ASSERT_TRUE(section.IsSystemPassage());
+    EXPECT_TRUE(Paster(music, building).Paste(section, {0, 4, 0, false}).isPasted);
+    EXPECT_EQ(SignsAt(0, 3), "bass 0");
+    EXPECT_EQ(SignsAt(0, 4), "bass 3");
+    EXPECT_EQ(SignsAt(0, 7), "bass 0");
+    EXPECT_EQ(CountSigns(0, 3), 1) << "the key alone";
+    EXPECT_EQ(CountSigns(0, 6), 1);
+    EXPECT_TRUE(
+        BarOf(Music::kSystemStaveNumber, 6).FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd));
+}
+
+TEST_F(WholeBarsTest, NewBarsBelongToTheSectionThatEndsThere) {
+    const auto hasBarline = [&](int bar) {
+        return BarOf(Music::kSystemStaveNumber, bar)
+                   .FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd) != nullptr;
+    };
+    const auto insertBehind = [&](int bar) {
+        EXPECT_TRUE(InsertWholeBars(music, bar + 1, 2, kWholeNote, building));
+        MoveEndOfSection(music, bar, bar + 2, building);
+    };
+    AddSigns(); // a new key at bar 5
+    for (const int bar : {2, 4})
+        Add(Music::kSystemStaveNumber, bar,
+            std::make_shared<SpecialBarline>(BarlineType::Double, kBarEnd));
+    insertBehind(4);
+    EXPECT_TRUE(!hasBarline(4) && hasBarline(6));
+    insertBehind(2);
+    EXPECT_TRUE(hasBarline(2)) << "the key goes on";
+}
+
 TEST_F(WholeBarsTest, ClearedMusicLeavesTheClefsAround) {
     AddSigns();
     Delete(0, 0, 4, 4);

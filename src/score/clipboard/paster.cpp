@@ -197,6 +197,12 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     FitTrills();
     if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
     if (isPassage_) KeepSignsBehind(signs, behind);
+    // Behind the last bar, copies stay as they were.
+    if (copied.IsSystemPassage() && to.bar > 1 && behind.bar <= music_.GetNumBars()) {
+        for (const int bar : {to.bar - 1, behind.bar - 1})
+            RemoveRepeatedSigns(music_, bar, edit_);
+        EndSectionAlike(music_, to.bar - 1, behind.bar - 1, edit_);
+    }
     if (copied.entries.size() != 1) result.only = nullptr;
     return result;
 }

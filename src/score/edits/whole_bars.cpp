@@ -5,6 +5,8 @@
 #include "score/changed_bars.h"
 #include "score/edits/append_bars.h"
 #include "score/edits/item_placer.h"
+#include "score/edits/respacer.h"
+#include "score/edits/sign_columns.h"
 #include "score/edits/signs_in_force.h"
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/text_style.h"
@@ -33,13 +35,10 @@ bool IsNeeded(const PartEnableable& sign, const Music& music) {
     return true;
 }
 
-void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit) {
-    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
-        Bar& bar = *music.GetStave(i).GetBarAt(barIndex);
-        for (const std::shared_ptr<Item>& item : bar.Items().Copy())
-            if (IsForNextBar(*item) && !IsNeeded(static_cast<const PartEnableable&>(*item), music))
-                bar.RemoveItem(*item, edit);
-    }
+// The barline goes back to where the sign stood. Keys on other staves stay.
+void RemoveSign(Music& music, Item& sign, const EditContext& edit) {
+    Respacer(music, edit).ReleaseItem(sign);
+    sign.GetBar()->RemoveItem(sign, edit);
 }
 
 void TakeGap(Bar& bar, const Bar& from, const EditContext& edit) {
@@ -60,6 +59,11 @@ bool IsTempo(const SystemTextItem& text) {
             style->GetId() == StyleIds::TextSystemMetronome);
 }
 
+bool EndsSection(const SpecialBarline& barline) {
+    const BarlineType type = barline.GetBarlineType();
+    return type == BarlineType::Double || type == BarlineType::Final;
+}
+
 // Of an item that heads the piece: whether the bar has its own one.
 bool HasOwn(const Bar& bar, const Item& item) {
     return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* other) {
@@ -70,6 +74,31 @@ bool HasOwn(const Bar& bar, const Item& item) {
 }
 
 } // namespace
+
+void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit) {
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
+        Bar& bar = *music.GetStave(i).GetBarAt(barIndex);
+        for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+            if (IsForNextBar(*item) && !IsNeeded(static_cast<const PartEnableable&>(*item), music))
+                RemoveSign(music, *item, edit);
+    }
+}
+
+static void RemoveSignsForNextBar(Music& music, int barIndex, const EditContext& edit) {
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
+        Bar& bar = *music.GetStave(i).GetBarAt(barIndex);
+        for (const std::shared_ptr<Item>& item : bar.Items().Copy())
+            if (IsForNextBar(*item)) RemoveSign(music, *item, edit);
+    }
+    // The barline is alone there.
+    for (const int32_t id : music.GetParts().GetPartIds()) {
+        const PartSelection part(id);
+        for (const SignColumns::Place& place :
+             SignColumns(music, part, barIndex, kBarEnd).GetDefaultPlaces())
+            place.item->SetDx(static_cast<int16_t>(place.dx),
+                              place.item->GetBar()->Context(EditContext(part, edit)));
+    }
+}
 
 void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext& edit) {
     ItemPlacer placer(music, edit);
@@ -127,6 +156,38 @@ bool InsertWholeBars(Music& music, int index, int count, int length, const EditC
     return true;
 }
 
+// The signs behind the section stand at the end of the bar by now.
+static bool IsBeforeNewKeyOrTime(const Music& music, int bar) {
+    if (bar >= music.GetNumBars()) return false;
+    if (music.GetSystemStave().GetBarAt(bar + 1)->FindItem(TypeCode::TimeSignature, kBarStart, 0))
+        return true;
+    return std::ranges::any_of(music.Staves(), [&](const auto& stave) {
+        return stave->GetBarAt(bar)->FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd) != nullptr;
+    });
+}
+
+static SpecialBarline* FindEndOfSection(const Music& music, int bar) {
+    Item* const barline =
+        music.GetSystemStave().GetBarAt(bar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd);
+    const bool isEnd = barline && EndsSection(static_cast<const SpecialBarline&>(*barline));
+    return isEnd ? static_cast<SpecialBarline*>(barline) : nullptr;
+}
+
+void MoveEndOfSection(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    SpecialBarline* const barline = FindEndOfSection(music, fromBar);
+    if (barline && IsBeforeNewKeyOrTime(music, toBar))
+        ItemPlacer(music, edit).Move(*barline, music.GetSystemStave(), toBar, kBarEnd);
+}
+
+void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    const SpecialBarline* const barline = FindEndOfSection(music, fromBar);
+    SystemStave& system = music.GetSystemStave();
+    const bool hasOwn =
+        system.GetBarAt(toBar)->FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd) != nullptr;
+    if (barline && !hasOwn && IsBeforeNewKeyOrTime(music, toBar))
+        ItemPlacer(music, edit).Add(system, toBar, barline->Clone());
+}
+
 // A repeat, a section or the piece that loses its first or last bars still begins and ends there. A
 // repeat that is deleted whole takes both of its barlines along.
 static void KeepBarlines(Music& music, int first, int behind, const EditContext& edit) {
@@ -138,20 +199,24 @@ static void KeepBarlines(Music& music, int first, int behind, const EditContext&
         for (Item* const item : system.GetBarAt(bar)->Items()) {
             if (item->TypeId() != TypeCode::SpecialBarline) continue;
             const BarlineType type = static_cast<const SpecialBarline*>(item)->GetBarlineType();
-            const bool endsSection = type == BarlineType::Double || type == BarlineType::Final;
             if (type == BarlineType::StartRepeat) {
                 start = item;
                 hasStart = true;
             } else if (type == BarlineType::EndRepeat) {
                 if (!hasStart) end = item;
                 start = nullptr;
-            } else if (endsSection && bar == behind - 1 && item->IsAtBarEnd() && !end) {
+            } else if (EndsSection(static_cast<const SpecialBarline&>(*item)) &&
+                       bar == behind - 1 && item->IsAtBarEnd() && !end) {
                 end = item;
             }
         }
     }
     ItemPlacer placer(music, edit);
     if (start && behind <= music.GetNumBars()) placer.Move(*start, system, behind, kBarStart);
+    // The end of the piece takes the place of that of a section.
+    SpecialBarline* const before = first > 1 ? FindEndOfSection(music, first - 1) : nullptr;
+    if (end && before && behind > music.GetNumBars())
+        system.GetBarAt(first - 1)->RemoveItem(*before, edit);
     const bool hasRoom = first > 1 && !system.GetBarAt(first - 1)->FindItem(
                                           TypeCode::SpecialBarline, kBarEnd, kBarEnd);
     if (end && hasRoom) placer.Move(*end, system, first - 1, kBarEnd);
@@ -201,7 +266,10 @@ void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit
     const int behind = std::min(first + count, music.GetNumBars() + 1);
     if (first >= behind) return;
     KeepBarlines(music, first, behind, edit);
-    if (behind > music.GetNumBars()) return music.DeleteBars(first, count, edit);
+    if (behind > music.GetNumBars()) {
+        if (first > 1) RemoveSignsForNextBar(music, first - 1, edit);
+        return music.DeleteBars(first, count, edit);
+    }
     KeepGap(music, first, behind, edit);
     KeepBreaks(music, first, behind, edit);
     const SignsInForce signs(music, {behind, 0});

@@ -17,5 +17,12 @@ void RemoveWholeBars(Music& music, int first, int count, const EditContext& edit
 void MoveHeadToStart(Music& music, int fromBar, const EditContext& edit);
 // Those at the end of a bar, to the end of another one.
 void MoveSignsForNextBar(Music& music, int fromBar, int toBar, const EditContext& edit);
+// The double or final barline behind which a new key or time begins, to the end of another bar: new
+// bars before those still belong to what they end.
+void MoveEndOfSection(Music& music, int fromBar, int toBar, const EditContext& edit);
+// A section that was put behind another one ends as that does, unless it brought a barline along.
+void EndSectionAlike(Music& music, int fromBar, int toBar, const EditContext& edit);
+// Signs at the end of a bar that only say again what holds there already.
+void RemoveRepeatedSigns(Music& music, int barIndex, const EditContext& edit);
 // The distances to the next stave and, at the start of a system, to the margin, in all parts.
 void TakeRoom(Music& music, int bar, int fromBar, const EditContext& edit);

@@ -90,7 +90,7 @@ void PlaceDots(const Column& column, const EngravingStyles& styles) {
         int edge = chord->offset + layout.headWidth;
         if (layout.hasReversedHeads && layout.IsStemUp())
             edge += layout.headWidth - styles.StemWidth();
-        right = std::max(right, edge);
+        right = std::max({right, edge, chord->guestsEnd});
         for (const EngravedChord* other : column)
             if (other != chord && HidesDots(other->layout, layout))
                 right = std::max(right, other->offset + other->layout.headWidth);

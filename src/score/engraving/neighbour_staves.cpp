@@ -38,6 +38,28 @@ std::vector<SoundingSpan> FindNotes(const Bar& bar, ShownOn where) {
     return spans;
 }
 
+// Those at the position of the chord, on another stave.
+std::vector<const NoteRest*> FindNotesBeside(const ChordLayout& chord, const Stave& stave,
+                                             const StaveState& state, ShownOn where) {
+    std::vector<const NoteRest*> notes;
+    if (chord.noteRest->IsRest() || chord.noteRest->IsGraceNote()) return notes;
+    const int16_t position = chord.noteRest->Position();
+    const ItemList& items = stave.GetBarAt(state.GetBarIndex())->Items();
+    for (int i = items.FindFirstAtOrAfter(position); i < items.Count(); ++i) {
+        const Item& item = *items.At(i);
+        if (item.Position() != position) break;
+        if (item.TypeId() != TypeCode::NoteRest) continue;
+        const auto& noteRest = static_cast<const NoteRest&>(item);
+        if (noteRest.HasNotes() && !noteRest.IsGraceNote() && WhereShown(noteRest) == where)
+            notes.push_back(&noteRest);
+    }
+    return notes;
+}
+
+ChordSurroundings StemsAwayFrom(bool below) {
+    return {.free = below ? StemDirection::kForcedUp : StemDirection::kForcedDown};
+}
+
 } // namespace
 
 const NeighbourStaves::OtherVoices& NeighbourStaves::FindOtherVoices(const Bar& bar,
@@ -107,18 +129,11 @@ const NeighbourStaves::Neighbour* NeighbourStaves::Find(const NoteRest& noteRest
 int NeighbourStaves::OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
                                    const StaveState& state) const {
     constexpr int gap = 4;
-    const NoteRest& noteRest = *guest.noteRest;
-    if (noteRest.IsRest() || noteRest.IsGraceNote()) return 0;
+    const bool isFromBelow = there.y > 0;
     int offset = 0;
-    for (const Item* item : there.stave->GetBarAt(state.GetBarIndex())->Items()) {
-        if (item->TypeId() != TypeCode::NoteRest || item->Position() != noteRest.Position())
-            continue;
-        const auto& host = static_cast<const NoteRest&>(*item);
-        if (host.IsRest() || host.IsGraceNote() || host.CrossStaveType() != 0) continue;
-        const bool isFromBelow = there.y > 0;
-        const ChordLayout chord = LayOutChord(
-            host, state, styles_,
-            {.free = isFromBelow ? StemDirection::kForcedUp : StemDirection::kForcedDown});
+    for (const NoteRest* const host :
+         FindNotesBeside(guest, *there.stave, state, ShownOn::OwnStave)) {
+        const ChordLayout chord = LayOutChord(*host, state, styles_, StemsAwayFrom(isFromBelow));
         const VoiceOffsets offsets =
             isFromBelow ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
         const int own = isFromBelow ? offsets.lower : offsets.upper;
@@ -127,4 +142,37 @@ int NeighbourStaves::OffsetAsGuest(const ChordLayout& guest, const Neighbour& th
         offset = std::max(offset, own == 0 && others > 0 ? chord.headWidth + gap : own);
     }
     return offset;
+}
+
+int NeighbourStaves::RoomAsGuest(const ChordLayout& guest, const Neighbour& there,
+                                 const StaveState& state) const {
+    constexpr int dotWidth = 8;
+    int dots = 0;
+    for (const NoteRest* const host :
+         FindNotesBeside(guest, *there.stave, state, ShownOn::OwnStave)) {
+        const ChordLayout chord = LayOutChord(*host, state, styles_, StemsAwayFrom(there.y > 0));
+        if (host->Dots() > 0 && HidesDots(guest, chord))
+            dots = std::max(dots, styles_.Rules().GetNoteDotGap() + dotWidth +
+                                      (host->Dots() - 1) * styles_.Rules().GetDotDotGap());
+    }
+    return OffsetAsGuest(guest, there, state) + dots;
+}
+
+int NeighbourStaves::EndOfGuestsAtDots(const ChordLayout& host, const StaveState& state) const {
+    if (host.noteRest->Dots() == 0) return 0;
+    int end = 0;
+    const auto passGuests = [&](const Neighbour& from, ShownOn where) {
+        if (!from.stave || !IsOfSameInstrument(*from.stave, state)) return;
+        const bool isFromBelow = where == ShownOn::StaveAbove;
+        const Neighbour here{static_cast<const Stave*>(state.GetStave()), isFromBelow ? 1 : -1};
+        for (const NoteRest* const guest : FindNotesBeside(host, *from.stave, state, where)) {
+            const ChordLayout chord =
+                LayOutChord(*guest, state, styles_, StemsAwayFrom(!isFromBelow));
+            if (HidesDots(chord, host))
+                end = std::max(end, OffsetAsGuest(chord, here, state) + chord.headWidth);
+        }
+    };
+    passGuests(above_, ShownOn::StaveBelow);
+    passGuests(below_, ShownOn::StaveAbove);
+    return end;
 }

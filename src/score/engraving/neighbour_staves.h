@@ -31,6 +31,11 @@ public:
     // How far it moves right beside the chords of the stave that it goes to.
     int OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
                       const StaveState& state) const;
+    // The same and, behind it, the dots of those chords that it would hide.
+    int RoomAsGuest(const ChordLayout& guest, const Neighbour& there,
+                    const StaveState& state) const;
+    // Where the dots of a chord can begin, behind the guests that would hide them; 0 without any.
+    int EndOfGuestsAtDots(const ChordLayout& host, const StaveState& state) const;
     ChordSurroundings FindSurroundings(const NoteRest& noteRest, const StaveState& state,
                                        const Neighbour* cross);
 

@@ -67,7 +67,10 @@ void NoteEngraver::Add(const NoteRest& noteRest, int x, const StaveState& state)
     chord.x = x;
     chord.endsTremolo = endsTremolo;
     chord.shift = cross ? cross->y : 0;
-    if (cross) chord.offset = neighbours_.OffsetAsGuest(chord.layout, *cross, there);
+    if (cross)
+        chord.offset = neighbours_.OffsetAsGuest(chord.layout, *cross, there);
+    else
+        chord.guestsEnd = neighbours_.EndOfGuestsAtDots(chord.layout, state);
     chord.size = static_cast<uint8_t>(noteRest.GetSizeFlags(styles_.GetPart()));
     if (noteRest.HasNotes()) {
         const bool hasFrets = chord.layout.hasFrets;

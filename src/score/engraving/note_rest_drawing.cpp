@@ -1,6 +1,7 @@
 // How chords and rests take part in walks along a stave, and the room that they ask for.
 #include "score/bar.h"
 #include "score/engraving/accidentals.h"
+#include "score/engraving/neighbour_staves.h"
 #include "score/engraving/note_engraver.h"
 #include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
@@ -8,6 +9,7 @@
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/painting/drawing_context.h"
 #include "score/stave.h"
@@ -68,6 +70,28 @@ int TieRoom(const NoteRest& noteRest, const ChordLayout& chord, const EngravingS
                       rules.GetTiesStemsideOffsetOnChords();
     }
     return isOverHeads ? rules.GetMinTieSpacing() : rules.GetMinTieSpacingChords();
+}
+
+// Notes that go to a neighbour stave stand beside those that they meet there.
+int RoomOnOtherStave(const NoteRest& noteRest, const StaveState& state,
+                     const EngravingStyles& styles) {
+    if (noteRest.CrossStaveType() == 0) return 0;
+    const PartSelection& part = styles.GetPart();
+    const auto& staves = state.GetStave()->GetMusic().GetParts().GetPartStaves(part.part);
+    const auto own = std::find(staves.begin(), staves.end(), state.GetStave());
+    if (own == staves.end()) return 0;
+    NeighbourStaves neighbours(styles);
+    NeighbourStaves::Neighbour above, below;
+    if (own != staves.begin()) above = {*std::prev(own), 1};
+    if (std::next(own) != staves.end()) below = {*std::next(own), -1};
+    neighbours.Set(above, below);
+    const NeighbourStaves::Neighbour* const cross = neighbours.Find(noteRest, state);
+    if (!cross) return 0;
+    const StaveState& there =
+        cross->stave->GetPartStateAtBar(part, state.GetBarIndex(), noteRest.Position());
+    const ChordLayout chord =
+        LayOutChord(noteRest, there, styles, neighbours.FindSurroundings(noteRest, state, cross));
+    return neighbours.RoomAsGuest(chord, *cross, there);
 }
 
 Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
@@ -134,7 +158,8 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
         reach.left = std::min(reach.left, -beside);
         reach.right = std::max(reach.right, chord.headWidth + beside);
     }
-    reach.right += TieRoom(noteRest, chord, styles) + GetVoiceOffset(noteRest, state, styles);
+    reach.right += TieRoom(noteRest, chord, styles) + GetVoiceOffset(noteRest, state, styles) +
+                   RoomOnOtherStave(noteRest, state, styles);
     return reach;
 }
 

@@ -24,6 +24,7 @@ PlacingTool::Placed CreateBarsTool::PlaceItem(const ToolTarget& target, const Ed
     first = std::clamp(first, 1, music.GetNumBars() + 1);
     const int length = length_ > 0 ? length_ : music.GetMeter(std::max(first - 1, 1)).BarLength();
     if (!InsertWholeBars(music, first, count_, length, edit)) return {};
+    if (first > 1) MoveEndOfSection(music, first - 1, first + count_ - 1, edit);
     SelectionRange added(-1, first, kBarStart, music.GetNumStaves() - 1, first + count_ - 1,
                          kBarEnd);
     selection.SelectRange(added, edit);
