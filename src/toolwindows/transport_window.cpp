@@ -224,7 +224,7 @@ void TransportWindow::ShowPosition() {
     ScoreDataCache& times = *score->GetScoreDataCache();
     const Music& music = score->GetMusic();
     const PlayPosition place = transport_.GetPlayPosition();
-    const int bar = std::clamp(place.bar, 1, std::max(music.GetNumBars(), 1));
+    const int bar = std::min(std::max(place.bar, 1), music.GetNumBars()); // 0 in an empty piece
     const Meter meter = times.TimeSignatureOfBar(bar);
     const int beatLength = std::max(meter.GetBeatLength(), 1);
     const int lastPosition = std::max(music.GetBarLength(bar) - 1, 0); // the end is no other beat

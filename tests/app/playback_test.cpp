@@ -112,6 +112,13 @@ TEST(Playback, GoesOnAfterAPause) {
     EXPECT_EQ(keys.CountDown(), 0);
 }
 
+TEST(Playback, OfAnEmptyPieceDoesNothing) {
+    const std::vector<std::string> arguments{"data/Example Scores/Chorale.vlm"};
+    DrivenProgram editor(ProgramFile("vellomar"), arguments);
+    editor.Send("idle 1000\nkey ctrl+a\nkey ctrl+x\nidle\n"); // all bars go
+    editor.Send("key p\nidle\nkey space\nidle\n");
+}
+
 TEST(PlaybackDictionary, KeepsTheValueThatIsTypedForAWord) {
     const std::vector<std::string> arguments{ProgramFile("Manuscript paper/Orchestra.vlm")};
     DrivenProgram editor(ProgramFile("vellomar"), arguments);
