@@ -71,16 +71,11 @@ void SetGapBelow(const Stave& stave, int16_t gap, const EditContext& edit) {
         stave.GetBarAt(bar)->SetGapBelowStave(StaveGap(gap, true), edit);
 }
 
-bool IsTablature(const Stave& stave) {
-    const StaveType* const type = stave.GetStaveTypeAt(1, kBarStart, PartSelection());
-    return type && type->IsTab();
-}
-
 void MakeRoomWithinInstruments(const Music& music, const EditContext& edit) {
     const auto& staves = music.Staves();
     for (size_t i = 0; i + 1 < staves.size(); ++i) {
         if (staves[i]->GetInstrument() != staves[i + 1]->GetInstrument()) continue;
-        if (IsTablature(*staves[i + 1]))
+        if (staves[i + 1]->IsTablature())
             SetGapBelow(*staves[i], kGapAboveTablature, edit);
         else if (IsOfFamily(*staves[i], u"KeyboardBracket"))
             SetGapBelow(*staves[i], kGapBetweenHands, edit);

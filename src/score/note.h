@@ -50,6 +50,7 @@ public:
     // Pitches that leave the range come back by octaves.
     void Transpose(int steps, int quarterTones);
 
+    static constexpr int kCrossHead = 1; // the style of notes without pitch
     int NoteStyle() const { return flags_ & kNoteStyleMask; }
     void SetNoteStyle(int style) { flags_ = (flags_ & ~kNoteStyleMask) | (style & kNoteStyleMask); }
 

@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/housestyle/stave_type.h"
 #include "score/instruments/stave_channel.h"
 #include "score/stave_states.h"
 #include "score/undo/set_property.h"
@@ -48,6 +49,11 @@ const StaveType* Stave::GetStaveTypeAt(int barIndex, int16_t position,
         bars.begin(), bars.end(), [this](int bar) { return GetBarAt(bar)->HasStaveTypeChanges(); });
     return isInitial ? GetInitialStaveType()
                      : GetPartStateAtBar(part, barIndex, position).GetStaveType();
+}
+
+bool Stave::IsTablature() const {
+    const StaveType* const type = GetStaveTypeAt(1, kBarStart, PartSelection());
+    return type && type->IsTab();
 }
 
 void Stave::SetSmall(bool on, const EditContext& edit) {

@@ -26,6 +26,7 @@ public:
     void ChangeInitialStaveType(StaveType* type, const EditContext& edit);
     const StaveType* GetStaveTypeAt(int barIndex, int16_t position,
                                     const PartSelection& part) const;
+    bool IsTablature() const; // where it begins
 
     Instrument* GetInstrument() const { return instrument_; }
     void SetInstrument(Instrument* instrument) { instrument_ = instrument; }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "exchange/musicxml/nodes/measure_item_node.h"
+#include "exchange/musicxml/nodes/line_item_node.h"
 
 #include <map>
 #include <tuple>

@@ -12,14 +12,13 @@
 namespace {
 
 constexpr int kVoices = 4;
-constexpr int kCrossHead = 1;            // the style of notes without pitch
 constexpr WChar kLetters[] = u"XTSEQHW"; // from the 64th to the whole note
 constexpr int kFirstCode = 4;
 constexpr int k64th = 16;
 
 // "5", "X" for a dead note, "?" below the open string, "5+" when it is held.
 String GetFret(const Note& note, int openString) {
-    if (note.NoteStyle() == kCrossHead) return u"X"_s;
+    if (note.NoteStyle() == Note::kCrossHead) return u"X"_s;
     const int quarterTones = note.Chrom2() - openString;
     const String fret = quarterTones < 0 ? String(u"?") : String(quarterTones / 2);
     return note.IsTied() && !note.IsTiedWithSlide() ? fret + u"+" : fret;

@@ -23,7 +23,6 @@ using Change = PercussionModifier::Change;
 constexpr int kHarmonicSign = 1 << 7; // of drums: open
 constexpr int kPlusSign = 1 << 8;
 constexpr int kUpBowSign = 1 << 9;
-constexpr int kCrossHead = 1;
 constexpr int kDiamondHead = 2;
 constexpr int kHarmonicHead = 6;
 
@@ -65,7 +64,7 @@ void TVQNoteheadProcessor::ProcessItem(const Item& item, StaveSoundState& state)
     const auto& chord = static_cast<const NoteRest&>(item);
     if (HasHead(chord, {kDiamondHead, kHarmonicHead}))
         state.PlayChordWith(Technique::Harmonics, chord);
-    else if (HasHead(chord, {kCrossHead}))
+    else if (HasHead(chord, {Note::kCrossHead}))
         state.PlayChordWith(Technique::Cross, chord);
 }
 
@@ -123,14 +122,14 @@ TVQPercussionProcessor::TVQPercussionProcessor()
     : VellomarSoundsPercussionProcessor({
           {.keySwitchType = Type::TVQDrumKit,
            .change = {42, 46 - 42}, // an open hi-hat
-           .noteStyle = kCrossHead,
+           .noteStyle = Note::kCrossHead,
            .articulations = kHarmonicSign},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 8}, .text = u"T"},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {{}, 10}, .text = u"B"},
           {.keySwitchType = Type::TVQWorldPercussion,
            .change = {{}, -4},
            .text = u"OS",
-           .noteStyle = kCrossHead},
+           .noteStyle = Note::kCrossHead},
           {.keySwitchType = Type::TVQWorldPercussion, .change = {69, -1}, .text = u"+"},
           {.keySwitchType = Type::TVQWorldPercussion,
            .change = {69, -1},

@@ -13,7 +13,6 @@
 namespace {
 
 constexpr int kMargin = 4;
-constexpr int kCrossHead = 1; // the style of notes without pitch
 constexpr int kHighestLetterFret = 24;
 
 int FloorHalf(int value) {
@@ -29,7 +28,7 @@ String FretAsLetter(int fret) {
 
 String FretAsNumber(int fret, const Note& note) {
     if (fret < 0) return u"?"_s;
-    if (note.NoteStyle() == kCrossHead) return u"X"_s;
+    if (note.NoteStyle() == Note::kCrossHead) return u"X"_s;
     return note.Chrom2() % 2 ? String(fret) + u".5" : String(fret);
 }
 

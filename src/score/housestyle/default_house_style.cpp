@@ -173,42 +173,33 @@ void AddStaveTypes(HouseStyle& house) {
         const WChar* id;
         const WChar* name;
         StaveType::Tuning tuning;
-    };
-    const Fretted withRhythms[] = {
-        {u"stafftype.tab.6.guitar.rhythms",
-         u"Guitar tab  (standard tuning, with rhythms)",
-         {80, 90, 100, 110, 118, 128}},
-        {u"stafftype.tab.6.guitar.DADGBE.rhythms",
-         u"Guitar tab (drop D tuning, with rhythms)",
-         {76, 90, 100, 110, 118, 128}},
-        {u"stafftype.tab.6.guitar.DADGAD.rhythms",
-         u"Guitar tab (DADGAD tuning, with rhythms)",
-         {76, 90, 100, 110, 114, 124}},
-        {u"stafftype.tab.6.guitar.DGDGBD.rhythms",
-         u"Guitar tab (open G tuning, with rhythms)",
-         {76, 86, 100, 110, 118, 124}},
-        {u"stafftype.tab.4.ukulele.rhythms", u"Ukulele tab (with rhythms)", {134, 120, 128, 138}},
-        {u"stafftype.tab.4.bass.guitar.rhythms",
-         u"Bass guitar tab (4-string, with rhythms)",
-         {56, 66, 76, 86}},
+        const WChar* nameWithRhythms = nullptr; // when there is such a type, too
     };
     const Fretted fretted[] = {
         {u"stafftype.tab.6.guitar",
          u"Guitar tab  (standard tuning, no rhythms)",
-         {80, 90, 100, 110, 118, 128}},
+         {80, 90, 100, 110, 118, 128},
+         u"Guitar tab  (standard tuning, with rhythms)"},
         {u"stafftype.tab.6.guitar.DADGBE",
          u"Guitar tab (drop D tuning, no rhythms)",
-         {76, 90, 100, 110, 118, 128}},
+         {76, 90, 100, 110, 118, 128},
+         u"Guitar tab (drop D tuning, with rhythms)"},
         {u"stafftype.tab.6.guitar.DADGAD",
          u"Guitar tab (DADGAD tuning, no rhythms)",
-         {76, 90, 100, 110, 114, 124}},
+         {76, 90, 100, 110, 114, 124},
+         u"Guitar tab (DADGAD tuning, with rhythms)"},
         {u"stafftype.tab.6.guitar.DGDGBD",
          u"Guitar tab (open G tuning, no rhythms)",
-         {76, 86, 100, 110, 118, 124}},
-        {u"stafftype.tab.4.ukulele", u"Ukulele tab (no rhythms)", {134, 120, 128, 138}},
+         {76, 86, 100, 110, 118, 124},
+         u"Guitar tab (open G tuning, with rhythms)"},
+        {u"stafftype.tab.4.ukulele",
+         u"Ukulele tab (no rhythms)",
+         {134, 120, 128, 138},
+         u"Ukulele tab (with rhythms)"},
         {u"stafftype.tab.4.bass.guitar",
          u"Bass guitar tab (4-string, no rhythms)",
-         {56, 66, 76, 86}},
+         {56, 66, 76, 86},
+         u"Bass guitar tab (4-string, with rhythms)"},
         {u"stafftype.tab.5.bass.guitar",
          u"Bass guitar tab (5-string, no rhythms)",
          {46, 56, 66, 76, 86}},
@@ -234,8 +225,11 @@ void AddStaveTypes(HouseStyle& house) {
     for (const auto& row : fretted)
         AddTab(house, StyleId(row.id), row.name, row.tuning, true);
 
-    for (const auto& [id, name, tuning] : withRhythms)
-        AddTab(house, StyleId(id), name, tuning, true).ShowRhythms = true;
+    for (const auto& row : fretted)
+        if (row.nameWithRhythms)
+            AddTab(house, StyleId(String(row.id) + u".rhythms"), row.nameWithRhythms, row.tuning,
+                   true)
+                .ShowRhythms = true;
 
     // D G C E A D, and an octave below.
     const StaveType::Tuning trebleLute = {100, 110, 120, 128, 138, 148};

@@ -115,11 +115,6 @@ void InstrumentList::AddBracket(BracketType type, const std::vector<Stave*>& sta
         bracket->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
 }
 
-static bool IsTablature(const Stave& stave) {
-    const StaveType* const type = stave.GetStaveTypeAt(1, kBarStart, PartSelection());
-    return type && type->IsTab();
-}
-
 // Singers and others that stand alone keep their own barlines: words need the room between staves.
 // Tablature shares those of the notes above it.
 void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
@@ -166,7 +161,7 @@ void InstrumentList::JoinFamily(const Instrument& instrument, int staveIndex,
     joinOrBegin(barlines_, [&] {
         std::shared_ptr<Barline> group;
         for (size_t i = 0; i < staves.size(); ++i) {
-            if (group && i < held && (!areVoices || IsTablature(*staves[i]))) {
+            if (group && i < held && (!areVoices || staves[i]->IsTablature())) {
                 group->InsertStaveAtIndex(*staves[i], static_cast<int>(i), edit);
                 continue;
             }

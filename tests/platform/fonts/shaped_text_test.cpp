@@ -1,6 +1,7 @@
 // Texts from right to left, and letters that join or carry marks. DejaVu Sans has them.
 #include "platform/font_files.h"
 #include "platform/fonts.h"
+#include "platform/fonts/font_selection.h"
 #include "platform/gdi/memory_picture.h"
 #include "platform/text_direction.h"
 #include "platform/text_outlines.h"
@@ -12,32 +13,13 @@
 
 namespace {
 
-class SelectedFont {
+class SelectedFont : FontSelection {
 public:
-    explicit SelectedFont(HDC dc, const std::u16string& face = u"DejaVu Sans") : dc_(dc) {
-        LOGFONT record{};
-        record.lfHeight = -60;
-        face.copy(record.lfFaceName, LF_FACESIZE - 1);
-        font_ = CreateFontIndirect(&record);
-        old_ = SelectObject(dc, font_);
+    explicit SelectedFont(HDC dc, const std::u16string& face = u"DejaVu Sans")
+        : FontSelection(dc, face.c_str(), -60) {
         SetTextAlign(dc, TA_BASELINE);
     }
-    ~SelectedFont() {
-        SelectObject(dc_, old_);
-        DeleteObject(font_);
-    }
-
-private:
-    HDC dc_;
-    HFONT font_;
-    HGDIOBJ old_;
 };
-
-int Width(HDC dc, const std::u16string& text) {
-    SIZE size{};
-    GetTextExtentPoint32(dc, text.c_str(), static_cast<int>(text.size()), &size);
-    return size.cx;
-}
 
 std::vector<uint32_t> Drawn(const std::u16string& text, const int* advances = nullptr) {
     MemoryPicture picture(500, 120);

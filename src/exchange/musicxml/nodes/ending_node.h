@@ -2,6 +2,7 @@
 
 #include "core/text.h"
 #include "exchange/musicxml/nodes/barline_node.h"
+#include "exchange/musicxml/nodes/line_item_node.h"
 #include "score/housestyle/style_id.h"
 
 // The start or end of a first-time bar and its like.

@@ -49,18 +49,3 @@ public:
     // Null when there is nothing to be seen of it.
     virtual std::shared_ptr<Item> CreateItem(ItemTarget& target) const = 0;
 };
-
-// A line starts and ends with nodes of the same kind, voice and number.
-class LineItemNode : public MeasureItemNode {
-public:
-    enum class Kind { Slur, Wedge, OctaveShift, Pedal, Ending };
-
-    virtual Kind GetKind() const = 0;
-    virtual bool IsStart() const = 0;
-    // For the start: the node that ends it.
-    virtual void MatchEnd(const LineItemNode& /*end*/) {}
-
-    int number = 1;
-    int lineLength = 0;
-    bool isEnded = false; // its end is found
-};

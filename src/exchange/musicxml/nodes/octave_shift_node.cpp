@@ -1,10 +1,7 @@
 #include "exchange/musicxml/nodes/octave_shift_node.h"
 
 #include "exchange/musicxml/nodes/xml_node.h"
-#include "score/edits/new_line.h"
-#include "score/housestyle/house_style.h"
-#include "score/housestyle/line_style.h"
-#include "score/music.h"
+#include "score/housestyle/style_id.h"
 
 #include <algorithm>
 
@@ -36,12 +33,5 @@ std::shared_ptr<Item> OctaveShiftNode::CreateItem(ItemTarget& target) const {
     const auto* const line =
         std::ranges::find(kLines, octaves_, [](const auto& each) { return each.octaves; });
     if (line == std::end(kLines)) return nullptr;
-    LineStyle* const style = target.music.GetHouseStyle().LineStyles().Find(line->style);
-    if (!style) return nullptr;
-    const int16_t y = style->TypeOptions.DefaultDy;
-    return MakeLine(*style, {.position = position,
-                             .voices = kAllVoices,
-                             .duration = lineLength,
-                             .start = {0, y},
-                             .end = {style->DefaultRhsDx, y}});
+    return MakeStaveLine(target, line->style);
 }

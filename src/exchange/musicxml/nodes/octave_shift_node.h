@@ -1,6 +1,6 @@
 #pragma once
 
-#include "exchange/musicxml/nodes/measure_item_node.h"
+#include "exchange/musicxml/nodes/line_item_node.h"
 
 // "8va" and its like. Files give the notes under it as they sound; they are written so many octaves
 // away from there.

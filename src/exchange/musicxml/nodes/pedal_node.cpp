@@ -1,10 +1,7 @@
 #include "exchange/musicxml/nodes/pedal_node.h"
 
 #include "exchange/musicxml/nodes/xml_node.h"
-#include "score/edits/new_line.h"
-#include "score/housestyle/house_style.h"
-#include "score/housestyle/line_style.h"
-#include "score/music.h"
+#include "score/housestyle/style_id.h"
 
 #include <algorithm>
 
@@ -52,13 +49,5 @@ std::shared_ptr<Item> PedalNode::CreateItem(ItemTarget& target) const {
     const auto* const bracket = std::ranges::find_if(kBrackets, [&](const auto& each) {
         return each.hasSign == hasSign_ && each.endsInChange == endsInChange_;
     });
-    LineStyle* const style = target.music.GetHouseStyle().LineStyles().Find(
-        hasLine_ ? bracket->style : StyleIds::LineStaffPedalNoline);
-    if (!style) return nullptr;
-    const int16_t y = style->TypeOptions.DefaultDy;
-    return MakeLine(*style, {.position = position,
-                             .voices = kAllVoices,
-                             .duration = lineLength,
-                             .start = {0, y},
-                             .end = {style->DefaultRhsDx, y}});
+    return MakeStaveLine(target, hasLine_ ? bracket->style : StyleIds::LineStaffPedalNoline);
 }
