@@ -3,6 +3,7 @@
 
 #include "score/bar.h"
 #include "score/beam_groups.h"
+#include "score/duration.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/stave_base.h"
@@ -11,8 +12,6 @@
 #include <deque>
 
 namespace {
-
-constexpr int kQuarterCode = 8; // and longer ones: never beamed
 
 bool Joins(BeamSetting setting) {
     return setting == BeamSetting::Continue || setting == BeamSetting::Subgroup;
@@ -63,7 +62,7 @@ void BarEditor::UpdateRestBeams(NoteRest& noteRest) {
     };
 
     bool chordAfter = false;
-    for (NoteRest* next = Next(bar_, noteRest); next && next->DurationCode() < kQuarterCode;
+    for (NoteRest* next = Next(bar_, noteRest); next && next->DurationCode() < NoteValue::kQuarter;
          next = Next(bar_, *next)) {
         if (next->HasNotes()) {
             const BeamSetting setting = meter_.BeamSettingFor(*next, bar_);
@@ -76,13 +75,14 @@ void BarEditor::UpdateRestBeams(NoteRest& noteRest) {
     if (noteRest.HasNotes()) {
         SetRestBeams(rests, chordAfter ? overMiddle : atEnds, chordAfter);
         rests.clear();
-        chordAfter = noteRest.DurationCode() < kQuarterCode;
+        chordAfter = noteRest.DurationCode() < NoteValue::kQuarter;
     }
 
     bool chordBefore = false;
     if (Joins(own)) {
         for (NoteRest* before = Previous(bar_, noteRest);
-             before && before->DurationCode() < kQuarterCode; before = Previous(bar_, *before)) {
+             before && before->DurationCode() < NoteValue::kQuarter;
+             before = Previous(bar_, *before)) {
             if (before->HasNotes()) {
                 chordBefore = true;
                 if (before->Beam() != BeamSetting::Start && before->Beam() != BeamSetting::Subgroup)

@@ -17,7 +17,6 @@
 
 namespace {
 
-constexpr int kQuarterCode = 8;
 constexpr int kRestSwitches = 3; // a rest, and one that fills its bar
 
 // Pauses of the whole bar are the three highest of the further marks.
@@ -80,7 +79,7 @@ void BarRest::SetUserProperty(const ItemCreateSpec& value, const BarEditContext&
     case Duration:
         return ReplaceByRest(NoteValue{number, 0}.Duration(), context);
     case Dots:
-        return ReplaceByRest(NoteValue{kQuarterCode, number}.Duration(), context);
+        return ReplaceByRest(NoteValue{NoteValue::kQuarter, number}.Duration(), context);
     case Rest:
         if ((number & kRestSwitches) != kRestSwitches) ReplaceByRest(duration_, context);
         return;

@@ -3,6 +3,7 @@
 #include "core/text.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
+#include "score/duration.h"
 #include "score/note_rest.h"
 #include "score/tuplet_list.h"
 
@@ -13,7 +14,6 @@
 namespace {
 
 constexpr int kLevelValue[BeamGroups::kLevels] = {8, 16, 32};
-constexpr int kQuarterCode = 8;
 
 BeamGroups::Groups Repeated(int size, int total) {
     if (size <= 0 || total % size != 0) return {};
@@ -254,8 +254,8 @@ bool BeamGroups::IsHalfNoteGroup(int position) const {
 
 BeamSetting BeamGroups::EventFor(int durationCode, int position) const {
     const std::vector<Event>* events = nullptr;
-    if (durationCode < kQuarterCode) {
-        const int level = std::min<int>(kQuarterCode - 1 - durationCode, DemiSemiQuavers);
+    if (durationCode < NoteValue::kQuarter) {
+        const int level = std::min<int>(NoteValue::kQuarter - 1 - durationCode, DemiSemiQuavers);
         events = &events_[level];
         constexpr int shortestWithGroups = 5;
         if (events->empty() && durationCode < shortestWithGroups)
@@ -322,7 +322,7 @@ BeamSetting BeamGroups::BeamSettingFor(const NoteRest& noteRest, const Bar& bar,
 }
 
 BeamSetting BeamGroups::BeamSettingAsQuarter(const NoteRest& noteRest, const Bar& bar) const {
-    return AdjustForNeighbours(EventFor(kQuarterCode, noteRest.Position()), noteRest, bar);
+    return AdjustForNeighbours(EventFor(NoteValue::kQuarter, noteRest.Position()), noteRest, bar);
 }
 
 void BeamGroups::ApplyBeamSetting(NoteRest& noteRest, const Bar& bar,

@@ -6,9 +6,10 @@ class String;
 
 // A note value as chords store it: 2^code units (8 is a quarter), lengthened by up to 3 dots.
 struct NoteValue {
+    static constexpr int kQuarter = 8; // and longer ones: never beamed
     static constexpr int kMaxDots = 3;
 
-    int code = 8;
+    int code = kQuarter;
     int dots = 0;
 
     // The longest value that is not longer than the duration; at least 1.

@@ -12,7 +12,7 @@ SECTIONS = {
     "Files and folders": ("FileObject", "FolderObject", "GetTypeAttribute"),
     "Plugins, HouseStyles and ManuscriptPapers": ("PluginListObject", "PluginObject", "ComponentListObject",
                                                   "ComponentObject"),
-    "Scores": ("score_names.MakeNames",),
+    "Scores": ("score_names.MakeNames", "MakeViewerNames"),
     "What is selected: Selection": ("SelectionNames",),
     "Hit points of a film": ("HitPointListObject", "HitPointObject"),
     "All that follows": ("EditableNames",),

@@ -5,16 +5,12 @@
 #include "core/errors.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "dialogs/midi/midi_option_sheets.h"
-#include "document/import/midi_import_options.h"
 #include "document/open_score.h"
 #include "document/score.h"
 #include "midi/streamer/midi_device_streamer.h"
 #include "midi/system/midi_exceptions.h"
-#include "midi/system/windows_midi_in_device.h"
 #include "platform/sound/audio.h"
 #include "platform/synth/heard_synthesiser.h"
-#include "playback/playback_preferences.h"
 #include "playback/player/stave_mix.h"
 #include "playback/states/play_state_cache.h"
 #include "score/changed_bars.h"
@@ -23,7 +19,6 @@
 #include "score/music_parts.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
-#include "score/options/renotation_options.h"
 #include "score/playback/playback_data.h"
 #include "score/selection/music_selection_list.h"
 #include "score/stave.h"
@@ -37,23 +32,6 @@
 #include <utility>
 
 namespace {
-
-// Winding: percent of the speed while it plays, and steps of a time while it stands.
-constexpr int kWindSpeed = 175;
-struct WindStage {
-    int after; // ms
-    int speedPercent;
-    int steps;
-};
-constexpr WindStage kWindStages[] = {{3000, 800, 8}, {1500, 600, 2}, {-1, kWindSpeed, 1}};
-
-// A slider snaps to the written speed.
-constexpr int kNearly = 10; // percent
-
-const WindStage& GetWindStage(int milliseconds) {
-    return *std::find_if(std::begin(kWindStages), std::end(kWindStages),
-                         [&](const WindStage& stage) { return milliseconds > stage.after; });
-}
 
 // Of the score's time code, rounded up: a frame is never told before it begins.
 int64_t GetFramePeriod(const MusicOptions& rules) {
@@ -156,13 +134,6 @@ void VellomarMainWindowPlay::PlayOrPause() {
         Play();
 }
 
-void VellomarMainWindowPlay::ChooseFlexiTimeOptions() {
-    if (player_.GetState() == PlayerState::Playing) return;
-    bool usesOwnTimes = WindowsMIDIInDevice::HasInternalTimeStamps();
-    if (AskFlexiTimeOptions(window_, GetMIDIImportOptions(), usesOwnTimes))
-        WindowsMIDIInDevice::SetInternalTimeStamps(usesOwnTimes);
-}
-
 // --- The played score ---------------------------------------------------------------------------
 
 void VellomarMainWindowPlay::TakeView(ScoreView* view) {
@@ -246,24 +217,7 @@ void VellomarMainWindowPlay::UpdateMix() {
     window_.GetSamplePlayer().ApplyStaveMix(score_->GetMusic());
 }
 
-// --- Transport ----------------------------------------------------------------------------------
-
-void VellomarMainWindowPlay::SetTransportState(const TransportState& state) {
-    if (state == state_) return;
-    state_ = state;
-    const std::vector<TransportHostCallback*> listeners = listeners_; // they may leave meanwhile
-    for (TransportHostCallback* const listener : listeners)
-        if (std::find(listeners_.begin(), listeners_.end(), listener) != listeners_.end())
-            listener->TransportChanged(state_);
-}
-
-void VellomarMainWindowPlay::AddTransportListener(TransportHostCallback& listener) {
-    listeners_.push_back(&listener);
-}
-
-void VellomarMainWindowPlay::RemoveTransportListener(TransportHostCallback& listener) {
-    std::erase(listeners_, &listener);
-}
+// --- Playing ------------------------------------------------------------------------------------
 
 PlayPosition VellomarMainWindowPlay::GetPlayPosition() const {
     const PlayPosition start{1, 1, 0};
@@ -327,55 +281,6 @@ void VellomarMainWindowPlay::StartPlayer(MIDIPlay::Range range) {
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
 }
 
-// --- Recording ----------------------------------------------------------------------------------
-
-bool VellomarMainWindowPlay::MayRecord() const {
-    const auto refuse = [&](const ResId& reason) {
-        window_.ShowMessage(reason.GetString());
-        return false;
-    };
-    if (GetEquipment().GetInputs().empty()) return refuse(ResId(4143_text));
-    if (GetEquipment().GetInputPort() < 0) return refuse(ResId(4142_text));
-    const MusicSelectionList& selection = score_->GetMusic().GetSelectionList();
-    if (!selection.IsRange() && selection.GetNumEntries() > 1) return refuse(ResId(4016_text));
-    return window_.GetObservers().MayStartPlayback(*view_);
-}
-
-// Whoever has said yes is asked no more until the editor ends.
-bool VellomarMainWindowPlay::MayBeHeardLate() {
-    static bool isAccepted = false;
-    if (isAccepted || !liveInput_.IsThru() || !recorder_.IsHeardLate(*view_)) return true;
-    return isAccepted = window_.AskYesNo(ResId(4185_text).GetString());
-}
-
-void VellomarMainWindowPlay::Record() {
-    if (recorder_.IsRecording()) return Stop();
-    if (player_.GetState() != PlayerState::Stopped) return;
-    if (ScoreView* const current = window_.GetCurrentView()) TakeView(current);
-    if (!view_ || score_->GetMusic().GetNumStaves() == 0 || !MayRecord() || !MayBeHeardLate())
-        return;
-    OpenDevices();
-
-    const BarPlace start = recorder_.Begin(*view_);
-    liveInput_.BeginRecording(view_->GetMusic(), recorder_.GetStaves(), start,
-                              recorder_.HasTwoInstruments());
-    MIDIPlay::Range range;
-    range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
-                  start.position};
-    range.countInBars = GetRenotationOptions().barsIntro;
-    range.hasClick = GetPlaybackPreferences().clickInRecord;
-    for (int i = 0; i < score_->GetMusic().GetNumStaves(); ++i)
-        if (!recorder_.Replaces(i)) range.staves.push_back(i);
-    if (range.staves.empty()) range.staves.push_back(kClickStave); // no list would mean all
-    StartPlayer(range);
-    if (recorder_.IsRecording()) window_.GetObservers().RecordingStarted(*view_);
-}
-
-void VellomarMainWindowPlay::FinishRecording() {
-    recorder_.Finish();
-    liveInput_.EndRecording();
-}
-
 // A passage that is selected plays alone, and a part with its own staves.
 std::vector<int> VellomarMainWindowPlay::GetPlayedStaves() const {
     const Music& music = score_->GetMusic();
@@ -396,72 +301,6 @@ void VellomarMainWindowPlay::Stop() {
     timer_.Stop();
     player_.Stop();
     SetTransportState({false, WindMode::Normal, state_.speedPercent});
-}
-
-void VellomarMainWindowPlay::SetWindMode(WindMode mode) {
-    if (mode == state_.wind || !score_) return;
-    if (mode != WindMode::Normal && recorder_.IsRecording()) return;
-    SetTransportState({state_.isPlaying, mode, state_.speedPercent});
-    if (IsPaused()) return;
-
-    player_.SetDirection(mode == WindMode::Rewind);
-    const int factor = mode == WindMode::Normal ? 100 : kWindSpeed;
-    if (IsPlaying()) player_.SetSpeed(state_.speedPercent * factor / 100);
-    if (mode == WindMode::Normal)
-        timer_.Stop();
-    else
-        timer_.Start();
-}
-
-void VellomarMainWindowPlay::OnWinding(int milliseconds) {
-    if (!score_) return timer_.Stop();
-    const WindStage& stage = GetWindStage(milliseconds);
-    if (IsPlaying()) return player_.SetSpeed(state_.speedPercent * stage.speedPercent / 100);
-
-    const int64_t distance = kStep * stage.steps;
-    const int64_t now = score_->GetCurrentPosition()->time;
-    ScoreDataCache& times = *score_->GetScoreDataCache();
-    const int64_t start = times.EndTime() - times.Duration();
-    const int64_t time = state_.wind == WindMode::Rewind ? now - distance : now + distance;
-    SetTime(time);
-    if (time <= start || time >= times.EndTime()) SetWindMode(WindMode::Normal);
-}
-
-// From a MIDI device.
-bool VellomarMainWindowPlay::OnRemoteCommand(const RemoteCommand& command) {
-    if (command.kind == RemoteCommand::Kind::Transport) return OnTransportCommand(command);
-    if (command.kind != RemoteCommand::Kind::Speed) return false;
-    constexpr int kSlowest = 10, kFastest = 200, kHighest = 127;
-    SetSpeed(std::clamp(command.first * (kFastest - 1) / kHighest + 1, kSlowest, kFastest));
-    return true;
-}
-
-bool VellomarMainWindowPlay::OnTransportCommand(const RemoteCommand& command) {
-    if (!score_) TakeView(window_.GetCurrentView());
-    switch (command.first) {
-    case RemoteCommand::Play:
-        PlayOrStop();
-        return true;
-    case RemoteCommand::Stop:
-        Stop();
-        return true;
-    case RemoteCommand::Rewind:
-        SetWindMode(command.second ? WindMode::Rewind : WindMode::Normal);
-        return true;
-    case RemoteCommand::FastForward:
-        SetWindMode(command.second ? WindMode::FastForward : WindMode::Normal);
-        return true;
-    default:
-        return false;
-    }
-}
-
-void VellomarMainWindowPlay::SetSpeed(int percent) {
-    if (percent > 100 - kNearly && percent < 100 + kNearly) percent = 100;
-    if (score_) score_->GetMusic().GetPlaybackData().options.SetPlaybackTempoPercent(percent);
-    SetTransportState({state_.isPlaying, state_.wind, percent});
-    if (!IsStopped()) player_.SetSpeed(percent);
-    window_.GetObservers().PlaybackSpeedChanged(percent);
 }
 
 void VellomarMainWindowPlay::PlayNotes(const NoteRest& chord, const Music& music,
@@ -517,5 +356,3 @@ void VellomarMainWindowPlay::OnPlayStateChanged(PlayerState before, PlayerState 
     if (view_) window_.GetObservers().PlaybackFinished(*view_);
     if (hasDevicesToCheck_) DevicesChanged();
 }
-
-// The clock has run on while the last note was held.

@@ -1,5 +1,6 @@
 #include "score/engraving/chord_layout.h"
 
+#include "score/duration.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
 #include "score/housestyle/stave_type.h"
@@ -11,7 +12,6 @@
 
 namespace {
 
-constexpr int kQuarterCode = 8;
 constexpr int kSemibreveCode = 10;
 constexpr int kRestWidth = 48;
 constexpr int kUnknownHeadWidth = 40;
@@ -35,7 +35,7 @@ int StartDirection(const NoteRest& noteRest, const StaveType* type,
 
 int HeadSlot(const NoteRest& noteRest, bool endsTremolo) {
     const int code = noteRest.DurationCode();
-    const int slot = code - kQuarterCode;
+    const int slot = code - NoteValue::kQuarter;
     // A tremolo between two notes shows its whole length at both.
     const bool isLonger = code < kSemibreveCode && (noteRest.DoubleTremolos() > 0 || endsTremolo);
     return std::max(isLonger ? slot + 1 : slot, 0);

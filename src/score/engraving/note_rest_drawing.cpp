@@ -1,5 +1,6 @@
 // How chords and rests take part in walks along a stave, and the room that they ask for.
 #include "score/bar.h"
+#include "score/duration.h"
 #include "score/engraving/accidentals.h"
 #include "score/engraving/neighbour_staves.h"
 #include "score/engraving/note_engraver.h"
@@ -20,7 +21,6 @@
 
 namespace {
 
-constexpr int kQuarterCode = 8;
 constexpr int kOutermostLine = 5; // in half spaces: notes beyond have ledger lines
 
 // What the heads, accidentals, dots and flags of a chord take, at full size.
@@ -37,7 +37,8 @@ bool Joins(BeamSetting setting) {
 bool IsBeamed(const NoteRest& noteRest, const Bar* bar, bool overRests) {
     if (!bar || noteRest.Beam() == BeamSetting::None) return false;
     const auto canJoin = [&](const NoteRest* other) {
-        return other && other->DurationCode() < kQuarterCode && (overRests || other->HasNotes());
+        return other && other->DurationCode() < NoteValue::kQuarter &&
+               (overRests || other->HasNotes());
     };
     const uint8_t voices = noteRest.Voices();
     const NoteRest* const next =
@@ -139,8 +140,9 @@ Reach MeasureChord(const NoteRest& noteRest, const StaveState& state,
     }
     reach.left -= bracketWidth; // accidentals stand within
 
-    if (noteRest.DurationCode() < kQuarterCode && !noteRest.IsGraceNote() && chord.style->HasStem &&
-        chord.IsStemUp() && !IsBeamed(noteRest, state.GetBar(), rules.GetAllowBeamsAfterRests())) {
+    if (noteRest.DurationCode() < NoteValue::kQuarter && !noteRest.IsGraceNote() &&
+        chord.style->HasStem && chord.IsStemUp() &&
+        !IsBeamed(noteRest, state.GetBar(), rules.GetAllowBeamsAfterRests())) {
         // Dots can stand behind it.
         const int dots = noteRest.Dots() > 0
                              ? noteRest.Dots() * rules.GetDotDotGap() + rules.GetRestDotGap()

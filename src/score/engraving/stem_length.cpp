@@ -1,5 +1,6 @@
 #include "score/engraving/stem_length.h"
 
+#include "score/duration.h"
 #include "score/note_rest.h"
 #include "score/painting/drawing_context.h"
 #include "score/stave_units.h"
@@ -8,7 +9,6 @@
 
 namespace {
 
-constexpr int kQuarterCode = 8;
 constexpr int kMarkLength = 24;   // what a flag or a tremolo stroke adds
 constexpr int kMarksWithRoom = 2; // so many fit on a stem of ordinary length
 constexpr int kFreeStem = 64;     // what shorter stems keep between the head and their marks
@@ -17,7 +17,7 @@ constexpr int kShortStem = 88;    // without marks
 } // namespace
 
 int CountFlags(const NoteRest& noteRest) {
-    return std::max(kQuarterCode - noteRest.DurationCode(), 0);
+    return std::max(NoteValue::kQuarter - noteRest.DurationCode(), 0);
 }
 
 int CountStemMarks(const NoteRest& noteRest) {

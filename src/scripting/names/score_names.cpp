@@ -1,5 +1,4 @@
 #include "components/house_style_importer.h"
-#include "document/guide_staves.h"
 #include "document/score.h"
 #include "interpreter/sk_interpreter.h"
 #include "interpreter/sk_rvalue_array.h"
@@ -65,34 +64,6 @@ bool SetSummary(const ScriptPlace& place, const skRValue& value) {
     summary.Set(Field, value.ToString(), place.Edit());
     if constexpr (Field == MusicSummary::PartName)
         summary.SetPartNameIsDefault(false, place.Edit());
-    return true;
-}
-
-template <const WChar* const& Name>
-bool GetViewerFlag(const ScriptPlace& place, skRValue& value) {
-    value = place.score.GetPelluxOptions().GetFlag(Name);
-    return true;
-}
-
-// The melody and the hands of a piano, for the viewer on web pages. Until somebody chooses them
-// they are guessed.
-template <auto Field>
-bool GetGuideStave(const ScriptPlace& place, skRValue& value) {
-    value = GetGuideStaves(place.score.GetPelluxOptions(), place.music).*Field;
-    return true;
-}
-
-void SetViewerFlag(const ScriptPlace& place, const WChar* name, bool on) {
-    place.score.GetPelluxOptions().SetFlag(name, on);
-    place.score.SetModified(true);
-}
-
-template <const WChar* const& Name>
-bool SetGuideStave(const ScriptPlace& place, const skRValue& value) {
-    SetViewerFlag(place, PelluxOptions::kGuideTracksSet, true);
-    if (Name != PelluxOptions::kMelodyStave)
-        SetViewerFlag(place, PelluxOptions::kUseGuideTracks, true);
-    place.score.GetPelluxOptions().SetStave(Name, value.ToInteger());
     return true;
 }
 
@@ -302,28 +273,6 @@ bool ApplyStyle(const ScriptPlace& place, const skRValueArray& arguments, skRVal
     return true;
 }
 
-// How much of the music goes into files for keyboards; both numbers are kept with the mode.
-template <int Mode, const WChar* const& Limit>
-bool SetExportRange(const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
-    if (arguments.Count() != 2) return false;
-    PelluxOptions& options = place.score.GetPelluxOptions();
-    options.SetNumber(PelluxOptions::kExportRangeMode, Mode);
-    options.SetNumber(Limit, arguments[0].ToInteger());
-    options.SetNumber(PelluxOptions::kExportEntries, arguments[1].ToInteger());
-    place.score.SetModified(true);
-    return true;
-}
-
-template <int Mode>
-bool SetExportMode(const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
-    if (arguments.Count() != 0) return false;
-    place.score.GetPelluxOptions().SetNumber(PelluxOptions::kExportRangeMode, Mode);
-    place.score.SetModified(true);
-    return true;
-}
-
-enum ExportMode { kExportAll, kExportNothing, kExportToBar, kExportToTime };
-
 bool SetBreakType(const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
     if (arguments.Count() != 2) return false;
     constexpr int most = static_cast<int>(BarBreak::None);
@@ -349,7 +298,7 @@ bool RemoveAllHighlights(const ScriptPlace& place, const skRValueArray&, skRValu
 }
 
 ScriptNames MakeNames() {
-    ScriptNames names{nullptr, {}, {}, {}};
+    ScriptNames names{&ScoreViewerNames(), {}, {}, {}};
     names.getters = {
         {u"FileName", GetFileName},
         {u"Selection",
@@ -422,28 +371,6 @@ ScriptNames MakeNames() {
              value = place.music.GetEngravingRules().GetPageHmm(place.part);
              return true;
          }},
-        {u"ScoreGUID",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.score.GetPelluxOptions().GetScoreGuid();
-             return true;
-         }},
-        {u"DMBKey",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = String(place.score.GetPelluxOptions().GetNumber(u"DMBKey"));
-             return true;
-         }},
-        {u"EnablePelluxPrinting",
-         [](const ScriptPlace& place, skRValue& value) {
-             value = place.score.GetScoreOptions().GetGlobalSnap();
-             return true;
-         }},
-        {u"HasJapaneseText", GetViewerFlag<PelluxOptions::kJapaneseText>},
-        {u"HasJapaneseLyrics", GetViewerFlag<PelluxOptions::kJapaneseLyrics>},
-        {u"GuideTrackInfoSet", GetViewerFlag<PelluxOptions::kGuideTracksSet>},
-        {u"UseGuideTracks", GetGuideStave<&GuideStaves::useHands>},
-        {u"MelodyStave", GetGuideStave<&GuideStaves::melody>},
-        {u"LeftHandStave", GetGuideStave<&GuideStaves::leftHand>},
-        {u"RightHandStave", GetGuideStave<&GuideStaves::rightHand>},
         {u"OriginalProgramVersion",
          [](const ScriptPlace& place, skRValue& value) {
              value =
@@ -493,26 +420,6 @@ ScriptNames MakeNames() {
         {u"OtherInformation", SetSummary<MusicSummary::MoreInfo>},
         {u"Publisher", SetSummary<MusicSummary::Publisher>},
         {u"PartName", SetSummary<MusicSummary::PartName>},
-        {u"GuideTrackInfoSet",
-         [](const ScriptPlace& place, const skRValue& value) {
-             SetViewerFlag(place, PelluxOptions::kGuideTracksSet, value.ToBool());
-             return true;
-         }},
-        {u"UseGuideTracks",
-         [](const ScriptPlace& place, const skRValue& value) {
-             SetViewerFlag(place, PelluxOptions::kGuideTracksSet, true);
-             SetViewerFlag(place, PelluxOptions::kUseGuideTracks, value.ToBool());
-             return true;
-         }},
-        {u"EnablePelluxPrinting",
-         [](const ScriptPlace& place, const skRValue& value) {
-             place.score.GetScoreOptions().SetGlobalSnap(value.ToBool());
-             place.score.SetModified(true);
-             return true;
-         }},
-        {u"MelodyStave", SetGuideStave<PelluxOptions::kMelodyStave>},
-        {u"LeftHandStave", SetGuideStave<PelluxOptions::kLeftHandStave>},
-        {u"RightHandStave", SetGuideStave<PelluxOptions::kRightHandStave>},
         {u"FocusOnStaves",
          [](const ScriptPlace& place, const skRValue& value) {
              place.music.GetEngravingRules().SetFocusOnStaves(value.ToBool(), place.Edit());
@@ -539,10 +446,6 @@ ScriptNames MakeNames() {
              place.Edit().Changes().SetStavePlaybackChanged(true);
              return true;
          }},
-        {u"ExportAll", SetExportMode<kExportAll>},
-        {u"ExportNothing", SetExportMode<kExportNothing>},
-        {u"ExportToBar", SetExportRange<kExportToBar, PelluxOptions::kExportBar>},
-        {u"ExportToTime", SetExportRange<kExportToTime, PelluxOptions::kExportTime>},
         {u"LineStyleIndex", GetStyleIndex<kLineStyles, LineLegacyIndex>},
         {u"TextStyleIndex", GetStyleIndex<kTextStyles, TextLegacyIndex>},
         {u"SymbolIndex", GetSymbolIndex},
@@ -553,28 +456,10 @@ ScriptNames MakeNames() {
         {u"ClefStyleId", GetStyleId<kClefStyles>},
         {u"SetBreakType", SetBreakType},
         {u"RemoveAllHighlights", RemoveAllHighlights},
-        {u"InitScoreGUID",
-         [](const ScriptPlace& place, const skRValueArray&, skRValue&) {
-             place.score.GetPelluxOptions().InitScoreGUID();
-             place.score.SetModified(true);
-             return true;
-         }},
         {u"ClearSelection",
          [](const ScriptPlace& place, const skRValueArray&, skRValue&) {
              place.ForgetHistory();
              place.music.GetSelectionList().Clear(place.Edit());
-             return true;
-         }},
-        {u"SetJapaneseText",
-         [](const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
-             if (arguments.Count() != 1) return false;
-             SetViewerFlag(place, PelluxOptions::kJapaneseText, arguments[0].ToBool());
-             return true;
-         }},
-        {u"SetJapaneseLyrics",
-         [](const ScriptPlace& place, const skRValueArray& arguments, skRValue&) {
-             if (arguments.Count() != 1) return false;
-             SetViewerFlag(place, PelluxOptions::kJapaneseLyrics, arguments[0].ToBool());
              return true;
          }},
     };

@@ -23,6 +23,8 @@ struct ScriptNames {
 };
 
 const ScriptNames& ScoreNames();
+// Of a score, too: what files for the viewer on web pages tell of it.
+const ScriptNames& ScoreViewerNames();
 const ScriptNames& SelectionNames();
 
 // "Type" and "IsALine", which all below answer.

@@ -3,6 +3,7 @@
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/bars/bar_spacing.h"
+#include "score/duration.h"
 #include "score/engraving/engraving_styles.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/note_style.h"
@@ -19,7 +20,6 @@
 
 namespace {
 
-constexpr int kQuarterCode = 8;
 constexpr int kSemibreveCode = 10;
 constexpr int kBarRestBit = 2; // of the property Rest
 constexpr Colour kShadowColour = 0x909090;
@@ -77,7 +77,7 @@ void GhostNote::Draw(MusicPainter& painter, int pageIndex) const {
     } else {
         const NoteStyle& style = house.GetNoteStyle(shadow_->noteStyle);
         const int slot =
-            std::clamp(shadow_->durationCode - kQuarterCode, 0, NoteStyle::SlotCount - 1);
+            std::clamp(shadow_->durationCode - NoteValue::kQuarter, 0, NoteStyle::SlotCount - 1);
         symbol = style.GetNotehead(slot);
     }
     if (!symbol) return;

@@ -3,7 +3,6 @@
 #include "commands/command.h"
 #include "core/res_id.h"
 #include "core/resource_number.h"
-#include "platform/keys.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
 #include "score/edits/item_placer.h"
@@ -15,14 +14,11 @@
 #include "score/lyrics/lyric_item.h"
 #include "score/music.h"
 #include "score/music_summary.h"
-#include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/time_of_stave.h"
-#include "score/signatures/time_signature.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/text/metronome_mark.h"
-#include "score/text/score_text_source.h"
 #include "score/text/styled_string_copier.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
@@ -31,31 +27,13 @@
 #include "view/score_view.h"
 #include "view/score_view_owner.h"
 #include "view/text/clipboard_text_action.h"
-#include "components/music_terms.h"
-#include "view/text/music_terms_menu.h"
 #include "view/text/string_editor.h"
+#include "view/text/words_of_item.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace {
-
-// The words of a text, of whatever kind it is. Null: the item has none.
-StyledString* WordsOf(Item* item) {
-    if (auto* const text = dynamic_cast<Text*>(item)) return &text->GetStyledString();
-    auto* const lyric = dynamic_cast<LyricItem*>(item);
-    return lyric ? &lyric->GetStyledString() : nullptr;
-}
-
-// The part of the item that its words are.
-int WordsPartOf(const Item& item) {
-    return item.TypeId() == TypeCode::LyricItem ? LyricItem::kTextPart : 0;
-}
-
-TextStyle* StyleOf(Item* item) {
-    const StyledString* const words = WordsOf(item);
-    return words ? words->GetTextStyle() : nullptr;
-}
 
 // A note has one syllable of a verse, and a place one chord symbol.
 bool IsAloneAtItsPlace(Item* text) {
@@ -156,8 +134,7 @@ bool ScoreViewText::MayEditTransposed(const Selection& entry) {
     const auto* const text = dynamic_cast<const Text*>(entry.GetItem());
     if (!text || entry.GetStave()->IsSystemStave()) return true;
     const auto& stave = static_cast<const Stave&>(*entry.GetStave());
-    const StaveState state =
-        stave.GetPartStateBefore(view_.GetPart(), entry.GetBarNumber(), *text);
+    const StaveState state = stave.GetPartStateBefore(view_.GetPart(), entry.GetBarNumber(), *text);
     return text->GetTextForPart(state).GetText() == text->GetStyledString().GetText() ||
            view_.GetOwner().AskYesNoNotAgain(ResId(4357_text).GetString());
 }
@@ -374,251 +351,4 @@ std::shared_ptr<Item> ScoreViewText::End() {
     previous_ = nullptr;
     view_.GetOwner().TextEditEnded(view_, *this);
     return removed;
-}
-
-// --- Commands and keys ---
-
-bool ScoreViewText::DoCommand(int command) {
-    if (!IsEditing()) return false;
-    switch (command) {
-    case 105:
-        if (!editor_->CanUndo()) return FinishIfEditing();
-        editor_->Undo();
-        return true;
-    case 106:
-        return true;
-    case 118:
-        editor_->Copy();
-        return true;
-    case 119:
-        editor_->Cut();
-        return true;
-    case Command::Paste:
-        if (!GetLyric() || !PasteSyllable()) editor_->Paste();
-        return true;
-    case 121:
-        return FinishIfEditing();
-    case 122:
-        Cancel();
-        return true;
-    case 150:
-        editor_->SelectAll();
-        return true;
-    case Command::ContextMenu:
-        return ShowWordMenu(editor_->ClientToScreenPoint({0, editor_->GetClientRectangle().bottom}));
-    case 202:
-        editor_->ReplaceSelection(u" ");
-        return true;
-    case 203:
-        editor_->ReplaceSelection(u"-");
-        return true;
-    case 352:
-        editor_->ToggleBold();
-        break;
-    case 353:
-        editor_->ToggleItalic();
-        break;
-    case 354:
-        editor_->ToggleUnderline();
-        break;
-    default:
-        return false;
-    }
-    TextLookChanged();
-    return true;
-}
-
-bool ScoreViewText::IsLeftOverPaste(KeyCode key) const {
-    return heldPaste_ == HeldPaste::IsOver && key.GetKey() == 'V';
-}
-
-void ScoreViewText::EndHeldPaste() {
-    if (heldPaste_ == HeldPaste::GoesOn) heldPaste_ = HeldPaste::IsOver;
-}
-
-void ScoreViewText::KeyReleased(KeyCode key) {
-    if (key.GetKey() == VK_CONTROL) EndHeldPaste();
-    if (key.GetKey() == 'V') heldPaste_ = HeldPaste::No;
-}
-
-bool ScoreViewText::TextKeyPressed(KeyCode key) {
-    if (IsLeftOverPaste(key)) return true;
-    struct Shortcut {
-        uint32_t key;
-        int command;
-    };
-    constexpr Shortcut shortcuts[] = {
-        {VK_ESCAPE, 121},
-        {'A' | KeyCode::kCtrl, 150},
-        {'B' | KeyCode::kCtrl, 352},
-        {'I' | KeyCode::kCtrl, 353},
-        {'U' | KeyCode::kCtrl, 354},
-        {'Z' | KeyCode::kCtrl, 105},
-        {VK_SPACE | KeyCode::kCtrl, 202},
-        {VK_OEM_MINUS | KeyCode::kCtrl, 203},
-    };
-    for (const Shortcut& each : shortcuts)
-        if (each.key == key.GetValue()) return DoCommand(each.command);
-    if (const MusicTerms* const words = GetWordMenu())
-        for (size_t i = 0; i < words->terms.size(); ++i)
-            if (words->terms[i].hotKey != KeyCode() && words->terms[i].hotKey == key)
-                return InsertMusicTerm(static_cast<int>(i));
-    if (key.GetValue() == VK_SPACE && MovesOn()) return MoveOn(), true;
-    if (key.GetValue() == (VK_SPACE | KeyCode::kCtrl | KeyCode::kAlt)) {
-        editor_->ResetToStyleLook();
-        return MovesOn(); // elsewhere it is a space too
-    }
-    if (IsShortcutWhileTyping(view_, key)) {
-        const ScoreViewOwner& owner = view_.GetOwner();
-        if (!owner.LeavesMusicAlone(owner.GetKeyPressCommand(key))) FinishIfEditing();
-        view_.DoLater([this, key] { HandleViewKeyDown(view_, key, 1); });
-        return true;
-    }
-    if (!GetLyric()) return false;
-
-    const auto [start, end] = editor_->GetSelection();
-    const bool isAtStart = start == 0 && end == 0;
-    const bool isAtEnd = start == editor_->GetLength();
-    switch (key.GetValue()) {
-    case 'V' | KeyCode::kCtrl:
-        heldPaste_ = HeldPaste::GoesOn;
-        return PasteSyllable();
-    case VK_BACK:
-    case VK_LEFT | KeyCode::kExtended:
-        return isAtStart && GoToSyllable(false);
-    case VK_RIGHT | KeyCode::kExtended:
-        return isAtEnd && GoToSyllable(true);
-    default:
-        return false;
-    }
-}
-
-// --- Words to choose from ---
-
-const MusicTerms* ScoreViewText::GetWordMenu() const {
-    const TextStyle* const style = item_ ? StyleOf(item_) : nullptr;
-    return style ? MusicTermsList::Get().FindByName(style->GetMusicTerms()) : nullptr;
-}
-
-bool ScoreViewText::ShowWordMenu(POINT onScreen) {
-    const MusicTerms* const words = GetWordMenu();
-    if (!words) return false;
-    MusicTermsMenu menu(*words, view_.GetMusic().GetTextSource().GetMusicTextFont(),
-                        *StyleOf(item_), *this);
-    const POINT inView = view_.ScreenToClientPoint(onScreen);
-    menu.ShowPopup(view_, &inView);
-    return true;
-}
-
-bool ScoreViewText::ShowWordsBeside(POINT inView) {
-    if (!IsEditing() || !editor_ || !editor_->IsAttached()) return false;
-    const POINT onScreen = view_.ClientToScreenPoint(inView);
-    const int y = editor_->ScreenToClientPoint(onScreen).y;
-    return y >= 0 && y < editor_->GetClientRectangle().bottom && ShowWordMenu(onScreen);
-}
-
-bool ScoreViewText::MenuCommand(GuiMenu*, int id) {
-    return InsertMusicTerm(MusicTermsMenu::IndexOfId(id));
-}
-
-bool ScoreViewText::InsertMusicTerm(int index) {
-    const MusicTerms* const words = GetWordMenu();
-    if (!words || index < 0 || index >= static_cast<int>(words->terms.size())) return false;
-    const MusicTerm& word = words->terms[static_cast<size_t>(index)];
-    editor_->InsertWord(word.text, word.usesMusicFont
-                                       ? &view_.GetMusic().GetTextSource().GetMusicTextFont()
-                                       : nullptr);
-    return true;
-}
-
-// The space key does not come here: this one is what an input method wrote.
-bool ScoreViewText::TextCharacterTyped(WChar character) {
-    constexpr WChar wideSpace = 0x3000;
-    if ((character == u' ' || character == wideSpace) && MovesOn()) {
-        MoveOn();
-        return true;
-    }
-    if (character != u'-' || !GetLyric()) return false;
-    MoveOnInLyrics(false);
-    return true;
-}
-
-void ScoreViewText::TextLookChanged() {
-    view_.GetOwner().TextFormatChanged(view_, *this);
-}
-
-// --- The next text ---
-
-bool ScoreViewText::MovesOn() const {
-    const TextStyle* const style = StyleOf(item_);
-    return GetLyric() ||
-           (style && (style->HasFlag(TextStyle::Kind9) || style->HasFlag(TextStyle::ChordSymbols)));
-}
-
-void ScoreViewText::MoveOn() {
-    if (GetLyric()) return MoveOnInLyrics(true);
-    BarPlace place;
-    const bool goesOn = FindNextPlace(place);
-    const TextLook look = editor_->GetTextLook();
-    std::shared_ptr<Item> next = item_->Clone();
-    StaveBase& stave = *stave_;
-    WordsOf(next.get())->SetText(String());
-    WordsOf(next.get())->SetShown(true, bar_->Context(EditContext()));
-    FinishIfEditing();
-    if (!goesOn) return;
-    next->StorePosition(place.position);
-    if (EditExisting(*next, stave, place.bar)) return;
-    if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem)) editor_->SetTextLook(look);
-}
-
-bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
-    Bar& bar = *stave.GetBarAt(barIndex);
-    const auto isIt = [&](Item* item) {
-        return item->Position() == wanted.Position() && StyleOf(item) == StyleOf(&wanted);
-    };
-    const auto found = std::find_if(bar.Items().begin(), bar.Items().end(), isIt);
-    if (found == bar.Items().end()) return false;
-    Item& text = **found;
-    {
-        const ScopedEdit edit(view_.GetMusic(), ResId(5036_text).GetString(), view_.GetPart().part);
-        view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, WordsPartOf(text), edit);
-    }
-    if (EditSelection() && IsEditing()) editor_->SelectAll();
-    return true;
-}
-
-// The nearer one, when the style asks for notes and beats.
-bool ScoreViewText::FindNextPlace(BarPlace& place) const {
-    BarPlace note;
-    const TextStyle& style = *StyleOf(item_);
-    const bool hasNote = style.HasFlag(TextStyle::Kind9) && FindNextNote(note);
-    const bool hasBeat = style.HasFlag(TextStyle::ChordSymbols) && FindNextBeat(place);
-    const bool isNoteFirst = hasNote && (!hasBeat || std::pair(note.bar, note.position) <
-                                                         std::pair(place.bar, place.position));
-    if (isNoteFirst) place = note;
-    return hasNote || hasBeat;
-}
-
-// A verse may belong to a voice that is not there: it is sung to the notes that it stands under.
-bool ScoreViewText::FindNextNote(BarPlace& place) const {
-    const bool hasOwnVoice = bar_->FindNoteRestItem(item_->Position(), item_->Voices());
-    const uint8_t voices = hasOwnVoice ? item_->Voices() : kAllVoices;
-    int bar = bar_->GetIndex();
-    const NoteRest* note = stave_->FindNextNoteRest(item_, voices, true, bar);
-    while (note &&
-           (note->IsRest() || (bar == bar_->GetIndex() && note->Position() <= item_->Position())))
-        note = stave_->FindNextNoteRest(note, voices, true, bar);
-    if (!note) return false;
-    place = {bar, note->Position()};
-    return true;
-}
-
-bool ScoreViewText::FindNextBeat(BarPlace& place) const {
-    const Music& music = view_.GetMusic();
-    const int beat = std::max(music.GetTimeSignatureInForce(bar_->GetIndex()).GetBeatLength(), 1);
-    const int next = (std::max<int>(item_->Position(), 0) / beat + 1) * beat;
-    place = {bar_->GetIndex(), static_cast<int16_t>(next)};
-    if (next < bar_->GetLength()) return true;
-    place = {bar_->GetIndex() + 1, 0};
-    return place.bar <= music.GetNumBars();
 }

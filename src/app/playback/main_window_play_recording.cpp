@@ -1,0 +1,72 @@
+// Recording what is played on a keyboard.
+
+#include "app/playback/vellomar_main_window_play.h"
+
+#include "app/mainwindow/vellomar_main_window.h"
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "dialogs/midi/midi_option_sheets.h"
+#include "document/import/midi_import_options.h"
+#include "document/open_score.h"
+#include "midi/system/windows_midi_in_device.h"
+#include "playback/playback_preferences.h"
+#include "playback/player/stave_mix.h"
+#include "score/music.h"
+#include "score/options/renotation_options.h"
+#include "score/selection/music_selection_list.h"
+#include "sounds/midi_equipment.h"
+#include "view/score_view.h"
+
+void VellomarMainWindowPlay::ChooseFlexiTimeOptions() {
+    if (player_.GetState() == PlayerState::Playing) return;
+    bool usesOwnTimes = WindowsMIDIInDevice::HasInternalTimeStamps();
+    if (AskFlexiTimeOptions(window_, GetMIDIImportOptions(), usesOwnTimes))
+        WindowsMIDIInDevice::SetInternalTimeStamps(usesOwnTimes);
+}
+
+bool VellomarMainWindowPlay::MayRecord() const {
+    const auto refuse = [&](const ResId& reason) {
+        window_.ShowMessage(reason.GetString());
+        return false;
+    };
+    if (GetEquipment().GetInputs().empty()) return refuse(ResId(4143_text));
+    if (GetEquipment().GetInputPort() < 0) return refuse(ResId(4142_text));
+    const MusicSelectionList& selection = score_->GetMusic().GetSelectionList();
+    if (!selection.IsRange() && selection.GetNumEntries() > 1) return refuse(ResId(4016_text));
+    return window_.GetObservers().MayStartPlayback(*view_);
+}
+
+// Whoever has said yes is asked no more until the editor ends.
+bool VellomarMainWindowPlay::MayBeHeardLate() {
+    static bool isAccepted = false;
+    if (isAccepted || !liveInput_.IsThru() || !recorder_.IsHeardLate(*view_)) return true;
+    return isAccepted = window_.AskYesNo(ResId(4185_text).GetString());
+}
+
+void VellomarMainWindowPlay::Record() {
+    if (recorder_.IsRecording()) return Stop();
+    if (player_.GetState() != PlayerState::Stopped) return;
+    if (ScoreView* const current = window_.GetCurrentView()) TakeView(current);
+    if (!view_ || score_->GetMusic().GetNumStaves() == 0 || !MayRecord() || !MayBeHeardLate())
+        return;
+    OpenDevices();
+
+    const BarPlace start = recorder_.Begin(*view_);
+    liveInput_.BeginRecording(view_->GetMusic(), recorder_.GetStaves(), start,
+                              recorder_.HasTwoInstruments());
+    MIDIPlay::Range range;
+    range.from = {score_->GetScoreDataCache()->GetOrder().Find(start.bar), start.bar,
+                  start.position};
+    range.countInBars = GetRenotationOptions().barsIntro;
+    range.hasClick = GetPlaybackPreferences().clickInRecord;
+    for (int i = 0; i < score_->GetMusic().GetNumStaves(); ++i)
+        if (!recorder_.Replaces(i)) range.staves.push_back(i);
+    if (range.staves.empty()) range.staves.push_back(kClickStave); // no list would mean all
+    StartPlayer(range);
+    if (recorder_.IsRecording()) window_.GetObservers().RecordingStarted(*view_);
+}
+
+void VellomarMainWindowPlay::FinishRecording() {
+    recorder_.Finish();
+    liveInput_.EndRecording();
+}

@@ -1,0 +1,187 @@
+// Keys and commands while a text is typed, and the words that its style offers.
+
+#include "commands/command.h"
+#include "components/music_terms.h"
+#include "platform/keys.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/text/score_text_source.h"
+#include "view/commands/score_view_commands.h"
+#include "view/score_view.h"
+#include "view/score_view_owner.h"
+#include "view/text/music_terms_menu.h"
+#include "view/text/score_view_text.h"
+#include "view/text/string_editor.h"
+#include "view/text/words_of_item.h"
+
+// --- Commands and keys ---
+
+bool ScoreViewText::DoCommand(int command) {
+    if (!IsEditing()) return false;
+    switch (command) {
+    case 105:
+        if (!editor_->CanUndo()) return FinishIfEditing();
+        editor_->Undo();
+        return true;
+    case 106:
+        return true;
+    case 118:
+        editor_->Copy();
+        return true;
+    case 119:
+        editor_->Cut();
+        return true;
+    case Command::Paste:
+        if (!GetLyric() || !PasteSyllable()) editor_->Paste();
+        return true;
+    case 121:
+        return FinishIfEditing();
+    case 122:
+        Cancel();
+        return true;
+    case 150:
+        editor_->SelectAll();
+        return true;
+    case Command::ContextMenu:
+        return ShowWordMenu(
+            editor_->ClientToScreenPoint({0, editor_->GetClientRectangle().bottom}));
+    case 202:
+        editor_->ReplaceSelection(u" ");
+        return true;
+    case 203:
+        editor_->ReplaceSelection(u"-");
+        return true;
+    case 352:
+        editor_->ToggleBold();
+        break;
+    case 353:
+        editor_->ToggleItalic();
+        break;
+    case 354:
+        editor_->ToggleUnderline();
+        break;
+    default:
+        return false;
+    }
+    TextLookChanged();
+    return true;
+}
+
+bool ScoreViewText::IsLeftOverPaste(KeyCode key) const {
+    return heldPaste_ == HeldPaste::IsOver && key.GetKey() == 'V';
+}
+
+void ScoreViewText::EndHeldPaste() {
+    if (heldPaste_ == HeldPaste::GoesOn) heldPaste_ = HeldPaste::IsOver;
+}
+
+void ScoreViewText::KeyReleased(KeyCode key) {
+    if (key.GetKey() == VK_CONTROL) EndHeldPaste();
+    if (key.GetKey() == 'V') heldPaste_ = HeldPaste::No;
+}
+
+bool ScoreViewText::TextKeyPressed(KeyCode key) {
+    if (IsLeftOverPaste(key)) return true;
+    struct Shortcut {
+        uint32_t key;
+        int command;
+    };
+    constexpr Shortcut shortcuts[] = {
+        {VK_ESCAPE, 121},
+        {'A' | KeyCode::kCtrl, 150},
+        {'B' | KeyCode::kCtrl, 352},
+        {'I' | KeyCode::kCtrl, 353},
+        {'U' | KeyCode::kCtrl, 354},
+        {'Z' | KeyCode::kCtrl, 105},
+        {VK_SPACE | KeyCode::kCtrl, 202},
+        {VK_OEM_MINUS | KeyCode::kCtrl, 203},
+    };
+    for (const Shortcut& each : shortcuts)
+        if (each.key == key.GetValue()) return DoCommand(each.command);
+    if (const MusicTerms* const words = GetWordMenu())
+        for (size_t i = 0; i < words->terms.size(); ++i)
+            if (words->terms[i].hotKey != KeyCode() && words->terms[i].hotKey == key)
+                return InsertMusicTerm(static_cast<int>(i));
+    if (key.GetValue() == VK_SPACE && MovesOn()) return MoveOn(), true;
+    if (key.GetValue() == (VK_SPACE | KeyCode::kCtrl | KeyCode::kAlt)) {
+        editor_->ResetToStyleLook();
+        return MovesOn(); // elsewhere it is a space too
+    }
+    if (IsShortcutWhileTyping(view_, key)) {
+        const ScoreViewOwner& owner = view_.GetOwner();
+        if (!owner.LeavesMusicAlone(owner.GetKeyPressCommand(key))) FinishIfEditing();
+        view_.DoLater([this, key] { HandleViewKeyDown(view_, key, 1); });
+        return true;
+    }
+    if (!GetLyric()) return false;
+
+    const auto [start, end] = editor_->GetSelection();
+    const bool isAtStart = start == 0 && end == 0;
+    const bool isAtEnd = start == editor_->GetLength();
+    switch (key.GetValue()) {
+    case 'V' | KeyCode::kCtrl:
+        heldPaste_ = HeldPaste::GoesOn;
+        return PasteSyllable();
+    case VK_BACK:
+    case VK_LEFT | KeyCode::kExtended:
+        return isAtStart && GoToSyllable(false);
+    case VK_RIGHT | KeyCode::kExtended:
+        return isAtEnd && GoToSyllable(true);
+    default:
+        return false;
+    }
+}
+
+// --- Words to choose from ---
+
+const MusicTerms* ScoreViewText::GetWordMenu() const {
+    const TextStyle* const style = item_ ? StyleOf(item_) : nullptr;
+    return style ? MusicTermsList::Get().FindByName(style->GetMusicTerms()) : nullptr;
+}
+
+bool ScoreViewText::ShowWordMenu(POINT onScreen) {
+    const MusicTerms* const words = GetWordMenu();
+    if (!words) return false;
+    MusicTermsMenu menu(*words, view_.GetMusic().GetTextSource().GetMusicTextFont(),
+                        *StyleOf(item_), *this);
+    const POINT inView = view_.ScreenToClientPoint(onScreen);
+    menu.ShowPopup(view_, &inView);
+    return true;
+}
+
+bool ScoreViewText::ShowWordsBeside(POINT inView) {
+    if (!IsEditing() || !editor_ || !editor_->IsAttached()) return false;
+    const POINT onScreen = view_.ClientToScreenPoint(inView);
+    const int y = editor_->ScreenToClientPoint(onScreen).y;
+    return y >= 0 && y < editor_->GetClientRectangle().bottom && ShowWordMenu(onScreen);
+}
+
+bool ScoreViewText::MenuCommand(GuiMenu*, int id) {
+    return InsertMusicTerm(MusicTermsMenu::IndexOfId(id));
+}
+
+bool ScoreViewText::InsertMusicTerm(int index) {
+    const MusicTerms* const words = GetWordMenu();
+    if (!words || index < 0 || index >= static_cast<int>(words->terms.size())) return false;
+    const MusicTerm& word = words->terms[static_cast<size_t>(index)];
+    editor_->InsertWord(word.text, word.usesMusicFont
+                                       ? &view_.GetMusic().GetTextSource().GetMusicTextFont()
+                                       : nullptr);
+    return true;
+}
+
+// The space key does not come here: this one is what an input method wrote.
+bool ScoreViewText::TextCharacterTyped(WChar character) {
+    constexpr WChar wideSpace = 0x3000;
+    if ((character == u' ' || character == wideSpace) && MovesOn()) {
+        MoveOn();
+        return true;
+    }
+    if (character != u'-' || !GetLyric()) return false;
+    MoveOnInLyrics(false);
+    return true;
+}
+
+void ScoreViewText::TextLookChanged() {
+    view_.GetOwner().TextFormatChanged(view_, *this);
+}

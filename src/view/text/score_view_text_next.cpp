@@ -1,0 +1,94 @@
+// How typing goes on with the next text: at the next note, or beat.
+
+#include "core/res_id.h"
+#include "core/resource_number.h"
+#include "score/bar.h"
+#include "score/housestyle/text_style.h"
+#include "score/music.h"
+#include "score/note_rest.h"
+#include "score/selection/music_selection_list.h"
+#include "score/signatures/time_signature.h"
+#include "score/stave_base.h"
+#include "score/text/styled_string.h"
+#include "score/undo/edit_history.h"
+#include "view/score_view.h"
+#include "view/text/score_view_text.h"
+#include "view/text/string_editor.h"
+#include "view/text/words_of_item.h"
+
+#include <algorithm>
+#include <utility>
+
+bool ScoreViewText::MovesOn() const {
+    const TextStyle* const style = StyleOf(item_);
+    return GetLyric() ||
+           (style && (style->HasFlag(TextStyle::Kind9) || style->HasFlag(TextStyle::ChordSymbols)));
+}
+
+void ScoreViewText::MoveOn() {
+    if (GetLyric()) return MoveOnInLyrics(true);
+    BarPlace place;
+    const bool goesOn = FindNextPlace(place);
+    const TextLook look = editor_->GetTextLook();
+    std::shared_ptr<Item> next = item_->Clone();
+    StaveBase& stave = *stave_;
+    WordsOf(next.get())->SetText(String());
+    WordsOf(next.get())->SetShown(true, bar_->Context(EditContext()));
+    FinishIfEditing();
+    if (!goesOn) return;
+    next->StorePosition(place.position);
+    if (EditExisting(*next, stave, place.bar)) return;
+    if (EditNew(std::move(next), stave, place.bar, Offsets::OfItem)) editor_->SetTextLook(look);
+}
+
+bool ScoreViewText::EditExisting(Item& wanted, StaveBase& stave, int barIndex) {
+    Bar& bar = *stave.GetBarAt(barIndex);
+    const auto isIt = [&](Item* item) {
+        return item->Position() == wanted.Position() && StyleOf(item) == StyleOf(&wanted);
+    };
+    const auto found = std::find_if(bar.Items().begin(), bar.Items().end(), isIt);
+    if (found == bar.Items().end()) return false;
+    Item& text = **found;
+    {
+        const ScopedEdit edit(view_.GetMusic(), ResId(5036_text).GetString(), view_.GetPart().part);
+        view_.GetMusic().GetSelectionList().SelectItem(stave, bar, text, WordsPartOf(text), edit);
+    }
+    if (EditSelection() && IsEditing()) editor_->SelectAll();
+    return true;
+}
+
+// The nearer one, when the style asks for notes and beats.
+bool ScoreViewText::FindNextPlace(BarPlace& place) const {
+    BarPlace note;
+    const TextStyle& style = *StyleOf(item_);
+    const bool hasNote = style.HasFlag(TextStyle::Kind9) && FindNextNote(note);
+    const bool hasBeat = style.HasFlag(TextStyle::ChordSymbols) && FindNextBeat(place);
+    const bool isNoteFirst = hasNote && (!hasBeat || std::pair(note.bar, note.position) <
+                                                         std::pair(place.bar, place.position));
+    if (isNoteFirst) place = note;
+    return hasNote || hasBeat;
+}
+
+// A verse may belong to a voice that is not there: it is sung to the notes that it stands under.
+bool ScoreViewText::FindNextNote(BarPlace& place) const {
+    const bool hasOwnVoice = bar_->FindNoteRestItem(item_->Position(), item_->Voices());
+    const uint8_t voices = hasOwnVoice ? item_->Voices() : kAllVoices;
+    int bar = bar_->GetIndex();
+    const NoteRest* note = stave_->FindNextNoteRest(item_, voices, true, bar);
+    while (note &&
+           (note->IsRest() || (bar == bar_->GetIndex() && note->Position() <= item_->Position())))
+        note = stave_->FindNextNoteRest(note, voices, true, bar);
+    if (!note) return false;
+    place = {bar, note->Position()};
+    return true;
+}
+
+bool ScoreViewText::FindNextBeat(BarPlace& place) const {
+    const Music& music = view_.GetMusic();
+    const int beat = std::max(music.GetTimeSignatureInForce(bar_->GetIndex()).GetBeatLength(), 1);
+    const int next = (std::max<int>(item_->Position(), 0) / beat + 1) * beat;
+    place = {bar_->GetIndex(), static_cast<int16_t>(next)};
+    if (next < bar_->GetLength()) return true;
+    place = {bar_->GetIndex() + 1, 0};
+    return place.bar <= music.GetNumBars();
+}
