@@ -150,7 +150,7 @@ TEST_F(EngravingTest, DotsShowBesideNotesOfTheNeighbourStave) {
     const struct {
         const char* guests;
         bool hideDot;
-    } cases[] = {{"c5/8< d5/8<", true}, {"b5/8< a5/8<", false}, {"c5/8 d5/8", false}};
+    } cases[] = {{"c5/8< e4/8<", true}, {"b5/8< a5/8<", false}, {"c5/8 d5/8", false}};
     for (const auto& row : cases) {
         SCOPED_TRACE(row.guests);
         EngraveStave(0, "b4/4.");
@@ -158,6 +158,24 @@ TEST_F(EngravingTest, DotsShowBesideNotesOfTheNeighbourStave) {
         const EngravedChord own = EngraveStave(0, "b4/4.")[0];
         EXPECT_EQ(own.dotsX > 2 * own.layout.headWidth, row.hideDot);
         EXPECT_LT(own.x + own.dotsX + 8, guests[1].x) << "the next note";
+    }
+}
+
+TEST_F(EngravingTest, StemsPointAwayFromNotesOfTheNeighbourStave) {
+    const struct {
+        const char* guests;
+        bool isHostUp;
+        bool isGuestUp;
+    } cases[] = {
+        {"f4/4< f4/4<", true, false},
+        {"f5/4< g5/4<", false, true},          // the hands cross
+        {"c4/8 g4/8< c5/8< g5/8<", true, false}, // a beam between the staves
+    };
+    for (const auto& row : cases) {
+        SCOPED_TRACE(row.guests);
+        EngraveStave(0, "b4/2");
+        EXPECT_EQ(EngraveStave(1, row.guests).back().layout.IsStemUp(), row.isGuestUp);
+        EXPECT_EQ(EngraveStave(0, "b4/2")[0].layout.IsStemUp(), row.isHostUp);
     }
 }
 
@@ -509,6 +527,26 @@ TEST_F(EngravingTest, TiesRunOnInTheNextSystem) {
         EXPECT_GT(tieLeft, bar == 1 ? noteX : 90) << bar;
         EXPECT_NEAR(tieRight, bar == 1 ? right : noteX, 24) << bar;
     }
+}
+
+TEST_F(EngravingTest, TiesFollowTheirNoteBehindANewClef) {
+    sketch.Write(0, 1, 1, "e4/2~ e4/2");
+    sketch.SetClef(0, StyleIds::ClefBass, 1, 512);
+    sketch.Respace();
+    DrawnRegionList regions;
+    const Drawing drawing(painter, sketch.music, regions);
+    const int right = sketch.LayOut(1, 1, 100);
+    constexpr int middle = 200;
+    StaveDrawer(painter, styles).DrawBars({&sketch.music.GetStaveAt(0), middle, 0, right, 1, 1});
+    int lowest = INT16_MAX;
+    int highest = 0;
+    for (const DrawnRegion& region : regions) {
+        if (region.kind != NoteRestPart::TieMiddles) continue;
+        lowest = std::min<int>({lowest, region.top, region.bottom});
+        highest = std::max<int>({highest, region.top, region.bottom});
+    }
+    EXPECT_NEAR(lowest, middle - 4 * 16, 16);  // the lowest line of the treble clef
+    EXPECT_NEAR(highest, middle + 8 * 16, 16); // above the bass clef
 }
 
 // Nobody wants the warning before the barline; where the staves begin anew the clef is needed.

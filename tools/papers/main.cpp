@@ -121,7 +121,7 @@ void MakePapers(const char* catalogue, const DiskFolder& target) {
         const std::unique_ptr<Score> score =
             MakeManuscriptPaper(paper.instruments, kBars, paper.kind == Kind::LeadSheet);
         if (paper.kind == Kind::Choir) BracketAllStaves(score->GetMusic());
-        NumberPlayers(score->GetMusic());
+        NumberPlayers(score->GetMusic(), {}, EditContext());
         score->WriteDocument(out);
         out.Close();
     }

@@ -86,7 +86,7 @@ bool NewScoreWizard::HasStaves() const {
 std::unique_ptr<Score> NewScoreWizard::TakeScore() {
     preview_.reset();
     Music& music = GetMusic();
-    NumberPlayers(music);
+    NumberPlayers(music, {}, EditContext());
     AddMissingParts(music);
     if (!isChanged_) return std::move(score_);
     const MusicOptions& rules = music.GetEngravingRules();

@@ -3,6 +3,7 @@
 #include "core/resource_number.h"
 #include "dialogs/instruments/create_instrument_dialog.h"
 #include "score/instruments/newcomer_parts.h"
+#include "score/instruments/player_numbers.h"
 #include "score/music.h"
 #include "score/undo/edit_history.h"
 #include "view/score_view.h"
@@ -15,7 +16,9 @@ void EditInstruments(ScoreView& view) {
     {
         const ScopedEdit edit(music, ResId(5030_text).GetString());
         const NewcomerParts parts(music);
+        const PlayerNames names = GetPlayerNames(music);
         dialog.ApplyTo(music, edit);
+        NumberPlayers(music, names, edit);
         parts.Create(edit);
     }
     view.GetOwner().InstrumentsChanged();

@@ -2,6 +2,7 @@
 
 #include "score/bar.h"
 #include "score/engraving/shown_rhythm.h"
+#include "score/engraving/stem_length.h"
 #include "score/engraving/voice_offsets.h"
 #include "score/housestyle/stave_type.h"
 #include "score/note_rest.h"
@@ -56,6 +57,44 @@ std::vector<const NoteRest*> FindNotesBeside(const ChordLayout& chord, const Sta
     return notes;
 }
 
+// Whether the guests in that half of the bar take the place of a lower voice: those from the stave
+// below do, unless the hands cross. Where a beam leads home, their stems have to go there.
+bool AreGuestsLower(const Bar& guests, const Bar& hosts, ShownOn where, int position) {
+    const bool areFromBelow = where == ShownOn::StaveAbove;
+    const int half = std::max(hosts.GetLength() / 2, 1);
+    const int start = position / half * half;
+    struct Heights {
+        int sum = 0;
+        int count = 0;
+        bool haveFlags = false;
+    };
+    const auto measure = [&](const Bar& bar, ShownOn shownOn) {
+        Heights heights;
+        for (const Item* item : bar.Items()) {
+            if (item->TypeId() != TypeCode::NoteRest || item->Position() >= start + half) continue;
+            const auto& noteRest = static_cast<const NoteRest&>(*item);
+            if (!noteRest.HasNotes() || noteRest.IsGraceNote() || WhereShown(noteRest) != shownOn ||
+                bar.GetNoteRestEnd(noteRest) <= start)
+                continue;
+            heights.haveFlags = heights.haveFlags || CountFlags(noteRest) > 0;
+            for (const Note& note : noteRest.Notes()) {
+                heights.sum += note.Diat();
+                ++heights.count;
+            }
+        }
+        return heights;
+    };
+    const Heights there = measure(hosts, ShownOn::OwnStave);
+    const Heights here = measure(guests, where);
+    if (here.haveFlags && measure(guests, ShownOn::OwnStave).haveFlags) return areFromBelow;
+    const int difference = here.sum * there.count - there.sum * here.count;
+    return difference == 0 ? areFromBelow : difference < 0;
+}
+
+bool IsGuestLower(const NoteRest& guest, const NoteRest& host) {
+    return AreGuestsLower(*guest.GetBar(), *host.GetBar(), WhereShown(guest), guest.Position());
+}
+
 ChordSurroundings StemsAwayFrom(bool below) {
     return {.free = below ? StemDirection::kForcedUp : StemDirection::kForcedDown};
 }
@@ -89,7 +128,7 @@ const NeighbourStaves::OtherVoices& NeighbourStaves::FindOtherVoices(const Bar& 
 }
 
 // The first voice has stems in both directions only where it is alone. Notes from a neighbour stave
-// are no voice: their stems point home, and those of the notes that they meet away from there.
+// are no voice: where they meet others, the stems of both point away from each other.
 ChordSurroundings NeighbourStaves::FindSurroundings(const NoteRest& noteRest,
                                                     const StaveState& state,
                                                     const Neighbour* cross) {
@@ -100,16 +139,19 @@ ChordSurroundings NeighbourStaves::FindSurroundings(const NoteRest& noteRest,
         });
     };
     if (cross) {
-        const bool meetsNotes =
-            sounds(FindNotes(*cross->stave->GetBarAt(bar.GetIndex()), ShownOn::OwnStave));
-        const int home = cross->y < 0 ? StemDirection::kForcedUp : StemDirection::kForcedDown;
-        return {.free = meetsNotes ? home : 0};
+        const Bar& hosts = *cross->stave->GetBarAt(bar.GetIndex());
+        if (!sounds(FindNotes(hosts, ShownOn::OwnStave))) return {};
+        return StemsAwayFrom(!AreGuestsLower(bar, hosts, WhereShown(noteRest), noteRest.Position()));
     }
     if (noteRest.Voices() != kFirstVoice) return {.sharesStave = true};
     const OtherVoices& others = FindOtherVoices(bar, state);
     if (sounds(others.own)) return {.sharesStave = true};
-    if (sounds(others.fromAbove)) return {.free = StemDirection::kForcedDown};
-    if (sounds(others.fromBelow)) return {.free = StemDirection::kForcedUp};
+    const auto keepFrom = [&](const Neighbour& from, ShownOn where) {
+        const Bar& guests = *from.stave->GetBarAt(bar.GetIndex());
+        return StemsAwayFrom(AreGuestsLower(guests, bar, where, noteRest.Position()));
+    };
+    if (sounds(others.fromAbove)) return keepFrom(above_, ShownOn::StaveBelow);
+    if (sounds(others.fromBelow)) return keepFrom(below_, ShownOn::StaveAbove);
     return {};
 }
 
@@ -129,15 +171,15 @@ const NeighbourStaves::Neighbour* NeighbourStaves::Find(const NoteRest& noteRest
 int NeighbourStaves::OffsetAsGuest(const ChordLayout& guest, const Neighbour& there,
                                    const StaveState& state) const {
     constexpr int gap = 4;
-    const bool isFromBelow = there.y > 0;
     int offset = 0;
     for (const NoteRest* const host :
          FindNotesBeside(guest, *there.stave, state, ShownOn::OwnStave)) {
-        const ChordLayout chord = LayOutChord(*host, state, styles_, StemsAwayFrom(isFromBelow));
+        const bool isLower = IsGuestLower(*guest.noteRest, *host);
+        const ChordLayout chord = LayOutChord(*host, state, styles_, StemsAwayFrom(isLower));
         const VoiceOffsets offsets =
-            isFromBelow ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
-        const int own = isFromBelow ? offsets.lower : offsets.upper;
-        const int others = isFromBelow ? offsets.upper : offsets.lower;
+            isLower ? SeparateVoices(chord, guest) : SeparateVoices(guest, chord);
+        const int own = isLower ? offsets.lower : offsets.upper;
+        const int others = isLower ? offsets.upper : offsets.lower;
         // The host stays where it is.
         offset = std::max(offset, own == 0 && others > 0 ? chord.headWidth + gap : own);
     }
@@ -150,7 +192,8 @@ int NeighbourStaves::RoomAsGuest(const ChordLayout& guest, const Neighbour& ther
     int dots = 0;
     for (const NoteRest* const host :
          FindNotesBeside(guest, *there.stave, state, ShownOn::OwnStave)) {
-        const ChordLayout chord = LayOutChord(*host, state, styles_, StemsAwayFrom(there.y > 0));
+        const ChordLayout chord =
+            LayOutChord(*host, state, styles_, StemsAwayFrom(IsGuestLower(*guest.noteRest, *host)));
         if (host->Dots() > 0 && HidesDots(guest, chord))
             dots = std::max(dots, styles_.Rules().GetNoteDotGap() + dotWidth +
                                       (host->Dots() - 1) * styles_.Rules().GetDotDotGap());
@@ -166,8 +209,8 @@ int NeighbourStaves::EndOfGuestsAtDots(const ChordLayout& host, const StaveState
         const bool isFromBelow = where == ShownOn::StaveAbove;
         const Neighbour here{static_cast<const Stave*>(state.GetStave()), isFromBelow ? 1 : -1};
         for (const NoteRest* const guest : FindNotesBeside(host, *from.stave, state, where)) {
-            const ChordLayout chord =
-                LayOutChord(*guest, state, styles_, StemsAwayFrom(!isFromBelow));
+            const bool isLower = IsGuestLower(*guest, *host.noteRest);
+            const ChordLayout chord = LayOutChord(*guest, state, styles_, StemsAwayFrom(!isLower));
             if (HidesDots(chord, host))
                 end = std::max(end, OffsetAsGuest(chord, here, state) + chord.headWidth);
         }

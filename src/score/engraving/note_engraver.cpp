@@ -135,18 +135,19 @@ void NoteEngraver::HandOverTo(LinesInProgress& lines, HandOver what) const {
         if (what == HandOver::All) lines.AddNoteRest(anchor);
 
         for (PlacedTie& tie : PlaceTies(chord, styles_)) {
+            const Notehead& head = layout.heads[static_cast<size_t>(tie.note)];
             if (noteRest.Notes()[tie.note].IsTiedWithSlide()) {
                 // From head to head.
                 constexpr int gap = 8;
                 tie.start = layout.headWidth + gap;
                 tie.endGap = gap;
-                tie.y = layout.heads[static_cast<size_t>(tie.note)].y;
+                tie.y = head.y;
             }
             lines.AddTie(noteRest, tie.note,
                          {chord.bar->GetStartPosition() + chord.bar->GetNoteRestEnd(noteRest),
                           pageX(chord, tie.start),
                           styles_.Scale(tie.endGap, chord.size | painter_.GetYSize()),
-                          tie.y + chord.shift, tie.above},
+                          tie.y + chord.shift, tie.above, anchor.right, head.y + chord.shift},
                          what == HandOver::TiesFromBefore);
         }
     }

@@ -384,6 +384,28 @@ const Item* LinesInProgress::FindRepeatAfter(const OpenTie& tie) const {
     return isRepeat ? barline : nullptr;
 }
 
+// The tied note stands at another height behind a new clef, under an octave line or on the stave
+// beside.
+void LinesInProgress::FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece) {
+    const int step = tie.noteRest->Notes()[tie.noteIndex].Diat();
+    const NoteList& notes = next.noteRest->Notes();
+    const auto same =
+        std::ranges::find_if(notes, [&](const Note& note) { return note.Diat() == step; });
+    if (same == notes.end() || next.isOnTablature) return;
+    const int end = HeightOfNote(next, static_cast<int>(same - notes.begin()));
+    if (end == tie.place.headY) return;
+    if (tie.startedBefore) {
+        piece.startY = piece.endY = tie.place.y + end - tie.place.headY;
+        return;
+    }
+    // From head to head: elsewhere it would lead through stems.
+    constexpr int gap = 8;
+    piece.startX = tie.place.headEnd + gap;
+    piece.endX = next.left - gap;
+    piece.startY = tie.place.headY;
+    piece.endY = end;
+}
+
 bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveState& state) const {
     const Item* const repeat = FindRepeatAfter(tie);
     const SlurAnchor* next = repeat ? nullptr : FindEndOf(tie);
@@ -406,6 +428,8 @@ bool LinesInProgress::DrawTie(const OpenTie& tie, MusicPainter& painter, StaveSt
     piece.startY = piece.endY = tie.place.y;
     if (endsHere && tie.noteRest->Notes()[tie.noteIndex].IsTiedWithSlide())
         SlideTo(*next, tie.noteIndex, *tie.noteRest, state.HasStaveTypeKind2(), piece);
+    else if (endsHere)
+        FollowTiedNote(*next, tie, piece);
     painter.SetBar(tie.noteRest->GetBar());
     TieLine(*tie.noteRest, tie.noteIndex, 0, tie.place.above).Draw(piece, painter, state);
     return !runsOn;

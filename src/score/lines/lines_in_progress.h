@@ -59,6 +59,8 @@ public:
         int endGap = 0; // from the next chord's edge
         int y = 0;
         bool above = false;
+        int headEnd = 0; // x behind the note's head, and its y
+        int headY = 0;
     };
     // startedBefore: it comes from an earlier system.
     void AddTie(const NoteRest& noteRest, int noteIndex, const TiePlace& place,
@@ -97,6 +99,7 @@ private:
     // The next chord of the tie's voice; null when it stands on a later system.
     const SlurAnchor* FindEndOf(const OpenTie& tie) const;
     const Item* FindRepeatAfter(const OpenTie& tie) const;
+    static void FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece);
     void MarkTiedChords();
     void MarkTuplets(const PartSelection& part, const MusicOptions& rules);
     bool IsSlurWithin(const OpenLine& slur, const OpenLine& tuplet) const;
