@@ -234,7 +234,7 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     StyledString name = instrument.GetNameText(kind, part);
     FollowInstrumentChange(name, *staves.front()->stave);
     const TextStyle* const style = name.GetTextStyle();
-    if (name.IsEmpty() || !name.IsShown() || !style) return;
+    if (!name.IsShown() || !style) return;
 
     const size_t middle = staves.size() / 2;
     int y = staves.size() % 2 == 1 ? staves[middle]->y
@@ -249,6 +249,12 @@ void SystemStartPainter::DrawName(const Instrument& instrument) {
     if (drawing.alignment == TextStyle::Align::Right) x = system_.GetStaveLeftX() - nameGap;
     if (drawing.alignment == TextStyle::Align::Centre)
         x = (system_.GetLeftX() + system_.GetStaveLeftX() - nameGap) / 2;
+    if (name.IsEmpty()) {
+        // A double click there names the player.
+        constexpr int clickWidth = 128;
+        drawing.alignment = TextStyle::Align::Left;
+        x = system_.GetStaveLeftX() - nameGap - clickWidth;
+    }
 
     DrawRequest request;
     request.item = &instrument;

@@ -15,8 +15,14 @@ namespace {
 // 1/32 spaces.
 constexpr int kFromNotes = 16;
 constexpr int kFromSigns = 14;
+constexpr int kAroundHeadings = 26; // tempos and rehearsal marks stand out
 constexpr int kBeside = 12; // letters lean out of their width
 constexpr int kJoins = 96;  // a hairpin and its dynamic are no further apart
+
+int GetRoomBelow(SignKind kind, int usual) {
+    const bool isHeading = kind == SignKind::Tempo || kind == SignKind::RehearsalMark;
+    return isHeading ? kAroundHeadings : usual;
+}
 
 // More than at their edges.
 bool Cover(const PageRect& a, const PageRect& b) {
@@ -166,22 +172,24 @@ int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
     const int right = sign.ink.right + kBeside;
     const int top = sign.ink.top + lift;
     const int bottom = sign.ink.bottom + lift;
+    const int fromNotes = GetRoomBelow(sign.place.kind, kFromNotes);
+    const int fromSigns = GetRoomBelow(sign.place.kind, kFromSigns);
     // Styles can put signs as near to the stave as they like.
     if (sign.place.isAbove) {
         const int notes = outline_.FindTop(left, right);
-        const int limit = notes > outline_.GetStaveTop() ? notes + kFromNotes : notes;
+        const int limit = notes > outline_.GetStaveTop() ? notes + fromNotes : notes;
         if (bottom < limit) return limit - bottom;
     } else {
         const int notes = outline_.FindBottom(left, right);
-        const int limit = notes < outline_.GetStaveBottom() ? notes - kFromNotes : notes;
+        const int limit = notes < outline_.GetStaveBottom() ? notes - fromNotes : notes;
         if (top > limit) return top - limit;
     }
     for (const PageRect& other : placed_) {
         const bool isBeside = other.right <= left || other.left >= right;
-        if (isBeside || other.bottom - kFromSigns >= top || other.top + kFromSigns <= bottom)
+        if (isBeside || other.bottom - fromSigns >= top || other.top + fromSigns <= bottom)
             continue;
-        return sign.place.isAbove ? other.top + kFromSigns - bottom
-                                  : top - (other.bottom - kFromSigns);
+        return sign.place.isAbove ? other.top + fromSigns - bottom
+                                  : top - (other.bottom - fromSigns);
     }
     return 0;
 }
