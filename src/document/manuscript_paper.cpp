@@ -187,11 +187,12 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
     UpdateNameMargins(music, building);
 }
 
-// Older scores keep what they were written with: marcatos at the heads, circles in the stave.
-static void PlaceArticulations(MusicOptions& rules, const EditContext& edit) {
+void SetRulesOfNewScores(MusicOptions& rules) {
+    const EditContext edit;
     enum : uint16_t { Marcato = 1 << 6, Harmonic = 1 << 7 };
     rules.SetArticulationAbove(rules.GetArticulationAbove() | Marcato, edit);
     rules.SetArticulationInStave(rules.GetArticulationInStave() & ~Harmonic, edit);
+    rules.SetGapBeforeTimeSig(kGapBeforeTime, edit);
 }
 
 std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars,
@@ -199,8 +200,7 @@ std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instrument
     const EditContext building;
     std::unique_ptr<Score> score = MakeBlankScore();
     Music& music = score->GetMusic();
-    PlaceArticulations(music.GetEngravingRules(), building);
-    music.GetEngravingRules().SetGapBeforeTimeSig(kGapBeforeTime, building);
+    SetRulesOfNewScores(music.GetEngravingRules());
     if (bars > music.GetNumBars())
         music.AddBars(music.GetNumBars() + 1, bars - music.GetNumBars(), kWholeNote, building);
     for (const String& name : instruments)

@@ -4,6 +4,7 @@
 #include <vector>
 
 class Music;
+class MusicOptions;
 class Score;
 class String;
 
@@ -11,6 +12,10 @@ class String;
 // catalogue of instruments, by name; names that it lacks are left out.
 std::unique_ptr<Score> MakeManuscriptPaper(const std::vector<String>& instruments, int bars,
                                            bool isLeadSheet = false);
+
+// Older scores keep what they were written with: marcatos at the heads, circles in the stave, times
+// close to their barline.
+void SetRulesOfNewScores(MusicOptions& rules);
 
 // Gives a new score that has all its staves their size, the room between and above them, and a part
 // for every instrument.

@@ -578,6 +578,20 @@ TEST_F(MusicXMLImport, ArpeggiosReachAlongTheirChords) {
     EXPECT_GT(lengthOf(*upper[0]), stavesApart);
     EXPECT_LT(lengthOf(*upper[1]), stavesApart);
     EXPECT_EQ(lower[0]->Position(), 512);
+
+    // One chord over both staves, the lower notes first.
+    const auto chordNote = [&](const char* pitch, int staff) {
+        return note(pitch, staff, "").insert(std::string("<note>").size(), "<chord/>");
+    };
+    MusicXMLText spread;
+    spread.Part("Piano").Measure("<attributes><staves>2</staves></attributes>" +
+                                 note("C3", 2, "") + chordNote("G3", 2) + chordNote("E5", 1));
+    const std::unique_ptr<Score> other = Import(spread.Get());
+    const auto whole = Find<ArpeggioLine>(other->GetMusic().GetStaveAt(0), TypeCode::ArpeggioLine);
+    ASSERT_EQ(whole.size(), 1U);
+    EXPECT_GT(lengthOf(*whole[0]), stavesApart);
+    EXPECT_TRUE(
+        Find<ArpeggioLine>(other->GetMusic().GetStaveAt(1), TypeCode::ArpeggioLine).empty());
 }
 
 TEST_F(MusicXMLImport, WritesTupletsGraceNotesAndAccidentals) {

@@ -76,6 +76,21 @@ TEST(RespacerTest, CollidingVoicesHaveRoom) {
     EXPECT_GT(widthOf("b4/4 b4/4 b4/4 b4/4"), widthOf("a4/4 a4/4 a4/4 a4/4") + 4 * 32);
 }
 
+TEST(RespacerTest, CuesTakeNoRoomWhereTheyAreHidden) {
+    const auto space = [](ItemVisibility cue) {
+        ScoreSketch sketch(2);
+        sketch.Write(0, 1, 1, "c5/1");
+        sketch.Write(1, 1, 1, "c5/8 c5/8 c5/8 c5/8 c5/8 c5/8 c5/8 c5/8");
+        Bar& bar = *sketch.music.GetStaveAt(1).GetBarAt(1);
+        for (Item* const item : bar.Items())
+            item->SetVisibility(cue, bar.Context(EditContext()));
+        sketch.Respace();
+        return sketch.music.GetScoreBar(1).GetSpacings(kFullScore);
+    };
+    EXPECT_EQ(space(ItemVisibility::PartsOnly).Count(), 4) << "the edges of the bar and one note";
+    EXPECT_EQ(space(ItemVisibility::Hidden).Count(), space(ItemVisibility::Shown).Count());
+}
+
 // Over crotchets, and over one long note.
 TEST(RespacerTest, ColumnsOfInterlockedRhythmsShareTheRoomByTheirTime) {
     ScoreSketch sketch(2);

@@ -2,6 +2,7 @@
 
 #include "document/blank_score.h"
 #include "document/import/page_setup.h"
+#include "document/manuscript_paper.h"
 #include "document/score.h"
 #include "document/stave_room.h"
 #include "score/edits/respacer.h"
@@ -21,10 +22,12 @@ static void RemoveMusic(Music& music) {
 
 std::unique_ptr<Score> MakeScoreForImport(const PageSetup& setup, std::unique_ptr<Score> paper) {
     std::unique_ptr<Score> score = std::move(paper);
-    if (score)
+    if (score) {
         RemoveMusic(score->GetMusic());
-    else
+    } else {
         score = MakeBlankScore();
+        SetRulesOfNewScores(score->GetMusic().GetEngravingRules());
+    }
     setup.Apply(*score, EditContext());
     // The first window of the score chooses what it shows.
     score->GetScoreOptions().ResetViewState(PartSelection(), true);

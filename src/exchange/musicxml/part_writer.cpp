@@ -45,8 +45,8 @@ void PartWriter::FinishArpeggios() {
         if (!upper.line) continue;
         AimAtItsNotes(*upper.line, unrecorded);
         const auto lower = std::ranges::find_if(arpeggios_, [&](const Arpeggio& other) {
-            return other.line && other.stave == upper.stave + 1 && other.number != 0 &&
-                   other.number == upper.number && other.line->Position() == upper.line->Position();
+            return other.line && other.stave == upper.stave + 1 && other.number == upper.number &&
+                   other.line->Position() == upper.line->Position();
         });
         if (lower == arpeggios_.end()) continue;
         const Stave& below = music_.GetStaveAt(lower->stave);

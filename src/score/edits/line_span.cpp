@@ -114,18 +114,20 @@ int LineSpanFinder::LeftOf(const NoteRest& chord, int bar, const EditContext& ed
 void LineSpanFinder::AimArpeggio(Line& line, const EditContext& edit) const {
     const BarPlace place{line.GetBar()->GetIndex(), line.Position()};
     const NoteRest* const chord = FindChord(place);
-    if (!chord) return;
+    const bool isHere = chord && chord->CrossStaveType() == 0;
+    const HeadSpan heads = FindHeadSpan(stave_, place.bar, place.position, edit);
+    if (!isHere && heads.isEmpty) return;
     const BarEditContext context = line.GetBar()->Context(edit);
-    const int lowest = HeightOf(*chord, place, false, edit);
-    const int highest = HeightOf(*chord, place, true, edit);
+    const int lowest = isHere ? HeightOf(*chord, place, false, edit) : heads.lowest;
+    const int highest = isHere ? HeightOf(*chord, place, true, edit) : heads.highest;
     // An end that goes on to another stave stays there.
     if (!ReachesNextStave(-line.GetDy(edit), -lowest))
         line.SetDy(static_cast<int16_t>(lowest - kBeyondArpeggio), context);
     if (!ReachesNextStave(line.GetRhDy(edit), highest))
         line.SetRhDy(static_cast<int16_t>(highest + kBeyondArpeggio), context);
     constexpr int beforeHead = -32;
-    const auto dx =
-        static_cast<int16_t>(std::min(beforeHead, LeftOf(*chord, place.bar, edit) - kHalfArpeggio));
+    const int left = chord ? LeftOf(*chord, place.bar, edit) - kHalfArpeggio : beforeHead;
+    const auto dx = static_cast<int16_t>(std::min(beforeHead, left));
     line.SetDx(dx, context);
     line.SetRhDx(dx, context);
 }

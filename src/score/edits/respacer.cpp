@@ -79,6 +79,11 @@ int VoiceConflict(const NoteRest& noteRest, const Bar& bar, const EngravingStyle
     return std::max(GetVoiceOffset(noteRest, state, styles) + movedLeft, 0);
 }
 
+// As the notes of a cue, which the score doesn't show. What is hidden everywhere keeps its room.
+bool IsOnlyElsewhere(const Item& item, const PartSelection& part) {
+    return item.IsHiddenIn(part) && item.GetVisibility(part.part) != ItemVisibility::Hidden;
+}
+
 // What the user added to a gap, or took from it, counts from the new width.
 void KeepHandWidths(const SpacingList& old, SpacingList& list) {
     if (old.IsEmpty() != list.IsEmpty()) return;
@@ -158,7 +163,7 @@ Respacer::Rhythm Respacer::CollectRhythm(const std::vector<const Bar*>& bars, in
         music_.GetHouseStyle().Spacing().GetAllowSpaceForVoiceConflicts(part);
     for (const Bar* bar : bars) {
         for (const Item* item : bar->Items()) {
-            if (!item->IsMainRhythm()) continue;
+            if (!item->IsMainRhythm() || IsOnlyElsewhere(*item, styles.GetPart())) continue;
             const auto& noteRest = static_cast<const NoteRest&>(*item);
             const int end = bar->GetNoteRestEnd(noteRest);
             count(noteRest.Position());

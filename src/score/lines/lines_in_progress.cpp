@@ -270,7 +270,8 @@ void LinesInProgress::ReachNeighbours(const OpenLine& open, const PartSelection&
     int ownTop = 0;
     int ownBottom = 0;
     for (const SlurAnchor& anchor : anchors_) {
-        if (anchor.position != open.start || !anchor.noteRest->HasNotes()) continue;
+        if (anchor.position != open.start || !anchor.noteRest->HasNotes() || anchor.isElsewhere)
+            continue;
         ownTop = std::max(ownTop, anchor.highestHead);
         ownBottom = std::min(ownBottom, anchor.lowestHead);
     }

@@ -6,8 +6,9 @@
 #include "score/lines/line_kinds.h"
 #include "score/music.h"
 
-ArpeggioNode::ArpeggioNode(const XMLNode& element)
+ArpeggioNode::ArpeggioNode(const XMLNode& element, int chord)
     : number_(element.GetAttribute(u"number").ToInt()) {
+    if (number_ <= 0) number_ = -chord;
     const String direction = element.GetAttribute(u"direction").Trimmed();
     if (direction == u"up") direction_ = Direction::Up;
     if (direction == u"down") direction_ = Direction::Down;

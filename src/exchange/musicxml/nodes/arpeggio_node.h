@@ -2,11 +2,12 @@
 
 #include "exchange/musicxml/nodes/measure_item_node.h"
 
-// The sign for a spread chord. Those of two staves with one number are one.
+// The sign for a spread chord. Those of two staves with one number are one, and so are those of one
+// chord over two staves.
 class ArpeggioNode : public MeasureItemNode {
 public:
-    explicit ArpeggioNode(const XMLNode& element);
-    int GetNumber() const { return number_; }       // 0 for none
+    ArpeggioNode(const XMLNode& element, int chord); // counted in its measure
+    int GetNumber() const { return number_; }        // negative: that of the chord
     int GetStaff() const override { return staff; } // with the heads, also of another stave's voice
     std::shared_ptr<Item> CreateItem(ItemTarget& target) const override;
 

@@ -82,6 +82,7 @@ private:
         std::unique_ptr<NoteNode> note = notes_.TakeNext();
         if (note->IsChordNote()) return PlaceChordNote(std::move(note), element);
         note->position = GetPosition();
+        ++chordCount_;
         PlaceWhatHangsOn(*note, element);
         int length = ToUnits(note->GetDuration());
         note->SetDurationUnits(length);
@@ -108,6 +109,10 @@ private:
         PlaceTuplets(*note, isTupletShown_);
         PlaceSlurs(*note, element);
         PlaceFingering(*note, *note, element);
+        for (const auto& child : element.GetChildren())
+            if (child->Is(u"notations"))
+                for (const auto& notation : child->GetChildren())
+                    PlaceArpeggio(*note, *notation);
         chord_.push_back(note.get());
         measure_.items.push_back(std::move(note));
     }
@@ -170,9 +175,14 @@ private:
         PlaceOn(note, std::move(lyric));
     }
 
+    void PlaceArpeggio(const NoteNode& note, const XMLNode& notation) {
+        if (notation.Is(u"arpeggiate"))
+            PlaceOn(note, std::make_unique<ArpeggioNode>(notation, chordCount_));
+    }
+
     void PlaceNotations(const NoteNode& note, const XMLNode& notations) {
         for (const auto& child : notations.GetChildren()) {
-            if (child->Is(u"arpeggiate")) PlaceOn(note, std::make_unique<ArpeggioNode>(*child));
+            PlaceArpeggio(note, *child);
             if (child->Is(u"dynamics"))
                 for (auto& dynamic : ReadDynamics(*child, GetPlacement(*child)))
                     PlaceOn(note, std::move(dynamic));
@@ -217,6 +227,7 @@ private:
     int cursor_ = 0;
     MeasureNotes notes_;
     std::vector<NoteNode*> chord_; // the last one, staff by staff
+    int chordCount_ = 0;
     bool isTupletShown_ = false;   // the last one
     std::map<std::pair<const NoteNode*, TextSide>, FingeringNode*> fingerings_;
     // Placed ones: by first note, depth and voice.
@@ -232,11 +243,14 @@ static std::optional<int> ReadNumber(const XMLNode& measure) {
 }
 
 MeasureNode::MeasureNode(const XMLNode& element, int& divisions) : number(ReadNumber(element)) {
-    const XMLNode* const attributes = element.Find(u"attributes");
-    if (attributes) divisions = std::max(attributes->GetIntOf(u"divisions", divisions), 1);
-    if (attributes && attributes->Has(u"time")) time = TimeNode::Read(*attributes->Find(u"time"));
+    bool isAtStart = true; // what stands behind the notes is for the next measure
     for (const auto& child : element.GetChildren()) {
+        if (child->Is(u"note")) isAtStart = false;
         if (child->Is(u"attributes")) staves = std::max(staves, child->GetIntOf(u"staves"));
+        if (child->Is(u"attributes") && isAtStart) {
+            divisions = std::max(child->GetIntOf(u"divisions", divisions), 1);
+            if (child->Has(u"time")) time = TimeNode::Read(*child->Find(u"time"));
+        }
         if (child->Is(u"print") && !print) print = std::make_unique<PrintNode>(*child);
         if (!child->Is(u"barline")) continue;
         if (auto barline = BarlineNode::Read(*child)) barlines.push_back(std::move(barline));
