@@ -272,13 +272,17 @@ TEST_F(SignsOfStave, WordsOfTheSystemStandAboveDiagrams) {
             std::make_shared<SystemTextItem>(0, StyledString(u"Gently", style)));
     };
     const Item& tempo = addTempo(1);
+    const Item& next = addTempo(2);
     const Item& elsewhere = addTempo(3);
     StaveType* const guitar = House().StaveTypes().Find(StyleId(u"stafftype.tab.6.guitar"));
-    const auto frame = std::make_shared<GuitarFrame>(guitar, ChordName(u"Cm"), House());
-    frame->SetDy(100, BarEditContext(EditContext(), 1));
-    Add(1, frame);
+    for (const int bar : {1, 2}) {
+        const auto frame = std::make_shared<GuitarFrame>(guitar, ChordName(u"Cm"), House());
+        frame->SetDy(static_cast<int16_t>(110 - 10 * bar), BarEditContext(EditContext(), bar));
+        Add(bar, frame);
+    }
     Draw();
     EXPECT_GT(LiftOf(tempo), 0);
+    EXPECT_EQ(LiftOf(next), LiftOf(tempo)) << "nearly level looks like a mistake";
     EXPECT_EQ(LiftOf(elsewhere), 0);
 }
 

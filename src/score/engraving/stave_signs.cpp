@@ -15,13 +15,14 @@ namespace {
 // 1/32 spaces.
 constexpr int kFromNotes = 16;
 constexpr int kFromSigns = 14;
-constexpr int kAroundHeadings = 26; // tempos and rehearsal marks stand out
+constexpr int kAroundHeadings = 26;
+constexpr int kNearlyLevel = 32; // headings that differ by less stand on one line
 constexpr int kBeside = 12; // letters lean out of their width
 constexpr int kJoins = 96;  // a hairpin and its dynamic are no further apart
 
-int GetRoomBelow(SignKind kind, int usual) {
-    const bool isHeading = kind == SignKind::Tempo || kind == SignKind::RehearsalMark;
-    return isHeading ? kAroundHeadings : usual;
+// They stand out.
+bool IsHeading(SignKind kind) {
+    return kind == SignKind::Tempo || kind == SignKind::RehearsalMark;
 }
 
 // More than at their edges.
@@ -62,6 +63,7 @@ void StaveSigns::Finish(MusicPainter& painter) {
     for (const Sign& sign : signs_)
         if (!painter.OnlyMeasures()) DrawAt(sign, painter, sign.lift);
     signs_.clear();
+    heading_ = nullptr;
     painter.SetBar(bar);
     painter.SetStave(stave);
     painter.SetYOrigin(y, size);
@@ -147,8 +149,7 @@ std::vector<StaveSigns::Row> StaveSigns::TakeCoveredVerses(Row& row, Row& covere
     return {rows.begin(), rows.end()};
 }
 
-void StaveSigns::PlaceRow(const Row& row) {
-    int lift = 0;
+int StaveSigns::FindClearLift(const Row& row, int lift) const {
     for (bool isClear = false; !isClear;) {
         isClear = true;
         for (const Sign* const sign : row) {
@@ -158,6 +159,16 @@ void StaveSigns::PlaceRow(const Row& row) {
             isClear = false;
         }
     }
+    return lift;
+}
+
+void StaveSigns::PlaceRow(const Row& row) {
+    if (row.empty()) return;
+    const SignKind kind = row.front()->place.kind;
+    int lift = FindClearLift(row, 0);
+    const int before = heading_ && heading_->place.kind == kind ? heading_->lift : 0;
+    if (before > lift && before < lift + kNearlyLevel) lift = FindClearLift(row, before);
+    if (IsHeading(kind)) heading_ = row.front();
     for (Sign* const sign : row) {
         sign->lift = lift;
         PageRect box = sign->ink;
@@ -172,8 +183,8 @@ int StaveSigns::FindOverlap(const Sign& sign, int lift) const {
     const int right = sign.ink.right + kBeside;
     const int top = sign.ink.top + lift;
     const int bottom = sign.ink.bottom + lift;
-    const int fromNotes = GetRoomBelow(sign.place.kind, kFromNotes);
-    const int fromSigns = GetRoomBelow(sign.place.kind, kFromSigns);
+    const int fromNotes = IsHeading(sign.place.kind) ? kAroundHeadings : kFromNotes;
+    const int fromSigns = IsHeading(sign.place.kind) ? kAroundHeadings : kFromSigns;
     // Styles can put signs as near to the stave as they like.
     if (sign.place.isAbove) {
         const int notes = outline_.FindTop(left, right);

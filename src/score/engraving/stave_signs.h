@@ -57,6 +57,8 @@ private:
     void Measure(MusicPainter& painter);
     void PlaceSigns();
     void PlaceRow(const Row& row);
+    // At which all of them are clear, from that lift on.
+    int FindClearLift(const Row& row, int lift) const;
     static std::vector<Row> TakeCoveredVerses(Row& row, Row& covered);
     // How far the sign has to move outwards from there, at least.
     int FindOverlap(const Sign& sign, int lift) const;
@@ -64,4 +66,5 @@ private:
     StaveOutline outline_;
     std::vector<Sign> signs_;
     std::vector<PageRect> placed_;
+    const Sign* heading_ = nullptr; // placed last: others of its kind stand level with it
 };

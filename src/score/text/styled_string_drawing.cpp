@@ -71,7 +71,7 @@ public:
         if (marginInside && alignment_ == Align::Right) anchor.x -= marginRight;
 
         const int width = Sized(extents.width);
-        anchor.x -= ReachPastPaper(AlignedStart(anchor.x, width, alignment_) + width + marginRight);
+        anchor.x -= ReachPastPage(AlignedStart(anchor.x, width, alignment_) + width + marginRight);
         const int left = AlignedStart(anchor.x, width, alignment_);
         const PageRect ink{left, anchor.y + height, left + Sized(extents.width),
                            anchor.y - Sized(extents.depth)};
@@ -108,12 +108,18 @@ private:
         width_ = width;
     }
 
-    // Texts of the last bar can be longer than what is left of the page.
-    int ReachPastPaper(int right) const {
+    // Texts of the last bar can be longer than what is left of the page. Those for a single stave
+    // stay at their notes as long as they are on the paper.
+    int ReachPastPage(int right) const {
         constexpr int edge = 64; // that printers leave white
         const MusicOptions* const rules = painter_.GetEngravingRules();
         if (!rules || angle_ != 0) return 0;
-        const int past = painter_.ConvertX(right) - (rules->GetPageW(painter_.GetPart()) - edge);
+        const PartSelection& part = painter_.GetPart();
+        const int margin = style_.IsStaffText() || style_.HasFlag(TextStyle::PageAligned)
+                               ? edge
+                               : std::min(rules->GetPageRMargin(part),
+                                          rules->GetRightPageRMargin(part));
+        const int past = painter_.ConvertX(right) - (rules->GetPageW(part) - margin);
         return past > 0 ? painter_.UnscaleLength(past) : 0;
     }
 
