@@ -13,6 +13,7 @@
 #include "score/selection/selection_range.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "score/text/page_texts.h"
 
 #include <algorithm>
 #include <vector>
@@ -119,6 +120,9 @@ void LayoutEditor::ToggleBreak(int bar, BarBreak type) {
         spacing.SetSuppressAutoLayout(false, edit_);
         spacing.SetBreakType(type, edit_);
     }
+    // The next song may now begin below this one, with its titles.
+    const int next = spacing.BarNum() + 1;
+    if (HasTitles(music_, next)) edit_.Changes().AddSign(music_.GetSystemStave(), next);
 }
 
 void LayoutEditor::SplitSystem(int bar) {
@@ -194,7 +198,8 @@ void LayoutEditor::SetStaveGap(const SelectionRange& passage, Side side, int16_t
     const PartIdSet& parts = music_.GetParts().GetPartIds();
     const StaveGap gapUnderTitle =
         gap == 0
-            ? StaveGap(score_.GetScoreOptions().GetDefaultSystemGap(edit_) + kRoomForTitle, true)
+            ? StaveGap(score_.GetScoreOptions().GetDefaultSystemGap(edit_) + Page::kRoomForTitle,
+                       true)
             : StaveGap(gap);
     for (const Stretch& stretch : stretches) {
         for (int bar = stretch.firstBar; bar < stretch.endBar; ++bar) {

@@ -41,8 +41,6 @@ public:
     // Of each stave of a passage, in the systems that it touches; 0 is the score's ordinary
     // distance.
     enum class Side { Above, Below };
-    // The first system leaves more above itself, in 1/32 of a space: nine spaces.
-    static constexpr int16_t kRoomForTitle = 288;
     void SetStaveGap(const SelectionRange& passage, Side side, int16_t gap);
     // Between systems. The title keeps its room, whoever changes the gap.
     void SetDefaultSystemGap(int16_t gap);

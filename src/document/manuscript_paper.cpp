@@ -4,6 +4,7 @@
 #include "document/blank_score.h"
 #include "document/layout_editor.h"
 #include "document/score.h"
+#include "layout/page.h"
 #include "score/bar.h"
 #include "score/bar_position.h"
 #include "score/edit_context.h"
@@ -180,7 +181,7 @@ void ArrangeStaves(Score& score, bool isLeadSheet) {
     MakeRoomForWords(score, isLeadSheet, building);
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(
         StaveGap(score.GetScoreOptions().GetDefaultSystemGap(kFullScore) +
-                     LayoutEditor::kRoomForTitle,
+                     Page::kRoomForTitle,
                  true),
         building);
     score.GetScoreOptions().SetMinHeightToJustify(kFullEnoughToJustify, building);

@@ -13,6 +13,7 @@
 #include "score/painting/music_painter.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "score/text/page_texts.h"
 
 #include <algorithm>
 
@@ -96,6 +97,13 @@ void RoomMaker::WidenStaves(const Measured& measured, int firstBar, int lastBar)
 void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
     const int usual = score_.GetScoreOptions().GetDefaultSystemGap(edit_);
     const int gapBelow = above.system->GetStaves().back().gapBelow;
+    const int firstBar = below.system->GetFirstBar();
+    if (HasTitles(music_, firstBar)) // they stay with it
+        return Widen(music_.GetSystemStave(), firstBar,
+                     FindStaveDistance(above.staves.back(), below.staves.front(),
+                                       below.system->GetLeftX(), below.system->GetRightX()) -
+                         gapBelow,
+                     usual);
     VisitSteps(*below.system, [&](int bar, int left, int right) {
         const int distance =
             FindStaveDistance(above.staves.back(), below.staves.front(), left, right);
@@ -103,19 +111,24 @@ void RoomMaker::WidenSystem(const Measured& above, const Measured& below) {
     });
 }
 
-// The first system has a room of its own under the title. It grows when a sign would touch that.
+// The first system of a song has a room of its own under the title. It grows when a sign would touch
+// that.
 void RoomMaker::KeepOffTitles(const StaveOutline& titles, const Measured& first) {
     constexpr int tolerance = 16;
+    Bar& bar = *music_.GetSystemStave().GetBarAt(first.system->GetFirstBar());
     const StaveOutline& stave = first.staves.front();
     const int missing = FindStaveDistance(titles, stave, 0, first.system->GetRightX()) -
                         (titles.GetStaveMiddle() - stave.GetStaveMiddle());
     const ScoreOptions& options = score_.GetScoreOptions();
-    const int room = options.GetDefaultSystemGap(edit_) + LayoutEditor::kRoomForTitle;
-    const StaveGap own = music_.GetSystemStave().GetBarAt(1)->GapBelowStave().Get(edit_);
+    const int room = options.GetDefaultSystemGap(edit_) + Page::kRoomForTitle;
+    const StaveGap own = bar.GapBelowStave().Get(edit_);
+    if (bar.GetIndex() > 1 && own.size == 0) // as where it was moved to
+        return bar.SetGapBelowStave(
+            MakeGapForSigns(std::max(first.system->GetSystemGap() + missing, room)), edit_);
     if (missing <= tolerance || (own.size != room && IsChosenByUser(own))) return;
     constexpr int farthest = 256;
     const int gap = first.system->GetSystemGap() + std::min(missing, farthest);
-    music_.GetSystemStave().GetBarAt(1)->SetGapBelowStave(MakeGapForSigns(gap), edit_);
+    bar.SetGapBelowStave(MakeGapForSigns(gap), edit_);
 }
 
 void RoomMaker::MakeRoom(int firstBar, int lastBar) {
@@ -133,7 +146,8 @@ void RoomMaker::MakeRoom(int firstBar, int lastBar) {
         if (bar > lastBar && index == 0) return;
         Measured measured = measure(*page, *system);
         if (index > 0) WidenSystem(above, measured);
-        if (system->GetFirstBar() == 1 && !measured.staves.empty())
+        const int first = system->GetFirstBar();
+        if ((first == 1 || (index == 0 && HasTitles(music_, first))) && !measured.staves.empty())
             KeepOffTitles(
                 PagePainter(*page, painter_).MeasureTitles(measured.staves.front().GetStaveTop()),
                 measured);

@@ -11,6 +11,7 @@
 #include "score/painting/music_painter.h"
 #include "score/stave.h"
 #include "score/text/footnotes.h"
+#include "score/text/page_texts.h"
 #include "score/text/text_item.h"
 #include "score/text/text_style_change.h"
 
@@ -57,6 +58,22 @@ const System* Page::FindSystemOfBar(int bar) const {
                                         });
     if (after == systems_.begin() || !(*std::prev(after))->Contains(bar)) return nullptr;
     return std::prev(after)->get();
+}
+
+bool Page::IsBehindBreak(const System& system) const {
+    const int first = system.GetFirstBar();
+    return first > firstBar_ &&
+           !(AllowedAfter(source_.music.GetScoreBar(first - 1), source_) & SystemContinues);
+}
+
+bool Page::HasTitlesOver(const System& system) const {
+    return system.GetStaveCount() > 0 && HasTitles(source_.music, system.GetFirstBar()) &&
+           IsBehindBreak(system);
+}
+
+int Page::GetTitleTop(const System& system) const {
+    return system.GetStaves().front().y + kStaveHeight / 2 + kRoomForTitle +
+           source_.options.GetAboveTopStaveGap(source_.part);
 }
 
 int Page::GetUsableHeight(const LayoutSource& source) {

@@ -25,6 +25,15 @@ public:
     int IndexOfSystem(const System& system) const; // -1: on another page
     const System* FindSystemOfBar(int bar) const;  // null: on another page
 
+    // Whether a system below the first follows a break that was chosen, as songs do below others.
+    bool IsBehindBreak(const System& system) const;
+    // Titles of such a song stand over it, those of all others at the top of the page.
+    bool HasTitlesOver(const System& system) const;
+    // What their heights count from: as high over the stave as at the top of a page.
+    int GetTitleTop(const System& system) const;
+    // The first system leaves more above itself, in 1/32 of a space: nine spaces.
+    static constexpr int16_t kRoomForTitle = 288;
+
     // The height that systems may fill, for the middle lines of staves.
     static int GetUsableHeight(const LayoutSource& source);
 

@@ -63,15 +63,37 @@ void PagePainter::Draw() {
     DrawPageTurnWarning();
 }
 
-// Titles, headers and footers.
-void PagePainter::DrawTexts() {
+TextPage PagePainter::MakeTextPage() const {
     TextPage page;
     page.number = page_.GetPageNumber();
     if (page_.GetSystemCount() > 0) page.staveStart = page_.GetSystem(0).GetStaveLeftX();
     page.firstBar = page_.GetFirstBar();
     page.lastBar = page_.GetEndBar() - 1;
     page.isFirst = page.number == source_.options.GetFirstPageNumber(source_.part);
+    return page;
+}
+
+// Titles, headers and footers.
+void PagePainter::DrawTexts() {
+    TextPage page = MakeTextPage();
+    for (int i = 1; i < page_.GetSystemCount(); ++i) {
+        const System& system = page_.GetSystem(i);
+        if (page_.HasTitlesOver(system))
+            page.songs.push_back(PlaceTitlesOver(system, MeasureStaves(system).front()));
+    }
     DrawPageTexts(source_.music, page, painter_);
+}
+
+// They stand higher where signs over the stave would touch them.
+SongTitles PagePainter::PlaceTitlesOver(const System& system, const StaveOutline& stave) {
+    SongTitles song{system.GetFirstBar(), page_.GetTitleTop(system)};
+    StaveOutline titles;
+    titles.Begin(song.top, song.top);
+    const InkScope measuring(painter_, &titles, InkScope::Use::Measure);
+    DrawSongTitles(source_.music, MakeTextPage(), song, painter_);
+    const int needed = FindStaveDistance(titles, stave, system.GetLeftX(), system.GetRightX());
+    song.top += std::max(needed - (song.top - stave.GetStaveMiddle()), 0);
+    return song;
 }
 
 void PagePainter::DrawSystems(std::span<const int> indices) {
@@ -182,6 +204,15 @@ void PagePainter::DrawSystem(const System& system) {
 }
 
 std::vector<StaveOutline> PagePainter::MeasureSystem(const System& system) {
+    std::vector<StaveOutline> outlines = MeasureStaves(system);
+    if (!page_.HasTitlesOver(system)) return outlines;
+    const SongTitles song = PlaceTitlesOver(system, outlines.front());
+    const InkScope measuring(painter_, &outlines.front(), InkScope::Use::Measure);
+    DrawSongTitles(source_.music, MakeTextPage(), song, painter_);
+    return outlines;
+}
+
+std::vector<StaveOutline> PagePainter::MeasureStaves(const System& system) {
     const InkScope measuring(painter_, nullptr, InkScope::Use::Measure);
     std::vector<StaveSigns> signs(system.GetStaves().size());
     DrawSystem(system, signs);

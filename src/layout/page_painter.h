@@ -10,6 +10,8 @@ class StaveOutline;
 class StaveSigns;
 class System;
 struct LayoutSource;
+struct SongTitles;
+struct TextPage;
 
 // Draws a page that is laid out. What is drawn besides the music itself follows from the painter's
 // flags and the view options.
@@ -20,7 +22,7 @@ public:
     void Draw();
     // Some systems alone, without what belongs to the page.
     void DrawSystems(std::span<const int> indices);
-    // What its staves and their signs cover, from the top. Nothing is drawn.
+    // What its staves and their signs cover, from the top, with titles over it. Nothing is drawn.
     std::vector<StaveOutline> MeasureSystem(const System& system);
     // What the titles over a height cover, as if they hung on a stave at the upper edge.
     StaveOutline MeasureTitles(int height);
@@ -34,6 +36,9 @@ private:
     void DrawSystem(const System& system, std::vector<StaveSigns>& signs);
     void DrawSeparators(std::span<const int> indices);
     void DrawSeparator(int y);
+    TextPage MakeTextPage() const;
+    std::vector<StaveOutline> MeasureStaves(const System& system);
+    SongTitles PlaceTitlesOver(const System& system, const StaveOutline& stave);
     void DrawTexts();
     void DrawPageNumber();
     void DrawPageTurnWarning();

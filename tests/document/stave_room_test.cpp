@@ -1,4 +1,3 @@
-#include "document/layout_editor.h"
 #include "document/score.h"
 #include "layout/page.h"
 #include "score/housestyle/text_style.h"
@@ -110,7 +109,7 @@ TEST_F(StaveRoom, KeepsSignsOverTheFirstSystemOffTheTitle) {
         return GapBelow(music.GetSystemStave(), 1);
     };
     const int room =
-        score.GetScoreOptions().GetDefaultSystemGap(kScore) + LayoutEditor::kRoomForTitle;
+        score.GetScoreOptions().GetDefaultSystemGap(kScore) + Page::kRoomForTitle;
     music.GetSystemStave().GetBarAt(1)->SetGapBelowStave(StaveGap(room, true), EditContext());
     EXPECT_EQ(add(StyleIds::TextSystemPageAlignedLyricist, 0), room);
     EXPECT_EQ(add(StyleIds::TextSystemTempo, 0), room);
@@ -127,6 +126,33 @@ TEST_F(StaveRoom, KeepsTheNextSystemOffTheWordsAboveIt) {
     for (int bar = firstBar; bar < endBar; ++bar)
         gap = std::max(gap, GapBelow(music.GetSystemStave(), bar));
     EXPECT_GT(gap, score.GetScoreOptions().GetDefaultSystemGap(kScore));
+}
+
+// Where a page has several songs, each has its heading over itself.
+TEST_F(StaveRoom, SongsThatBeginFurtherDownHaveTheirTitlesOverThem) {
+    constexpr int first = 5;
+    AddVerses(1, 3);
+    const auto setBreak = [&](BarBreak type) {
+        music.GetScoreBar(first - 1).SetBreakType(type, ScopedEdit(music, u"Break"));
+    };
+    setBreak(BarBreak::EndOfSystem);
+    music.GetSystemStave().GetBarAt(first)->AddItemUndoable(
+        std::make_shared<SystemTextItem>(
+            0, Words(StyleIds::TextSystemPageAlignedTitle, u"A Song of Many Words")),
+        ScopedEdit(music, u"Title"));
+    const Page& page = *score.GetPages().GetPageForBar(kScore, first);
+    const System& song = *page.FindSystemOfBar(first);
+    ASSERT_GT(page.IndexOfSystem(song), 0);
+    EXPECT_TRUE(page.HasTitlesOver(song));
+    constexpr int lowestVerse = 560;
+    const System& above = page.GetSystem(page.IndexOfSystem(song) - 1);
+    constexpr int titleDown = 60; // from there
+    EXPECT_GT(above.GetStaves().back().y - lowestVerse, page.GetTitleTop(song) - titleDown);
+
+    // Without the break the bar may stand anywhere in its line.
+    setBreak(BarBreak::None);
+    const Page& changed = *score.GetPages().GetPageForBar(kScore, first);
+    EXPECT_FALSE(changed.HasTitlesOver(*changed.FindSystemOfBar(first)));
 }
 
 } // namespace

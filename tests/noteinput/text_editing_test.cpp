@@ -253,6 +253,22 @@ TEST_F(TextEditingTest, LyricsGoFromNoteToNote) {
     EXPECT_EQ(768, SelectedItem()->Position());
 }
 
+TEST_F(TextEditingTest, WordsBehindTheLastNoteAreNoKeysOfTheEditor) {
+    const auto countNotes = [&] {
+        int notes = 0;
+        for (int bar = 1; bar <= music.GetNumBars(); ++bar)
+            for (const Item* const item : music.GetStaveAt(0).GetBarAt(bar)->Items())
+                notes += item->TypeId() == TypeCode::NoteRest;
+        return notes;
+    };
+    const int notes = countNotes();
+    Click(PointAt(1, 512, 2));
+    Key('L' | KeyCode::kCtrl);
+    Drive({"text la ", "text la", "key space", "text a", "key space", "text b", "key escape"});
+    EXPECT_EQ("512 la  768 laab", Lyrics(music, 1));
+    EXPECT_EQ(notes, countNotes());
+}
+
 TEST_F(TextEditingTest, FingeringGoesFromNoteToNote) {
     Click(PointAt(1, 0, 1));
     DoViewCommand(*view, Command::FirstTextStyle + 4);

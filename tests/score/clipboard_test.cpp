@@ -445,4 +445,26 @@ TEST_F(ClipboardTest, AnAppendedScoreStartsAsItDidOnItsOwn) {
     EXPECT_EQ(before, DumpScore(music));
 }
 
+TEST_F(ClipboardTest, AMovedSongIsFollowedByTheSameBreakAsTheOneBeforeIt) {
+    const auto addTitle = [&](int bar) {
+        music.GetSystemStave().GetBarAt(bar)->AddItem(std::make_shared<SystemTextItem>(
+            0, StyledString(u"Song", music.GetHouseStyle().TextStyles().Find(
+                                         StyleIds::TextSystemPageAlignedTitle))));
+    };
+    const auto paste = [&](int from, int to) {
+        Select(SelectionRange(-1, from, kBarStart, 3, from + 1, kBarEnd));
+        const CopiedMusic copied = Copy();
+        const ScopedEdit edit(music, u"Paste");
+        EXPECT_TRUE(Paster(music, edit).Paste(copied, {.bar = to}).isPasted);
+    };
+    addTitle(5);
+    music.GetScoreBar(2).SetBreakType(BarBreak::EndOfPage, EditContext());
+    music.GetScoreBar(2).SetSectionEnd(true, EditContext());
+    paste(7, 3); // music without a title belongs to the song there
+    EXPECT_FALSE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
+    paste(7, 3);
+    EXPECT_TRUE(music.GetScoreBar(4).IsSectionEnd(kFullScore));
+    EXPECT_EQ(music.GetScoreBar(4).GetOwnBreak(kFullScore), BarBreak::EndOfPage);
+}
+
 } // namespace

@@ -9,6 +9,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/special_barline.h"
 #include "score/signatures/stave_type_change.h"
+#include "score/signatures/time_signature.h"
 #include "score/stave_state.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
@@ -126,6 +127,15 @@ TEST_F(ScoreAppendTest, SongsBeginOnPagesOfTheirOwnInAllPartsAndUnannounced) {
     EXPECT_EQ(getWidth(), 0);
     joint.SetBreakType(BarBreak::None, building); // the next song goes on in the same system
     EXPECT_GT(getWidth(), 0);
+}
+
+TEST_F(ScoreAppendTest, ASongInFreeMetreShowsNoTime) {
+    music.GetSystemStave().GetBarAt(0)->AddItem(std::make_shared<TimeSignature>(3, 4));
+    Append();
+    const Item* const time = music.GetSystemStave().GetBarAt(5)->FindItem(TypeCode::TimeSignature,
+                                                                          kBarStart, kBarEnd);
+    ASSERT_TRUE(time);
+    EXPECT_TRUE(time->IsHiddenIn(PartSelection()));
 }
 
 } // namespace

@@ -18,6 +18,7 @@
 #include "score/signatures/key_signature.h"
 #include "score/signatures/time_signature.h"
 #include "score/signatures/transposition.h"
+#include "score/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/text/text_item.h"
 #include "score/undo/edit_history.h"
@@ -150,6 +151,27 @@ TEST_F(SelectionEditorTest, ChordSymbolsAreTransposedWithTheMusic) {
     EXPECT_EQ(transpose(1, 4, ChordEditor::Spelling::Chromatic), String(u"F#m7/C#"));
     EXPECT_EQ(transpose(-1, -4, ChordEditor::Spelling::Chromatic), String(u"Em7/B"));
     EXPECT_EQ(transpose(1, 0, ChordEditor::Spelling::WithinKey), String(u"Fm7/C"));
+}
+
+TEST_F(SelectionEditorTest, ATransposedSongGetsAKeyAndTheNextOneKeepsIts) {
+    ItemPlacer(music, EditContext())
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(-1, true, 0));
+    const auto sharpsAt = [&](int bar) {
+        const StaveState& state = music.GetStaveAt(0).GetPartStateAtBar(PartSelection(), bar, 0);
+        return state.GetKeySignature()->GetSharps(PartSelection());
+    };
+    const auto transpose = [&](int steps, int quarterTones) {
+        const ScopedEdit edit(music, u"Transpose");
+        Selected().SelectRange(SelectionRange(-1, 2, kBarStart, 1, 3, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = steps, .quarterTones = quarterTones});
+    };
+    transpose(7, 24);
+    EXPECT_FALSE(Bars(1).FindItem(TypeCode::KeySignature, kBarEnd, kBarEnd));
+    transpose(1, 4);
+    EXPECT_EQ(sharpsAt(1), -1);
+    EXPECT_EQ(sharpsAt(2), 1);
+    EXPECT_EQ(sharpsAt(3), 1);
+    EXPECT_EQ(sharpsAt(4), -1);
 }
 
 TEST_F(SelectionEditorTest, DrumsStayWhenAllMusicIsTransposed) {

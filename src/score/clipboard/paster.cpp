@@ -196,9 +196,12 @@ Paster::Result Paster::Paste(const CopiedMusic& copied, const Target& target,
     JoinStrings();
     FitTrills();
     if (headBar_ > 1) MoveHeadToStart(music_, headBar_, edit_);
-    if (isPassage_) KeepSignsBehind(signs, behind);
     // Behind the last bar, copies stay as they were.
-    if (copied.IsSystemPassage() && to.bar > 1 && behind.bar <= music_.GetNumBars()) {
+    const bool isInserted =
+        copied.IsSystemPassage() && to.bar > 1 && behind.bar <= music_.GetNumBars();
+    if (isInserted) EndSongAlike(music_, to.bar - 1, behind.bar - 1, edit_);
+    if (isPassage_) KeepSignsBehind(signs, behind);
+    if (isInserted) {
         for (const int bar : {to.bar - 1, behind.bar - 1})
             RemoveRepeatedSigns(music_, bar, edit_);
         EndSectionAlike(music_, to.bar - 1, behind.bar - 1, edit_);

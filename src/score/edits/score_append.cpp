@@ -59,6 +59,9 @@ public:
         KeepNumbers();
         const bool needsTime = !(music_.GetMeter(last_) == other_.GetMeter(1));
         const ItemRef time = needsTime ? other_.GetTimeSignatureInForce(1).Clone() : nullptr;
+        // A song in free metre shows none.
+        if (time && other_.GetSystemStave().GetNextTimeSignatureBar(-1) > 1)
+            time->Hide(BarEditContext(EditContext(), 0));
 
         MoveBars();
         if (last_ > 0) EndSection();

@@ -11,6 +11,7 @@
 #include "score/edits/line_span.h"
 #include "score/edits/new_line.h"
 #include "score/edits/note_followers.h"
+#include "score/edits/respacer.h"
 #include "score/instruments/instrument.h"
 #include "score/item_create_spec.h"
 #include "score/lines/system_line.h"
@@ -136,7 +137,39 @@ void SelectionEditor::TransposeChordSymbols(const Interval& interval) {
     }
 }
 
+// Each stave says its key again at the end of a bar, unless keys stand there.
+static void RepeatKeys(Music& music, int bar, const EditContext& edit) {
+    const int16_t from = bar == 0 ? kBarStart : kBarEnd;
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i)
+        if (music.GetStave(i).GetBarAt(bar)->FindItem(TypeCode::KeySignature, from, kBarEnd))
+            return;
+    for (int i = Music::kSystemStaveNumber; i < music.GetNumStaves(); ++i) {
+        StaveBase& stave = music.GetStave(i);
+        const Item* inForce = nullptr;
+        for (int at = bar; at >= 0 && !inForce; --at)
+            for (const Item* const item : stave.GetBarAt(at)->Items())
+                if (item->TypeId() == TypeCode::KeySignature) inForce = item;
+        const std::shared_ptr<Item> key =
+            inForce ? inForce->Clone() : std::make_shared<KeySignature>();
+        key->StorePosition(kBarEnd);
+        Respacer(music, edit).PlaceItem(*stave.GetBarAt(bar)->AddItemUndoable(key, edit));
+    }
+}
+
+// Songs and sections may go on in the key of the music before them. One that is transposed gets a
+// key of its own, and what follows it keeps the old one.
+void SelectionEditor::SetOffKeys() {
+    const SelectionRange& range = selection_.GetRange();
+    if (!selection_.IsRange() || !range.ContainsSystemStave()) return;
+    if (range.GetEndSr() == kBarEnd && range.GetEndBar() < music_.GetNumBars())
+        RepeatKeys(music_, range.GetEndBar(), edit_);
+    if (range.GetStartSr() == kBarStart && range.GetStartBar() > 0)
+        RepeatKeys(music_, range.GetStartBar() - 1, edit_);
+}
+
 void SelectionEditor::TransposeKeys(const Interval& interval) {
+    constexpr int octave = 24;
+    if (interval.quarterTones % octave != 0) SetOffKeys();
     TransposeKeysBefore(interval);
     const SelectionRange& range = selection_.GetRange();
     for (const Target& target : GetTargets()) {

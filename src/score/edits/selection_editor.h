@@ -84,6 +84,7 @@ private:
     template <typename Choose>
     void SetProperties(int id, Choose choose);
     NoteFollowers GetFollowers() const;
+    void SetOffKeys();
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);
     void TransposeChordSymbols(const Interval& interval);

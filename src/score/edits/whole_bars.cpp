@@ -16,6 +16,7 @@
 #include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>
@@ -225,6 +226,21 @@ static void KeepBarlines(Music& music, int first, int behind, const EditContext&
 static int RankBreak(BarBreak type) {
     if (type == BarBreak::EndOfPage) return 2;
     return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
+}
+
+void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {
+    const BarSpacing& from = music.GetScoreBar(fromBar);
+    if (RankBreak(from.GetOwnBreak(kFullScore)) == 0 || !HasTitles(music, fromBar + 1)) return;
+    const auto endIn = [&](int32_t part) {
+        const EditContext own(PartSelection(part), edit);
+        const BarBreak type = from.GetOwnBreak(part);
+        BarSpacing& to = music.GetScoreBar(toBar);
+        if (RankBreak(type) > 0) to.SetBreakType(type, own);
+        if (from.IsSectionEnd(part)) to.SetSectionEnd(true, own);
+    };
+    endIn(kFullScore); // parts can have taken its breaks over
+    for (const int32_t part : music.GetParts().GetPartIds())
+        endIn(part);
 }
 
 // A line, a page or a song of an edition that loses its last bars still ends there.

@@ -80,6 +80,22 @@ int FindX(const Text& item, const TextPage& page, Align alignment, const MusicOp
     return style.HasFlag(TextStyle::IgnoresItemDx) ? x : x + item.GetDx(part);
 }
 
+// Names of parts stand once, at the top of the page.
+bool IsTitle(const Item& item) {
+    const auto* const text = dynamic_cast<const SystemTextItem*>(&item);
+    const TextStyle* const style = text ? text->GetTextStyle() : nullptr;
+    return style && style->GetSnapType() == TextStyle::Snap::PageTop &&
+           style->GetRepeatType() == 0 &&
+           style->GetId() != StyleIds::TextSystemPageAlignedInstrnametopleft;
+}
+
+int FindTop(const Text& item, const TextPage& page, const MusicOptions& rules,
+            const PartSelection& part) {
+    const auto song = std::ranges::find(page.songs, item.GetBar()->GetIndex(), &SongTitles::bar);
+    if (song != page.songs.end() && IsTitle(item)) return song->top;
+    return rules.GetPageH(part) - rules.GetPageTMargin(part);
+}
+
 void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int lift = 0) {
     painter.SetBar(item.GetBar());
     const TextStyle& style = *item.GetTextStyle();
@@ -93,7 +109,7 @@ void DrawText(const Text& item, const TextPage& page, MusicPainter& painter, int
     int y = item.GetDy(part);
     if (!item.IsFootnote()) y += style.GetDefaultY(part, 0);
     if (style.GetSnapType() == TextStyle::Snap::PageTop)
-        y += rules.GetPageH(part) - rules.GetPageTMargin(part);
+        y += FindTop(item, page, rules, part);
     else
         y += rules.GetPageBMargin(part);
     painter.SetLift(lift);
@@ -146,6 +162,27 @@ void DrawFootnotes(const Music& music, const TextPage& page, MusicPainter& paint
 }
 
 } // namespace
+
+bool HasTitles(const Music& music, int bar) {
+    const Bar* const asked = music.GetSystemStave().GetBarAt(bar);
+    return asked &&
+           std::ranges::any_of(asked->Items(), [](const Item* item) { return IsTitle(*item); });
+}
+
+void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,
+                    MusicPainter& painter) {
+    TextPage place(page);
+    place.songs = {song};
+    std::vector<const SystemTextItem*> titles;
+    for (const Item* const item : music.GetSystemStave().GetBarAt(song.bar)->Items())
+        if (IsTitle(*item)) titles.push_back(static_cast<const SystemTextItem*>(item));
+    painter.ClearXOrigin();
+    painter.ClearYOrigin();
+    painter.SetStave(&music.GetSystemStave());
+    DrawBesideTitles(std::move(titles), place, painter);
+    painter.SetBar(nullptr);
+    painter.SetStave(nullptr);
+}
 
 void DrawPageTexts(const Music& music, const TextPage& page, MusicPainter& painter) {
     if (!painter.GetEngravingRules()) return;

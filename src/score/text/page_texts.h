@@ -2,7 +2,15 @@
 
 #include "score/text/system_text_item.h"
 
+#include <vector>
+
 class Music;
+
+// A song that begins further down the page has its titles over its own first system.
+struct SongTitles {
+    int bar = 1;
+    int top = 0; // what heights count from there, as they do from the upper margin
+};
 
 // A page of a part, as texts see it.
 struct TextPage {
@@ -12,7 +20,14 @@ struct TextPage {
     int firstBar = 1;
     int lastBar = 1;
     bool isFirst = false; // of the score
+    std::vector<SongTitles> songs{};
 };
+
+// Whether a title, a subtitle or the name of an author hangs on the bar.
+bool HasTitles(const Music& music, int bar);
+// Those of one of the page's songs alone.
+void DrawSongTitles(const Music& music, const TextPage& page, const SongTitles& song,
+                    MusicPainter& painter);
 
 // Draws the texts that stand at a place of the page: titles, and the headers and footers that
 // repeat from the page on where they were written, until another text of the same style comes.

@@ -1,7 +1,7 @@
 #include "view/geometry/score_view_geometry.h"
 
 #include "document/score_context.h"
-#include "layout/system.h"
+#include "layout/page.h"
 #include "score/bar.h"
 #include "score/bars/system_item_positions.h"
 #include "score/housestyle/symbol.h"
@@ -184,7 +184,9 @@ ScoreRect ScoreViewGeometry::GetTextRect(int stave, int bar, const Text& text) c
         }
     }
     if (style && style->GetSnapType() == TextStyle::Snap::PageTop)
-        top = GetPageMarginRect(found.pageIndex).top;
+        top = found && found.page->HasTitlesOver(*found.system)
+                  ? found.page->GetTitleTop(*found.system)
+                  : GetPageMarginRect(found.pageIndex).top;
     if (style && style->GetSnapType() == TextStyle::Snap::PageBottom)
         top = GetPageMarginRect(found.pageIndex).bottom + size.FullHeight();
     const ScoreRect area = {left, top, left + size.width, top - size.FullHeight()};

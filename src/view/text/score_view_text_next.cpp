@@ -26,8 +26,11 @@ bool ScoreViewText::MovesOn() const {
 }
 
 void ScoreViewText::MoveOn() {
-    if (GetLyric()) return MoveOnInLyrics(true);
     BarPlace place;
+    // The last word stays open: those typed behind it would be taken for keys that write notes.
+    const bool isLast = !(GetLyric() ? FindNextNote(place) : FindNextPlace(place));
+    if (isLast && !editor_->GetPlainText().Trimmed().IsEmpty()) return;
+    if (GetLyric()) return MoveOnInLyrics(true);
     const bool goesOn = FindNextPlace(place);
     const TextLook look = editor_->GetTextLook();
     std::shared_ptr<Item> next = item_->Clone();

@@ -96,18 +96,33 @@ void TextTool::Place(const ToolTarget& target, ToolResult&) {
     const TextStyle* const style = FindStyle();
     if (!style) return;
     const bool hasStave = !style->IsStaffText() || target.score.GetMusic().GetNumStaves() > 0;
-    return hasStave ? Create(target) : ShowMessage(12122_text);
+    if (!hasStave) return ShowMessage(12122_text);
+    ToolTarget place(target);
+    const Page* const page = target.score.GetPages().GetPageForBar(target.part, place.place.bar);
+    if (page) place.place.bar = FindSongStart(*page, place.place.bar).value_or(place.place.bar);
+    Create(place);
 }
 
-// Titles hang on the first bar of their page, some others on that of their system.
+// Titles hang on the first bar of their page, or of the song that begins there; some others on that
+// of their system.
 int TextTool::GetBarOfSystemText(const ToolClick& click, int clicked) const {
     const TextStyle& style = *FindStyle();
     const bool isOnPage = style.GetSnapType() == TextStyle::Snap::PageTop ||
                           style.GetSnapType() == TextStyle::Snap::PageBottom;
-    if (isOnPage) return click.page.GetFirstBar();
+    if (isOnPage) return FindSongStart(click.page, clicked).value_or(click.page.GetFirstBar());
     const System* const system =
         style.HasFlag(TextStyle::PageAligned) ? click.page.FindSystemOfBar(clicked) : nullptr;
     return system ? system->GetFirstBar() : clicked;
+}
+
+// Where a title goes that is not for the whole page.
+std::optional<int> TextTool::FindSongStart(const Page& page, int bar) const {
+    const TextStyle& style = *FindStyle();
+    const bool isTitle =
+        style.GetSnapType() == TextStyle::Snap::PageTop && style.GetRepeatType() == 0;
+    const System* const system = isTitle ? page.FindSystemOfBar(bar) : nullptr;
+    if (!system || !page.IsBehindBreak(*system)) return std::nullopt;
+    return system->GetFirstBar();
 }
 
 void TextTool::Create(const ToolTarget& target) {

@@ -4,6 +4,7 @@
 #include "view/tools/tool.h"
 
 class Bar;
+class Page;
 class ScoreViewOwner;
 class TextStyle;
 
@@ -26,6 +27,7 @@ private:
     // Null when it was deleted meanwhile.
     TextStyle* FindStyle() const;
     int GetBarOfSystemText(const ToolClick& click, int clicked) const;
+    std::optional<int> FindSongStart(const Page& page, int bar) const;
     void Create(const ToolTarget& target);
     std::shared_ptr<Item> MakeText(const ToolTarget& target, const Bar& bar) const;
 
