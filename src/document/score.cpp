@@ -1,6 +1,7 @@
 #include "document/score.h"
 
 #include "document/document_actions.h"
+#include "document/shared_part.h"
 #include "document/stave_room.h"
 #include "score/bar.h"
 #include "score/changed_bars.h"
@@ -192,6 +193,7 @@ void Score::PartCreated(const EditContext& created) {
     options_.SetPrintBadAutoPageBreaks(true, edit);
     options_.SetBadAutoPageBreaksUseSymbol(false, edit);
     partAppearance_.ApplyToScore(*this, edit);
+    SetUpSharedPart(*this, edit);
     MakeRoomInNewPart(*this, edit);
 }
 

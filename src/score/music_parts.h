@@ -45,6 +45,8 @@ public:
     void Remove(int32_t part, const EditContext& edit);
     // A part's own staves; the full score shows all.
     void SetStaves(int32_t part, StaveList staves, const EditContext& edit);
+    // The edit's part gets a name of its own, which its pages show.
+    void Rename(const String& name, const EditContext& edit);
     // Parts are called what their players are, unless they got names of their own.
     void FollowName(const Instrument& instrument, const EditContext& edit);
     // From every part. A part that shows nothing any more goes.

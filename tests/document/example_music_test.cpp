@@ -141,11 +141,18 @@ TEST_P(ExampleMusic, TransposedUpAndDownAgainItIsTheSame) {
             .Transpose(
                 {.steps = direction, .quarterTones = 4 * direction, .doubleAccidentals = true});
     };
-    const std::string before = DumpScore(music);
+    const auto dumpAllItems = [&] { // staves may stand further apart
+        std::string items;
+        for (int stave = Music::kSystemStaveNumber; stave < music.GetNumStaves(); ++stave)
+            for (const auto& bar : music.GetStave(stave).Bars())
+                items += DumpItems(*bar);
+        return items;
+    };
+    const std::string before = dumpAllItems();
     transpose(1);
-    EXPECT_NE(before, DumpScore(music));
+    EXPECT_NE(before, dumpAllItems());
     transpose(-1);
-    const std::string after = DumpScore(music);
+    const std::string after = dumpAllItems();
     EXPECT_TRUE(before == after) << FirstDifference(before, after);
 }
 

@@ -1,8 +1,13 @@
 #include "document/part_appearance.h"
 
+#include "core/tree_node.h"
+#include "core/tree_node_reader.h"
 #include "document/score.h"
+#include "score/instruments/default_instrument.h"
+#include "score/instruments/instrument_list.h"
 #include "score/music_parts.h"
 #include "score/options/music_options.h"
+#include "score/options/score_options.h"
 #include "score/undo/edit_history.h"
 #include "support/test_score.h"
 
@@ -58,6 +63,25 @@ TEST_F(PartLook, ChangesOnlyWhatIsNew) {
     EXPECT_EQ(rules.GetTimeSignatureTextStyle(part), StyleId(u"text.system.user.0000001"));
     music.GetHistory().Undo();
     EXPECT_TRUE(Read(part).Equals(before));
+}
+
+// A vocal score tells who sings what at each stave; its name comes when the user gives it one.
+TEST_F(PartLook, PartsOfSeveralPlayersNameThemAtTheirStaves) {
+    for (int i = 0; i < 2; ++i)
+        music.GetInstruments().Create(
+            DefaultInstrument(*ReadTreeNodeFromString(u"Instrument \"Solo\" {FullName \"Solo\"}")),
+            i, EditContext());
+    const int32_t alone = AddPart(0);
+    const int32_t shared =
+        music.GetParts().Add({&music.GetStaveAt(0), &music.GetStaveAt(1)}, EditContext());
+    const ScoreOptions& options = score.GetScoreOptions();
+    EXPECT_EQ(options.GetNameAtStart(alone), ScoreOptions::NoNames);
+    EXPECT_EQ(options.GetNameAtStart(shared), ScoreOptions::FullNames);
+    EXPECT_EQ(options.GetNameSubsequently(shared), ScoreOptions::ShortNames);
+    EXPECT_TRUE(Read(alone).ShowPartNameOnFirstPage);
+    EXPECT_FALSE(Read(shared).ShowPartNameOnFirstPage);
+    music.GetParts().Rename(u"Vocal Score", EditContext(PartSelection(shared), nullptr));
+    EXPECT_TRUE(Read(shared).ShowPartNameOnFirstPage);
 }
 
 // The gap above a first system counts from the ordinary one between systems.

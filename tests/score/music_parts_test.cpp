@@ -106,8 +106,11 @@ TEST_F(MusicPartsTest, AreCalledWhatTheirPlayersAre) {
     rename(u"Flute 2 and Piccolo");
     EXPECT_EQ(u"Fl. 2", shortName());
 
-    music.GetHistory().Undo();
-    music.GetHistory().Undo();
+    rename(u"Anna");
+    EXPECT_EQ(u"Anna", shortName());
+
+    for (int i = 0; i < 3; ++i)
+        music.GetHistory().Undo();
     EXPECT_EQ(u"Flute 1", NameOf(flute));
     EXPECT_EQ(u"Fl. 1", shortName());
     music.GetHistory().Redo();

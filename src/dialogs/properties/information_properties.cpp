@@ -2,6 +2,7 @@
 
 #include "core/resource_number.h"
 #include "score/music.h"
+#include "score/music_parts.h"
 #include "score/music_summary.h"
 #include "score/undo/edit_history.h"
 
@@ -41,9 +42,6 @@ bool InformationProperties::Apply() {
         if (text != summary.Get(field, part_)) summary.Set(field, text, edit);
     }
     const String name = GetControlText(kPartName);
-    if (name != summary.Get(MusicSummary::PartName, part_)) {
-        summary.SetPartNameIsDefault(false, edit);
-        summary.Set(MusicSummary::PartName, name, edit);
-    }
+    if (name != summary.Get(MusicSummary::PartName, part_)) music_.GetParts().Rename(name, edit);
     return true;
 }

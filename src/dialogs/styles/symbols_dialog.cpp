@@ -13,6 +13,9 @@
 #include "score/music.h"
 #include "score/undo/edit_history.h"
 
+#include <algorithm>
+#include <iterator>
+
 namespace {
 
 enum Control {
@@ -39,6 +42,12 @@ constexpr struct {
     int button;
     uint8_t size;
 } kSizeButtons[] = {{kNormal, 0}, {kGraceSize, 4}, {kCueSize, 2}, {kCueGraceSize, 6}};
+
+// Where players go on from tells all of them: Segno, Coda, To Coda, D.S., D.C., Fine.
+bool IsForAllPlayers(int symbol) {
+    constexpr int signs[] = {1, 2, 3, 4, 5, 8, 10, 11};
+    return std::ranges::find(signs, symbol) != std::end(signs);
+}
 
 // For the next time.
 int editedRemembered = -1;
@@ -73,8 +82,18 @@ void SymbolsDialog::BuildControls() {
             ShowControl(id, false);
     if (form_ == Form::HouseStyle) LeaveOnlyOk(*this);
     CheckButton(kNormal, true);
-    CheckButton(isForSystemRemembered ? kForSystem : kForStave, true);
+    SuggestPlace();
     chosen_ = -1;
+}
+
+void SymbolsDialog::SuggestPlace() {
+    const bool isForSystem = isForSystemRemembered || IsForAllPlayers(list_->GetSelectedIndex());
+    CheckButton(kForSystem, isForSystem);
+    CheckButton(kForStave, !isForSystem);
+}
+
+void SymbolsDialog::OnListViewSelectionChanged(ListViewControl*) {
+    if (form_ == Form::Create && list_) SuggestPlace();
 }
 
 void SymbolsDialog::Choose() {
@@ -87,7 +106,8 @@ void SymbolsDialog::Choose() {
 
 void SymbolsDialog::Accept() {
     (form_ == Form::HouseStyle ? editedRemembered : chosenRemembered) = list_->GetSelectedIndex();
-    if (form_ == Form::Create) isForSystemRemembered = IsButtonChecked(kForSystem);
+    if (form_ == Form::Create && !IsForAllPlayers(list_->GetSelectedIndex()))
+        isForSystemRemembered = IsButtonChecked(kForSystem);
     if (form_ == Form::HouseStyle)
         EndModal(false);
     else

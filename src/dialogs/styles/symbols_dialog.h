@@ -28,11 +28,13 @@ public:
     void BuildControls() override;
     void OnMeasureItem(int controlId, int& width, int& height) override;
     bool OnCommand(int id, int code, HWND control) override;
+    void OnListViewSelectionChanged(ListViewControl* list) override;
     void OnListViewDoubleClicked(ListViewControl* list) override;
 
 private:
     void Accept() override;
     void Choose();
+    void SuggestPlace();
     void EditSelected() override;
     void DeleteSelected() override;
     void MakeNew() override;

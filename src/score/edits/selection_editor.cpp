@@ -20,6 +20,7 @@
 #include "score/note_rest.h"
 #include "score/selection/music_selection_list.h"
 #include "score/signatures/key_signature.h"
+#include "score/signatures/special_barline.h"
 #include "score/signatures/tuplet.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
@@ -115,6 +116,10 @@ void SelectionEditor::Transpose(const Interval& interval) {
     });
     TransposeChordSymbols(interval);
     followers.Follow(edit_);
+    // Low notes and high ones need more room beside what stands at the neighbour staves.
+    for (const Target& target : GetTargets())
+        if (AsNoteRest(target.item.get()))
+            edit_.Changes().AddSign(*target.stave, target.bar->GetIndex());
 }
 
 // The notes change in every part, and so do the chords over them.
@@ -154,6 +159,11 @@ static void RepeatKeys(Music& music, int bar, const EditContext& edit) {
         key->StorePosition(kBarEnd);
         Respacer(music, edit).PlaceItem(*stave.GetBarAt(bar)->AddItemUndoable(key, edit));
     }
+    Bar& place = *music.GetSystemStave().GetBarAt(bar);
+    if (bar > 0 && !place.FindItem(TypeCode::SpecialBarline, kBarEnd, kBarEnd))
+        Respacer(music, edit)
+            .PlaceItem(*place.AddItemUndoable(std::make_shared<SpecialBarline>(BarlineType::Double),
+                                              edit));
 }
 
 // Songs and sections may go on in the key of the music before them. One that is transposed gets a

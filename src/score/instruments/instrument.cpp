@@ -141,9 +141,13 @@ void Instrument::Rename(NameKind name, const String& text, const EditContext& ed
     if (name != FullName) return;
     const StyledString& shortName = GetNameText(ShortName, edit);
     if (shortName.GetPlainText(edit).Trimmed().IsEmpty()) return;
-    const PlayerNumber number =
-        FindPlayerNumber(before, GetNameText(name, edit).GetPlainText(edit));
+    const String now = GetNameText(name, edit).GetPlainText(edit);
+    const PlayerNumber number = FindPlayerNumber(before, now);
     const String words = shortName.GetText();
+    // "Solo" says nothing of Anna, whose name stands on all pages then.
+    const bool isOfOther =
+        now.IsNotEmpty() && !shortName.GetPlainText(edit).First(1).EqualsNoCase(now.First(1));
+    if (isOfOther) return SetName(ShortName, text, edit);
     if (number.now.IsEmpty()) return;
     if (number.before.IsEmpty())
         SetName(ShortName, words + u' ' + number.now, edit);

@@ -9,6 +9,7 @@
 #include "document/layout_editor.h"
 #include "document/open_score.h"
 #include "document/score.h"
+#include "document/shared_part.h"
 #include "gui/dialogs/not_again_messages.h"
 #include "gui/dialogs/progress_dialog.h"
 #include "gui/message_box.h"
@@ -299,8 +300,7 @@ void VirtualPartsWindow::Rename(const PartSelection& part, const String& name) {
     MusicSummary& summary = GetMusic().GetMusicSummary();
     if (name == summary.Get(MusicSummary::PartName, part)) return;
     const ScopedEdit edit(GetMusic(), ResId(5143_text).GetString(), part.part);
-    summary.Set(MusicSummary::PartName, name, edit);
-    summary.SetPartNameIsDefault(false, edit);
+    GetMusic().GetParts().Rename(name, edit);
 }
 
 void VirtualPartsWindow::SetCopies(const PartSelection& part, int copies) {
@@ -383,7 +383,12 @@ void VirtualPartsWindow::EditPart() {
     if (!dialog.DoModal() || !dialog.HasChanged()) return;
     if (!dialog.GetChosenStaves().empty()) {
         const ScopedEdit edit(music, ResId(5138_text).GetString());
-        return music.GetParts().SetStaves(part, dialog.GetChosenStaves(), edit);
+        const bool wasShared = IsSharedPart(music, part);
+        music.GetParts().SetStaves(part, dialog.GetChosenStaves(), edit);
+        if (!wasShared)
+            SetUpSharedPart(GetPartsHost().GetCurrentScore()->GetScore(),
+                            EditContext(PartSelection(part), edit));
+        return;
     }
     if (Ask(4229_text) != IDYES) return;
     const ScopedEdit edit(music, ResId(5139_text).GetString());
