@@ -388,10 +388,14 @@ const Item* LinesInProgress::FindRepeatAfter(const OpenTie& tie) const {
 // The tied note stands at another height behind a new clef, under an octave line or on the stave
 // beside.
 void LinesInProgress::FollowTiedNote(const SlurAnchor& next, const OpenTie& tie, LinePiece& piece) {
-    const int step = tie.noteRest->Notes()[tie.noteIndex].Diat();
+    constexpr int octave = 24; // quarter tones
+    const Note& tied = tie.noteRest->Notes()[tie.noteIndex];
     const NoteList& notes = next.noteRest->Notes();
-    const auto same =
-        std::ranges::find_if(notes, [&](const Note& note) { return note.Diat() == step; });
+    auto same = std::ranges::find(notes, tied.Diat(), &Note::Diat);
+    if (same == notes.end())
+        same = std::ranges::find_if(notes, [&](const Note& note) {
+            return note.Chrom2() % octave == tied.Chrom2() % octave;
+        });
     if (same == notes.end() || next.isOnTablature) return;
     const int end = HeightOfNote(next, static_cast<int>(same - notes.begin()));
     if (end == tie.place.headY) return;
