@@ -195,12 +195,18 @@ def breve(semibreve):
     return semibreve + strokes
 
 
+def mirrored(shape):
+    x0, _, x1, _ = shape.bounds()
+    return shape.scale(-1, 1).move(x0 + x1)
+
+
 def noteheads():
     """Normal heads from 320; those of note style k from 321 + 4k: black, minim, semibreve, breve."""
     def set_of(black, minim, semibreve):
         return [black, minim, semibreve, breve(semibreve)]
     normal = [head("s2"), head("s1"), head("s0"), head("sM1")]
     slashes = set_of(head("s2slash"), head("s1slash"), head("s0slash"))
+    back_slashes = [mirrored(shape) for shape in slashes[:3]]
     circled_cross = head("s2xcircle")
     styles = {
         1: set_of(head("s2cross"), head("s1cross"), head("s0cross")),
@@ -210,6 +216,7 @@ def noteheads():
         5: set_of(head("s2triangle"), head("s1triangle"), head("s0triangle")),
         6: set_of(head("s0harmonic"), head("s0harmonic"), head("s0harmonic")),
         8: set_of(circled_cross, circled_cross, circled_cross),
+        9: set_of(*back_slashes),
     }
     table = {320 + i: shape for i, shape in enumerate(normal)}
     table[324] = head("uM2")

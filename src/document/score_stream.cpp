@@ -4,7 +4,7 @@
 #include "document/older_score.h"
 #include "document/score.h"
 #include "playback/words/default_words.h"
-#include "score/housestyle/default_drum_sounds.h"
+#include "score/housestyle/default_percussion_staves.h"
 #include "score/music.h"
 #include "score/music_parts.h"
 #include "score/stream/part_map_stream.h"
@@ -69,7 +69,7 @@ void Score::ReadDocument(ScoreInStream& stream) {
         hasRepairedStaves_ = UpdateOlderMusic(*music_, stream.GetFileVersion());
     UpdateWords(music_->GetPlaybackData());
     if (RepairOldMusic(*music_, stream.GetFileVersion())) hasRepairedStaves_ = true;
-    AddDefaultDrumSounds(music_->GetHouseStyle());
+    AddDefaultPercussionStaves(music_->GetHouseStyle());
     stream.SizedSection([&] {
         if (stream.IsFrom(17, 4)) stream.Record(u"DefaultPartAppearance", partAppearance_);
         batchPrintSettings_ = printSettings_.Default();

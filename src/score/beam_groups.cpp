@@ -45,6 +45,16 @@ BeamGroups::BeamGroups(int top, int bottom, Groups groups) : top_(top), bottom_(
     SetGroups(std::move(groups));
 }
 
+BeamGroups BeamGroups::OfNumerator(const String& numerator, int bottom) {
+    Groups groups = FromText(numerator.Replace(u'+', u','));
+    const int top = std::max(std::accumulate(groups.begin(), groups.end(), 0), 1);
+    if (groups.size() < 2 || bottom > kLevelValue[DemiSemiQuavers]) return BeamGroups(top, bottom);
+    const int notesInUnit = std::max(kLevelValue[Quavers] / std::max(bottom, 1), 1);
+    for (int& group : groups)
+        group *= notesInUnit;
+    return {top, bottom, std::move(groups)};
+}
+
 BeamGroups::Level BeamGroups::OwnLevel() const {
     if (bottom_ <= kLevelValue[Quavers]) return Quavers;
     return bottom_ == kLevelValue[SemiQuavers] ? SemiQuavers : DemiSemiQuavers;

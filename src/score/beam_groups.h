@@ -26,6 +26,8 @@ public:
     explicit BeamGroups(int top = 4, int bottom = 4);
     // Of the lower number's own level; the others follow.
     BeamGroups(int top, int bottom, Groups groups);
+    // Over 8, "3+3+2" is grouped as it says, "8" as musicians expect.
+    static BeamGroups OfNumerator(const String& numerator, int bottom);
 
     int Top() const { return top_; }
     int Bottom() const { return bottom_; }

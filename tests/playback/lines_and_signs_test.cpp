@@ -1,6 +1,6 @@
 #include "playback/played_score.h"
 
-#include "score/housestyle/default_drum_sounds.h"
+#include "score/housestyle/default_percussion_staves.h"
 #include "sounds/midi_device_type.h"
 
 #include <gtest/gtest.h>
@@ -178,7 +178,7 @@ TEST(PlayedSigns, GlissandiArriveAtQuarterTones) {
 
 TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     PlayedScore score;
-    AddDefaultDrumSounds(score.music.GetHouseStyle());
+    AddDefaultPercussionStaves(score.music.GetHouseStyle());
     StaveType* const drumSet =
         score.music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset"));
     score.music.GetStaveAt(0).SetInitialStaveType(drumSet);

@@ -214,6 +214,20 @@ TEST(BeamGroupsTest, DefaultGroups) {
     }
 }
 
+TEST(BeamGroupsTest, SumsSayWhatIsBeamedTogether) {
+    const struct {
+        const WChar* numerator;
+        int bottom;
+        BeamGroups::Groups groups;
+    } cases[] = {{u"3+3+2", 8, {3, 3, 2}}, {u"2+2+3", 8, {2, 2, 3}}, {u"2+3", 4, {4, 6}},
+                 {u"3+2", 16, {3, 2}},     {u"8", 8, {2, 2, 2, 2}},  {u"3+2", 64, {5}}};
+    for (const auto& c : cases) {
+        const BeamGroups groups = BeamGroups::OfNumerator(c.numerator, c.bottom);
+        EXPECT_EQ(groups.GetGroups(), c.groups) << c.bottom;
+        EXPECT_EQ(groups, BeamGroups(groups.Top(), c.bottom, c.groups));
+    }
+}
+
 TEST(BeamGroupsTest, BeatMaskAndGroupsTellTheSame) {
     const struct {
         int top, bottom;

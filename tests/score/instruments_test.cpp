@@ -64,6 +64,34 @@ TEST(InstrumentCatalogue, EveryEntryCanBePutIntoAScore) {
         EXPECT_TRUE(Catalogue().GetPercussionForLines(lines));
 }
 
+TEST(InstrumentCatalogue, UnpitchedInstrumentsSoundAsTheyAreCalled) {
+    HouseStyle house;
+    FillDefaultHouseStyle(house);
+    const auto drumOnLowestLine = [&](const String& instrument) {
+        const String& type = Catalogue().FindByName(instrument)->staveType;
+        constexpr int lowestLine = 2;
+        return house.StaveTypes().FindByName(type)->GetPitchMap()->At(lowestLine).front().Sound;
+    };
+    EXPECT_EQ(drumOnLowestLine(u"Snare Drum"), u"Acoustic Snare"_s);
+    EXPECT_EQ(drumOnLowestLine(u"Triangle"), u"Open Triangle"_s);
+    EXPECT_EQ(drumOnLowestLine(u"Gong"), u"Chinese Cymbal"_s);
+    EXPECT_EQ(drumOnLowestLine(u"Bongos"), u"Low Bongo"_s);
+
+    const auto drumNotes = ReadTree("resources/trees/152-drum-notes.tree");
+    const auto isKnown = [&](const String& drum) {
+        TreeNodeIterator notes(drumNotes.get());
+        while (const TreeNode* const note = notes.Next())
+            if (note->Value() == drum) return true;
+        return false;
+    };
+    for (const auto& type : house.StaveTypes()) {
+        const PitchMap* const map = type->GetPitchMap();
+        for (int place = 0; map && place < map->Count(); ++place)
+            for (const DrumKitSound& drum : map->At(place))
+                EXPECT_TRUE(isKnown(drum.Sound)) << Utf8Buffer(drum.Sound).Chars();
+    }
+}
+
 TEST(InstrumentList, InstrumentsComeAndGoWithTheirStaves) {
     Music music;
     BuildEmptyScore(music, 1, 2);

@@ -115,7 +115,7 @@ bool NSWTimeSetup::OnCommand(int id, int, HWND) {
 }
 
 void NSWTimeSetup::EditBeamGroups() {
-    BeamGroupsDialog dialog(GetSheet(), GetNumerator(), GetDenominator());
+    BeamGroupsDialog dialog(GetSheet(), GetNumeratorText(), GetDenominator());
     dialog.DoModal();
     SetBeamGroups(dialog.GetBeamGroups());
 }

@@ -46,9 +46,11 @@ std::vector<BeamGroups>::iterator FindRemembered(int top, int bottom) {
     });
 }
 
-BeamGroups RememberedGroups(int top, int bottom) {
-    const auto found = FindRemembered(top, bottom);
-    return found != Remembered().end() ? *found : BeamGroups(top, bottom);
+BeamGroups FirstGroups(const String& numerator, int bottom) {
+    const BeamGroups usual = BeamGroups::OfNumerator(numerator, bottom);
+    const auto found = FindRemembered(usual.Top(), bottom);
+    const bool isSum = numerator.FindFirst(u'+') >= 0;
+    return isSum || found == Remembered().end() ? usual : *found;
 }
 
 void Remember(const BeamGroups& groups) {
@@ -61,8 +63,8 @@ void Remember(const BeamGroups& groups) {
 
 } // namespace
 
-BeamGroupsDialog::BeamGroupsDialog(GuiWindow* parent, int top, int bottom)
-    : GuiDialog(ResId(161_dialog), parent), groups_(RememberedGroups(top, bottom)) {}
+BeamGroupsDialog::BeamGroupsDialog(GuiWindow* parent, const String& numerator, int bottom)
+    : GuiDialog(ResId(161_dialog), parent), groups_(FirstGroups(numerator, bottom)) {}
 
 BeamGroupsDialog::BeamGroupsDialog(GuiWindow* parent, const BeamGroups& groups)
     : GuiDialog(ResId(161_dialog), parent), groups_(groups), isForSelection_(true) {}

@@ -11,8 +11,8 @@
 // from the level above.
 class BeamGroupsDialog : public GuiDialog, public EditControlCallback {
 public:
-    // Starts from what was chosen last for that time signature.
-    BeamGroupsDialog(GuiWindow* parent, int top, int bottom);
+    // Starts from what was chosen last for that time signature, or from what its numerator adds up.
+    BeamGroupsDialog(GuiWindow* parent, const String& numerator, int bottom);
     // For notes that stand there already.
     BeamGroupsDialog(GuiWindow* parent, const BeamGroups& groups);
 

@@ -50,16 +50,6 @@ Remembered& Last() {
     return *last;
 }
 
-// "3+2+2" is 7.
-int BeatsOf(const String& text) {
-    int sum = 0, number = 0;
-    for (const WChar unit : text) {
-        if (unit == u'+') sum += std::exchange(number, 0);
-        if (unit >= u'0' && unit <= u'9') number = std::min(number * 10 + unit - u'0', 9999);
-    }
-    return sum + number;
-}
-
 String MusicFontOf(const Music& music) {
     const String name = music.GetTextSource().GetMusicTextFont().GetName();
     if (name.IsNotEmpty()) return name;
@@ -142,16 +132,13 @@ void TimeSignatureDialogsBase::MakeTimeControls() {
     isOther ? SetOther(true) : ChooseRule(last.rule);
 }
 
-void TimeSignatureDialogsBase::ResetGroups() {
-    groups_ = BeamGroups(numerator_, denominator_);
-}
-
 void TimeSignatureDialogsBase::ChooseRule(int rule) {
     SetOther(false);
     numerator_ = kRules[rule].numerator;
     denominator_ = kRules[rule].denominator;
     symbol_ = kRules[rule].symbol;
-    ResetGroups();
+    numeratorText_ = String(numerator_);
+    groups_ = BeamGroups(numerator_, denominator_);
 }
 
 void TimeSignatureDialogsBase::SetOther(bool isOn) {
@@ -163,12 +150,15 @@ void TimeSignatureDialogsBase::SetOther(bool isOn) {
 
 void TimeSignatureDialogsBase::ReadOther() {
     if (!isOther_) return;
-    const int numerator = numerator_, denominator = denominator_;
-    numeratorText_ = numeratorBox_->GetText();
-    numerator_ = std::max(BeatsOf(numeratorText_), 1);
-    denominator_ = static_cast<int>(denominatorBox_->GetItemData(denominatorBox_->GetSelection()));
+    const String numerator = numeratorBox_->GetText();
+    const auto denominator =
+        static_cast<int>(denominatorBox_->GetItemData(denominatorBox_->GetSelection()));
     symbol_ = TimeSignature::Numbers;
-    if (numerator_ != numerator || denominator_ != denominator) ResetGroups();
+    if (numerator == numeratorText_ && denominator == denominator_) return;
+    numeratorText_ = numerator;
+    denominator_ = denominator;
+    groups_ = BeamGroups::OfNumerator(numerator, denominator);
+    numerator_ = groups_.Top();
 }
 
 void TimeSignatureDialogsBase::OnComboSelectionChanged(GuiComboBox*) {
@@ -180,7 +170,7 @@ void TimeSignatureDialogsBase::OnComboLostFocus(GuiComboBox*) {
 }
 
 bool TimeSignatureDialogsBase::ValidateNumericText(GuiComboBox*, const String& text, int& value) {
-    value = std::max(BeatsOf(text), 1); // the field may become empty on the way
+    value = BeamGroups::OfNumerator(text, denominator_).Top();
     return value <= TimeSignature::MaxNumerator(denominator_);
 }
 
@@ -223,5 +213,5 @@ bool TimeSignatureDialogsBase::AcceptTime() {
 }
 
 String TimeSignatureDialogsBase::GetTimeSignatureText() const {
-    return TextOf(music_, isOther_ ? numeratorText_ : String(numerator_), denominator_, symbol_);
+    return TextOf(music_, numeratorText_, denominator_, symbol_);
 }

@@ -42,6 +42,7 @@ public:
     };
 
     int GetNumerator() const { return numerator_; }
+    const String& GetNumeratorText() const { return numeratorText_; } // may be a sum: "3+2+2"
     int GetDenominator() const { return denominator_; }
     int GetSymbol() const { return symbol_; } // of the house style; 0: numbers
     String GetTimeSignatureText() const;      // with the codes of styled text
@@ -69,7 +70,6 @@ private:
     void ChooseRule(int rule);
     void SetOther(bool isOn);
     void ReadOther();
-    void ResetGroups();
     int FindCheckedRule() const; // the number of rules: another time signature
 
     EventWindow& dialog_;

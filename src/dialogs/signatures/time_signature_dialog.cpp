@@ -47,7 +47,7 @@ bool TimeSignatureDialog::OnInitDialog() {
 }
 
 void TimeSignatureDialog::EditBeamGroups() {
-    BeamGroupsDialog dialog(this, GetNumerator(), GetDenominator());
+    BeamGroupsDialog dialog(this, GetNumeratorText(), GetDenominator());
     dialog.DoModal();
     SetBeamGroups(dialog.GetBeamGroups());
 }

@@ -2,7 +2,7 @@
 
 #include "score/edit_context.h"
 #include "score/housestyle/clef_style.h"
-#include "score/housestyle/default_drum_sounds.h"
+#include "score/housestyle/default_percussion_staves.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/house_style_merge.h"
 #include "score/housestyle/note_style.h"
@@ -132,12 +132,6 @@ StaveType& AddStaveType(HouseStyle& house, const StyleId& id, const WChar* name,
     return *house.StaveTypes().Add(std::move(type));
 }
 
-void AddPercussion(HouseStyle& house, const StyleId& id, const WChar* name, int lines) {
-    StaveType& type = AddStaveType(house, id, name, StaveType::Percussion, lines);
-    type.KeySignatures = false;
-    if (lines == 1) type.BarlineDy = 32;
-}
-
 // Strings from the lowest on.
 StaveType& AddTab(HouseStyle& house, const StyleId& id, const WChar* name,
                   const StaveType::Tuning& tuning, bool asNumbers) {
@@ -159,15 +153,7 @@ StaveType& AddTab(HouseStyle& house, const StyleId& id, const WChar* name,
 
 void AddStaveTypes(HouseStyle& house) {
     AddStaveType(house, StafftypePitched5, u"5 lines", StaveType::Pitched, 5).Default = true;
-
-    AddPercussion(house, StafftypePercussion1BassDrum, u"1 line (bass drum)", 1);
-    AddPercussion(house, StafftypePercussion1SnareDrum, u"1 line (snare drum)", 1);
-    AddPercussion(house, StafftypePercussion1SideDrumGpo, u"1 line (side drum, orchestral)", 1);
-    AddPercussion(house, StafftypePercussion1SnareDrumGpo, u"1 line (snare drum, orchestral)", 1);
-    AddPercussion(house, StyleId(u"stafftype.percussion.2"), u"2 lines", 2);
-    AddPercussion(house, StyleId(u"stafftype.percussion.3"), u"3 lines", 3);
-    AddPercussion(house, StyleId(u"stafftype.percussion.4"), u"4 lines", 4);
-    AddPercussion(house, StyleId(u"stafftype.percussion.5.drumset"), u"5 lines (drum set)", 5);
+    AddDefaultPercussionStaves(house);
 
     struct Fretted {
         const WChar* id;
@@ -278,6 +264,7 @@ void AddDefaultNoteStyles(HouseStyle& house) {
         {u"Harmonic", ordinary},
         {u"Headless", ordinary},
         {u"Cross in circle", ordinary},
+        {u"Back-slanted", -slashTip}, // its right end is the lower one
     };
     constexpr int headless = 7;
 
@@ -307,7 +294,6 @@ void FillDefaultHouseStyle(HouseStyle& house) {
     AddDefaultNoteStyles(house);
     AddDefaultLineStyles(house);
     AddStaveTypes(house);
-    AddDefaultDrumSounds(house);
     AddSwingPatterns(house);
 }
 

@@ -204,6 +204,10 @@ constexpr SymbolRow kSymbols[] = {
     {354, u"Circled cross notehead (minim)"},
     {355, u"Circled cross notehead (semibreve)"},
     {356, u"Circled cross notehead (breve)"},
+    {357, u"Back-slanted notehead (black)"},
+    {358, u"Back-slanted notehead (minim)"},
+    {359, u"Back-slanted notehead (semibreve)"},
+    {360, u"Back-slanted notehead (breve)"},
 
     {367, u"1024th note rest"},
     {368, u"512th note rest"},

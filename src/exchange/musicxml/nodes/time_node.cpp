@@ -9,18 +9,6 @@ namespace {
 
 constexpr int kShortestUnit = 64;
 
-int AddNumbers(const String& text) {
-    constexpr int kMost = 1000;
-    int sum = 0;
-    for (int from = 0; from < text.Length();) {
-        const int plus = text.FindFirst(u'+', from);
-        const int end = plus < 0 ? text.Length() : plus;
-        sum += std::clamp(text.Mid(from, end - from).ToInt(), 0, kMost);
-        from = end + 1;
-    }
-    return sum;
-}
-
 } // namespace
 
 std::unique_ptr<TimeNode> TimeNode::Read(const XMLNode& element) {
@@ -30,7 +18,8 @@ std::unique_ptr<TimeNode> TimeNode::Read(const XMLNode& element) {
     time->bottom_ = static_cast<int>(
         std::bit_floor(static_cast<unsigned>(std::clamp(bottom, 1, kShortestUnit))));
     time->topText_ = element.GetTextOf(u"beats").Trimmed();
-    if (time->topText_.IsNotEmpty()) time->top_ = AddNumbers(time->topText_);
+    if (time->topText_.IsNotEmpty())
+        time->top_ = BeamGroups::OfNumerator(time->topText_, time->bottom_).Top();
     const int top = std::clamp(time->top_, 1, TimeSignature::MaxNumerator(time->bottom_));
     if (top != time->top_ || time->topText_.IsEmpty()) time->topText_ = String(top);
     time->top_ = top;
@@ -42,6 +31,6 @@ std::unique_ptr<TimeNode> TimeNode::Read(const XMLNode& element) {
 
 std::shared_ptr<Item> TimeNode::CreateItem(ItemTarget&) const {
     return std::make_shared<TimeSignature>(
-        BeamGroups(top_, bottom_), TimeSignature::MakeStackedText(topText_, String(bottom_)),
-        symbol_);
+        BeamGroups::OfNumerator(topText_, bottom_),
+        TimeSignature::MakeStackedText(topText_, String(bottom_)), symbol_);
 }

@@ -1,0 +1,7 @@
+#pragma once
+
+class HouseStyle;
+
+// Adds the percussion staves that come with the editor, and tells them which drum each of their
+// places means. Those that have sounds already keep them.
+void AddDefaultPercussionStaves(HouseStyle& house);
