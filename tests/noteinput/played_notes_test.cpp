@@ -39,16 +39,12 @@ TEST_F(EditingTest, PlayedKeysTakeThePlaceOfSelectedNotes) {
 
 // A cymbal that is played again as a drum loses its cross.
 TEST_F(EditingTest, PlayedDrumsHaveTheirOwnNoteheads) {
-    StaveType* drums = nullptr;
+    StaveType* const drums =
+        music.GetHouseStyle().StaveTypes().Find(StyleId(u"stafftype.percussion.5.drumset"));
     int cross = 0, plain = 0; // keys
-    for (const auto& type : music.GetHouseStyle().StaveTypes()) {
-        if (!type->GetPitchMap() || (cross && plain)) continue;
-        drums = type.get();
-        cross = plain = 0;
-        for (int place = 0; place < type->GetPitchMap()->Count(); ++place)
-            for (const DrumKitSound& sound : type->GetPitchMap()->At(place))
-                (sound.NoteHead ? cross : plain) = sound.MIDIInputPitch / 2;
-    }
+    for (int place = 0; place < drums->GetPitchMap()->Count(); ++place)
+        for (const DrumKitSound& sound : drums->GetPitchMap()->At(place))
+            (sound.NoteHead ? cross : plain) = sound.MIDIInputPitch / 2;
     ASSERT_TRUE(cross && plain);
     music.GetStaveAt(0).SetInitialStaveType(drums);
     Click(PointAt(1, 512, 0));

@@ -1,6 +1,7 @@
 #include "playback/played_score.h"
 
 #include "score/housestyle/default_percussion_staves.h"
+#include "score/signatures/stave_type_change.h"
 #include "sounds/midi_device_type.h"
 
 #include <gtest/gtest.h>
@@ -204,6 +205,43 @@ TEST(PlayedSigns, PercussionStavesPlayTheirDrums) {
     for (const PlayedNote& note : NotesOf(Render(score.music, WrittenOrder(score.music), Kit())))
         keys.push_back(note.key);
     EXPECT_EQ(keys, (Keys{36, 38, 42, 64})); // nothing stands for the last one
+}
+
+// On the channel that has them, and so is the end of a note that rings on.
+TEST(PlayedSigns, DrumsOfAPlayerOfPitchedNotesAreHeardAsDrums) {
+    StaveType pitched;
+    PlayedScore score;
+    HouseStyle& house = score.music.GetHouseStyle();
+    AddDefaultPercussionStaves(house);
+    score.Write(0, 1, 1, "c5/1");
+    Bar& bar = score.Write(0, 2, 1, "b4/1");
+    static_cast<NoteRest&>(*bar.Items().At(0)).BuildNotes()[0].SetTied(true);
+    score.Write(0, 3, 1, "c5/1");
+    bar.AddItem(
+        std::make_shared<StaveTypeChange>(house.StaveTypes().FindByName(u"1 line (triangle)"_s)));
+    score.music.GetStaveAt(0).GetBarAt(3)->AddItem(std::make_shared<StaveTypeChange>(&pitched));
+
+    constexpr int drumChannel = 9;
+    class WithDrums : public StaveOutputs {
+    public:
+        WithDrums() {
+            auto kit = std::make_unique<MIDINamedPatch>(MIDIPatch(), String(u"Kit"));
+            kit->channelMask = 1 << drumChannel;
+            kit->ownDrumNotes = {{u"Open Triangle", 81}};
+            type_.EditBestSounds().push_back({u"Drum Set", {kit.get()}});
+            type_.EditPatches().push_back(std::move(kit));
+        }
+        const MIDIDeviceType* GetDeviceType(const StaveChannel&) const override { return &type_; }
+
+    private:
+        MIDIDeviceType type_{u"Device"};
+    };
+    std::vector<std::pair<int, int>> keys; // with their channels
+    for (const MIDIEvent& event : Render(score.music, WrittenOrder(score.music), WithDrums()))
+        if (event.kind == EventKind::Channel && (event.message & 0xf0) <= kNoteOn)
+            keys.emplace_back(event.message & 0xf, event.message >> 8 & 0xff);
+    constexpr std::pair c5(0, 72), triangle(drumChannel, 81);
+    EXPECT_EQ(keys, (std::vector{c5, c5, triangle, triangle, c5, c5}));
 }
 
 TEST(PlayedSigns, EveryKeyThatIsPressedIsLetGo) {

@@ -40,7 +40,8 @@ void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
                                             .velocity = attack > 0 ? attack : note.velocity,
                                             .start = position + note.offset,
                                             .end = position + note.offset + note.length,
-                                            .source = source};
+                                            .source = source,
+                                            .sound = sound};
         const auto held = std::find_if(heldNotes.begin(), heldNotes.end(), [&](const auto& other) {
             return other.pitch == note.pitch && (anyVoice || other.voice == voice) &&
                    std::abs(other.end - tick) <= kTieTolerance;
@@ -52,9 +53,9 @@ void ChordEvent::Sound(StavePlayState& state, MIDIRenderer& renderer) const {
                 continue;
             }
             renderer.AddNoteOn(timed);
-            heldNotes.push_back({note.pitch, voice, writtenEnd});
+            heldNotes.push_back({note.pitch, voice, writtenEnd, sound});
         } else if (isTieEnd) {
-            renderer.AddNoteOff(note.pitch, timed.end);
+            renderer.AddNoteOff(note.pitch, timed.end, held->sound);
             heldNotes.erase(held);
         } else {
             renderer.AddTimedNote(timed);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "playback/effects/play_effect.h"
+#include "playback/states/other_sound.h"
 
 #include <vector>
 
@@ -44,6 +45,7 @@ public:
     int length = 0;        // as written
     int plainVelocity = 0; // of the voice's volume, without what shapes single notes
     int attack = 0;        // velocity of all notes, whatever the effects make of theirs; 0: none
+    OtherSound sound = {};
     bool isGrace = false;
     bool endsGlissando = false; // its first notes are those of the glide
     int32_t tick = 0;           // since playing began; known once playing has reached it

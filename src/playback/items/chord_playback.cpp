@@ -252,7 +252,10 @@ void MakeChordEvents(const Item& item, StavePlayState& state, MIDIRenderer& rend
     const int velocity = ChordVelocity(voice, swing.stress, renderer);
     const HouseStyle& house = renderer.GetMusic().GetHouseStyle();
     const PlayedBarChanges* const library = state.GetLibraryChanges();
-    if (library) chord->attack = library->FindVelocity(noteRest);
+    if (library)
+        chord->attack = library->FindVelocity(noteRest);
+    else
+        chord->sound = state.FindOtherSound(renderer.GetOutputs());
     for (int i = 0; i < noteRest.NoteCount(); ++i) {
         const Note& note = noteRest.Notes()[i];
         NoteEvent event{.pitch = state.MapNotePitch(note, renderer.GetOutputs()),

@@ -457,7 +457,11 @@ void MIDIPlay::PlayNoteRestNow(const NoteRest& chord, StavePlayState state) {
             notes.keys.push_back(state.MapNotePitch(note, *outputs_) / 2);
     if (notes.keys.empty()) return;
     const Stave& stave = state.GetStave();
-    const OutputAddress address = outputs_->GetAddress(stave.GetChannel());
+    OutputAddress address = outputs_->GetAddress(stave.GetChannel());
+    if (const OtherSound other = state.FindOtherSound(*outputs_); other.IsUsed()) {
+        address.channel = other.channel;
+        notes.patch = other.patch;
+    }
     LibraryPlayback::SendVolume(stave, {address.channel, notes.staveIndex, notes.patch},
                                 notes.velocity, *outputs_, *output_);
     output_->Audition(address, notes);

@@ -67,7 +67,10 @@ int MIDIRenderer::Express(int position) {
 
 void MIDIRenderer::AddKey(ShortMessage message, int position, int time, const TimedNote& note) {
     if (mode_ != Mode::Normal) return;
-    MIDIEvent event = MakeEvent(position, message | address_.channel);
+    const bool isOther = note.sound.IsUsed();
+    MIDIEvent event =
+        MakeEvent(position, message | (isOther ? note.sound.channel : address_.channel));
+    if (isOther) event.patch = note.sound.patch;
     event.time += time - position;
     event.duration = static_cast<int16_t>(note.end - note.start);
     event.isExpressive = true;
@@ -90,8 +93,8 @@ int MIDIRenderer::AddNoteOn(const TimedNote& note) {
     return start;
 }
 
-void MIDIRenderer::AddNoteOff(uint8_t pitch, int position) {
-    AddKey(PackMessage(kNoteOff, pitch / 2), position, Express(position), {});
+void MIDIRenderer::AddNoteOff(uint8_t pitch, int position, const OtherSound& sound) {
+    AddKey(PackMessage(kNoteOff, pitch / 2), position, Express(position), {.sound = sound});
 }
 
 void MIDIRenderer::AddProgramChange(const MIDIPatch& patch, int position) {

@@ -100,10 +100,11 @@ public:
         int start = 0;
         int end = 0;
         const Item* source = nullptr;
+        OtherSound sound = {};
     };
     void AddTimedNote(const TimedNote& note);
     int AddNoteOn(const TimedNote& note); // AddNoteOff has to follow; answers when it is played
-    void AddNoteOff(uint8_t pitch, int position);
+    void AddNoteOff(uint8_t pitch, int position, const OtherSound& sound);
 
     // The sound of the stave.
     void AddProgramChange(const MIDIPatch& patch, int position);

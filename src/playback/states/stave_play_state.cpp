@@ -9,6 +9,7 @@
 #include "score/playback/playback_data.h"
 #include "score/stave.h"
 #include "score/stave_state.h"
+#include "sounds/midi_device_type.h"
 #include "sounds/percussion_maps.h"
 
 #include <algorithm>
@@ -67,6 +68,15 @@ void StavePlayState::SetExpression(const Expression& expression) {
         GetActiveEffects().Insert(swell->Clone());
 }
 
+OtherSound StavePlayState::FindOtherSound(const StaveOutputs& outputs) const {
+    const StaveType* const own = stave_.GetInitialStaveType();
+    const bool hasChanged = staveType_ && staveType_->GetPitchMap() && !(own && own->GetPitchMap());
+    if (!hasChanged) return {};
+    const MIDIDeviceType* const device = outputs.GetDeviceType(stave_.GetChannel());
+    const auto drums = device ? device->ChooseBestPatch(u"Drum Set", {}) : std::nullopt;
+    return drums ? OtherSound{drums->patch, drums->channel} : OtherSound();
+}
+
 uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outputs) {
     const auto own = static_cast<uint8_t>(note.Chrom2());
     const PitchMap* const drums = staveType_ ? staveType_->GetPitchMap() : nullptr;
@@ -74,9 +84,12 @@ uint8_t StavePlayState::MapNotePitch(const Note& note, const StaveOutputs& outpu
 
     if (drumKeys_.type != staveType_ || !(drumKeys_.sound == sound_)) {
         const StaveChannel& channel = stave_.GetChannel();
-        drumKeys_ = {staveType_, sound_,
-                     BuildPercussionPlayMap(*drums, outputs.GetDeviceType(channel), sound_,
-                                            channel.GetChannelNumber())};
+        const OtherSound other = FindOtherSound(outputs);
+        drumKeys_ = {
+            staveType_, sound_,
+            BuildPercussionPlayMap(*drums, outputs.GetDeviceType(channel),
+                                   other.IsUsed() ? other.patch : sound_,
+                                   other.IsUsed() ? other.channel : channel.GetChannelNumber())};
     }
     const int height = stave_.GetPartStateAtBar(PartSelection(), GetBarNumber(), GetPosition())
                            .GetNoteStavePosition(note);
@@ -108,7 +121,7 @@ void StavePlayState::GatherGraceNotes(const Bar& bar, int16_t from, int16_t to, 
 void StavePlayState::EndHeldNotes(MIDIRenderer& renderer, int32_t before) {
     std::erase_if(heldNotes_, [&](const HeldNote& held) {
         if (held.end >= before) return false;
-        renderer.AddNoteOff(held.pitch, held.end - renderer.GetBarStartTick());
+        renderer.AddNoteOff(held.pitch, held.end - renderer.GetBarStartTick(), held.sound);
         return true;
     });
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "playback/states/other_sound.h"
 #include "playback/states/play_state.h"
 #include "score/bar_position.h"
 #include "score/playback/midi_patch.h"
@@ -35,6 +36,7 @@ struct HeldNote {
     uint8_t pitch; // in quarter tones
     int voice;
     int32_t end; // as written, in ticks since playing began
+    OtherSound sound;
 };
 
 // Where playing stands on a stave: its voices, the sound in force, the notes that are held.
@@ -77,6 +79,8 @@ public:
 
     // Null before the stave has one.
     const StaveType* GetStaveType() const { return staveType_; }
+    // The drums, while a player of pitched notes has changed to a percussion stave.
+    OtherSound FindOtherSound(const StaveOutputs& outputs) const;
     void SetStaveType(const StaveType* type) { staveType_ = type; }
 
     // The key to press for a note, in quarter tones: that of the drum that a percussion stave has
