@@ -14,6 +14,7 @@
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
 #include "score/text/footnotes.h"
+#include "score/text/system_text_item.h"
 #include "score/text/text_item.h"
 #include "support/test_score.h"
 
@@ -212,6 +213,19 @@ TEST(Layout, AMultirestEndsWithALine) {
     for (const SystemStep& step : page.GetSystem(0).GetSteps())
         ends += std::to_string(step.lastBar) + " ";
     EXPECT_EQ(ends, "2 8 10 11 16 ");
+}
+
+// Whoever rests there jumps, too.
+TEST(Layout, AMultirestEndsWithToCoda) {
+    LayoutFixture score(16);
+    score.options.SetShowMultiRests(true, EditContext());
+    TextStyle* const style =
+        score.music.GetHouseStyle().TextStyles().Find(StyleIds::TextSystemRepeat);
+    score.music.GetSystemStave().GetBarAt(5)->AddItem(
+        std::make_shared<SystemTextItem>(kBarEnd, StyledString(u"To Coda", style)));
+    const Page page = score.LayOut();
+    ASSERT_EQ(page.GetSystem(0).GetSteps().size(), 2u);
+    EXPECT_EQ(page.GetSystem(0).GetSteps()[0].lastBar, 5);
 }
 
 TEST(PlaceFinder, FindsBarStaveAndPosition) {

@@ -11,6 +11,7 @@
 #include "score/signatures/stave_type_change.h"
 #include "score/signatures/time_signature.h"
 #include "score/stave_state.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/text/score_text_source.h"
 #include "score/text/system_text_item.h"
 #include "score/undo/edit_history.h"
@@ -75,6 +76,20 @@ TEST_F(ScoreAppendTest, EverySongCountsItsBarsAsBefore) {
     EXPECT_EQ(music.GetSystemStave().GetBarNumber(5), 11);
 }
 
+TEST_F(ScoreAppendTest, EverySongHasItsOwnRehearsalMarks) {
+    const auto addMark = [](Music& song, int bar) {
+        const auto mark = std::make_shared<RehearsalMark>();
+        song.GetSystemStave().GetBarAt(bar)->AddItem(mark);
+        return mark;
+    };
+    addMark(music, 2);
+    const auto first = addMark(other, 2);
+    const auto second = addMark(other, 3);
+    Append();
+    EXPECT_EQ(music.GetSystemStave().GetRehearsalMarkNumber(*first), 0);
+    EXPECT_EQ(music.GetSystemStave().GetRehearsalMarkNumber(*second), 1);
+}
+
 TEST(ScoreAppend, SongsKeepTheBarlineThatEndsThem) {
     for (const BarlineType type : {BarlineType::EndRepeat, BarlineType::Final}) {
         Music song;
@@ -132,8 +147,8 @@ TEST_F(ScoreAppendTest, SongsBeginOnPagesOfTheirOwnInAllPartsAndUnannounced) {
 TEST_F(ScoreAppendTest, ASongInFreeMetreShowsNoTime) {
     music.GetSystemStave().GetBarAt(0)->AddItem(std::make_shared<TimeSignature>(3, 4));
     Append();
-    const Item* const time = music.GetSystemStave().GetBarAt(5)->FindItem(TypeCode::TimeSignature,
-                                                                          kBarStart, kBarEnd);
+    const Item* const time =
+        music.GetSystemStave().GetBarAt(5)->FindItem(TypeCode::TimeSignature, kBarStart, kBarEnd);
     ASSERT_TRUE(time);
     EXPECT_TRUE(time->IsHiddenIn(PartSelection()));
 }

@@ -23,6 +23,7 @@
 #include "score/stave.h"
 #include "score/stave_state.h"
 #include "score/style_mapper.h"
+#include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
 #include "score/text/system_text_item.h"
 
@@ -57,6 +58,7 @@ public:
             changes.push_back(FindChanges(i));
         SettleTexts(other_);
         KeepNumbers();
+        RestartMarks();
         const bool needsTime = !(music_.GetMeter(last_) == other_.GetMeter(1));
         const ItemRef time = needsTime ? other_.GetTimeSignatureInForce(1).Clone() : nullptr;
         // A song in free metre shows none.
@@ -119,6 +121,13 @@ private:
         const auto number = std::make_shared<BarNumber>(system.GetBarNumber(1));
         number->Hide(BarEditContext(EditContext(), 0));
         first.AddItem(number);
+    }
+
+    // "From A in the second song": the marks are those that its players know.
+    void RestartMarks() {
+        for (const auto& bar : other_.GetSystemStave().Bars())
+            if (Item* const first = bar->FindItem(TypeCode::RehearsalMark, kBarStart, kBarEnd))
+                return static_cast<RehearsalMark&>(*first).BeginCount();
     }
 
     void MoveBars() {

@@ -14,6 +14,11 @@ public:
 
     bool IsConsecutive() const { return consecutive_; }
     int32_t GetNumber(int32_t previous) const { return consecutive_ ? previous + 1 : mark_; }
+    // Without undo, while a score is built: it becomes the first one, unless it has a number.
+    void BeginCount() {
+        if (consecutive_) mark_ = 0;
+        consecutive_ = false;
+    }
     SystemItemPositions* GetYPositions() override { return &positions_; }
     int16_t GetDy(const PartSelection& part) const override {
         return static_cast<int16_t>(positions_.GetDy(part, 0));

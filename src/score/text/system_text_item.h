@@ -32,6 +32,12 @@ public:
     bool MarksSecondChangeFlag() const override { return true; } // it can be a tempo
     bool IsSystemObject() const override { return true; }
     bool IsAtBarEnd() const override { return Position() == kBarEnd; }
+    // A multirest can begin with it, or end with one behind its last bar: "To Coda".
+    int GetMultirestJoining(const PartSelection& part, const StaveState& state, bool atSystemStart,
+                            bool hidden, int barIndex) const override {
+        if (IsAtBarEnd() && !hidden) return 1;
+        return Text::GetMultirestJoining(part, state, atSystemStart, hidden, barIndex);
+    }
 
     void DrawOnStave(int, MusicPainter&, StaveState&) const override {}
     void DrawInSystemPass(int x, MusicPainter& painter, SystemStaveState& state) const override;
