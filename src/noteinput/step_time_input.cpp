@@ -24,6 +24,7 @@
 #include "view/tools/note_rest_tool.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <tuple>
 
 namespace {
@@ -151,12 +152,22 @@ NoteRestTool* StepTimeInput::GetNoteTool(const EditContext& edit) const {
     return nullptr;
 }
 
+// Whether a melody can't go on from there: a clef came behind it, in which the note would stand above
+// or below the second ledger line.
+bool StepTimeInput::IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
+                                     const StaveState& state) const {
+    constexpr int secondLedgerLine = 8;
+    const StaveState then = stave.GetPartStateBefore(view_->GetPart(), bar, before);
+    return GetMiddleStep(then) != GetMiddleStep(state) &&
+           std::abs(state.GetNoteStavePosition(before.Notes()[0])) > secondLedgerLine;
+}
+
 // Typed notes go to the octave that is nearest to the note before, or to the middle of the stave:
 // drums always, as their places have no octaves.
 int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, int voice,
                                      const NoteRest* changed) const {
     const auto voices = static_cast<uint8_t>(voice);
-    const StaveState& state =
+    const StaveState state =
         stave.GetPartStateAtBar(view_->GetPart(), bar, static_cast<int16_t>(position));
     if (!IsForDrums(state)) {
         int at = bar;
@@ -164,7 +175,8 @@ int StepTimeInput::GetReferencePitch(const Stave& stave, int bar, int position, 
         if (!before) before = stave.FindNoteRestBefore(static_cast<int16_t>(position), voices, at);
         while (before && before->IsRest())
             before = stave.FindPrevNoteRest(before, voices, true, at);
-        if (before) return before->Notes()[0].Chrom2();
+        if (before && !IsFarFromNewClef(stave, at, *before, state))
+            return before->Notes()[0].Chrom2();
     }
     return state.PitchInForce(GetMiddleStep(state));
 }

@@ -43,6 +43,8 @@ private:
     bool AddToChord(int letter, const Selection& entry, const EditContext& edit);
     // Null when there is none, and none can be had.
     NoteRestTool* GetNoteTool(const EditContext& edit) const;
+    bool IsFarFromNewClef(const Stave& stave, int bar, const NoteRest& before,
+                          const StaveState& state) const;
     int GetReferencePitch(const Stave& stave, int bar, int position, int voice,
                           const NoteRest* changed = nullptr) const;
     // Played notes have sounded already.

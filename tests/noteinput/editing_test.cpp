@@ -44,6 +44,22 @@ TEST_F(EditingTest, TypedLettersFillBars) {
     EXPECT_EQ("0 q G5  256 q A5  512 q B5  768 q C6", Bar(2));
 }
 
+// A melody goes on behind a new clef, unless that would leave it far from the stave.
+TEST_F(EditingTest, TypedNotesKeepToANewClef) {
+    const std::pair<int, StyleId> clefs[] = {
+        {2, StyleIds::ClefBass}, {3, StyleIds::ClefTreble}, {4, StyleIds::ClefBass}};
+    for (const auto& [bar, clef] : clefs)
+        music.GetStaveAt(0).GetBarAt(bar)->AddItem(
+            std::make_shared<Clef>(music.GetHouseStyle().ClefStyles().Find(clef), 0));
+    music.GetStaveAt(0).InvalidateStates(1);
+    Click(PointAt(1, 512, 0));
+    Type("N5BAGEDCBCDFAGFE");
+    EXPECT_EQ("0 q B4  256 q A4  512 q G4  768 q E4", Bar(1));
+    EXPECT_EQ("0 q D4  256 q C4  512 q B3  768 q C4", Bar(2));
+    EXPECT_EQ("0 q D4  256 q F4  512 q A4  768 q G4", Bar(3));
+    EXPECT_EQ("0 q F3  256 q E3  512 h r", Bar(4));
+}
+
 TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {
     Click(PointAt(1, 512, 0));
     Type("N5C");

@@ -141,6 +141,43 @@ TEST_F(SelectionTest, UndoRestoresEntriesInTheirOrder) {
     EXPECT_TRUE(selection.IsEmpty());
 }
 
+TEST_F(SelectionTest, SelectingLeavesWhatCanBeRedone) {
+    EditHistory& history = music.GetHistory();
+    const auto addLine = [&](int bar) {
+        ScopedEdit edit(music, u"Add");
+        selection.Clear(edit);
+        Item* const line = BarAt(0, bar).AddItemUndoable(std::make_shared<Line>(0, 1, 256), edit);
+        selection.SelectItem(music.GetStaveAt(0), BarAt(0, bar), *line, 0, edit);
+    };
+    const auto select = [&](int bar) {
+        ScopedEdit edit(music, u"Select");
+        selection.SelectRange(SelectionRange(music, bar), edit);
+    };
+    const auto countItems = [&] { return BarAt(0, 2).Items().Count() + BarAt(0, 3).Items().Count(); };
+    addLine(2);
+    const String selected = Selected();
+    addLine(3);
+    history.Undo(2);
+    select(5);
+    select(7);
+    EXPECT_EQ(history.RedoSteps().GetCount(), 2);
+    history.Undo(); // selecting goes back alone, and isn't redone
+    EXPECT_EQ(history.RedoSteps().GetCount(), 2);
+    EXPECT_EQ(selection.GetRange().GetStartBar(), 5);
+    history.Redo();
+    EXPECT_EQ(Selected(), selected);
+    history.Redo();
+    EXPECT_EQ(countItems(), 10);
+    history.Undo(3); // past the selecting, which stood beside these steps
+    EXPECT_EQ(countItems(), 8);
+    EXPECT_EQ(history.UndoSteps().GetCount(), 0);
+
+    select(4);
+    addLine(2);
+    EXPECT_EQ(history.RedoSteps().GetCount(), 0);
+    EXPECT_EQ(history.UndoSteps().GetCount(), 2);
+}
+
 TEST_F(SelectionTest, ObjectsThatGoAreNoLongerSelected) {
     Item* added = nullptr;
     {

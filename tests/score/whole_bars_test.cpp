@@ -387,6 +387,25 @@ TEST_F(WholeBarsTest, WhatEndedWithADeletedBarEndsWithTheOneBefore) {
     EXPECT_TRUE(music.GetScoreBar(3).IsSectionEnd(kFullScore));
 }
 
+// Bars 4 to 6 are one line, and so are 7 to 9.
+TEST_F(WholeBarsTest, LinesThatWereKeptTogetherTakeNewBarsIn) {
+    for (const int bar : {4, 5, 7, 8})
+        music.GetScoreBar(bar).SetBreakType(BarBreak::MiddleOfSystem, building);
+    for (const int bar : {3, 6, 9})
+        music.GetScoreBar(bar).SetBreakType(BarBreak::EndOfSystemOrPage, building);
+    const auto keepsOn = [&](int bar) {
+        return music.GetScoreBar(bar).GetOwnBreak(kFullScore) == BarBreak::MiddleOfSystem;
+    };
+    InsertWholeBars(music, 8, 2, kWholeNote, building);
+    EXPECT_TRUE(keepsOn(7) && !keepsOn(8) && keepsOn(9)) << "among several, a line may end";
+    InsertWholeBars(music, 7, 1, kWholeNote, building);
+    EXPECT_TRUE(keepsOn(7)) << "at the start of a line";
+    InsertWholeBars(music, 6, 1, kWholeNote, building);
+    EXPECT_TRUE(keepsOn(6));
+    InsertWholeBars(music, 3, 1, kWholeNote, building);
+    EXPECT_FALSE(keepsOn(3)) << "among bars that go where there is room";
+}
+
 TEST_F(WholeBarsTest, TheSecondHalfOfASplitLineKeepsItsGap) {
     constexpr int gap = 320;
     const auto gapBefore = [&](int bar) { return music.GetScoreBar(bar).GetLhsIndent(kFullScore); };

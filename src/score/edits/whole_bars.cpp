@@ -147,6 +147,27 @@ void MoveHeadToStart(Music& music, int fromBar, const EditContext& edit) {
     if (fromBar < music.GetNumBars()) TakeRoom(music, fromBar, fromBar + 1, edit);
 }
 
+static int RankBreak(BarBreak type) {
+    if (type == BarBreak::EndOfPage) return 2;
+    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
+}
+
+// Of bars that were kept in one line, and of a line that gets another beginning, none is left alone:
+// lines end among the new bars at most.
+static void KeepBarsTogether(Music& music, int firstNew, int lastNew, const EditContext& edit) {
+    const auto keepIn = [&](int32_t part) {
+        const BarBreak before = music.GetScoreBar(firstNew - 1).GetOwnBreak(part);
+        const BarBreak behind = music.GetScoreBar(lastNew + 1).GetOwnBreak(part);
+        const bool beginsLine = firstNew == 1 || RankBreak(before) > 0;
+        if ((beginsLine ? behind : before) == BarBreak::MiddleOfSystem)
+            music.GetScoreBar(lastNew).SetBreakType(BarBreak::MiddleOfSystem,
+                                                    EditContext(PartSelection(part), edit));
+    };
+    keepIn(kFullScore); // parts can have taken its breaks over
+    for (const int32_t part : music.GetParts().GetPartIds())
+        keepIn(part);
+}
+
 bool InsertWholeBars(Music& music, int index, int count, int length, const EditContext& edit) {
     if (index > music.GetNumBars()) return AppendBars(music, count, length, edit);
     if (!music.AddBars(index, count, length, edit)) return false;
@@ -154,6 +175,7 @@ bool InsertWholeBars(Music& music, int index, int count, int length, const EditC
         MoveSignsForNextBar(music, index - 1, index + count - 1, edit);
     else
         MoveHeadToStart(music, 1 + count, edit);
+    KeepBarsTogether(music, index, index + count - 1, edit);
     return true;
 }
 
@@ -221,11 +243,6 @@ static void KeepBarlines(Music& music, int first, int behind, const EditContext&
     const bool hasRoom = first > 1 && !system.GetBarAt(first - 1)->FindItem(
                                           TypeCode::SpecialBarline, kBarEnd, kBarEnd);
     if (end && hasRoom) placer.Move(*end, system, first - 1, kBarEnd);
-}
-
-static int RankBreak(BarBreak type) {
-    if (type == BarBreak::EndOfPage) return 2;
-    return type == BarBreak::EndOfSystem || type == BarBreak::EndOfSystemOrPage ? 1 : 0;
 }
 
 void EndSongAlike(Music& music, int fromBar, int toBar, const EditContext& edit) {

@@ -45,13 +45,17 @@ bool EditHistory::End(EditContext& edit) {
     }
 
     std::unique_ptr<Transaction> step = std::move(open_);
-    if (hasRecords) {
-        redo_.Clear();
-        Keep(std::move(step), edit);
-    } else {
+    if (!hasRecords) {
         Finish(edit);
+        return false;
     }
-    return hasRecords;
+    if (!step->IsSignificant() && redo_.GetCount() > 0) {
+        KeepSelecting(std::move(step), edit);
+    } else {
+        ClearRedo();
+        Keep(std::move(step), edit);
+    }
+    return true;
 }
 
 void EditHistory::Abandon(EditContext& edit) {
@@ -100,12 +104,36 @@ void EditHistory::UndoStep(std::unique_ptr<Transaction> step, bool mayBeRedone) 
     Finish(context);
 }
 
+void EditHistory::KeepSelecting(std::unique_ptr<Transaction> step, const EditContext& edit) {
+    undo_.Push(std::move(step), maxActions_);
+    ++selectedSinceUndo_;
+    if (undo_.GetCount() < selectedSinceUndo_) ClearRedo(); // the way back to it is lost
+    Finish(edit);
+}
+
+void EditHistory::ClearRedo() {
+    redo_.Clear();
+    selectedSinceUndo_ = 0;
+}
+
+// Answers the newest step, which isn't redone: it stands beside what can be.
+std::unique_ptr<Transaction> EditHistory::TakeBackSelecting(EditContext& context) {
+    std::unique_ptr<Transaction> step = undo_.PopNewest();
+    --selectedSinceUndo_;
+    Reverse(*step, context);
+    return step;
+}
+
 // The steps still own what they brought back or took away until the observers have been told.
 void EditHistory::Undo(int steps) {
     if (IsEditing() || undo_.GetCount() == 0) return;
     std::vector<std::unique_ptr<Transaction>> undone;
     EditContext context;
     for (; steps > 0 && undo_.GetCount() > 0; --steps) {
+        if (selectedSinceUndo_ > 0) {
+            undone.push_back(TakeBackSelecting(context));
+            continue;
+        }
         undone.push_back(undo_.PopNewest());
         redo_.Push(Reverse(*undone.back(), context));
     }
@@ -116,6 +144,8 @@ void EditHistory::Redo(int steps) {
     if (IsEditing() || redo_.GetCount() == 0) return;
     std::vector<std::unique_ptr<Transaction>> redone;
     EditContext context;
+    while (selectedSinceUndo_ > 0)
+        redone.push_back(TakeBackSelecting(context));
     for (; steps > 1 && redo_.GetCount() > 1; --steps) {
         redone.push_back(redo_.PopNewest());
         undo_.Push(Reverse(*redone.back(), context), maxActions_);
@@ -132,7 +162,7 @@ void EditHistory::Finish(const EditContext& edit) {
 
 void EditHistory::Clear() {
     undo_.Clear();
-    redo_.Clear();
+    ClearRedo();
     ++changeCount_;
 }
 

@@ -51,6 +51,9 @@ public:
 private:
     void Keep(std::unique_ptr<Transaction> step, const EditContext& edit);
     void UndoStep(std::unique_ptr<Transaction> step, bool mayBeRedone = true);
+    void KeepSelecting(std::unique_ptr<Transaction> step, const EditContext& edit);
+    void ClearRedo();
+    std::unique_ptr<Transaction> TakeBackSelecting(EditContext& context);
     static void PlayBack(Transaction& step, const EditContext& edit);
     static std::unique_ptr<Transaction> Reverse(Transaction& step, EditContext& context);
     void Finish(const EditContext& edit);
@@ -58,6 +61,9 @@ private:
     Music& music_;
     TransactionStack undo_;
     TransactionStack redo_;
+    // So many of the newest steps only selected something since the last undo. What can be redone
+    // goes on from before them.
+    int selectedSinceUndo_ = 0;
     std::unique_ptr<Transaction> open_;
     int openEdits_ = 0;
     bool isTakenBack_ = false;
