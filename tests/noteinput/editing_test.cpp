@@ -55,9 +55,9 @@ TEST_F(EditingTest, TypedNotesKeepToANewClef) {
     Click(PointAt(1, 512, 0));
     Type("N5BAGEDCBCDFAGFE");
     EXPECT_EQ("0 q B4  256 q A4  512 q G4  768 q E4", Bar(1));
-    EXPECT_EQ("0 q D4  256 q C4  512 q B3  768 q C4", Bar(2));
-    EXPECT_EQ("0 q D4  256 q F4  512 q A4  768 q G4", Bar(3));
-    EXPECT_EQ("0 q F3  256 q E3  512 h r", Bar(4));
+    EXPECT_EQ("0 Clef  0 q D4  256 q C4  512 q B3  768 q C4", Bar(2));
+    EXPECT_EQ("0 Clef  0 q D4  256 q F4  512 q A4  768 q G4", Bar(3));
+    EXPECT_EQ("0 Clef  0 q F3  256 q E3  512 h r", Bar(4));
 }
 
 TEST_F(EditingTest, TheKeypadSetsWhatIsTypedNext) {

@@ -1,7 +1,7 @@
 #include "playback/items/neighbour_dynamics.h"
 
 #include "playback/render/midi_renderer.h"
-#include "playback/words/volume_slope.h"
+#include "score/playback/volume_slope.h"
 #include "score/bar.h"
 #include "score/instruments/instrument.h"
 #include "score/options/playing_options.h"

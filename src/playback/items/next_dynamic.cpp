@@ -1,7 +1,7 @@
 #include "playback/items/next_dynamic.h"
 
 #include "playback/render/midi_renderer.h"
-#include "playback/words/volume_slope.h"
+#include "score/playback/volume_slope.h"
 #include "score/bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/stave_base.h"

@@ -9,9 +9,9 @@
 #include "playback/render/midi_renderer.h"
 #include "playback/words/default_words.h"
 #include "playback/words/metronome_mark.h"
-#include "playback/words/playback_dictionary.h"
+#include "score/playback/playback_dictionary.h"
 #include "playback/words/technique_words.h"
-#include "playback/words/volume_slope.h"
+#include "score/playback/volume_slope.h"
 #include "score/bar.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
@@ -178,9 +178,9 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             effects.Add<TempoEffect>(TempoEffect::Kind::Absolute, word->crotchetsPerMinute);
             break;
         case Category::TempoChange:
-            if (word->tempoChange == kBackToLastMark)
+            if (word->tempoChange == MusicKeyword::kBackToLastMark)
                 effects.Add<TempoEffect>(TempoEffect::Kind::LastMarked);
-            else if (word->tempoChange == kBackToFirstMark)
+            else if (word->tempoChange == MusicKeyword::kBackToFirstMark)
                 effects.Add<TempoEffect>(TempoEffect::Kind::First);
             else
                 effects.Add<TempoEffect>(TempoEffect::Kind::Percent, word->tempoChange);

@@ -3,7 +3,7 @@
 #include "playback/items/next_dynamic.h"
 #include "playback/libraries/gpo_text_processor.h"
 #include "playback/libraries/stave_sound_state.h"
-#include "playback/words/volume_slope.h"
+#include "score/playback/volume_slope.h"
 #include "score/bar.h"
 #include "score/housestyle/text_style.h"
 #include "score/lines/hairpin.h"

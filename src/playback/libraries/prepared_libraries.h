@@ -2,7 +2,7 @@
 
 #include "playback/libraries/playback_overlay.h"
 #include "playback/libraries/played_times.h"
-#include "playback/words/playback_dictionary.h"
+#include "score/playback/playback_dictionary.h"
 
 #include <memory>
 

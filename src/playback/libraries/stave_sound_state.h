@@ -4,7 +4,7 @@
 #include "playback/libraries/playback_overlay.h"
 #include "playback/libraries/played_times.h"
 #include "playback/states/stave_play_state.h"
-#include "playback/words/playback_dictionary.h"
+#include "score/playback/playback_dictionary.h"
 #include "score/playback/midi_patch.h"
 
 #include <optional>

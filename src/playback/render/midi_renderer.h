@@ -6,7 +6,7 @@
 #include "playback/render/stave_outputs.h"
 #include "playback/states/meter_play_state.h"
 #include "playback/states/stave_play_state.h"
-#include "playback/words/playback_dictionary.h"
+#include "score/playback/playback_dictionary.h"
 #include "sounds/midi_event.h"
 
 #include <map>

@@ -104,9 +104,9 @@ struct TempoChangeWord {
 constexpr TempoChangeWord kTempoChanges[] = {{u"meno mosso", 85},
                                              {u"piu mosso", 115},
                                              {u"pi\u00f9 mosso", 115},
-                                             {u"a tempo", kBackToLastMark},
-                                             {u"Tempo I", kBackToFirstMark},
-                                             {u"Tempo primo", kBackToFirstMark}};
+                                             {u"a tempo", MusicKeyword::kBackToLastMark},
+                                             {u"Tempo I", MusicKeyword::kBackToFirstMark},
+                                             {u"Tempo primo", MusicKeyword::kBackToFirstMark}};
 
 struct RepeatWord {
     int text;

@@ -1,12 +1,6 @@
 #pragma once
 
-#include <cstdint>
-
 struct PlaybackData;
-
-// Changes of tempo that are no percentages.
-constexpr uint8_t kBackToLastMark = 0;
-constexpr uint8_t kBackToFirstMark = 255;
 
 // The playback words that every new score knows.
 void AddDefaultWords(PlaybackData& playback);

@@ -8,6 +8,7 @@
 #include "score/bars/system_item_positions.h"
 #include "score/beam_groups.h"
 #include "score/changed_bars.h"
+#include "score/edits/held_signs.h"
 #include "score/edits/item_placer.h"
 #include "score/edits/signs_in_force.h"
 #include "score/edits/whole_bars.h"
@@ -129,8 +130,11 @@ void SelectionEditor::DeleteObject(const Selection& entry) {
                 static_cast<Instrument&>(object).SetName(name, String(), edit_);
         return;
     case TypeCode::Bar:
-        if (entry.GetBar() && entry.GetBar()->GetStave().IsSystemStave())
-            RemoveWholeBars(music_, entry.GetBar()->GetIndex(), 1, edit_);
+        if (entry.GetBar() && entry.GetBar()->GetStave().IsSystemStave()) {
+            const int bar = entry.GetBar()->GetIndex();
+            KeepHeldSigns(music_, bar, bar + 1, edit_);
+            RemoveWholeBars(music_, bar, 1, edit_);
+        }
         return;
     }
 }
@@ -212,6 +216,7 @@ void SelectionEditor::DeletePassage(const Deletion& options) {
     const int count = last - endsInside - firstWhole + 1;
     if (count <= 0) return;
     selection_.Clear(edit_);
+    if (!options.isCut) KeepHeldSigns(music_, firstWhole, firstWhole + count, edit_);
     RemoveWholeBars(music_, firstWhole, count, edit_);
 }
 

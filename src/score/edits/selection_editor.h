@@ -55,6 +55,7 @@ public:
         bool keepsEmptyBars = false; // they only stop keeping their stave visible
         bool selectsChordsAgain = false;
         bool hidesPartNames = false; // texts with the part's name are only hidden
+        bool isCut = false;          // what stands in whole bars is pasted elsewhere
     };
     void Delete(const Deletion& options);
     void Delete() { Delete(Deletion()); }

@@ -65,12 +65,26 @@ bool EndsSection(const SpecialBarline& barline) {
     return type == BarlineType::Double || type == BarlineType::Final;
 }
 
+bool RepeatsOnPages(const SystemTextItem& text) {
+    return text.IsOnPage() && text.GetTextStyle()->GetRepeatType() != 0;
+}
+
+bool HasTitle(const Bar& bar) {
+    return std::ranges::any_of(bar.Items(), [](const Item* item) {
+        const auto* const text = dynamic_cast<const SystemTextItem*>(item);
+        return text && text->IsOnPage() && !RepeatsOnPages(*text);
+    });
+}
+
 // Of an item that heads the piece: whether the bar has its own one.
 bool HasOwn(const Bar& bar, const Item& item) {
-    return std::any_of(bar.Items().begin(), bar.Items().end(), [&](const Item* other) {
-        if (other->TypeId() != item.TypeId() || other->Position() > 0) return false;
-        return item.TypeId() == TypeCode::TimeSignature ||
-               IsTempo(static_cast<const SystemTextItem&>(*other));
+    return std::ranges::any_of(bar.Items(), [&](const Item* other) {
+        if (other->TypeId() != item.TypeId()) return false;
+        if (item.TypeId() == TypeCode::TimeSignature) return other->Position() <= 0;
+        const auto& text = static_cast<const SystemTextItem&>(item);
+        const auto& otherText = static_cast<const SystemTextItem&>(*other);
+        return text.IsOnPage() ? text.GetTextStyle() == otherText.GetTextStyle()
+                               : IsTempo(otherText);
     });
 }
 
@@ -122,16 +136,19 @@ void TakeRoom(Music& music, int bar, int fromBar, const EditContext& edit) {
 static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditContext& edit) {
     Bar& from = *music.GetSystemStave().GetBarAt(fromBar);
     Bar& to = *music.GetSystemStave().GetBarAt(toBar);
+    const bool hasTitle = HasTitle(to);
     // Bars that are about to go may have changed the time.
     const bool isTimeOver = music.GetSystemStave().GetNextTimeSignatureBar(fromBar) < toBar;
     std::vector<std::shared_ptr<Item>> moved;
     for (const std::shared_ptr<Item>& item : from.Items().Copy()) {
         if (item->TypeId() == TypeCode::TimeSignature && isTimeOver) continue;
-        const bool isText = item->TypeId() == TypeCode::SystemTextItem;
-        const bool isOnPage = isText && static_cast<const SystemTextItem&>(*item).IsOnPage();
-        const bool isMusic = item->TypeId() == TypeCode::TimeSignature ||
-                             (isText && IsTempo(static_cast<const SystemTextItem&>(*item)));
-        if (isOnPage || (isMusic && !HasOwn(to, *item))) moved.push_back(item);
+        const auto* const text = item->TypeId() == TypeCode::SystemTextItem
+                                     ? static_cast<const SystemTextItem*>(item.get())
+                                     : nullptr;
+        const bool isHead = text ? IsTempo(*text) || RepeatsOnPages(*text) ||
+                                       (text->IsOnPage() && !hasTitle)
+                                 : item->TypeId() == TypeCode::TimeSignature;
+        if (isHead && !HasOwn(to, *item)) moved.push_back(item);
     }
     for (const std::shared_ptr<Item>& item : moved) {
         const bool isInBar = item->Position() > 0 && item->Position() != kBarEnd;

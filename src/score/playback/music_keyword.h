@@ -55,6 +55,9 @@ public:
     uint8_t controlValue = 0;
 
     static constexpr int16_t kNoBank = -1;
+    // Changes of tempo that are no percentages.
+    static constexpr uint8_t kBackToLastMark = 0;
+    static constexpr uint8_t kBackToFirstMark = 255;
 
     void Serialize(ScoreOutStream& stream) const override;
     void Read(ScoreInStream& stream) override;

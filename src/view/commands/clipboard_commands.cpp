@@ -229,6 +229,7 @@ void CopySelection(ScoreView& view) {
 void CutSelection(ScoreView& view) {
     if (!CopyToClipboard(view)) return;
     SelectionEditor::Deletion options;
+    options.isCut = true;
     options.hidesPartNames = AskToHidePartName(view);
     {
         const ScopedEdit edit = Begin(view, 5026_text);

@@ -1,4 +1,4 @@
-#include "playback/words/playback_dictionary.h"
+#include "score/playback/playback_dictionary.h"
 
 #include <algorithm>
 

@@ -1,4 +1,4 @@
-#include "playback/words/volume_slope.h"
+#include "score/playback/volume_slope.h"
 
 #include "core/chars.h"
 #include "core/text.h"
