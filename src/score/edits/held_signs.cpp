@@ -16,6 +16,7 @@
 #include "score/signatures/special_barline.h"
 #include "score/stave.h"
 #include "score/system_stave.h"
+#include "score/text/page_texts.h"
 #include "score/text/system_text_item.h"
 
 #include <algorithm>
@@ -91,7 +92,7 @@ public:
                 isHead |= text->GetTextStyle()->GetRepeatType() == 0;
                 MoveTo(*item, {behind_, std::min<int16_t>(item->Position(), 0)});
             }
-            if (isHead) TakeRoom(music_, behind_, bar, edit_);
+            if (isHead) return TakeRoom(music_, behind_, bar, edit_);
         }
     }
 
@@ -166,7 +167,8 @@ private:
     }
 
     bool EndsSection(int bar) const {
-        if (music_.GetScoreBar(bar).IsSectionEnd(kFullScore)) return true;
+        if (music_.GetScoreBar(bar).IsSectionEnd(kFullScore) || HasTitles(music_, bar + 1))
+            return true;
         const Item* const barline = music_.GetSystemStave().GetBarAt(bar)->FindItem(
             TypeCode::SpecialBarline, kBarEnd, kBarEnd);
         return barline && static_cast<const SpecialBarline*>(barline)->GetBarlineType() ==
@@ -232,14 +234,13 @@ private:
 
     // What was in force before the bars that go; null when a slope was, or nothing.
     const Item* FindBefore(const StaveBase& stave, Meaning meaning) const {
-        for (int bar = first_ - 1; bar > 0; --bar) {
+        for (int bar = first_ - 1; bar > 0 && !EndsSection(bar); --bar) {
             const std::vector<std::shared_ptr<Item>> items = stave.GetBarAt(bar)->Items().Copy();
             for (auto item = items.rbegin(); item != items.rend(); ++item) {
                 const Meaning own = Read(**item);
                 if (own == meaning) return item->get();
                 if (own != Meaning::None && own == SlopeOf(meaning)) return nullptr;
             }
-            if (EndsSection(bar)) return nullptr;
         }
         return nullptr;
     }

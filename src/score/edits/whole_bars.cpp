@@ -69,13 +69,6 @@ bool RepeatsOnPages(const SystemTextItem& text) {
     return text.IsOnPage() && text.GetTextStyle()->GetRepeatType() != 0;
 }
 
-bool HasTitle(const Bar& bar) {
-    return std::ranges::any_of(bar.Items(), [](const Item* item) {
-        const auto* const text = dynamic_cast<const SystemTextItem*>(item);
-        return text && text->IsOnPage() && !RepeatsOnPages(*text);
-    });
-}
-
 // Of an item that heads the piece: whether the bar has its own one.
 bool HasOwn(const Bar& bar, const Item& item) {
     return std::ranges::any_of(bar.Items(), [&](const Item* other) {
@@ -136,7 +129,7 @@ void TakeRoom(Music& music, int bar, int fromBar, const EditContext& edit) {
 static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditContext& edit) {
     Bar& from = *music.GetSystemStave().GetBarAt(fromBar);
     Bar& to = *music.GetSystemStave().GetBarAt(toBar);
-    const bool hasTitle = HasTitle(to);
+    const bool hasTitles = HasTitles(music, toBar);
     // Bars that are about to go may have changed the time.
     const bool isTimeOver = music.GetSystemStave().GetNextTimeSignatureBar(fromBar) < toBar;
     std::vector<std::shared_ptr<Item>> moved;
@@ -146,7 +139,7 @@ static void MoveHeadOfPiece(Music& music, int fromBar, int toBar, const EditCont
                                      ? static_cast<const SystemTextItem*>(item.get())
                                      : nullptr;
         const bool isHead = text ? IsTempo(*text) || RepeatsOnPages(*text) ||
-                                       (text->IsOnPage() && !hasTitle)
+                                       (text->IsOnPage() && !hasTitles)
                                  : item->TypeId() == TypeCode::TimeSignature;
         if (isHead && !HasOwn(to, *item)) moved.push_back(item);
     }
