@@ -53,6 +53,20 @@ TEST(PlayedFreely, AWordSwingsWhatFitsItInEveryRepeat) {
     EXPECT_EQ(notes[5].start, 2048 + 154);
 }
 
+TEST(PlayedFreely, TheNextSongSwingsOnlyWhenItSaysSo) {
+    PlayedScore score;
+    score.AddSystemText(1, 0, u"Medium swing");
+    for (const int bar : {1, 2})
+        score.Write(0, bar, 1, "c4/8 d4/8 r/4 r/2");
+    const auto startOfFourthNote = [&] { return NotesOf(Render(score.music))[3].start; };
+    score.AddSystemText(2, 0, u"Slower");
+    EXPECT_EQ(startOfFourthNote(), 1024 + 154);
+    score.music.GetScoreBar(1).SetSectionEnd(true, EditContext());
+    EXPECT_EQ(startOfFourthNote(), 1024 + 128);
+    score.AddSystemText(2, 0, u"Medium swing");
+    EXPECT_EQ(startOfFourthNote(), 1024 + 154);
+}
+
 TEST(PlayedFreely, MelodiesGrowAsTheyRise) {
     PlayedScore score;
     score.Write(0, 1, 1, "c5/4 g5/4 d6/4 c5/4");

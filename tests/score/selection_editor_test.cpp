@@ -250,6 +250,32 @@ TEST_F(SelectionEditorTest, ChordSymbolsSayWhatSoundsAtConcertPitch) {
     EXPECT_EQ(show(true), String(u"F7/A"));
 }
 
+// From D to E major: an alto saxophone reads B, then D flat instead of C sharp.
+TEST_F(SelectionEditorTest, ChordSymbolsAreSpelledAsTheKeyOfTheirPlayer) {
+    const EditContext building;
+    MusicOptions& rules = music.GetEngravingRules();
+    rules.SetTransposingScore(true, building);
+    rules.SetRespellRemoteKeysInTransposingScore(true, building);
+    rules.SetAdjustTranspositionIfKeySigWraps(true, building);
+    Bars(0).AddItem(
+        std::make_shared<Transposition>(TransposingInterval{-5, -18}, TransposingInterval{}));
+    music.GetStaveAt(0).InvalidateStates(0);
+    ItemPlacer(music, building)
+        .Add(music.GetStaveAt(0), 1, std::make_shared<KeySignature>(2, true, 0));
+    const auto symbol =
+        std::make_shared<::Text>(0, StyledString(u"B7", music.GetHouseStyle().TextStyles().Find(
+                                                            StyleIds::TextStaffSpaceChordsymbol)));
+    Bars(1).AddItem(symbol);
+    const auto transpose = [&](int direction) {
+        const ScopedEdit edit(music, u"Transpose");
+        Selected().SelectRange(SelectionRange(-1, 1, kBarStart, 1, 4, kBarEnd), edit);
+        SelectionEditor(music, edit).Transpose({.steps = direction, .quarterTones = 4 * direction});
+        return symbol->GetStyledString().GetText();
+    };
+    EXPECT_EQ(transpose(1), String(u"Db7"));
+    EXPECT_EQ(transpose(-1), String(u"B7"));
+}
+
 // Keys have more signs then, or fewer.
 TEST_F(SelectionEditorTest, TheTransposingScoreMakesRoomForItsKeys) {
     Bars(2).AddItem(

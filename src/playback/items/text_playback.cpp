@@ -13,6 +13,7 @@
 #include "playback/words/technique_words.h"
 #include "score/playback/volume_slope.h"
 #include "score/bar.h"
+#include "score/bars/bar_spacing.h"
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/style_id.h"
 #include "score/housestyle/swing_pattern.h"
@@ -167,11 +168,22 @@ void MakeLyricEffect(const Item& item, StavePlayState&, MIDIRenderer& renderer, 
     effects.Add<LyricEffect>(text);
 }
 
+// The next song of a score, which says how it goes. It swings only when it says so, too.
+static bool BeginsSong(const Text& text, const Music& music) {
+    const int bar = text.GetBar()->GetIndex();
+    return bar > 1 && text.Position() <= 0 && music.GetScoreBar(bar - 1).IsSectionEnd(kFullScore) &&
+           text.GetTextStyle()->GetId() == StyleIds::TextSystemTempo;
+}
+
 void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& renderer,
                            PlaySet& effects) {
     const auto& text = static_cast<const Text&>(item);
     if (!Plays(text)) return;
     const String plain = text.GetStyledString().GetPlainText(PartSelection());
+    const Music& music = renderer.GetMusic();
+    if (BeginsSong(text, music))
+        effects.Add<SwingEffect>(
+            music.GetHouseStyle().SwingPatterns().Find(music.GetPlaybackData().options.GetSwing()));
     for (const auto& [word, position] : renderer.GetSystemWords().FindMatches(plain)) {
         switch (word->category) {
         case Category::Tempo:
@@ -189,8 +201,7 @@ void MakeSystemTextEffects(const Item& item, MeterPlayState&, MIDIRenderer& rend
             AddMetronomeEffect(*word, plain, position, effects);
             break;
         case Category::Swing:
-            effects.Add<SwingEffect>(
-                renderer.GetMusic().GetHouseStyle().SwingPatterns().Find(word->swing));
+            effects.Add<SwingEffect>(music.GetHouseStyle().SwingPatterns().Find(word->swing));
             break;
         case Category::Ritard:
             effects.Add<StepRitardEffect>(word->duration * kQuarterNote, word->tempoPercent);

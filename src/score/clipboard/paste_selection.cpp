@@ -90,7 +90,7 @@ PasteSelection::PasteSelection(const Selection& entry, const Music& music)
         middleStep = static_cast<int16_t>(GetMiddleStep(GetStateAt(source, PartSelection())));
     if (!source.IsText() && source.TypeId() != TypeCode::GuitarFrame) return;
     const StaveState state = GetStateAt(source, PartSelection());
-    names = {static_cast<int16_t>(state.GetDiatonicTransposition()),
+    names = {static_cast<int16_t>(state.GetDiatonicShift()),
              static_cast<int16_t>(state.GetChromaticTransposition())};
 }
 

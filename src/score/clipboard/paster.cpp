@@ -372,7 +372,7 @@ void Paster::TransposeChord(Item& symbol, const PasteSelection::Transposition& f
     const StaveState state = GetStateAt(symbol, inScore);
     const int quarterTones = from.quarterTones - state.GetChromaticTransposition();
     if (quarterTones % kQuarterTonesInOctave == 0) return;
-    symbol.MoveVertically(static_cast<int16_t>(from.steps - state.GetDiatonicTransposition()),
+    symbol.MoveVertically(static_cast<int16_t>(from.steps - state.GetDiatonicShift()),
                           static_cast<int16_t>(quarterTones),
                           symbol.GetBar()->Context(EditContext(inScore, edit_)));
 }

@@ -109,12 +109,13 @@ void SelectionEditor::EditOthers(Edit edit) {
 
 void SelectionEditor::Transpose(const Interval& interval) {
     const NoteFollowers followers = GetFollowers();
+    const ChordNames names = GetChordNames();
     if (interval.keys) TransposeKeys(interval);
     EditChords([&](ChordEditor& editor) {
         editor.Transpose(interval.steps, interval.quarterTones, interval.spelling,
                          interval.doubleAccidentals);
     });
-    TransposeChordSymbols(interval);
+    TransposeChordSymbols(interval, names);
     followers.Follow(edit_);
     // Low notes and high ones need more room beside what stands at the neighbour staves.
     for (const Target& target : GetTargets())
@@ -122,16 +123,31 @@ void SelectionEditor::Transpose(const Interval& interval) {
             edit_.Changes().AddSign(*target.stave, target.bar->GetIndex());
 }
 
-// The notes change in every part, and so do the chords over them.
-void SelectionEditor::TransposeChordSymbols(const Interval& interval) {
+static bool CanNameChord(const Item& item) {
+    return item.IsText() || item.TypeId() == TypeCode::GuitarFrame;
+}
+
+SelectionEditor::ChordNames SelectionEditor::GetChordNames() const {
+    ChordNames names;
+    for (const Target& target : GetTargets())
+        if (CanNameChord(*target.item))
+            names[target.item.get()] = GetStateAt(*target.item, PartSelection()).GetDiatonicShift();
+    return names;
+}
+
+// The notes change in every part, and so do the chords over them. Where the new key is spelled as
+// its neighbour, D flat for C sharp, the chords are, too.
+void SelectionEditor::TransposeChordSymbols(const Interval& interval, const ChordNames& names) {
     const EditContext inScore(PartSelection(), edit_);
     const auto transpose = [&](auto& symbol, const BarEditContext& context) {
         if (interval.spelling == ChordEditor::Spelling::WithinKey)
             symbol.MoveWithinKey(interval.steps, GetStateAt(symbol, inScore).GetDisplaySharps(),
                                  context);
         else
-            symbol.MoveVertically(static_cast<int16_t>(interval.steps),
-                                  static_cast<int16_t>(interval.quarterTones), context);
+            symbol.MoveVertically(
+                static_cast<int16_t>(interval.steps + names.at(&symbol) -
+                                     GetStateAt(symbol, inScore).GetDiatonicShift()),
+                static_cast<int16_t>(interval.quarterTones), context);
     };
     for (const Target& target : GetTargets()) {
         const BarEditContext context = target.bar->Context(inScore);

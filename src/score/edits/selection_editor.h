@@ -3,6 +3,7 @@
 #include "score/chord_editor.h"
 #include "score/edit_context.h"
 
+#include <map>
 #include <memory>
 #include <vector>
 
@@ -88,7 +89,10 @@ private:
     void SetOffKeys();
     void TransposeKeys(const Interval& interval);
     void TransposeKeysBefore(const Interval& interval);
-    void TransposeChordSymbols(const Interval& interval);
+    // By how many steps each selected name of a chord differs from what sounds.
+    using ChordNames = std::map<const Item*, int>;
+    ChordNames GetChordNames() const;
+    void TransposeChordSymbols(const Interval& interval, const ChordNames& names);
     void MoveToVoice(const Target& target, uint8_t voice);
     void DeleteObject(const Selection& entry);
     void DeleteItem(const Target& target, const Deletion& options);

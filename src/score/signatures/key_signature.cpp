@@ -6,6 +6,7 @@
 #include "score/painting/music_painter.h"
 #include "score/signatures/key_change.h"
 #include "score/signatures/keys.h"
+#include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/stream/part_map_stream.h"
 #include "score/undo/set_property.h"
@@ -49,6 +50,8 @@ void KeySignature::SetSharps(int sharps, const BarEditContext& context) {
     context.Changes().RelayoutFrom(context.bar);
     if (GetBar()) RespaceAfterSign(*GetBar(), TypeId(), context.Changes());
     StorePartValue(*this, sharps_, value, kSharpsId, context);
+    // How transposed notes are spelled follows the key.
+    if (GetBar()) GetBar()->GetStave().InvalidateStates(GetBar()->GetIndex());
 }
 
 void KeySignature::SetMajor(bool major, const BarEditContext& context) {
