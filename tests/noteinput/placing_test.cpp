@@ -8,6 +8,7 @@
 #include "score/note_properties.h"
 #include "score/options/music_options.h"
 #include "score/signatures/special_barline.h"
+#include "score/stave_state.h"
 #include "score/symbols/rehearsal_mark.h"
 #include "score/system_stave.h"
 #include "view/commands/line_commands.h"
@@ -98,6 +99,34 @@ TEST_F(PlacingTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
     EXPECT_EQ("", Lines());
     Key('Y' | KeyCode::kCtrl);
     EXPECT_EQ("1 512 256", Lines());
+}
+
+TEST_F(PlacingTest, AHairpinEndsBehindItsFirstNote) {
+    Click(PointAt(1, 512, 3));
+    CreateLine(*view, StyleIds::LineStaffHairpinCrescendo);
+    Do(Command::Play);
+    for (int i = 0; i < 3; ++i)
+        Do(Command::ExtendLineToNote);
+    EXPECT_EQ("1 512 256", Lines());
+}
+
+// One who goes to the drums reads their clef, and the old one when the lines come back.
+TEST_F(PlacingTest, ClefsFollowTheTypeOfTheStave) {
+    const StyleTable<StaveType>& types = music.GetHouseStyle().StaveTypes();
+    for (const auto& [bar, type] : {std::pair(2, u"1 line (triangle)"_s), {4, u"5 lines"_s}}) {
+        SelectNotes(bar, 0, bar, 0);
+        UseTool(*view, std::make_unique<StaveTypeTool>(PartSelection(), owner, view->GetScore(),
+                                                       types.FindByName(type)->GetId()));
+    }
+    const auto clefAt = [&](int bar) {
+        return music.GetStaveAt(0).GetPartStateAtBar({}, bar, 0).GetClefStyle()->GetId();
+    };
+    EXPECT_EQ(clefAt(1), StyleIds::ClefTreble);
+    EXPECT_EQ(clefAt(2), StyleIds::ClefPercussion);
+    EXPECT_EQ(clefAt(3), StyleIds::ClefPercussion);
+    EXPECT_EQ(clefAt(4), StyleIds::ClefTreble);
+    Key('Z' | KeyCode::kCtrl);
+    EXPECT_EQ(clefAt(4), StyleIds::ClefPercussion);
 }
 
 TEST_F(PlacingTest, ATrillGoesToTheNextNoteOfTheKey) {

@@ -162,6 +162,10 @@ bool ExtendLine(ScoreView& view, bool forwards) {
     const int32_t end = start + line->GetDuration();
     const int32_t moved = FindNeighbour(*bar, isStart ? start : end, line->Voices(), forwards);
     if (isStart ? moved > end || moved == start : moved < start || moved == end) return true;
+    // Other lines can stand over a single note.
+    constexpr int leadOn[] = {TypeCode::Slur, TypeCode::CrescendoLine, TypeCode::DiminuendoLine};
+    const bool isEmptied = moved == (isStart ? end : start);
+    if (isEmptied && std::ranges::count(leadOn, line->TypeId()) > 0) return true;
     {
         const ScopedEdit edit(music, ResId(5091_text).GetString(), view.GetPart().part);
         ItemPlacer placer(music, edit);
