@@ -39,11 +39,21 @@ def head(name):
     return glyph("noteheads." + name)
 
 
+def bar_repeat(bars):
+    """So many bars sound again."""
+    distance = 220
+    slash = polygon((0, -SPACE), (130, -SPACE), (470, SPACE), (340, SPACE))
+    dot = disc(0, 0, 45)
+    last = distance * (bars - 1)
+    sign = dot.move(50, 125) + dot.move(420 + last, -125)
+    for i in range(bars):
+        sign += slash.move(distance * i)
+    return sign
+
+
 def signs():
     """Repeats, general signs, ornaments and keyboard marks: 1 to 63."""
     coda = scripts("coda")
-    dots = disc(0, 0, 45)
-    slash = polygon((0, -SPACE), (130, -SPACE), (470, SPACE), (340, SPACE))
     separator = polygon((0, 0), (0, 120), (500, 320), (500, 200))
     tip = glyph("brackettips.up")
     pedal = glyph("pedal.Ped")
@@ -53,12 +63,13 @@ def signs():
         3: beside(text("To", "Serif-BoldItalic", 0.7), coda.scale(0.8).on_baseline().move(0, -60), gap=80),
         4: text("D.S.", "Serif-BoldItalic", 0.55),
         5: scripts("varsegno"),
-        6: slash + dots.move(50, 125) + dots.move(420, -125),
-        7: slash + slash.move(220) + dots.move(50, 125) + dots.move(640, -125),
+        6: bar_repeat(1),
+        7: bar_repeat(2),
         8: scripts("varcoda"),
         9: polygon((0, -SPACE), (110, -SPACE), (330, SPACE), (220, SPACE)),
         10: text("D.C.", "Serif-BoldItalic", 0.55),
         11: text("Fine", "Serif-BoldItalic", 0.55),
+        12: bar_repeat(4),
         16: accidental("leftparen"),
         17: accidental("rightparen"),
         18: scripts("tickmark"),

@@ -5,6 +5,7 @@
 #include "score/undo/set_property.h"
 
 #include <algorithm>
+#include <iterator>
 
 namespace {
 
@@ -17,10 +18,21 @@ enum UndoId : int32_t {
 
 constexpr int16_t kOldSymbol = 391; // of old files
 
+struct RepeatSign {
+    int16_t symbol;
+    int bars;
+};
+constexpr RepeatSign kRepeatSigns[] = {{6, 1}, {7, 2}, {12, 4}};
+
 } // namespace
 
 BarRest::BarRest(int duration, uint8_t voice)
     : RhythmItem(0, voice), duration_(static_cast<int16_t>(duration)) {}
+
+int BarRest::GetRepeatedBars() const {
+    const auto* const sign = std::ranges::find(kRepeatSigns, symbol_, &RepeatSign::symbol);
+    return sign == std::end(kRepeatSigns) ? 0 : sign->bars;
+}
 
 void BarRest::SetDuration(int duration, const BarEditContext& context) {
     if (duration == duration_) return;
@@ -42,7 +54,7 @@ void BarRest::SetCueSize(bool on, const BarEditContext& context) {
 }
 
 bool BarRest::MakesStaveVisible(const PartSelection& part) const {
-    return symbol_ == kVisibleSymbol || makesStaveVisible_.Get(part);
+    return GetRepeatedBars() > 0 || makesStaveVisible_.Get(part);
 }
 
 void BarRest::SetMakesStaveVisible(bool on, const BarEditContext& context) {

@@ -12,8 +12,6 @@ public:
     // Numbers of the house style's symbols.
     static constexpr int16_t kOrdinarySymbol = 377;
     static constexpr int kPausePart = 1; // of a selection: the pause over it
-    // Its bar never joins a multirest and keeps its stave visible.
-    static constexpr int16_t kVisibleSymbol = 6;
 
     explicit BarRest(int duration = kWholeNote, uint8_t voice = 1);
     std::shared_ptr<Item> Clone() const override { return std::make_shared<BarRest>(*this); }
@@ -25,6 +23,9 @@ public:
     void SetDuration(int duration, const BarEditContext& context);
 
     int16_t GetSymbol() const { return symbol_; }
+    // How many bars sound again when it is the sign for that, else 0. Each of the bars that they
+    // fill has it. Such a bar never joins a multirest and keeps its stave visible.
+    int GetRepeatedBars() const;
     void SetSymbol(int16_t symbol, const BarEditContext& context);
     const PartMap<bool>& CueSize() const { return cueSize_; }
     void SetCueSize(bool on, const BarEditContext& context);
@@ -33,13 +34,13 @@ public:
     bool CannotBeInMultirest() const { return cannotBeInMultirest_; }
 
     bool CountsAsContent(const EditContext& edit) const override { return MakesStaveVisible(edit); }
-    bool FollowsBarVisibility() const override { return symbol_ != kVisibleSymbol; }
+    bool FollowsBarVisibility() const override { return GetRepeatedBars() == 0; }
     void TakeBarVisibility(bool visible, const BarEditContext& context) override {
         SetMakesStaveVisible(visible, context);
     }
     int GetMultirestJoining(const PartSelection&, const StaveState&, bool, bool hidden,
                             int) const override {
-        const bool mayJoin = !cannotBeInMultirest_ && symbol_ != kVisibleSymbol;
+        const bool mayJoin = !cannotBeInMultirest_ && GetRepeatedBars() == 0;
         return hidden || mayJoin ? 2 : 0;
     }
     bool CanShareBarWith(const Item& other) const override;

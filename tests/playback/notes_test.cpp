@@ -54,15 +54,36 @@ TEST(PlayedNotes, TiesHoldOverARepeatWithinABar) {
         (Notes{{0, 512, 62, kVelocity}, {512, 1024, 60, kVelocity}, {1024, 1280, 60, kVelocity}}));
 }
 
+void SetBarRestSymbol(PlayedScore& score, int bar, int16_t symbol) {
+    for (Item* const item : score.music.GetStaveAt(0).GetBarAt(bar)->Items())
+        if (item->TypeId() == TypeCode::BarRest)
+            static_cast<BarRest*>(item)->SetSymbol(symbol, BarEditContext(EditContext(), bar));
+}
+
+TEST(PlayedNotes, SignsForTwoAndFourBarsRepeatAsMany) {
+    constexpr int16_t oneBar = 6, twoBars = 7, fourBars = 12;
+    PlayedScore score;
+    score.Write(0, 1, 1, "c4/1");
+    score.Write(0, 2, 1, "d4/1");
+    score.AddBars(9);
+    for (const int bar : {3, 4})
+        SetBarRestSymbol(score, bar, twoBars);
+    for (const int bar : {5, 6, 7, 8})
+        SetBarRestSymbol(score, bar, fourBars);
+    SetBarRestSymbol(score, 9, oneBar);
+    std::vector<int> keys;
+    for (const PlayedNote& note : NotesOf(score.music))
+        keys.push_back(note.key);
+    EXPECT_EQ(keys, (std::vector{60, 62, 60, 62, 60, 62, 60, 62, 62}));
+}
+
 TEST(PlayedNotes, BarRepeatsPlayWhatTheyStandFor) {
+    constexpr int16_t oneBar = 6;
     PlayedScore score;
     score.Write(0, 1, 1, "c4/4 d4/4 e4/2");
     score.AddBars(3);
     for (const int bar : {2, 3})
-        for (Item* const item : score.music.GetStaveAt(0).GetBarAt(bar)->Items())
-            if (item->TypeId() == TypeCode::BarRest)
-                static_cast<BarRest*>(item)->SetSymbol(BarRest::kVisibleSymbol,
-                                                       BarEditContext(EditContext(), bar));
+        SetBarRestSymbol(score, bar, oneBar);
     score.AddText(0, 3, 256, u"pp");
     const Notes notes = NotesOf(score.music);
     ASSERT_EQ(notes.size(), 9U);

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr int kSymbols[] = {0, 6, 377, 378};
+constexpr int kSymbols[] = {0, 6, 7, 12, 377, 378};
 
 } // namespace
 

@@ -10,11 +10,14 @@ namespace {
 
 bool IsRepeatSign(const Item& item) {
     return item.TypeId() == TypeCode::BarRest &&
-           static_cast<const BarRest&>(item).GetSymbol() == BarRest::kVisibleSymbol;
+           static_cast<const BarRest&>(item).GetRepeatedBars() > 0;
 }
 
-bool HasRepeatSign(const Bar& bar) {
-    return std::ranges::any_of(bar.Items(), [](const Item* item) { return IsRepeatSign(*item); });
+// How far back the bar is that sounds again; 0: the bar is written out.
+int GetRepeatDistance(const Bar& bar) {
+    const auto sign =
+        std::ranges::find_if(bar.Items(), [](const Item* item) { return IsRepeatSign(*item); });
+    return sign == bar.Items().end() ? 0 : static_cast<const BarRest*>(*sign)->GetRepeatedBars();
 }
 
 // Dynamics go on as they are.
@@ -38,12 +41,13 @@ bool SoundsAgain(const Item& item, int barLength) {
 } // namespace
 
 const Bar* FindRepeatedBar(const Bar& bar) {
-    if (!HasRepeatSign(bar)) return nullptr;
-    for (int index = bar.GetIndex() - 1; index > 0; --index) {
-        const Bar* const before = bar.GetStave().GetBarAt(index);
-        if (before && !HasRepeatSign(*before)) return before;
+    const Bar* written = &bar;
+    while (const int distance = GetRepeatDistance(*written)) {
+        const int index = written->GetIndex() - distance;
+        written = index > 0 ? bar.GetStave().GetBarAt(index) : nullptr;
+        if (!written) return nullptr;
     }
-    return nullptr;
+    return written == &bar ? nullptr : written;
 }
 
 std::vector<const Item*> FindRepeatedItems(const Bar& bar, const Bar& repeated) {

@@ -5,8 +5,8 @@
 class Bar;
 class Item;
 
-// The bar that a bar repeat stands for: the nearest one before it that is written out. Null when
-// the bar has no such sign.
+// The bar that sounds again in one with a sign for that: one that is written out. Null when the bar
+// has no such sign.
 const Bar* FindRepeatedBar(const Bar& bar);
 
 // What sounds again in the bar: notes, and lines that end with them. Voices with notes or rests of

@@ -6,12 +6,15 @@
 #include "score/housestyle/house_style.h"
 #include "score/housestyle/pen_style.h"
 #include "score/housestyle/stave_type.h"
+#include "score/housestyle/text_style.h"
 #include "score/music.h"
 #include "score/note_rest.h"
 #include "score/options/music_options.h"
 #include "score/painting/music_painter.h"
+#include "score/stave_base.h"
 #include "score/stave_state.h"
 #include "score/stave_units.h"
+#include "score/text/styled_string.h"
 
 #include <algorithm>
 
@@ -39,6 +42,42 @@ bool IsAlone(const Bar& bar, const BarRest& rest, const PartSelection& part) {
     return isOnlyOne;
 }
 
+// Bars in a row with the same sign share it, as many as it repeats. It stands in their middle: in
+// one of them, or on the barline behind it.
+enum class SignPlace { Elsewhere, InBar, BehindBar };
+
+SignPlace FindSharedSign(const Bar& bar, const BarRest& sign) {
+    const StaveBase& stave = bar.GetStave();
+    const auto hasSign = [&](int index) {
+        return std::ranges::any_of(stave.GetBarAt(index)->Items(), [&](const Item* item) {
+            return item->TypeId() == TypeCode::BarRest && item->Voices() == sign.Voices() &&
+                   static_cast<const BarRest*>(item)->GetSymbol() == sign.GetSymbol();
+        });
+    };
+    int first = bar.GetIndex();
+    while (first > 1 && hasSign(first - 1))
+        --first;
+    first = bar.GetIndex() - (bar.GetIndex() - first) % sign.GetRepeatedBars();
+    int count = 1;
+    while (count < sign.GetRepeatedBars() && first + count < stave.GetNumBarEntries() &&
+           hasSign(first + count))
+        ++count;
+    if (bar.GetIndex() != first + (count - 1) / 2) return SignPlace::Elsewhere;
+    return count % 2 == 0 ? SignPlace::BehindBar : SignPlace::InBar;
+}
+
+// Over the stave, as that of a multirest.
+void DrawBarCount(const DrawRequest& request, MusicPainter& painter, const StaveState& state,
+                  int bars) {
+    const HouseStyle& house = painter.GetMusic()->GetHouseStyle();
+    const StyledString number(String(bars),
+                              house.TextStyles().Find(StyleIds::TextSystemMultirestnumbers));
+    const StaveType* const type = state.GetStaveType();
+    const int edge = std::max(type ? type->Height() / 2 : 0, kHalfSpace * 2);
+    const int gap = number.Measure(painter.GetPart()).height / 2;
+    number.Draw(request, painter, {0, edge + gap}, {.alignment = TextStyle::Align::Centre});
+}
+
 } // namespace
 
 void BarRest::DrawOnStave(int x, MusicPainter& painter, StaveState& state) const {
@@ -55,6 +94,9 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
     const MusicOptions& rules = painter.GetMusic()->GetEngravingRules();
 
     const Bar& bar = *state.GetBar();
+    const bool isShared = GetRepeatedBars() > 1;
+    const SignPlace at = isShared ? FindSharedSign(bar, *this) : SignPlace::InBar;
+    if (at == SignPlace::Elsewhere) return;
     using Place = StaveType::RestPlace;
     const Place place = IsAlone(bar, *this, part)   ? Place::Ordinary
                         : SharesVoice(kUpperVoices) ? Place::UpperVoice
@@ -69,12 +111,14 @@ void BarRest::Draw(const DrawRequest& asked, MusicPainter& painter, const StaveS
 
     // It stands in the middle of its bar, and not where the bar's first note would.
     const BarSpacing& spacing = bar.GetSpacing();
-    const int middle = (spacing.GetXForPosition(part.part, kBarStart) +
-                        spacing.GetXForPosition(part.part, bar.GetLength())) /
-                       2;
+    const int end = spacing.GetXForPosition(part.part, bar.GetLength());
+    const int middle = at == SignPlace::BehindBar
+                           ? end
+                           : (spacing.GetXForPosition(part.part, kBarStart) + end) / 2;
     painter.SetXOrigin(middle + GetDx(part), cueSize_.Get(part) ? SizeBits::CueSize : 0);
     if (!rules.GetShowBarRests(part) || ShowsCue(bar, part)) request.flags |= DrawRequest::Hidden;
     painter.DrawSymbol(request, symbol, {-width / 2, y});
+    if (isShared) DrawBarCount(request, painter, state, GetRepeatedBars());
 
     const bool isOnLine = y % kHalfSpace == 0 && type && type->IsLineAt(y / kHalfSpace);
     if (hangsOnLine && !isOnLine) {

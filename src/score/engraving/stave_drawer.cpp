@@ -225,9 +225,9 @@ void StaveDrawer::DrawBars(const Stretch& stretch) {
     painter_.SetBar(nullptr);
 }
 
-// Clicks that meet nothing else on a stave mean its bar.
+// Clicks that meet nothing else on a stave mean its bar. A single line is met as easily as five.
 void StaveDrawer::RecordBars(const Stretch& stretch, const StaveState& state) {
-    constexpr int leastHalfHeight = 32;
+    constexpr int leastHalfHeight = 64;
     const StaveType* const type = state.GetStaveType();
     const int half = std::max(type ? type->Height() / 2 : 0, leastHalfHeight);
     const int32_t part = styles_.GetPart().part;

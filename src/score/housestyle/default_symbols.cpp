@@ -32,6 +32,7 @@ constexpr SymbolRow kSymbols[] = {
     {9, u"Beat repeat"},
     {10, u"D.C."},
     {11, u"Fine"},
+    {12, u"Four-bar repeat"},
     {16, u"Left parenthesis"},
     {17, u"Right parenthesis"},
     {18, u"Tick"},

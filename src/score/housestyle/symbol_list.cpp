@@ -31,6 +31,7 @@ constexpr int kMiddleSystemEndPage = 468;
 
 // These keep what a file has, if it has anything.
 constexpr BuiltInSymbol kBreakWarning = {474, u"Bad page break warning", 83, 0, 0};
+constexpr BuiltInSymbol kFourBarRepeat = {12, u"Four-bar repeat", 44, 0, 0};
 constexpr BuiltInSymbol kBuzzRoll = {78, u"Buzz roll", 55, 0, 0};
 
 } // namespace
@@ -100,6 +101,8 @@ void SymbolList::RestoreBuiltInSymbols(const StyleTable<TextStyle>& styles) {
 
     if (!At(kBreakWarning.position).GetCharacter())
         install(kBreakWarning, StyleIds::TextStaffSymbolSpecial);
+    if (!At(kFourBarRepeat.position).GetCharacter())
+        install(kFourBarRepeat, StyleIds::TextStaffSymbolSpecial);
     if (!At(kBuzzRoll.position).GetCharacter())
         install(kBuzzRoll, StyleIds::TextStaffSymbolPercussion);
 }
