@@ -101,6 +101,19 @@ TEST_F(PlacingTest, ALineStartsAtTheSelectedNoteAndIsTakenOn) {
     EXPECT_EQ("1 512 256", Lines());
 }
 
+TEST_F(PlacingTest, WithNothingSelectedNotesBeginOnThePageInSight) {
+    {
+        const ScopedEdit edit(music, u"Bars");
+        music.AddBars(9, 150, kWholeNote, edit);
+    }
+    const int last = view->GetGeometry().GetPageCount() - 1;
+    ASSERT_GT(last, 0);
+    view->GoToPage(last);
+    Paint();
+    Type("N");
+    EXPECT_EQ(owner.GetCaret().bar, view->GetPage(last)->GetFirstBar());
+}
+
 TEST_F(PlacingTest, AHairpinEndsBehindItsFirstNote) {
     Click(PointAt(1, 512, 3));
     CreateLine(*view, StyleIds::LineStaffHairpinCrescendo);

@@ -56,7 +56,8 @@ void CaretMover::PlaceAt(Where where, const EditContext& edit) {
     const Selection* const first = selection.GetFirst(edit);
     if (!first) {
         caret.string = 0;
-        return set(FindFirstShownStave(view_, 1), 1, 0);
+        const int bar = FindFirstBarInSight(view_);
+        return set(FindFirstShownStave(view_, bar), bar, 0);
     }
 
     const Selection* entry = first;

@@ -41,6 +41,18 @@ int FindStaveOfPassage(const ScoreView& view) {
 
 } // namespace
 
+int FindFirstBarInSight(const ScoreView& view) {
+    const ScoreRect& visible = view.GetViewTransform().visible;
+    const auto shownWidth = [&](const VisiblePage& page) {
+        const ScoreRect area = view.GetGeometry().GetPageRect(page.index);
+        return std::min(area.right, visible.right) - std::max(area.left, visible.left);
+    };
+    const VisiblePageList& pages = view.GetVisiblePages();
+    const auto most = std::ranges::max_element(pages, {}, shownWidth); // the first of equal ones
+    const Page* const page = most == pages.end() ? nullptr : view.GetPage(most->index);
+    return page ? std::max(page->GetFirstBar(), 1) : 1;
+}
+
 int FindFirstShownStave(const ScoreView& view, int bar) {
     const System* const system = FindSystem(view, bar);
     if (system && system->GetStaveCount() > 0) return system->GetStaves().front().index;
