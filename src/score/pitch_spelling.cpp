@@ -37,8 +37,7 @@ PlaceInKey FindInKey(const StaveState& state, int pitch) {
     const int semitones =
         pitch / 2 - state.GetChromaticTransposition() / 2 - tonic.pitch / 2 + 10 * kDegrees;
     const int degree = semitones % kDegrees;
-    int step =
-        (state.GetDiatonicTransposition() + tonic.step + 4 * kStepsInOctave) % kStepsInOctave;
+    int step = (state.GetDiatonicShift() + tonic.step + 4 * kStepsInOctave) % kStepsInOctave;
     while (step < highestTonic && pitch / 2 >= degree + state.KeyPitchOf(step + kStepsInOctave) / 2)
         step += kStepsInOctave;
     return {step, degree};
@@ -116,7 +115,7 @@ void FitNotes(const StaveState& state, NoteList& notes) {
 }
 
 Note PlaceTypedNote(const StaveState& state, int letter, int previousPitch) {
-    const int diatonic = state.GetDiatonicTransposition();
+    const int diatonic = state.GetDiatonicShift();
     const int chromatic = state.GetChromaticTransposition();
     const int wanted = previousPitch - chromatic;
     int octave = wanted / kQuarterTonesInOctave;
